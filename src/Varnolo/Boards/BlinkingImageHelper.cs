@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Boards;
 
-/// <summary>Lets a picture come and go softly. It is off while it doesn't blink.</summary>
+/// <summary>Makes a picture fade in and out repeatedly. The picture is hidden while it isn't blinking.</summary>
 internal sealed class BlinkingImageHelper
 {
     private readonly Picture _targetImage;

@@ -4,7 +4,7 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Boards;
 
-/// <summary>Compares the stones on the screen with those of the match, and puts them right.</summary>
+/// <summary>Compares the stones on the screen with those of the match, and corrects differences.</summary>
 internal static class BoardCheck
 {
     public static bool Compare(BoardSkin skin, BoardStateData board, out string error)

@@ -12,8 +12,8 @@ using Varnolo.Tutorial;
 namespace Varnolo.Boards;
 
 /// <summary>
-/// Lays out the board for a match, passes taps on, and answers each move with hints and highlights. It also lends
-/// the slots to those who move the stones.
+/// Lays out the board for a match, forwards taps, and shows hints and highlights for each move. It also gives the
+/// stones' animations access to the slots.
 /// </summary>
 public sealed partial class BoardController(IEnumerable<BoardLook> looks) : MatchFollower, ISlots
 {
@@ -32,10 +32,10 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
     private int _round;
     private readonly Noise _refusalNoise = new(BoardSounds.Refusal, Noise.Slight);
 
-    /// <summary>Raised when a new match has its board.</summary>
+    /// <summary>Raised when the board for a new match has been created.</summary>
     public event Action? OnSlotsReady;
 
-    /// <summary>Whether stones are still showing an earlier move; taps wait for them.</summary>
+    /// <summary>Whether stones are still moving for an earlier move. Taps wait until they have stopped.</summary>
     public required Func<bool> AreStonesMoving { get; init; }
 
     public override bool IsBusy => _currentBoardSkin?.IsBusy == true;
@@ -72,7 +72,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
     {
         var data = processedMove.MovePlayed.MoveData;
 
-        // A match that never came to be shown ends without a board.
+        // A match can end before its board was ever shown.
         if (_currentBoardSkin == null && data is not StartMatchMoveData) return;
         if (VarnoloCoreService.TryGetMatchParameters(out var parameters) && data.TellsRoundWinner(parameters, out var hasPlayerWon))
         {
@@ -127,14 +127,14 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
         }
     }
 
-    /// <summary>Whether the slots show exactly the stones of this board; if not, with a list of what differs.</summary>
+    /// <summary>Whether the slots show exactly the stones of this board. If not, the error lists the differences.</summary>
     public bool ValidateBoardStateVisualization(BoardStateData boardState, out string error) => BoardCheck.Compare(Skin, boardState, out error);
 
-    /// <summary>Puts stones that are shown in a wrong slot into the right one.</summary>
+    /// <summary>Moves stones that are shown in the wrong slot into the right one.</summary>
     public void FixVisualizationDiscrepancies(BoardStateData correctBoardState, StoneEntityAgentPool agentPool) =>
         BoardCheck.Relocate(Skin, correctBoardState, agentPool);
 
-    /// <summary>Takes all stones off and lays out the board's own.</summary>
+    /// <summary>Removes all stones and lays out those of the given board.</summary>
     public void RebuildStones(BoardStateData boardState, StoneEntityAgentPool agentPool) => BoardCheck.Rebuild(Skin, boardState, agentPool);
 
     protected override void StartFollowing()
@@ -150,7 +150,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
         var seconds = Stage.Clock.Delta;
         _currentBoardSkin.UpdateBoardSkin(seconds);
         var isAway = BoardGameService?.IsPlayerAway == true;
-        // There are only so many, and nobody would see them.
+        // The number of hints is limited, so none is wasted while the player is away.
         if (!isAway) _hints?.Update(seconds);
         _currentBoardSkin.Lid.Node.Active = isAway && VarnoloCoreService.LastGameMatchData?.MatchParameters.IsLevel == true;
         if (isAway) Keep(null);
@@ -162,8 +162,8 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
     private bool IsShowing => AreStonesMoving() || VarnoloCoreService.AreListenersBusy();
 
     /// <summary>
-    /// A tap on an own pit is played when the board rests, if it comes while the last stones before the own turn move. The
-    /// next one takes its place, and the same pit takes it back.
+    /// Keeps a tap on one of the player's pits while the last stones before their turn are moving, and plays it when
+    /// the board is at rest. A tap on another pit replaces it, and a second tap on the same pit cancels it.
     /// </summary>
     private bool TryKeep(int slotIndex)
     {
@@ -176,7 +176,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
             return false;
         var lesson = TutorialStepManager.For(match.MatchParameters);
         if (lesson?.ValidateSlotInput(slotIndex) == false) return false;
-        // Newcomers tap twice and mean once.
+        // In a lesson, newcomers often tap twice by mistake, so a second tap doesn't cancel the first.
         Keep(slotIndex == _earlyTap && lesson?.ShouldBlockInput != true ? null : slotIndex);
         return true;
     }
@@ -240,7 +240,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
 
     private void OnStoneLandingRaw(RawStoneLandingData landing)
     {
-        // What a newcomer has brought home is to be seen.
+        // In lessons, highlight the player's store whenever a stone lands in it.
         if (landing.SlotIndex == BoardStateData.PlayerStore
                 && VarnoloCoreService.TryGetMatchParameters(out var match)
                 && TutorialStepManager.For(match) != null)

@@ -4,39 +4,41 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Boards;
 
-/// <summary>The board of one match as it is seen: its 14 slots, the target score, whose turn it is, and who has won.</summary>
+/// <summary>The visible board of one match: its 14 slots, the target score, whose turn it is, and who has won.</summary>
 public sealed class BoardSkin : Stagelet, ISlots
 {
-    /// <summary>Poses that the board takes: the names of its animator's states, and what triggers them.</summary>
+    /// <summary>The names of the animator's states, and the triggers that start them.</summary>
     public const string IdleState = "Score_Movement_Idle", PlayerWonState = "Score_Movement_Player", OpponentWonState = "Score_Movement_Opponent";
     public const string IdleTrigger = "_idle", PlayerWonTrigger = "_playerWon", OpponentWonTrigger = "_playerLost";
 
     private const float MaxAnimationDuration = 1.6f;
     private const float AnimationCompletionDuration = .95f;
 
-    /// <summary>The results say it again, so they follow soon.</summary>
+    /// <summary>How long the winner is shown after the last round. It's short because the results repeat it.</summary>
     private const float LastRoundSeconds = .8f;
 
     private double _animationStartTime;
     private bool _isLastRound;
 
-    /// <summary>In the order of their indices.</summary>
+    /// <summary>Ordered by slot index.</summary>
     public required SlotAgent[] Slots { get; init; }
     public required Label TargetScore { get; init; }
 
-    /// <summary>On the ribbons that tell who has won.</summary>
+    /// <summary>On the ribbons that announce the winner.</summary>
     public required Label WonText { get; init; }
     public required Label LostText { get; init; }
     public required TurnImageTinter TurnImageTinter { get; init; }
     public required Animator Animator { get; init; }
 
-    /// <summary>Lies on the board while nobody shall study it.</summary>
+    /// <summary>Covers the board during a pause or a popup in a level, so that players can't study it.</summary>
     public required Button Lid { get; init; }
 
-    /// <summary>Keeps the board out of sight until it is painted.</summary>
+    /// <summary>Hides the board until it has been painted.</summary>
     public required Curtain Curtain { get; init; }
 
-    /// <summary>True until the board can be seen, and while it shows who has won, until that has almost played.</summary>
+    /// <summary>
+    /// True until the board is visible, and again while the winner is announced, until shortly before the animation ends.
+    /// </summary>
     public bool IsBusy { get; private set; } = true;
 
     public void Init(Action<int> slotSelected, Action<int, bool> slotHovered)
@@ -87,13 +89,13 @@ public sealed class BoardSkin : Stagelet, ISlots
 
     public void SetTargetScore(int targetScore) => TargetScore.SetNumber(targetScore);
 
-    /// <summary>Nobody speaks of rounds where there is only one.</summary>
+    /// <summary>Sets the words on the ribbons. They mention rounds only if there are several.</summary>
     public void SetRounds(int count) =>
         (WonText.Says, LostText.Says) = count > 1 ? (Phrases.BoardRoundWon, Phrases.BoardRoundLost) : (Phrases.BoardWon, Phrases.BoardLost);
 
     public void RestartMatchAnimation() => Animator.SetTrigger(IdleTrigger);
 
-    /// <param name="isLast">No other round follows.</param>
+    /// <param name="isLast">Whether no other round follows.</param>
     public void PlayerWonMatchAnimation(bool isLast = false) => ShowEnd(PlayerWonTrigger, isLast);
 
     public void OpponentWonMatchAnimation(bool isLast = false) => ShowEnd(OpponentWonTrigger, isLast);

@@ -10,8 +10,8 @@ using Type = Varnolo.Art.Type;
 namespace Varnolo.Boards;
 
 /// <summary>
-/// Builds a board: the player's pits go down the left side to the store at the bottom, the opponent's up the right
-/// side to the store at the top, so that sowing runs one way round.
+/// Builds a board. The player's pits run down the left side to the store at the bottom, and the opponent's run up the
+/// right side to the store at the top, so that sowing always goes in the same direction.
 /// </summary>
 public static class BoardSkinMold
 {
@@ -21,14 +21,14 @@ public static class BoardSkinMold
 
     private const float ScoreRow = 784;
 
-    /// <summary>How far apart stones lie as long as there is room, in scene units.</summary>
+    /// <summary>The distance between stones while there is enough room, in scene units.</summary>
     private const float StoneDistance = .42f;
 
     internal static readonly Rect Slab = Rect.Around(0, -12, 780, 1296);
     private static readonly Sprite PlayerAura = HaloArt.Aura(Palette.Player), OpponentAura = HaloArt.Aura(Palette.Opponent);
     private static readonly Vector2 PitSize = new(186, 136), StoreSize = new(600, 150);
 
-    // Half the size of the boxes in which the middles of stones may lie.
+    // Half the size of the boxes that contain the centres of the stones.
     private static readonly Vector2 PitBounds = new(52, 31), StoreBounds = new(240, 38);
 
     private static readonly Clip Appear = new(
@@ -37,7 +37,7 @@ public static class BoardSkinMold
 
     private static readonly Clip Faint = new(new ClipTrack(ClipProperty.Opacity, Curve.Between(0, .4f, .3f)));
 
-    /// <summary>A ring around the store that has earned another move.</summary>
+    /// <summary>A ring around the store that has earned an extra move.</summary>
     private static readonly Clip Ring = new(
         new(ClipProperty.Scale, Curve.Between(1, 1.15f, .3f, Curve.EaseOut)),
         new(ClipProperty.Opacity, new(new(0, 1), new(.12f, 1), new(.3f, 0))));
@@ -46,7 +46,7 @@ public static class BoardSkinMold
 
     private static readonly Clip FadeOut = new(new ClipTrack(ClipProperty.Alpha, Curve.Between(1, 0, .3f)));
 
-    // It stays until the stones are in the air, so that one sees where they come from.
+    // The mark stays until the stones are in the air, so that players see where they come from.
     private static readonly Clip Vanish = new(
         new(ClipProperty.Scale, Curve.Between(1, 1.08f, .7f, Curve.EaseOut)),
         new(ClipProperty.Opacity, new(new(0, 1), new(.3f, 1), new(.7f, 0))));
@@ -163,7 +163,7 @@ public static class BoardSkinMold
         return new Stagenode($"Slot {index}", GetPlace(index))
         {
             new Picture(look.Hollow),
-            // A store wears its owner's colour, or nobody would know whose it is.
+            // A store has its owner's colour, because nothing else shows whose it is.
             new Stagenode("Owner")
             {
                 new Picture(isStore ? HaloArt.Edge : null) { Color = (Color)(isPlayers ? Palette.Player : Palette.Opponent) with { A = .8f } },
@@ -213,7 +213,7 @@ public static class BoardSkinMold
 
     private static Clip BuildFlash(float strength) => new(new ClipTrack(ClipProperty.Opacity, new Curve(new(0, 0), new(.1f, strength), new(.6f, 0))));
 
-    /// <summary>A light that is out until its clip plays.</summary>
+    /// <summary>A light that is invisible until its clip plays.</summary>
     private static Stagenode BuildFlash(string name, Sprite light, Color color, ClipPlayer player) =>
         new Stagenode(name) { new Picture(light) { Color = color with { A = 0 } }, player }.Fill();
 
@@ -224,7 +224,7 @@ public static class BoardSkinMold
         return mark;
     }
 
-    /// <summary>Another move is earned: a ring of gold and sparks, over the stones.</summary>
+    /// <summary>The reward for an extra move: a golden ring and sparks, drawn over the stones.</summary>
     private static Stagenode BuildReward()
     {
         var reward = new Stagenode("Reward")
@@ -237,7 +237,9 @@ public static class BoardSkinMold
         return reward;
     }
 
-    /// <summary>They lie over the stones: a shade on what a boost cannot touch, and the number that it would leave behind.</summary>
+    /// <summary>
+    /// Marks drawn over the stones: a shade for slots that the boost can't affect, and the number of stones it would leave.
+    /// </summary>
     private static (Stagenode OutOfReach, Stagenode Forecast, Label Text) BuildBoostMarks(int index, bool isStore)
     {
         var shade = new Stagenode("Out of reach")
@@ -262,7 +264,7 @@ public static class BoardSkinMold
         return (shade, forecast, text);
     }
 
-    /// <summary>Of the board's own stuff, over all that lies on it.</summary>
+    /// <summary>A cover in the board's own material, drawn over everything on the board.</summary>
     private static Stagenode BuildLid(BoardLook look, Button button)
     {
         var lid = new Stagenode("Lid", Slab)
@@ -278,7 +280,7 @@ public static class BoardSkinMold
         return lid;
     }
 
-    /// <summary>The winner's store shines, and a ribbon over all stones says it.</summary>
+    /// <summary>Lights up the winner's store and announces the winner on a ribbon over all stones.</summary>
     private static Stagenode BuildEnd(string name, Label words, Sprite ribbon, int store, Color color)
     {
         words.Fit = TextFit.Shrink;
@@ -304,7 +306,7 @@ public static class BoardSkinMold
         _ => Rect.Around(new(PitColumn, TopRow - RowStep * (12 - index)), PitSize),
     };
 
-    // A store's stones are the score, which stands beside the target, above its player's pits.
+    // A store's counter is the player's score. It's next to the target score, above the player's pits.
     private static Rect GetCounterPlace(int index) => index switch
     {
         BoardStateData.PlayerStore => Rect.Around(-204, ScoreRow - BottomStore, 200, 90),

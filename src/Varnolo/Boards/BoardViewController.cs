@@ -7,7 +7,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Boards;
 
-/// <summary>Brings the parts of the board to life, one after the other, and hands the whole over to its service.</summary>
+/// <summary>Initialises the parts of the board in order, and registers the board with its service.</summary>
 internal sealed partial class BoardViewController : StageletServiceReceiver
 {
     [Injected] private partial BoardViewService BoardViewService { get; }

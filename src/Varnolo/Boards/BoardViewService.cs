@@ -6,10 +6,10 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Boards;
 
-/// <summary>Shows the board while a match runs, and whenever somebody asks for it.</summary>
+/// <summary>Shows the board while a match runs, and on request.</summary>
 public sealed partial class BoardViewService(bool autoInitialize) : BaseService(autoInitialize), IBoardViewService, IMoveListener
 {
-    /// <summary>So long the board stays behind what follows a match, until that covers it.</summary>
+    /// <summary>How long the board stays visible after a match at most, until the next screen covers it, in seconds.</summary>
     private const float LongestFarewell = 1;
 
     [Injected] private partial IVarnoloCoreService VarnoloCoreService { get; }
@@ -28,7 +28,7 @@ public sealed partial class BoardViewService(bool autoInitialize) : BaseService(
 
     public string MoveListenerType => MoveType.All;
 
-    /// <summary>True while the board of a match is still on its way in.</summary>
+    /// <summary>Whether the board of the running match is still appearing.</summary>
     public bool IsBusy => ActiveMatch && _boardViewController is { IsTransitioning: true, CurrentView: BoardView.Show };
 
     protected override async Task OnInitialize()
@@ -46,7 +46,7 @@ public sealed partial class BoardViewService(bool autoInitialize) : BaseService(
         boardController.OnSlotsReady += () => OnSlotsReady?.Invoke();
     }
 
-    /// <summary>Only the first one counts.</summary>
+    /// <summary>Ignores all calls after the first.</summary>
     public void RegisterBoardviewController(ViewController<BoardView> boardViewController, TransitionDataSet transitionOn, TransitionDataSet transitionOff)
     {
         if (_boardViewController != null) return;

@@ -6,12 +6,11 @@ namespace Varnolo.Boards;
 public enum BoardView { Hide, Show }
 
 /// <summary>
-/// The board as it stands on the screen. Out of sight it takes no taps but plays on, for the match goes on too and
-/// waits for it.
+/// The visible board. While hidden, it takes no taps but keeps playing moves, because the match continues and waits for it.
 /// </summary>
 internal sealed class ShowBoardView : View, IView<BoardView>
 {
-    /// <param name="curtain">Over the board and all that will be said on it.</param>
+    /// <param name="curtain">Covers the board and its banners.</param>
     public ShowBoardView(Curtain curtain) => Curtain = curtain;
 
     public BoardView ViewType => BoardView.Show;

@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Varnolo.Boards;
 
-/// <summary>What stones need of a board to lie on it.</summary>
+/// <summary>The slots of a board, as needed to place and move stones.</summary>
 internal interface ISlots
 {
     SlotAgent GetSlotAgent(int index);
     Vector2 GetSlotPosition(int index);
     Vector2 ReserveStonePositionOnSlot(int index, string? stoneId);
 
-    /// <summary>Empties a slot and answers the stones that belonged there.</summary>
+    /// <summary>Empties a slot and returns the ids of the stones that belonged to it.</summary>
     List<string> ReleaseAllStoneAgentsForSlot(int index);
 }

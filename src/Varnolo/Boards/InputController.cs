@@ -10,8 +10,7 @@ namespace Varnolo.Boards;
 internal enum InputMode { SowMode, BoostMode, InventoryMode }
 
 /// <summary>
-/// Makes moves of what players want, and is the one door through which all moves enter the match. It listens to
-/// views only while a match runs.
+/// Turns the players' input into moves. All moves enter the match through this class. It only listens to views while a match runs.
 /// </summary>
 internal sealed partial class InputController(bool autoInitialize) : BaseService(autoInitialize), IInputController, IMoveListener
 {
@@ -21,7 +20,7 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
     private InputMode _currentMode;
     private string? _shownTurnPlayerId;
 
-    /// <summary>The boost that a lesson waits for, picked before the turn has begun.</summary>
+    /// <summary>The boost that a lesson is waiting for, if the player selected it before their turn began.</summary>
     private string? _earlyBoost;
     private TutorialStepManager? _tutorialStepManager;
     private IDisposable[] _subscriptions = [];
@@ -38,7 +37,9 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
 
     private string? TurnPlayerId => VarnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn) ? turn.TurnPlayerId : null;
 
-    /// <summary>For whom a tap counts: for whoever's turn it is when two share the machine, else for the local player.</summary>
+    /// <summary>
+    /// The player that a tap counts for: the one whose turn it is if two players share the machine, otherwise the local player.
+    /// </summary>
     private string? TappingPlayerId => VarnoloCoreService.LastGameMatchData.IsLocalMode() ? TurnPlayerId : Parameters?.PlayerId;
 
     private bool IsTappersTurn => _shownTurnPlayerId != null && _shownTurnPlayerId == TappingPlayerId;
@@ -206,7 +207,7 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
             Log.Error("[InputController] AbortMatchSignal missing PlayerId - cannot process abort");
             return;
         }
-        // Nobody gives away what he has won. The match is about to end by itself.
+        // A player who has already won can't abort the match any more. It's about to end by itself.
         if (VarnoloCoreService.LastGameMatchData.IsWonBy(signal.PlayerId)) return;
         var move = new Move(MoveType.AbortMatch, new AbortMatchMoveData
         {

@@ -6,7 +6,9 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Boards;
 
-/// <summary>Behind a level's board lies the land through which the map leads there; behind a duel's, the evening that is behind all screens.</summary>
+/// <summary>
+/// The background behind the board: the landscape around the level on the map, or in a duel the default evening background.
+/// </summary>
 internal sealed partial class LevelLand : StageletServiceReceiver
 {
     private readonly Picture _picture = new();
@@ -18,7 +20,9 @@ internal sealed partial class LevelLand : StageletServiceReceiver
 
     public Stagenode Build() => new("Land") { this, new FillsWindow(), _picture, _curtain };
 
-    /// <summary>That of the next level is painted while the player looks at the map, so it is there when the map leaves.</summary>
+    /// <summary>
+    /// While the player looks at the map, the next level's landscape is painted ahead, so that it's ready when the map closes.
+    /// </summary>
     protected override void Update()
     {
         if (GameModeManager is { IsInGame: true }) Show(GameModeManager.CurrentLevel);

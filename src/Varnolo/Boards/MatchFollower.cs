@@ -4,7 +4,7 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Boards;
 
-/// <summary>A component that follows the match, from its initialisation until it is destroyed.</summary>
+/// <summary>A component that receives the moves of the match, from its initialisation until it's destroyed.</summary>
 public abstract partial class MatchFollower : StageletServiceReceiver, IMoveListener
 {
     public string MoveListenerType => MoveType.All;
@@ -17,7 +17,7 @@ public abstract partial class MatchFollower : StageletServiceReceiver, IMoveList
     {
         await VarnoloCoreService.Initialize();
 
-        // The scene may have gone while the match got ready.
+        // The scene may have been unloaded while the match service initialised.
         if (IsDestroyed) return;
         VarnoloCoreService.RegisterMoveListener(this);
         Own(new Subscription(() => VarnoloCoreService.UnregisterMoveListener(this)));
@@ -26,6 +26,6 @@ public abstract partial class MatchFollower : StageletServiceReceiver, IMoveList
 
     public abstract void OnMove(ProcessedMove processedMove);
 
-    /// <summary>The place to listen to others as well.</summary>
+    /// <summary>Override this to subscribe to other services as well.</summary>
     protected virtual void StartFollowing() { }
 }

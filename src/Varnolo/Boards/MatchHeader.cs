@@ -15,7 +15,7 @@ using Type = Varnolo.Art.Type;
 
 namespace Varnolo.Boards;
 
-/// <summary>Introduces the opponent of each match, and lets both follow the stones with their eyes.</summary>
+/// <summary>Introduces the opponent of each match in the header, and makes both avatars watch the stones.</summary>
 internal sealed partial class MatchIntroduction(MatchHeader header) : MatchFollower
 {
     [Injected] private partial IAvatarService? AvatarService { get; }
@@ -42,11 +42,13 @@ internal sealed partial class MatchIntroduction(MatchHeader header) : MatchFollo
         if (Landings != null) Own(Landings.ListenToAllLandings(landing => header.Watch(landing.WorldPosition)));
     }
 
-    // A match that did not begin on the map may find somebody else in the slot.
+    // If the match wasn't started from the map, the slot may still hold a different opponent.
     private static bool IsCalled(Profile profile, string? name) => profile.Username == name || (profile as CharacterProfile)?.ChallengerName == name;
 }
 
-/// <summary>Says above the board who plays against whom, and shows how both take it. Scores and target stand on it.</summary>
+/// <summary>
+/// Shows both players' names and faces above the board, and how they react to the match. Scores and target are drawn on top of it.
+/// </summary>
 public sealed partial class MatchHeader : StageletServiceReceiver
 {
     private readonly Group _look = new() { Alpha = 0 };
@@ -71,15 +73,15 @@ public sealed partial class MatchHeader : StageletServiceReceiver
 
     public string Opponent { get; private set; } = "";
 
-    /// <summary>Lets the opponent's face say how the match goes.</summary>
+    /// <summary>Shows on the opponent's face how the match is going.</summary>
     public void React(Mood mood)
     {
         if (mood switch { Mood.Sad => Expressions.Angry, Mood.Doubtful => Expressions.Think, Mood.Delighted => Expressions.Taunt, _ => null } is { } expression)
             _their.Play(expression);
     }
 
-    /// <param name="isPerson">Names of people are written as they write them.</param>
-    /// <param name="own">The player's avatar, if it is somewhere; else the frame has one of its own.</param>
+    /// <param name="isPerson">Whether the opponent is a real player, whose name is shown exactly as they wrote it.</param>
+    /// <param name="own">Returns the player's existing avatar, or null to let the frame create one.</param>
     /// <param name="theirs">The same for the opponent.</param>
     public void Introduce(string? name, bool isPerson, Func<AvatarControl?>? own = null, Func<AvatarControl?>? theirs = null)
     {
@@ -90,14 +92,14 @@ public sealed partial class MatchHeader : StageletServiceReceiver
         _their.Show(isPerson ? Faces.OutfitOfPerson(Opponent) : Faces.OutfitOf(Opponent), theirs);
     }
 
-    /// <summary>Both look where something happens.</summary>
+    /// <summary>Makes both avatars look at a place.</summary>
     public void Watch(Vector2 place)
     {
         _own.LookAt(place);
         _their.LookAt(place);
     }
 
-    // It comes together with the board, which takes a moment to be painted.
+    // The header appears together with the board, which takes a moment to be painted.
     protected override void Update()
     {
         if (!_isExpected || Stage.Scenes.FindFirst<BoardSkin>() is not { Curtain.IsDown: false }) return;

@@ -6,10 +6,10 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Boards;
 
-/// <summary>Boards and stones together, as one looks at them before choosing.</summary>
+/// <summary>Previews of boards with stones, for choosing a look.</summary>
 public static class SkinPictures
 {
-    // A match after a while; the stores are well filled.
+    // The stones in each slot some way into a match, with well-filled stores.
     private static readonly int[] StonesInSlots = [5, 7, 6, 1, 2, 3, 19, 4, 7, 6, 2, 5, 0, 16];
 
     private static readonly SpriteSet<(BoardLook Board, StoneSet Stones)>
@@ -19,7 +19,7 @@ public static class SkinPictures
     /// <summary>A whole board in the middle of a match.</summary>
     public static Sprite Board(BoardLook board, StoneSet stones) => Boards[(board, stones)];
 
-    /// <summary>One pit with large stones.</summary>
+    /// <summary>A close-up of one pit with large stones.</summary>
     public static Sprite Handful(BoardLook board, StoneSet stones) => Handfuls[(board, stones)];
 
     private static void PaintBoard(SKCanvas canvas, SKRect area, BoardLook look, StoneSet set)
@@ -54,7 +54,7 @@ public static class SkinPictures
         var places = new List<SKPoint>();
         for (var i = 0; i < count; i++)
         {
-            // They keep apart as well as the room allows.
+            // Each stone gets the place that's furthest from all others, out of 40 random ones.
             var tries = Enumerable.Range(0, 40)
                 .Select(_ => new SKPoint(room.Left + random.NextSingle() * room.Width, room.Top + random.NextSingle() * room.Height));
             places.Add(tries.MaxBy(place => places.Count == 0 ? 0 : places.Min(other => SKPoint.Distance(other, place))));

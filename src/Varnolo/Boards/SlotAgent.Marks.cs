@@ -2,53 +2,53 @@ using Stagix;
 
 namespace Varnolo.Boards;
 
-/// <summary>What lights up at a slot.</summary>
+/// <summary>The highlights and marks of a slot.</summary>
 public sealed partial class SlotAgent
 {
     private BlinkingImageHelper? _bestMoveBlinking;
 
-    /// <summary>This pit can be sown.</summary>
+    /// <summary>Marks a pit that can be sown.</summary>
     public Stagenode? SowHint { get; init; }
 
-    /// <summary>This pit earns another move.</summary>
+    /// <summary>Marks a pit that earns an extra move.</summary>
     public Stagenode? ExtraMoveHint { get; init; }
 
-    /// <summary>This pit captures.</summary>
+    /// <summary>Marks a pit that makes a capture.</summary>
     public Stagenode? CaptureHint { get; init; }
 
-    /// <summary>The selected boost can be used here.</summary>
+    /// <summary>Marks a slot where the selected boost can be used.</summary>
     public Stagenode? BoostEligibleHint { get; init; }
 
-    /// <summary>The selected boost cannot touch this slot.</summary>
+    /// <summary>Darkens a slot that the selected boost can't affect.</summary>
     public Stagenode? OutOfReachShade { get; init; }
 
-    /// <summary>What the selected boost would leave here.</summary>
+    /// <summary>Shows what the selected boost would leave in the slot.</summary>
     public Stagenode? Forecast { get; init; }
     public Label? ForecastText { get; init; }
 
-    /// <summary>The pit that has just been sown.</summary>
+    /// <summary>Marks the pit that has just been sown.</summary>
     public Stagenode? SowTapAnimation { get; init; }
 
-    /// <summary>A tap that came too early waits here for its turn.</summary>
+    /// <summary>Marks a pit that was tapped too early. The tap is played when the turn begins.</summary>
     public Stagenode? KeptTap { get; init; }
 
-    /// <summary>A store that has just earned another move. It plays once.</summary>
+    /// <summary>Plays once on a store that has just earned an extra move.</summary>
     public Stagenode? StoreHighlight { get; init; }
 
-    /// <summary>The pointer rests on a pit of one's own.</summary>
+    /// <summary>Lights up the player's own pit under the pointer.</summary>
     public Stagenode? HoverLight { get; init; }
 
     public Picture? BestMoveHint { get; init; }
     public ClipPlayer? EmptySlotAnimation { get; init; }
     public ClipPlayer? CaptureOutlineAnimation { get; init; }
 
-    /// <summary>The same outline where a capturing sow only passes.</summary>
+    /// <summary>The clip for the same outline when a capturing sow only passes the slot.</summary>
     public Clip? PassingOutline { get; init; }
 
-    /// <summary>The answer to a tap in vain.</summary>
+    /// <summary>Plays after a tap that had no effect.</summary>
     public ClipPlayer? RefusalAnimation { get; init; }
 
-    /// <summary>"Tap here."</summary>
+    /// <summary>Invites the player to tap here.</summary>
     public ClipPlayer? InvitationAnimation { get; init; }
 
     public bool IsEmptySlotAnimationPlaying => EmptySlotAnimation?.IsPlaying == true;

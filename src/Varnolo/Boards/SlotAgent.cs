@@ -7,15 +7,15 @@ using static Varnolo.Core.Utilities.CoreU;
 namespace Varnolo.Boards;
 
 /// <summary>
-/// A pit or a store on the screen. A stone that is to land here first reserves a spot of its own, so that stones
-/// spread instead of piling up; it counts as lying here once it has arrived.
+/// A pit or store on the screen. A stone reserves its own spot before it lands, so that stones spread out instead of
+/// piling up. It counts as part of the slot once it has arrived.
 /// </summary>
 public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, IPointerShape
 {
     private const int MaxPositionFindAttempts = 30;
     private const float CrowdedMinDistance = .1f;
 
-    /// <summary>The counter catches up within a quarter of a second, however much there is to count.</summary>
+    /// <summary>The catch-up factor makes the counter reach any number within about a quarter of a second.</summary>
     private const float ScoreChangeSpeed = 10, ScoreCatchUp = 8;
 
     private readonly List<(string Id, Vector2 RelativePosition)> _stoneReservations = [];
@@ -27,22 +27,22 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
 
     public required int SlotIndex { get; init; }
 
-    /// <summary>Half the size of the box in which the middles of stones may lie, in scene units.</summary>
+    /// <summary>Half the size of the box that contains the centres of the stones, in scene units.</summary>
     public required Vector2 Bounds { get; init; }
 
-    /// <summary>How far stones stay apart as long as there is room.</summary>
+    /// <summary>The minimum distance between stones while there is enough room, in scene units.</summary>
     public float DefaultMinDistance { get; init; } = .5f;
 
     public required Label CounterText { get; init; }
 
     public Action<int>? OnSlotPressAction { get; set; }
 
-    /// <summary>Told when the pointer comes and goes.</summary>
+    /// <summary>Called when the pointer enters or leaves the slot.</summary>
     public Action<int, bool>? OnSlotHoverAction { get; set; }
 
     internal StoneEntityAgentPool? StoneAgentPool { get; set; }
 
-    /// <summary>The badge beside the pit, as the slot sees it. It answers like the pit itself.</summary>
+    /// <summary>The badge beside the pit, in the slot's coordinates. It can be tapped like the pit itself.</summary>
     public Rect Badge { get; init; }
 
     public void OnPointerDown(Pointer pointer) => OnSlotPressAction?.Invoke(SlotIndex);
@@ -59,7 +59,7 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
         OnSlotHoverAction?.Invoke(SlotIndex, false);
     }
 
-    /// <summary>Only a pit with stones has anything to offer.</summary>
+    /// <summary>Lights up the slot under the pointer, but only if it has stones.</summary>
     private void ShowPointer(bool isThere)
     {
         _isPointedAt = isThere;
@@ -68,10 +68,13 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
 
     public bool Contains(Vector2 local) => Node.Rect.Contains(local) || Badge.Contains(local);
 
-    /// <summary>Where the slot lies on the board, in scene units. The stones move in the same measure, so that the board may slide away under them.</summary>
+    /// <summary>
+    /// The slot's position on the board, in scene units. Stones use the same coordinates, so the board can slide away
+    /// without disturbing them.
+    /// </summary>
     public Vector2 Place => Node.AnchoredPosition / Canvas.PixelsPerUnit;
 
-    /// <summary>Answers the spot's place on the board.</summary>
+    /// <summary>Returns the spot's position on the board.</summary>
     public Vector2 ReservePositionForStone(string? stoneId)
     {
         var spot = FindValidRelativePosition();
@@ -113,7 +116,7 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
         _currentStones.Clear();
     }
 
-    /// <summary>A new round counts from nothing, not back to it.</summary>
+    /// <summary>Resets the counter at once, so that a new round doesn't start by counting down.</summary>
     public void ResetCounter()
     {
         _scoreDisplayValue = 0;
@@ -121,10 +124,10 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
         CounterText.SetNumber(0);
     }
 
-    /// <summary>The stones that belong here, those on their way included.</summary>
+    /// <summary>The ids of all stones that belong to the slot, including those still on their way.</summary>
     public List<string> GetAllStoneIds() => _stoneReservations.ConvertAll(static reservation => reservation.Id);
 
-    /// <summary>Lets the counter run towards the stones that belong here.</summary>
+    /// <summary>Moves the counter towards the number of stones that belong to the slot.</summary>
     public void UpdateAgent(float seconds)
     {
         _bestMoveBlinking?.Update(seconds);
@@ -138,7 +141,7 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
         CounterText.SetNumber(Math.Max(0, score));
     }
 
-    /// <summary>The stones hop, one after the other: "play us".</summary>
+    /// <summary>Makes the stones hop one after the other, as a hint to play this pit.</summary>
     public void ShowYNWAStoneHop() => SetStoneActions(static share =>
         new StoneHopAction(CosmeticRandom(-.06f, .06f) + share * .4f, hopHeight: CosmeticRandom(.08f, .18f), hopDuration: .4f, scaleMultiplier: 1.1f));
 
@@ -164,7 +167,7 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
         if (stoneId != null) _currentStones.Remove(stoneId);
     }
 
-    // A spot at the wished distance from all others, or else the loneliest one that was tried.
+    // Returns the first spot with enough distance to all others, or else the one with the most room.
     private Vector2 FindValidRelativePosition()
     {
         var best = Vector2.Zero;

@@ -3,14 +3,14 @@ using Stagix;
 
 namespace Varnolo.Boards;
 
-/// <summary>Lights the board up in the colour of the player whose turn it is.</summary>
-/// <param name="playerImage">The light of the local player.</param>
+/// <summary>Lights up the board in the colour of the player whose turn it is.</summary>
+/// <param name="playerImage">The light for the local player.</param>
 public sealed class TurnImageTinter(Picture playerImage, Picture opponentImage) : Stagelet
 {
     private const float FadeSpeed = 2;
     private const float Unseen = 1 / 128f;
 
-    // How bright each of the two is.
+    // The brightness of both lights: X for the player, Y for the opponent.
     private Vector2 _current, _target;
 
     public void SetPlayerTurn() => _target = new(1, 0);

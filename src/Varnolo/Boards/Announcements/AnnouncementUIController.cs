@@ -4,8 +4,8 @@ using Varnolo.Match.Engine;
 namespace Varnolo.Boards.Announcements;
 
 /// <summary>
-/// Shows a banner for what deserves one, and counts the rounds won against the bot. The match waits for those that must
-/// be read: a new round, who begins it, and why the last one is over.
+/// Shows banners for notable moves, and counts the rounds won against the bot. The match waits for banners that players
+/// must read: who starts, a new round, and why the last one ended.
 /// </summary>
 internal sealed class AnnouncementUIController(params IEnumerable<AnnouncementView> views) : MatchFollower
 {
@@ -20,8 +20,8 @@ internal sealed class AnnouncementUIController(params IEnumerable<AnnouncementVi
         if (processedMove.MovePlayed.MoveData is StartTurnMoveData { TurnIndex: 0, TurnPlayerId: var beginner }) TellBeginner(beginner);
     }
 
-    /// <summary>Shows a banner in place of all others.</summary>
-    /// <param name="customText">Null for the banner's own words.</param>
+    /// <summary>Shows a banner and hides all others.</summary>
+    /// <param name="customText">Null for the banner's default text.</param>
     public void ShowAnnouncement(AnnouncementType announcementType, ProcessedMove move, string? customText = null)
     {
         if (!_views.TryGetValue(announcementType, out var view))
@@ -45,7 +45,7 @@ internal sealed class AnnouncementUIController(params IEnumerable<AnnouncementVi
         foreach (var view in _views.Values) view.Hide();
     }
 
-    /// <summary>Who sees the opponent win stones before the first own move shall know why.</summary>
+    /// <summary>Announces that the opponent starts, so that players know why stones move before their first turn.</summary>
     private void TellBeginner(string? player)
     {
         if (!_views.TryGetValue(AnnouncementType.Beginner, out var view)
@@ -80,7 +80,7 @@ internal sealed class AnnouncementUIController(params IEnumerable<AnnouncementVi
         return player != null && VarnoloCoreService.TryGetMatchParameters(out var parameters) && player == parameters.OpponentId;
     }
 
-    // The count lives with the match, where every later banner and screen reads it.
+    // The count is kept in the match's metadata, where all later banners and screens read it.
     private void CountRoundWin(EndRoundMoveData end)
     {
         if (!VarnoloCoreService.TryGetMatchParameters(out var parameters) || parameters.Metadata is not PvEMatchMetadata metadata) return;

@@ -6,7 +6,7 @@ namespace Varnolo.Boards.Announcements;
 
 public enum AnnouncementType { Capture, ExtraMove, Round, Tiebreaker, EmptySide, Beginner, TimeOut }
 
-/// <summary>A short banner over the board. It hides itself when its clip has played; without one it stays.</summary>
+/// <summary>A short banner over the board. It hides itself when its clip has finished; without a clip it stays.</summary>
 public class AnnouncementView : Stagelet
 {
     private IPhrase? _ownWords;
@@ -14,16 +14,16 @@ public class AnnouncementView : Stagelet
 
     public required AnnouncementType AnnouncementType { get; init; }
 
-    /// <summary>What is shown and hidden.</summary>
+    /// <summary>The node that is shown and hidden.</summary>
     public required Stagenode ViewPanel { get; init; }
     public ClipPlayer? Animation { get; init; }
     public Label? AnnouncementText { get; init; }
     public Picture? Ribbon { get; init; }
 
-    /// <summary>What the ribbon looks like when the opponent has earned it.</summary>
+    /// <summary>The ribbon for banners that the opponent has earned.</summary>
     public Sprite? OpponentRibbon { get; init; }
 
-    /// <summary>Whether the banner has played to its end.</summary>
+    /// <summary>Whether the banner's clip has finished.</summary>
     public bool IsComplete => Animation?.IsPlaying != true;
 
     public virtual void Show(ProcessedMove move) => Show();
@@ -34,14 +34,14 @@ public class AnnouncementView : Stagelet
         Show();
     }
 
-    /// <summary>With its own words and motion.</summary>
+    /// <summary>Shows the banner with its default text and motion.</summary>
     public void Show() => Play(null);
 
-    /// <param name="motion">Null for the banner's own.</param>
+    /// <param name="motion">Null for the banner's default motion.</param>
     protected void Play(Clip? motion)
     {
         ViewPanel.Active = true;
-        // When it was shown anew in the middle, that play hides it.
+        // If the banner was shown again in the meantime, the end of the newer clip hides it.
         Animation?.Play(motion, ended: _ => { if (IsComplete) ViewPanel.Active = false; });
     }
 
@@ -51,13 +51,15 @@ public class AnnouncementView : Stagelet
         Animation?.Stop();
     }
 
-    /// <param name="text">Null or empty for the banner's own words.</param>
+    /// <param name="text">Null or empty for the banner's default text.</param>
     public void SetText(string? text)
     {
         if (AnnouncementText != null) AnnouncementText.Says = string.IsNullOrEmpty(text) ? _ownWords : CombinedText.FromTable(text);
     }
 
-    /// <summary>Where it hangs: over the store of whoever has not earned it, since the stones fall into the other.</summary>
+    /// <summary>
+    /// The banner's height for each player who can earn it: over the other one's store, since the stones fall into the earner's.
+    /// </summary>
     public (float Player, float Opponent)? Heights { get; init; }
 
     public void SetOwner(bool isOpponent)
@@ -74,7 +76,7 @@ public class AnnouncementView : Stagelet
     }
 }
 
-/// <summary>Explains why a round is over although nobody has reached the target: whose side ran empty, and who has more.</summary>
+/// <summary>Explains why a round ended before anyone reached the target: whose side ran empty, and who has more stones.</summary>
 public sealed class EmptySideAnnouncementView : AnnouncementView
 {
     public required Label PlayerScoreText { get; init; }
@@ -95,10 +97,10 @@ public sealed class EmptySideAnnouncementView : AnnouncementView
     }
 }
 
-/// <summary>Tells which round begins, against whom, and who has won how many.</summary>
+/// <summary>Announces a round with its number, the opponent and the rounds won so far.</summary>
 public sealed class RoundAnnouncementView : AnnouncementView
 {
-    /// <summary>How a later round is announced: after the last one's ribbon has gone.</summary>
+    /// <summary>The motion for all rounds but the first. It starts after the previous round's ribbon has gone.</summary>
     public required Clip LaterRound { get; init; }
 
     public required Label RoundNumberText { get; init; }
@@ -117,7 +119,7 @@ public sealed class RoundAnnouncementView : AnnouncementView
         Tell(start.RoundIndex, metadata?.OpponentName, metadata?.PlayerRoundWins ?? 0, metadata?.OpponentRoundWins ?? 0);
     }
 
-    /// <param name="round">From 0.</param>
+    /// <param name="round">Zero-based.</param>
     public void Tell(int round, string? opponent, int playerWins, int opponentWins)
     {
         RoundNumberText.Says = Phrases.BoardRound(round + 1);

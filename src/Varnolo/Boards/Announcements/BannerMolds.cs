@@ -102,7 +102,7 @@ internal static class BannerMolds
         }, player, own, theirs);
     }
 
-    /// <summary>Springs in, stays, and is gone upward.</summary>
+    /// <summary>Springs in, stays for a while and leaves upwards.</summary>
     private static Clip Flight(float seconds, float delay = 0)
     {
         return new(

@@ -4,7 +4,10 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Boards.Announcements;
 
-/// <summary>Shows whose turn it is: one panel for each player, at most one at a time; it bumps when the same player moves again. A bot gives everybody time to see that it is to move.</summary>
+/// <summary>
+/// Shows whose turn it is with one of two panels. The panel bumps on an extra move. Before a bot's turn, the match
+/// pauses briefly so that players notice the change.
+/// </summary>
 internal sealed class MatchTurnsAnimation : MatchFollower
 {
     private const float BreathSeconds = .35f;

@@ -2,13 +2,13 @@ using Stagix;
 
 namespace Varnolo.Boards.Announcements;
 
-/// <summary>A marker for each round of a match that has several, side by side. Used ones are kept for the next match.</summary>
+/// <summary>Shows a marker for each round of a match with several rounds, side by side. Markers are reused in the next match.</summary>
 /// <param name="mold">Builds a marker.</param>
 public sealed class RoundMarkers(Stagemold mold, Stagenode panel)
 {
     private readonly List<RoundStateView> _markers = [];
 
-    /// <summary>0 where nobody speaks of rounds.</summary>
+    /// <summary>The number of markers, or 0 if the match has only one round.</summary>
     public int Count { get; private set; }
 
     public void SetUp(int rounds)
@@ -24,7 +24,7 @@ public sealed class RoundMarkers(Stagemold mold, Stagenode panel)
         panel.Active = Count > 0;
     }
 
-    /// <param name="round">From 0.</param>
+    /// <param name="round">Zero-based.</param>
     public void Begin(int round)
     {
         for (var i = round; i < Count; i++) _markers[i].UpdateRoundState(i == round ? RoundState.Current : RoundState.UpComing);

@@ -10,7 +10,7 @@ internal sealed class RoundStateView : Stagelet
 {
     public required IReadOnlyList<Label> RoundText { get; init; }
 
-    /// <summary>What is shown in each state.</summary>
+    /// <summary>The node that is shown in each state.</summary>
     public required IReadOnlyDictionary<RoundState, Stagenode> States { get; init; }
 
     public void SetRoundText(int round)
@@ -30,7 +30,7 @@ internal sealed class RoundStateView : Stagelet
     }
 }
 
-/// <summary>Marks the rounds of the running match.</summary>
+/// <summary>Shows the markers for the rounds of the running match.</summary>
 /// <param name="roundStateMold">Builds a marker.</param>
 internal sealed class RoundScoreView(Stagemold roundStateMold) : MatchFollower
 {

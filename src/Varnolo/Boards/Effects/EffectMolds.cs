@@ -4,7 +4,7 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Boards.Effects;
 
-/// <summary>The effects by the names of what causes them. Each plays once, by itself, and is over soon.</summary>
+/// <summary>The effects for moves and boosts, by type. Each one plays once on its own and is short.</summary>
 public static class EffectMolds
 {
     private static readonly Color[] Golds = [Palette.Sun, Color.Hex(0xFFE9A8), Color.White];
@@ -60,13 +60,13 @@ public static class EffectMolds
         [BoostType.Swap] = new(BuildSwap),
     };
 
-    /// <summary>Paper that is thrown up from below for whoever has won.</summary>
+    /// <summary>Confetti thrown up from below for the winner.</summary>
     public static ParticleSystem BuildConfetti() => new(Confetti, capacity: 160) { Burst = 150 };
 
-    /// <summary>Golden sparks for something earned.</summary>
+    /// <summary>Golden sparks for a reward.</summary>
     public static ParticleSystem BuildSparks(int number) => new(Sparks, number) { Burst = number, PlaysOnEnable = true };
 
-    /// <summary>What a quick stone leaves behind it.</summary>
+    /// <summary>The trail of a fast stone.</summary>
     public static ParticleSystem BuildTrail(Color colour) => new(Sparks with
     {
         Life = new(.12f, .3f), Size = new(16, 34), Speed = new(0, 60), Colors = [colour], LeavesTrail = true,

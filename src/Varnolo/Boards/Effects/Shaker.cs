@@ -4,7 +4,7 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Boards.Effects;
 
-/// <summary>Jolts its node. Only the picture moves, never what lies there.</summary>
+/// <summary>Shakes its node. Only the drawing moves, not the node's position.</summary>
 internal sealed class Shaker : Stagelet
 {
     /// <param name="Intensity">In canvas pixels.</param>

@@ -4,7 +4,7 @@ using Varnolo.Match.Session;
 
 namespace Varnolo.Boards.Effects;
 
-/// <summary>Jolts the board when something strikes it.</summary>
+/// <summary>Shakes the board for extra moves, captures and boosts.</summary>
 internal sealed partial class TransformShakeController : MatchFollower
 {
     private readonly Shaker _shaker = new();

@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Boards.Effects;
 
-/// <summary>Keeps its node's picture still while something above it shakes: numbers are there to be read.</summary>
+/// <summary>Keeps its node still while a parent shakes, so that numbers stay readable.</summary>
 internal sealed class Unshaken : Stagelet
 {
     protected override void LateUpdate()

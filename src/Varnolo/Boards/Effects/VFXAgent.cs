@@ -3,12 +3,12 @@ using Stagix;
 
 namespace Varnolo.Boards.Effects;
 
-/// <summary>An effect that plays once. It is complete when all its particles are gone and all its clips have played, or after a while in any case.</summary>
+/// <summary>An effect that plays once. It's complete when all its particles and clips have finished, or after a time limit.</summary>
 public sealed class VFXAgent : Stagelet
 {
     private const float LongestSeconds = 5;
 
-    // Clips and particles begin with their first frames.
+    // Clips and particles only start in their first frames.
     private const int GraceFrames = 3;
 
     private ParticleSystem[] _particleSystems = [];
@@ -18,7 +18,7 @@ public sealed class VFXAgent : Stagelet
 
     public bool IsComplete { get; private set; }
 
-    /// <summary>Begins an effect below a node.</summary>
+    /// <summary>Starts an effect as a child of a node.</summary>
     /// <param name="place">In scene units.</param>
     public static VFXAgent Play(Stagemold mold, Stagenode below, Vector2 place)
     {

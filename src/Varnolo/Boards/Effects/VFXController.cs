@@ -5,10 +5,10 @@ using Varnolo.Match.Engine;
 namespace Varnolo.Boards.Effects;
 
 /// <summary>
-/// Plays effects where captures and boosts strike, and lets light run over a side that has run empty. The match goes
-/// on when all of it is over.
+/// Plays effects at captures and boosts, and a ripple of light along a side that has run empty. The match waits until
+/// all of them have finished.
 /// </summary>
-/// <param name="vfxObjects">The effects by their names: "Capture", "Incinerate" and "Swap".</param>
+/// <param name="vfxObjects">The effects by name: "Capture", "Incinerate" and "Swap".</param>
 internal sealed class VFXController(BoardController boardController, IReadOnlyDictionary<string, Stagemold> vfxObjects) : MatchFollower
 {
     private const float RippleDelay = .1f;

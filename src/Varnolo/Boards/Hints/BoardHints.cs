@@ -3,7 +3,7 @@ using Varnolo.Tutorial;
 
 namespace Varnolo.Boards.Hints;
 
-/// <summary>All hints that a match gives on its board. While a lesson points at something, they rest.</summary>
+/// <summary>All hints that a match shows on its board. They pause while a lesson points at something.</summary>
 internal sealed class BoardHints
 {
     private readonly BoardSkin _board;
@@ -32,7 +32,7 @@ internal sealed class BoardHints
 
     private bool IsLessonPointing => _lesson?.ShouldBlockInput == true;
 
-    /// <param name="playerId">Whose turn begins on this board.</param>
+    /// <param name="playerId">The player whose turn begins.</param>
     public void ShowHints(BoardStateData boardState, string? playerId, MatchParameters matchParameters)
     {
         if (IsLessonPointing) return;
@@ -40,14 +40,14 @@ internal sealed class BoardHints
         _showBestMove = () => _bestMoveHints?.ShowHints(boardState, playerId, matchParameters);
     }
 
-    /// <summary>Shows a player who has tapped in vain what can be tapped.</summary>
+    /// <summary>Shows which pits can be sown, after a tap that had no effect.</summary>
     public void InviteToSow(BoardStateData boardState, string? playerId, MatchParameters matchParameters)
     {
         if (!_boostEligibilityHints.IsActive && !IsLessonPointing) _sowablePitHints.ShowHints(boardState, playerId, matchParameters);
     }
 
-    /// <summary>The best pit to sow is the worst to burn, so that hint rests while a boost is selected.</summary>
-    /// <param name="boostType">Null when no boost is selected any more.</param>
+    /// <summary>Hides the best-move hint while a boost is selected, because the best pit to sow is the worst one to burn.</summary>
+    /// <param name="boostType">Null if no boost is selected any more.</param>
     public void SetActiveBoost(string? boostType)
     {
         _boostEligibilityHints.SetActiveBoost(IsLessonPointing ? null : boostType);
@@ -55,10 +55,10 @@ internal sealed class BoardHints
         else _showBestMove?.Invoke();
     }
 
-    /// <summary>The pointer has come to a slot, or has left it.</summary>
+    /// <summary>Called when the pointer enters or leaves a slot.</summary>
     public void PointAt(int slotIndex, bool isThere) => _boostEligibilityHints.PointAt(slotIndex, isThere);
 
-    /// <summary>Takes every mark off the board.</summary>
+    /// <summary>Removes all marks from the board.</summary>
     public void ResetHints()
     {
         _showBestMove = null;

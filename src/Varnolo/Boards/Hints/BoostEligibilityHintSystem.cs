@@ -3,8 +3,8 @@ using Varnolo.Match.Engine;
 namespace Varnolo.Boards.Hints;
 
 /// <summary>
-/// Marks the pits on which the selected boost can be used, on both sides, darkens the rest, and shows what it would do
-/// to the pit under the pointer.
+/// Marks the pits on both sides where the selected boost can be used, darkens the others, and previews the boost's
+/// effect on the pit under the pointer.
 /// </summary>
 internal sealed class BoostEligibilityHintSystem(Func<int, SlotAgent> getSlotAgent, IVarnoloCoreService varnoloCoreService) : IHintSystem
 {
@@ -13,7 +13,7 @@ internal sealed class BoostEligibilityHintSystem(Func<int, SlotAgent> getSlotAge
 
     public bool IsActive => !string.IsNullOrEmpty(_currentBoostType);
 
-    /// <summary>Null when no boost is selected any more.</summary>
+    /// <summary>Null if no boost is selected any more.</summary>
     public void SetActiveBoost(string? boostType)
     {
         _currentBoostType = boostType;
@@ -21,7 +21,7 @@ internal sealed class BoostEligibilityHintSystem(Func<int, SlotAgent> getSlotAge
         ShowForecast();
     }
 
-    /// <summary>The pointer has come to a slot, or has left it.</summary>
+    /// <summary>Called when the pointer enters or leaves a slot.</summary>
     public void PointAt(int slotIndex, bool isThere)
     {
         if (isThere) _pointedSlot = slotIndex;
@@ -31,7 +31,7 @@ internal sealed class BoostEligibilityHintSystem(Func<int, SlotAgent> getSlotAge
 
     public void ShowHints(BoardStateData boardState, string? playerId, MatchParameters matchParameters) { }
 
-    // These marks come and go with the selected boost.
+    // These marks appear and disappear with the selected boost.
     public void ResetHints() { }
 
     public void Update(float deltaTime) { }
@@ -61,7 +61,7 @@ internal sealed class BoostEligibilityHintSystem(Func<int, SlotAgent> getSlotAge
         return null;
     }
 
-    /// <summary>Pits tell how many stones would be left, stores what they would win or lose.</summary>
+    /// <summary>Pits show how many stones would be left. Stores show how many they would gain or lose.</summary>
     private void ShowForecast()
     {
         for (var i = 0; i < BoardStateData.SlotCount; i++) getSlotAgent(i).HideForecast();

@@ -2,12 +2,12 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Boards.Hints;
 
-/// <summary>Points at slots for one reason.</summary>
+/// <summary>One kind of hint that marks slots on the board.</summary>
 internal interface IHintSystem
 {
     bool IsActive { get; }
 
-    /// <param name="playerId">Whose turn begins on this board.</param>
+    /// <param name="playerId">The player whose turn begins.</param>
     void ShowHints(BoardStateData boardState, string? playerId, MatchParameters matchParameters);
     void ResetHints();
     void Update(float deltaTime);

@@ -2,7 +2,7 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Boards.Hints;
 
-/// <summary>Marks the local player's pits whose sow brings something about.</summary>
+/// <summary>Marks the local player's pits where sowing has a certain effect.</summary>
 internal abstract class SowHintSystem(Func<int, SlotAgent> getSlotAgent) : IHintSystem
 {
     public abstract bool IsActive { get; }
@@ -18,7 +18,7 @@ internal abstract class SowHintSystem(Func<int, SlotAgent> getSlotAgent) : IHint
         }
     }
 
-    // The board takes these marks off itself whenever somebody moves.
+    // The board removes these marks itself on every move.
     public void ResetHints() { }
 
     public void Update(float deltaTime) { }

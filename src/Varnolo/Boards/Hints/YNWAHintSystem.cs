@@ -4,8 +4,8 @@ using Varnolo.Match.Engine;
 namespace Varnolo.Boards.Hints;
 
 /// <summary>
-/// Helps a player who takes long: after a while it looks for the best pit, whose stones then hop a few times with
-/// pauses between. There are only so many hops in a match.
+/// Helps players who take long: after a delay it looks for the best pit and makes its stones hop a few times, with
+/// pauses in between. The number of hops in a match is limited.
 /// </summary>
 internal sealed class YNWAHintSystem(
         Func<int, SlotAgent> getSlotAgent, YNWAHintModifier ynwaHintModifier, IVarnoloCoreService coreService, Func<bool> areStonesMoving)
@@ -20,7 +20,7 @@ internal sealed class YNWAHintSystem(
     private int _bestMoveSlot = -1;
     private int _hintsShownCount;
 
-    // A search that is still under way when its hint is withdrawn belongs to an older question than this one.
+    // Incremented when a hint is withdrawn, so that the result of a search still running for it is ignored.
     private int _question;
 
     public bool IsActive => true;

@@ -6,24 +6,24 @@ using Varnolo.Match.Session;
 
 namespace Varnolo.Boards.Stones;
 
-/// <summary>Shows one stone of the match and moves by one action at a time.</summary>
+/// <summary>Shows one stone of the match and runs its actions, one at a time.</summary>
 public sealed class StoneEntityAgent : Stagelet
 {
     private StoneEntityAction? _currentAction;
 
-    /// <summary>The stone that it shows, or null while it waits in the pool.</summary>
+    /// <summary>The stone that this agent shows, or null while it's in the pool.</summary>
     public SlotEntity? Entity { get; private set; }
 
     public string? EntityId => Entity?.Id;
 
     public StoneSkin? StoneSkin { get; private set; }
 
-    /// <summary>Set by an action whose end is also the end of the stone.</summary>
+    /// <summary>Set by actions that remove the stone when they end.</summary>
     public bool FlagForRelease { get; set; }
 
     internal Action<RawStoneLandingData>? Landed { get; init; }
 
-    /// <summary>On the board, in scene units.</summary>
+    /// <summary>The position on the board, in scene units.</summary>
     public Vector2 Position { get => Node.AnchoredPosition / Canvas.PixelsPerUnit; set => Node.AnchoredPosition = value * Canvas.PixelsPerUnit; }
     public Vector2 Scale { get => Node.Scale; set => Node.Scale = value; }
 
@@ -40,7 +40,7 @@ public sealed class StoneEntityAgent : Stagelet
 
     public void Initialize(SlotEntity entity) => Entity = entity;
 
-    /// <summary>Begins an action after ending the one before, and whatever that one set to follow it.</summary>
+    /// <summary>Starts an action. First ends the current one and any action that its end sets.</summary>
     public void SetAction(StoneEntityAction action)
     {
         while (HasAction) ClearAction();
@@ -48,7 +48,7 @@ public sealed class StoneEntityAgent : Stagelet
         action.StartAction(this);
     }
 
-    /// <summary>Takes the action off first and ends it then, so that its end may set the next one.</summary>
+    /// <summary>Removes the current action and then ends it, so that its end can set the next one.</summary>
     public void ClearAction()
     {
         var action = _currentAction;
@@ -60,7 +60,9 @@ public sealed class StoneEntityAgent : Stagelet
 
     public void FireLandingEvent(int slotIndex, bool isLastStone) => Landed?.Invoke(new(EntityId, slotIndex, Node.WorldPosition, isLastStone));
 
-    /// <summary>Forgets the stone and stands still; the action is dropped, since its end belongs to the old stone.</summary>
+    /// <summary>
+    /// Releases the stone and stops moving. The action is dropped without ending it, because its end is meant for the old stone.
+    /// </summary>
     public void Reset()
     {
         _currentAction = null;

@@ -7,8 +7,8 @@ using Varnolo.Match.Session;
 namespace Varnolo.Boards.Stones;
 
 /// <summary>
-/// Plays the moves of a match with the stones, one move at a time and the next when all stones rest. While it does,
-/// the match holds its next moves back. Then it compares the board on the screen with the one of the match.
+/// Animates the moves of a match one at a time, each when all stones rest. Until then the match holds back its next
+/// moves. Afterwards compares the board on the screen with the match's.
 /// </summary>
 internal sealed partial class StoneEntityAgentController(StoneEntityAgentPool agentPool, BoardController boardController) : MatchFollower
 {
@@ -32,7 +32,7 @@ internal sealed partial class StoneEntityAgentController(StoneEntityAgentPool ag
             case StartMatchMoveData start:
                 BeginMatch(start.MatchParameters);
                 break;
-            // A match that is broken off in the middle of a move must not keep the next one waiting for its stones.
+            // A match aborted in the middle of a move must not block the next one.
             case EndMatchMoveData:
                 StopPlaying();
                 break;

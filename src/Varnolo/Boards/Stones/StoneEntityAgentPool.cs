@@ -6,8 +6,8 @@ using Varnolo.Match.Session;
 namespace Varnolo.Boards.Stones;
 
 /// <summary>
-/// Keeps the agents that show stones: hands them out, takes them back, finds them by their stone's id and dresses
-/// them. Its node is where the stones lie.
+/// The pool of agents that show stones. It hands them out and takes them back, finds them by stone id and sets their
+/// skins. The stones are children of its node.
 /// </summary>
 public sealed class StoneEntityAgentPool(IEnumerable<StoneSet> stoneSets) : Stagelet, IStoneLandingSource
 {
@@ -19,7 +19,7 @@ public sealed class StoneEntityAgentPool(IEnumerable<StoneSet> stoneSets) : Stag
 
     public event Action<RawStoneLandingData>? OnStoneLanding;
 
-    /// <summary>In the order in which they were pulled.</summary>
+    /// <summary>In the order in which they were taken from the pool.</summary>
     public IReadOnlyList<StoneEntityAgent> ActiveAgents => _activeAgents;
 
     string IStoneLandingSource.Name => Node.Name;
@@ -35,7 +35,7 @@ public sealed class StoneEntityAgentPool(IEnumerable<StoneSet> stoneSets) : Stag
         _opponentStoneSkin = opponentSkin;
     }
 
-    /// <summary>Agents for stones that appear in a slot, in the looks of the side that the slot is on.</summary>
+    /// <summary>Returns agents for new stones in a slot, with the skin of the slot's side.</summary>
     public List<StoneEntityAgent> PullAgents(IEnumerable<SlotEntity> entities, int slotIndex)
     {
         var skin = slotIndex <= BoardStateData.PlayerStore ? _playerStoneSkin : _opponentStoneSkin;
@@ -59,10 +59,10 @@ public sealed class StoneEntityAgentPool(IEnumerable<StoneSet> stoneSets) : Stag
         for (var i = _activeAgents.Count - 1; i >= 0; i--) ReleaseAgent(_activeAgents[i]);
     }
 
-    /// <summary>How fast time goes for the stones; 0 holds them where they are.</summary>
+    /// <summary>The speed factor for the stones' time. 0 freezes them.</summary>
     public float TimeScale { get; set; } = 1;
 
-    /// <summary>Moves every stone on by one frame and answers whether all rest.</summary>
+    /// <summary>Moves every stone by one frame and returns whether all are at rest.</summary>
     public bool UpdateAgents()
     {
         var allRest = true;
@@ -90,7 +90,7 @@ public sealed class StoneEntityAgentPool(IEnumerable<StoneSet> stoneSets) : Stag
         return agent;
     }
 
-    // In a skin that nobody knows, "default" too, a stone takes the usual looks, whatever it wore in the match before.
+    // Unknown skins, including "default", get the first one, regardless of the agent's skin in the previous match.
     private void Dress(StoneEntityAgent agent, string? skin)
     {
         if (skin == null || !_skins.ContainsKey(skin)) skin = _skins.Keys.First();

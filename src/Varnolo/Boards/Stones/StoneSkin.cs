@@ -4,7 +4,7 @@ using Varnolo.Art;
 
 namespace Varnolo.Boards.Stones;
 
-/// <summary>The looks of a stone: the stone, its shadow on the board, a ring when it lands and a glow when it is captured.</summary>
+/// <summary>The appearance of a stone: the stone itself, its shadow on the board, a ring on landing and a glow on capture.</summary>
 public sealed class StoneSkin : Stagelet
 {
     /// <summary>A stone's width in canvas pixels.</summary>
@@ -33,19 +33,19 @@ public sealed class StoneSkin : Stagelet
 
     public string SkinId { get; }
 
-    /// <summary>Every instance takes the next colour of the set, so that colours are mixed evenly.</summary>
+    /// <summary>Returns a factory whose instances cycle through the set's colours, so that colours are mixed evenly.</summary>
     public static Func<StoneSkin> From(StoneSet set)
     {
         var next = 0;
         return () => new(set.Id, set.Stones[next++ % set.Stones.Length]);
     }
 
-    /// <param name="alpha">1 for a stone that lies, less the higher it is.</param>
+    /// <param name="alpha">1 for a stone on the board, and less the higher it is.</param>
     public void SetShadowAlpha(float alpha) => SetAlpha(_shadow, float.Lerp(MinShadowOpacity, MaxShadowOpacity, Math.Clamp(alpha, 0, 1)));
 
     public void DisableShadow() => SetAlpha(_shadow, 0);
 
-    /// <summary>The stone rises, its shadow stays on the board.</summary>
+    /// <summary>Moves the shadow down, so that it stays on the board while the stone rises.</summary>
     public void OffsetShadowPosition(float heightOffset) =>
         _shadowNode.AnchoredPosition = ShadowPlace - new Vector2(0, heightOffset * Canvas.PixelsPerUnit);
 
@@ -59,7 +59,7 @@ public sealed class StoneSkin : Stagelet
 
     public void DisableCaptureGlow() => SetAlpha(_captureGlow, 0);
 
-    /// <summary>As it lies on the board.</summary>
+    /// <summary>Resets all effects, for a stone lying on the board.</summary>
     public void Rest()
     {
         SetShadowAlpha(1);

@@ -3,7 +3,7 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Boards.Stones.Actions;
 
-/// <summary>The way of a captured stone: to the place where all gather, a moment there, and home into the store.</summary>
+/// <summary>The path of a captured stone: to the gathering place, a short wait there, and into the store.</summary>
 internal sealed class SimplifiedCaptureSequenceAction(ISlots board, Vector2 gatheringPlace, int storeSlot, StoneSpeedConfig speedConfig)
     : SequenialStoneAction
 {
@@ -41,7 +41,7 @@ internal sealed class StoneMoveToCenter(Vector2 targetPosition, float speed, flo
     public override bool IsComplete(StoneEntityAgent agent) => _travel.HasArrived;
 }
 
-/// <summary>Shoots into the store, stretched along its way, and takes its own size again there.</summary>
+/// <summary>Shoots into the store. The stone is stretched along its path and regains its normal size on arrival.</summary>
 internal sealed class StoneMoveToCenterToStore(ISlots board, int storeSlot, StoneSpeedConfig speedConfig) : StoneEntityAction
 {
     private const float MaxStretchScale = 1.2f, MinSquashScale = .88f;
@@ -70,7 +70,7 @@ internal sealed class StoneMoveToCenterToStore(ISlots board, int storeSlot, Ston
         var progress = _travel.Progress;
         agent.Position = Vector2.Lerp(_startPosition, _targetPosition, progress);
 
-        // The stretch comes with the first tenth of the way and goes with the last.
+        // The stretch builds up over the first tenth of the path and fades over the last.
         var effect = Math.Min(1, Math.Min(progress, 1 - progress) / EffectShare);
         agent.Rotation = _startRotation + MathF.IEEERemainder(_flightRotation - _startRotation, 360) * effect;
         var stretch = Vector2.Lerp(Vector2.One, new(MinSquashScale, MaxStretchScale), effect);
@@ -87,7 +87,7 @@ internal sealed class StoneMoveToCenterToStore(ISlots board, int storeSlot, Ston
         agent.Rotation = _startRotation;
         agent.StoneSkin?.DisableCaptureGlow();
 
-        // The capture was told when the sow that earned it landed.
+        // Not the last stone: the capture was already reported when the sow that caused it landed.
         StoneMoveToSlotAction.Land(agent, board.GetSlotAgent(storeSlot), isLastStone: false, speedConfig);
     }
 }

@@ -3,7 +3,7 @@ using static Varnolo.Core.Utilities.CoreU;
 
 namespace Varnolo.Boards.Stones.Actions;
 
-/// <summary>One hop on the spot: "move us".</summary>
+/// <summary>A single hop on the spot, as a hint to move the stones.</summary>
 internal sealed class StoneHopAction(float staggerOffset, float hopHeight, float hopDuration, float scaleMultiplier) : StoneEntityAction
 {
     private Vector2 _originalScale, _originalPosition;
@@ -37,7 +37,7 @@ internal sealed class StoneHopAction(float staggerOffset, float hopHeight, float
     }
 }
 
-/// <summary>Trembles, rests, and trembles again, until somebody takes the action off.</summary>
+/// <summary>Trembles, rests and trembles again until the action is removed.</summary>
 internal sealed class StoneJiggleAction(float staggerOffset, float duration, float scaleMultiplier, float jiggleIntensity) : StoneEntityAction
 {
     private readonly float _randomSeed = CosmeticRandom(0, 100);
@@ -74,7 +74,7 @@ internal static class Jiggle
     private const float Frequency = 4, RandomFrequency = 10, RandomVariation = .3f;
     private const float MovementScale = .05f;
 
-    /// <summary>How far to the side a trembling thing is, and how large.</summary>
+    /// <summary>The sideways shift and the scale of a trembling object at a given time.</summary>
     public static (float Shift, float Scale) At(float time, float duration, float scaleMultiplier, float intensity, float seed)
     {
         var way = time % duration / duration / EndPercent;

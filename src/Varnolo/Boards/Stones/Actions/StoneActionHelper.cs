@@ -4,7 +4,7 @@ using static Varnolo.Core.Utilities.CoreU;
 
 namespace Varnolo.Boards.Stones.Actions;
 
-/// <summary>A sideways wobble on the way, which fades before the arrival.</summary>
+/// <summary>A wobble along the path that fades out before the arrival.</summary>
 public readonly record struct NoiseParameters(float AmplitudeX, float AmplitudeY, float FrequencyX, float FrequencyY, float Seed)
 {
     public static NoiseParameters WithAmplitude(float amplitude, float frequencyX = 3, float frequencyY = 2.5f) =>
@@ -12,17 +12,17 @@ public readonly record struct NoiseParameters(float AmplitudeX, float AmplitudeY
 }
 
 /// <param name="SkewFactor">Above 0 the stone rises sooner and falls later than on an even arc.</param>
-/// <param name="WobbleAmount">A second swing on top, as a share of the height.</param>
+/// <param name="WobbleAmount">A second oscillation on top, as a fraction of the height.</param>
 internal readonly record struct ArcParameters(float Height, float SkewFactor = 0, float WobbleAmount = 0);
 
 internal readonly record struct BounceParameters(float Height, float Frequency);
 
-/// <summary>The shapes of the stones' ways. Progress goes from 0 at the start to 1 at the end.</summary>
+/// <summary>The shapes of the stones' paths. Progress goes from 0 at the start to 1 at the end.</summary>
 internal static class StoneActionHelper
 {
     private const float FadeShare = .1f;
 
-    /// <summary>How large a stone is in the air, and how much further below it its shadow lies, in scene units.</summary>
+    /// <summary>The size of a stone in the air, and how much lower its shadow is drawn, in scene units.</summary>
     private const float FlightScale = 1.12f, FlightShadow = .15f;
 
     public static Vector2 ApplyNoise(Vector2 position, float progress, in NoiseParameters noise)
@@ -51,7 +51,7 @@ internal static class StoneActionHelper
     public static Vector2 ApplyBounce(Vector2 ground, float progress, in BounceParameters bounce) =>
         ground + new Vector2(0, bounce.Height * Math.Clamp(Mathfx.Bounce(progress, bounce.Frequency), 0, 1));
 
-    /// <summary>Lifts the stone off its shadow, which fades with the height.</summary>
+    /// <summary>Moves the shadow away from the stone, and fades it with the height.</summary>
     /// <param name="highest">The height at which the shadow is faintest.</param>
     public static void ApplyHeight(StoneEntityAgent agent, float height, float highest)
     {
@@ -59,8 +59,8 @@ internal static class StoneActionHelper
         agent.StoneSkin?.OffsetShadowPosition(height);
     }
 
-    /// <summary>Lifts the stone toward whoever looks at the board: it gets larger, and its shadow falls further away.</summary>
-    /// <param name="height">1 for in the air.</param>
+    /// <summary>Lifts the stone towards the viewer: it gets larger, and its shadow moves further away.</summary>
+    /// <param name="height">From 0 on the board to 1 in the air.</param>
     public static void ApplyFlight(StoneEntityAgent agent, float height)
     {
         agent.Scale = new(1 + (FlightScale - 1) * height);

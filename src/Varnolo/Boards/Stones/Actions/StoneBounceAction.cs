@@ -3,7 +3,7 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Boards.Stones.Actions;
 
-/// <summary>Reports the landing and bumps to rest on the spot.</summary>
+/// <summary>Reports the landing and bounces on the spot until the stone rests.</summary>
 internal sealed class StoneBounceAction(int landingSlotIndex, bool isLastStone, StoneSpeedConfig speedConfig) : StoneEntityAction
 {
     private static readonly BounceParameters Bounce = new(.12f, 2);

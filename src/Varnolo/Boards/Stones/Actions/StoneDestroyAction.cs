@@ -4,7 +4,7 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Boards.Stones.Actions;
 
-/// <summary>After a moment of its own the stone pulses and is gone.</summary>
+/// <summary>Makes the stone pulse and vanish after a short random delay.</summary>
 public sealed class StoneDestroyAction(SlotAgent slotAgent, StoneSpeedConfig speedConfig) : StoneEntityAction
 {
     private static readonly (float Time, float Scale)[] ScaleKeyframes = [(0, 1), (.1f, 1.1f), (.3f, .5f), (.5f, 1.15f), (.6f, 0)];

@@ -1,20 +1,20 @@
 namespace Varnolo.Boards.Stones.Actions;
 
-/// <summary>One piece of a stone's motion. It belongs to one stone, from its start to its end, and is never used again.</summary>
+/// <summary>One part of a stone's motion. Each instance is used for one stone and only once.</summary>
 public abstract class StoneEntityAction
 {
     public virtual void StartAction(StoneEntityAgent agent) { }
 
-    /// <summary>Moves the stone on by one frame.</summary>
+    /// <summary>Moves the stone by one frame.</summary>
     public abstract void Execute(StoneEntityAgent agent);
 
     public abstract bool IsComplete(StoneEntityAgent agent);
 
-    /// <summary>Runs when the stone has dropped the action; it may give the stone its next one.</summary>
+    /// <summary>Called after the action was removed from the stone. It may set the stone's next action.</summary>
     public virtual void EndAction(StoneEntityAgent agent) { }
 }
 
-/// <summary>Several actions, one after the other.</summary>
+/// <summary>Runs several actions one after the other.</summary>
 internal abstract class SequenialStoneAction : StoneEntityAction
 {
     private readonly Queue<StoneEntityAction> _actions = new();
@@ -37,11 +37,11 @@ internal abstract class SequenialStoneAction : StoneEntityAction
     public sealed override bool IsComplete(StoneEntityAgent agent) => _actions.Count == 0;
 
     /// <summary>
-    /// What has not begun never will. One of the actions may itself have given the stone something else to do, so this
-    /// can happen in the middle of <see cref="Execute"/>.
+    /// Drops the actions that haven't started. This can happen during <see cref="Execute"/>, because an action may give
+    /// the stone a new one itself.
     /// </summary>
     public sealed override void EndAction(StoneEntityAgent agent) => _actions.Clear();
 
-    /// <summary>Plans the way from where the stone is now.</summary>
+    /// <summary>Creates the actions, starting from the stone's current position.</summary>
     protected abstract IEnumerable<StoneEntityAction> BuildActions(StoneEntityAgent agent);
 }

@@ -2,8 +2,8 @@ using System.Numerics;
 
 namespace Varnolo.Boards.Stones.Actions;
 
-/// <summary>The stone goes away in one movement. Its slot has forgotten it already.</summary>
-/// <param name="delay">Until it begins, in seconds.</param>
+/// <summary>Removes the stone from the board in one movement. Its slot has already released it.</summary>
+/// <param name="delay">In seconds.</param>
 /// <param name="duration">In seconds.</param>
 public abstract class StoneExitAction(float delay, float duration) : StoneEntityAction
 {
@@ -28,13 +28,13 @@ public abstract class StoneExitAction(float delay, float duration) : StoneEntity
 
     public override void EndAction(StoneEntityAgent agent) => agent.FlagForRelease = true;
 
-    /// <summary>Where the stone is on its way, and how large.</summary>
+    /// <summary>Returns the stone's position and size at a point of the movement.</summary>
     /// <param name="progress">From 0 to 1.</param>
     protected abstract (Vector2 Position, float Scale) Move(Vector2 start, float progress);
 }
 
-/// <summary>The round is over: the stone shrinks, rises and is gone.</summary>
-/// <param name="delay">Until its row's turn, in seconds.</param>
+/// <summary>Removes a stone at the end of a round: it rises and shrinks to nothing.</summary>
+/// <param name="delay">The delay of the stone's row, in seconds.</param>
 internal sealed class StoneLeaveAction(float delay) : StoneExitAction(delay, Seconds)
 {
     public const float Seconds = .17f;
@@ -45,7 +45,7 @@ internal sealed class StoneLeaveAction(float delay) : StoneExitAction(delay, Sec
         (start + new Vector2(0, Rise * progress * progress), 1 - progress * progress);
 }
 
-/// <summary>The stone flies to something that takes it in.</summary>
+/// <summary>The stone flies to a target that absorbs it.</summary>
 /// <param name="delay">In seconds.</param>
 public sealed class StoneAbsorbAction(Vector2 target, float delay) : StoneExitAction(delay, Seconds)
 {
@@ -55,7 +55,7 @@ public sealed class StoneAbsorbAction(Vector2 target, float delay) : StoneExitAc
         (Vector2.Lerp(start, target, progress * progress) + new Vector2(0, Height * MathF.Sin(progress * MathF.PI)), float.Lerp(1, Smallest, progress));
 }
 
-/// <summary>The stone flies straight at another one, and neither is left.</summary>
+/// <summary>The stone flies straight at another one, and both disappear.</summary>
 /// <param name="delay">In seconds.</param>
 internal sealed class StoneCollideAction(Vector2 place, float delay) : StoneExitAction(delay, Seconds)
 {

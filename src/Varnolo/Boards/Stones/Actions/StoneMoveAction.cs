@@ -4,7 +4,7 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Boards.Stones.Actions;
 
-/// <summary>Flies straight to a place, at a steady speed.</summary>
+/// <summary>Flies straight to a position at constant speed.</summary>
 public class StoneMoveAction(StoneSpeedConfig speedConfig) : StoneEntityAction
 {
     private const float ArrivalThreshold = .01f;
@@ -13,12 +13,12 @@ public class StoneMoveAction(StoneSpeedConfig speedConfig) : StoneEntityAction
 
     public Vector2 TargetPosition { get; set; }
 
-    /// <summary>In scene units a second.</summary>
+    /// <summary>In scene units per second.</summary>
     public float Speed { get; set; } = speedConfig.GetEffectiveSowSpeed();
 
     public NoiseParameters Noise { get; set; }
 
-    /// <summary>How high it is on its way: 0 for on the board, 1 for in the air. Without it, it has no shadow.</summary>
+    /// <summary>The height along the path: 0 is on the board, 1 in the air. If null, the stone has no shadow.</summary>
     public Curve? Height { get; init; }
 
     protected StoneSpeedConfig SpeedConfig { get; } = speedConfig;
@@ -52,10 +52,10 @@ public class StoneMoveAction(StoneSpeedConfig speedConfig) : StoneEntityAction
     protected virtual Vector2 PlaceAt(float progress) => Vector2.Lerp(Start, TargetPosition, progress);
 }
 
-/// <summary>Flies to the stone's own spot in a slot, and bounces there.</summary>
+/// <summary>Flies to the stone's reserved spot in a slot and bounces there.</summary>
 internal class StoneMoveToSlotAction(SlotAgent slotAgent, bool isLastStone, StoneSpeedConfig speedConfig) : StoneMoveAction(speedConfig)
 {
-    /// <summary>Whether the way bends along when the slot moves.</summary>
+    /// <summary>Whether the stone keeps aiming at the slot if the slot moves.</summary>
     protected virtual bool FollowsSlot => true;
 
     public override void Execute(StoneEntityAgent agent)
@@ -78,7 +78,7 @@ internal class StoneMoveToSlotAction(SlotAgent slotAgent, bool isLastStone, Ston
     }
 }
 
-/// <summary>Flies into a slot in an arc, to a place that is fixed when it starts.</summary>
+/// <summary>Flies into a slot in an arc. The target is fixed at the start.</summary>
 internal sealed class StoneArcMoveAction : StoneMoveToSlotAction
 {
     private const int ArcLengthSegments = 10;
@@ -88,7 +88,7 @@ internal sealed class StoneArcMoveAction : StoneMoveToSlotAction
 
     public ArcParameters Arc { get; set; } = new(1);
 
-    /// <summary>However far it is, it flies no longer than this many seconds.</summary>
+    /// <summary>The maximum flight time in seconds, whatever the distance.</summary>
     public float LongestFlight { get; init; } = float.PositiveInfinity;
 
     protected override bool FollowsSlot => false;
@@ -133,7 +133,7 @@ internal sealed class StoneSpawnAction : StoneMoveToSlotAction
     }
 }
 
-/// <summary>Rises out of its slot, shrinks away and goes back to the pool.</summary>
+/// <summary>Rises out of its slot, shrinks to nothing and returns to the pool.</summary>
 public sealed class StoneDespawnAction(SlotAgent slotAgent, StoneSpeedConfig speedConfig) : StoneMoveAction(speedConfig)
 {
     private const float Rise = 4;

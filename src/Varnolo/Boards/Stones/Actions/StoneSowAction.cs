@@ -6,9 +6,9 @@ using static Varnolo.Core.Utilities.CoreU;
 namespace Varnolo.Boards.Stones.Actions;
 
 /// <summary>
-/// The way of a sown stone: it rises out of its pit, waits in the air until all others have risen, hops over the
-/// slots on its way and drops to the spot where it will lie. In the air the stones keep the places that they had in the
-/// pit, so that each can be seen. One that is alone has nobody to wait for and leaps there at once.
+/// The path of a sown stone: it rises out of its pit, waits in the air until all others have risen, hops over the slots
+/// on its way and drops into its spot. In the air the stones keep their arrangement from the pit, so that each one
+/// stays visible. A single stone doesn't wait but jumps to the next slot at once.
 /// </summary>
 internal sealed class StoneSowAction(ISlots board, StoneSpeedConfig speedConfig) : SequenialStoneAction
 {
@@ -21,16 +21,16 @@ internal sealed class StoneSowAction(ISlots board, StoneSpeedConfig speedConfig)
 
     public required int StartSlot { get; init; }
 
-    /// <summary>The slots that it passes, its own at the end.</summary>
+    /// <summary>The slots that the stone passes. The last one is its target.</summary>
     public required IReadOnlyList<int> Path { get; init; }
 
-    /// <summary>The one that travels furthest.</summary>
+    /// <summary>Whether this is the stone that travels furthest.</summary>
     public required bool IsLastStone { get; init; }
 
-    /// <summary>How long it waits before it rises.</summary>
+    /// <summary>The delay before this stone rises.</summary>
     public float IndividualDelay { get; init; }
 
-    /// <summary>How long the last one waits.</summary>
+    /// <summary>The delay before the last stone rises.</summary>
     public float MaxStaggerTime { get; init; }
 
     protected override IEnumerable<StoneEntityAction> BuildActions(StoneEntityAgent agent)
@@ -61,7 +61,7 @@ internal sealed class StoneSowAction(ISlots board, StoneSpeedConfig speedConfig)
         StoneMoveAction MoveTo(Vector2 place, Curve height) => new(speedConfig) { TargetPosition = place, Noise = noise, Height = height };
     }
 
-    /// <summary>The slots that a stone passes on its way to the one that it is sown into.</summary>
+    /// <summary>Returns the slots that a stone passes after leaving its pit, up to and including its target.</summary>
     public static List<int> CalculateSlotPath(BoardStateData boardState, int startSlot, int slotsToMove, string side)
     {
         List<int> path = new(slotsToMove);

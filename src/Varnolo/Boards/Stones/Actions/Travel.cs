@@ -1,8 +1,9 @@
 namespace Varnolo.Boards.Stones.Actions;
 
-/// <summary>How far a stone has come on its way, at a steady speed.</summary>
+/// <summary>A stone's progress along its path at constant speed.</summary>
 /// <param name="length">In scene units.</param>
-/// <param name="speed">In scene units a second. Without any, the stone is there at once: the match waits for it.</param>
+/// <param name="speed">In scene units per second. If 0, the stone arrives at once, because otherwise the match would
+/// wait for it forever.</param>
 internal struct Travel(float length, float speed)
 {
     private float _distance;

@@ -5,14 +5,14 @@ using static Varnolo.Core.Utilities.CoreU;
 namespace Varnolo.Boards.Stones.Moves;
 
 /// <summary>
-/// What boosts do to the stones, read from the board that they leave: who lies elsewhere now flies there, who is gone
-/// burns, and those that paid for it leave the store.
+/// Shows a boost by comparing the stones on the screen with the resulting board: moved stones fly to their new slots,
+/// missing ones burn, and the boost's price leaves the store.
 /// </summary>
 internal static class BoostMove
 {
     private const int Gone = -1;
 
-    /// <summary>How the stones of a boost fly; all others fly as if they were swapped.</summary>
+    /// <summary>The arcs of stones moved by each boost. All others use the same arc as a swap.</summary>
     private static readonly Dictionary<string, Func<ArcParameters>> Arcs = new()
     {
         [BoostType.BackOne] = static () => new(1.2f),
@@ -53,7 +53,7 @@ internal static class BoostMove
         foreach (var (_, agent) in table.TakeAgents(stones)) agent.SetAction(new StoneDestroyAction(slot, table.Speed));
     }
 
-    /// <summary>The stones that a slot shows but no longer holds.</summary>
+    /// <summary>Returns the stones that are shown in a slot but are no longer in it.</summary>
     private static List<string> GetMissingStones(SlotAgent slot, BoardStateData after)
     {
         var missing = slot.GetAllStoneIds();

@@ -4,8 +4,8 @@ using Varnolo.Match.Engine;
 namespace Varnolo.Boards.Stones.Moves;
 
 /// <summary>
-/// The stones of a pit rise one after the other, gather above it and travel together, each hopping over one slot
-/// more than the one before.
+/// Makes the stones of a pit rise one after the other, gather above it and travel together. Each one goes one slot
+/// further than the one before.
 /// </summary>
 internal static class SowMove
 {

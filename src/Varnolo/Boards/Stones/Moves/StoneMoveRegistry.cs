@@ -2,7 +2,9 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Boards.Stones.Moves;
 
-/// <summary>Shows a move with the stones. Each choreography only gives the stones their actions; moves that change no stone have none.</summary>
+/// <summary>
+/// Animates moves with the stones. Each handler only assigns actions to stones. Moves that don't change any stones have no handler.
+/// </summary>
 internal sealed class StoneMoveRegistry(StoneTable table)
 {
     private static readonly Dictionary<string, Action<StoneTable, ProcessedMove>> Handlers = new()

@@ -5,12 +5,12 @@ using static Varnolo.Core.Utilities.CoreU;
 
 namespace Varnolo.Boards.Stones.Moves;
 
-/// <summary>What every choreography works on: the slots, the stones, and how fast they go in this match.</summary>
+/// <summary>The slots, the stones and their speed in this match, as used by all move animations.</summary>
 internal sealed class StoneTable(ISlots board, StoneEntityAgentPool pool)
 {
     private const float DropHeight = 10, DropHeightVariation = 2;
 
-    /// <summary>So much later than the first row the last one leaves.</summary>
+    /// <summary>The delay between the first and the last row leaving the board.</summary>
     private const float RowsSeconds = .08f;
 
     public ISlots Board => board;
@@ -18,8 +18,8 @@ internal sealed class StoneTable(ISlots board, StoneEntityAgentPool pool)
     public StoneSpeedConfig Speed { get; set; } = StoneSpeedConfig.Usual;
 
     /// <summary>
-    /// The agents of these stones, lifted above all others in the order in which they lie on each other. A stone without
-    /// one is left to the board's repair.
+    /// Returns the agents of these stones and draws them above all others, keeping their order. Stones without an agent
+    /// are skipped; the check after the move restores them.
     /// </summary>
     public List<(int Index, StoneEntityAgent Agent)> TakeAgents(IReadOnlyList<string> stoneIds)
     {
@@ -34,8 +34,8 @@ internal sealed class StoneTable(ISlots board, StoneEntityAgentPool pool)
     }
 
     /// <summary>
-    /// Lets all stones rise away, row by row, and answers how many seconds that takes. The slots have forgotten theirs
-    /// already when a round begins.
+    /// Makes all stones rise and disappear, row by row, and returns how long that takes in seconds. When a round
+    /// begins, the slots have already released their stones.
     /// </summary>
     public float Clear()
     {
@@ -46,8 +46,8 @@ internal sealed class StoneTable(ISlots board, StoneEntityAgentPool pool)
         return RowsSeconds + StoneLeaveAction.Seconds;
     }
 
-    /// <summary>Lets the stones of a slot fall into it from above.</summary>
-    /// <param name="delay">So many seconds later they come.</param>
+    /// <summary>Makes the stones of a slot fall into it from above.</summary>
+    /// <param name="delay">In seconds.</param>
     public void PopulateSlot(int slotIndex, SlotData slot, float delay = 0)
     {
         if (!slot.TryGetStoneEntities(out var stones)) return;
@@ -69,7 +69,7 @@ internal sealed class StoneTable(ISlots board, StoneEntityAgentPool pool)
         for (var i = 0; i < stones.Slots.Length; i++) PopulateSlot(i, stones.Slots[i], delay);
     }
 
-    /// <summary>Lets stones fly into another slot, each in its own arc.</summary>
+    /// <summary>Makes stones fly into another slot, each in its own arc.</summary>
     public void Throw(IReadOnlyList<string> stoneIds, int targetSlot, Func<ArcParameters> arc, float noise, bool isLastStone = false)
     {
         foreach (var (_, agent) in TakeAgents(stoneIds))
