@@ -23,16 +23,19 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.LegacyBoard;
 
-/// <summary>The older board: makes the terms of a game from its parameters, seats the players and lets time pass.</summary>
+/// <summary>The older board. It creates a game's terms from the parameters, assigns the players and updates the game every frame.</summary>
 internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnManager, INetworkedGameManager, GameMode.Recyclable
 {
-    /// <summary>The opponent of this board plans whole turns: with so many percent less skill it is as strong in levels as that of the newer one.</summary>
+    /// <summary>
+    /// How much lower the opponent's difficulty is in levels, in percentage points. It plans whole turns, so this makes
+    /// it as strong as the newer board's.
+    /// </summary>
     private const float Foresight = 25;
 
     private readonly Player[] _players;
     private readonly AIFailure _aiFailure;
 
-    /// <summary>Null when both play here.</summary>
+    /// <summary>Null if both players are on this machine.</summary>
     private FarTable? _far;
 
     [Injected] private partial CharacterManager CharacterManager { get; }
@@ -70,7 +73,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     public GameMode? GameMode { get; set; }
     public Sprite? BoardSprite { get; set; }
 
-    /// <summary>A level waits while the player looks elsewhere; a duel can't, whoever the opponent is.</summary>
+    /// <summary>Whether the game is on hold. A level waits while the player is away. A duel never does, not even against a bot.</summary>
     public bool IsHeld => GameMode is { InGame: true, Parameters.Type: GameType.Saga } && BoardGameService.IsPlayerAway;
 
     public int Target => Flow.Standings.Target;
@@ -82,35 +85,35 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     public bool IsOwnTurn => Flow.IsOwnTurn;
     IReadOnlyList<IPlayer> IBoard.Players => _players;
 
-    /// <summary>Told when the board lies there and both players sit at it.</summary>
+    /// <summary>Raised when the board has been created and both players are known.</summary>
     public event Action<GameParameters>? OnGameStarted;
 
-    /// <summary>Told when the player may have bought something.</summary>
+    /// <summary>Raised when the player may have bought something.</summary>
     public event Action? OnHandChanged;
 
-    /// <summary>Takes the powerup out of the player's hand, and answers whether there was one.</summary>
+    /// <summary>Deselects the player's powerup and returns whether one was selected.</summary>
     public Func<bool>? PutDownAsked { get; set; }
 
     public bool TryPutDownPowerup() => PutDownAsked?.Invoke() == true;
 
-    /// <summary>Goes on with a level that waits.</summary>
+    /// <summary>Resumes a paused level.</summary>
     public void LiftLid() => BoardGameService.IsPaused = false;
 
-    /// <summary>Sells more of a boost that has run out.</summary>
+    /// <summary>Opens the popup that sells more of a boost that has run out.</summary>
     public void OfferBoost(string boost)
     {
         Purchases.SetBoosterPurchaseSource(boost, "GamePlay");
         UIService.ShowPopup(PopupMenu.BoosterPurchasePopup);
     }
 
-    /// <summary>Bots that play online call themselves something.</summary>
+    /// <summary>The opponent's name. Bots use a different one when they play online.</summary>
     public string OpponentName =>
         GameMode?.Parameters.OpponentName
         ?? (_players[1].Controller.Profile is CharacterProfile bot ? bot.ChallengerName : _players[1].Controller.Profile.Username);
 
     public IPlayer? GetPlayerControlledPlayer() => Array.Find(_players, static player => player.IsPlayerControlled);
 
-    /// <summary>The other one: a computer opponent, or somebody on a far machine.</summary>
+    /// <summary>The opponent: a bot, or a player on another machine.</summary>
     public IPlayer? GetPseudoControlledPlayer() => Array.Find(_players, static player => !player.IsPlayerControlled);
 
     public bool HasTimedOut(IPlayer player) => player == _players[0] ? Flow.Clock.IgnoredTurnsRemaining == 0 : Flow.Clock.IsOpponentLate;
@@ -179,7 +182,9 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         _aiFailure.Update(Stage.Clock.Delta);
     }
 
-    /// <summary>Whoever closes the game while the last stones still roll has played it to its end; against a person the referee knows.</summary>
+    /// <summary>
+    /// Sets the winner if the player closes the game while the last stones are still moving. In online games, the referee does that.
+    /// </summary>
     private void FinishGame()
     {
         if (_far == null && Flow.Standings.Victor is { } victor) GameMode?.SetWinner(victor);

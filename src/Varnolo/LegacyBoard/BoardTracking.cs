@@ -7,7 +7,7 @@ using Varnolo.Tracking.Game;
 
 namespace Varnolo.LegacyBoard;
 
-/// <summary>Counts what is played on the older board, for the reports of the game.</summary>
+/// <summary>Tracks games on the older board for analytics and crash reports.</summary>
 internal sealed partial class BoardTracking : StageletServiceReceiver
 {
     private readonly BoardFlow _board;
@@ -30,7 +30,7 @@ internal sealed partial class BoardTracking : StageletServiceReceiver
         board.OnChanged += Describe;
     }
 
-    /// <summary>Should the game crash now, this is what was played.</summary>
+    /// <summary>Describes the current game for crash reports.</summary>
     private void Describe()
     {
         if (!_board.IsTurn) return;

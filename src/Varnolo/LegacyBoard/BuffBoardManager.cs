@@ -5,7 +5,7 @@ using Varnolo.Players.Loadouts;
 
 namespace Varnolo.LegacyBoard;
 
-/// <summary>Lets the stones that the players bring do what they can, from the start of a game to its end.</summary>
+/// <summary>Applies the buffs of the players' stones from the start of a game to its end.</summary>
 internal sealed partial class BuffBoardManager(Board board) : StageletServiceReceiver, GameModeManager.GameModeListener
 {
     private readonly List<CurrencyBonus> _buffInstances = [];

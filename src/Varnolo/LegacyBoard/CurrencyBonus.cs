@@ -6,7 +6,7 @@ using Varnolo.Players.Prizes;
 
 namespace Varnolo.LegacyBoard;
 
-/// <summary>Adds its share of a currency to the prizes of the running game, as a prize of its own that tells where it came from.</summary>
+/// <summary>Adds a percentage of a currency to the prizes of the running game, as a separate prize that names its source.</summary>
 internal sealed class CurrencyBonus : Prize.Source, PrizeManager.PrizesClaimedListener, IDisposable
 {
     private readonly CurrencyBonusBuff _buff;
@@ -34,7 +34,7 @@ internal sealed class CurrencyBonus : Prize.Source, PrizeManager.PrizesClaimedLi
 
     private List<Prize>? AddBonus(List<Prize>? prizes, Affect<List<Prize>> affect)
     {
-        // What was won comes first; bonuses follow it and give none of their own.
+        // Take the prize itself, which comes before all bonuses. Bonuses don't earn further bonuses.
         if (prizes?.Find(prize => prize.PrizeType == Prize.Type.Currency && prize.CurrencyAmount.Currency == _buff.Currency) is { } won)
             prizes.Add(new(_buff.Currency.OfAmount(won.CurrencyAmount.Value * _buff.BonusPercent / 100)) { PrizeMaker = this });
         return prizes;

@@ -15,10 +15,10 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.LegacyBoard;
 
-/// <summary>The local player against one other on the older board: a computer opponent, or somebody online.</summary>
+/// <summary>A game of the local player on the older board, against a bot or an online opponent.</summary>
 internal sealed partial class Duel : GameMode
 {
-    /// <summary>Everybody sees the board before the stones fall.</summary>
+    /// <summary>The pause before the stones fall, in which players see the empty board.</summary>
     private const float SetUpSeconds = .6f;
 
     [Injected] private partial CharacterManager CharacterManager { get; }
@@ -33,7 +33,7 @@ internal sealed partial class Duel : GameMode
     private double _startTime;
     private Rank _startRank;
 
-    /// <summary>The opponent plays on a far machine.</summary>
+    /// <summary>Whether the opponent plays on another machine.</summary>
     public bool IsRemoteGame { get; set; }
 
     public IController? Opponent { get; private set; }
@@ -55,14 +55,14 @@ internal sealed partial class Duel : GameMode
         SetOpponent(OtherThan(LocalPlayer).SetPvpOpponentController(), opponent);
     }
 
-    /// <summary>The local player has lost the connection.</summary>
+    /// <summary>Ends the game because the local player has lost the connection.</summary>
     public void Disconnect()
     {
         _isDisconnected = true;
         QuitGame();
     }
 
-    /// <summary>Somebody is gone, so the other one has won.</summary>
+    /// <summary>Ends the game because a player has left. The other player wins.</summary>
     public void Forfeit(IPlayer player)
     {
         if (!InGame) return;
@@ -73,14 +73,14 @@ internal sealed partial class Duel : GameMode
     public override void QuitGame()
     {
         if (!InGame) return;
-        // Whoever does not want to see his victory has won all the same.
+        // A player who has already won keeps the win, even if they leave before it's shown.
         if (Board.Victor is { } victor)
         {
             SetWinner(victor);
             return;
         }
         Forfeiter = LocalPlayer;
-        // An online match ends for both, and then the opponent is set as the winner.
+        // Aborting an online match ends it for both players and sets the opponent as the winner.
         if (IsRemoteGame) Board.NetworkedGameManager.AbortGame();
         else EndGame();
     }
@@ -107,7 +107,7 @@ internal sealed partial class Duel : GameMode
 
     protected override void OnEndGame()
     {
-        // Who leaves while the table is being set must not find the game beginning after all.
+        // If the player leaves while the board is being set up, the game must not start after all.
         StopRoutines();
         var results = GameModeManager.TriggerGameResultPreparationListeners(PrepareGameResults());
         GameModeManager.TriggerGameModeEndListeners(this, results);
@@ -140,7 +140,7 @@ internal sealed partial class Duel : GameMode
 
     private void Play()
     {
-        // Both sides must draw alike.
+        // Both machines must draw the same random numbers.
         if (IsOnline) Random.InitState(Random.SeedFrom(Parameters.MatchConfig.MatchId ?? ""));
         GameModeManager.TriggerGameModeStartListeners(this, Parameters);
         Board.TurnManager.StartTurns(Parameters);
@@ -154,7 +154,7 @@ internal sealed partial class Duel : GameMode
     {
         if (Forfeiter != null) Victor = OtherThan(Forfeiter);
         var winner = Victor?.GetResults() ?? default;
-        // Whoever settles the duel may be told otherwise by the cloud.
+        // This is only a forecast. The cloud settles the duel and may decide differently.
         var (trophies, coins) = Parameters.Type == GameType.PvP
             ? Stakes.ForeseeOutcome(winner.Profile == CharacterManager.Player, OpponentProfile?.Trophies ?? 0)
             : default;

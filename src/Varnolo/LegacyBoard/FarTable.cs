@@ -12,7 +12,7 @@ using Varnolo.Online.Referee;
 
 namespace Varnolo.LegacyBoard;
 
-/// <summary>Joins the older board to the referee, and through him to somebody on another machine.</summary>
+/// <summary>Connects the older board to the referee, and through it to an opponent on another machine.</summary>
 internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) : BaseService(autoInitialize: false), IPvPMatchService
 {
     private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(1), CheckPause = TimeSpan.FromSeconds(2), SilentAbsence = TimeSpan.FromSeconds(2);
@@ -20,7 +20,9 @@ internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) :
     private readonly MissedTime _missed = new(GameClock.Instance);
     private DateTimeOffset? _lostSince;
 
-    /// <summary>The player's next turn may have less time than the board thinks: it had begun before he saw it.</summary>
+    /// <summary>
+    /// Whether the clock must be compared with the referee's, because the player's next turn may have begun before they saw it.
+    /// </summary>
     private bool _isUnsure = true;
 
     public bool IsReconnecting => GameClock.Instance.GetUtcNow() - _lostSince >= SilentAbsence;
@@ -30,7 +32,7 @@ internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) :
             ? clock.Remaining
             : null;
 
-    /// <summary>Whether the player loses if he lets the time of this turn pass, too.</summary>
+    /// <summary>Whether the player loses if this turn times out too.</summary>
     public bool IsLastChance => board is { IsTurn: true, ActivePlayer.IsPlayerControlled: true, Clock.IgnoredTurnsRemaining: 1 };
 
     public UnsentMoves? Unsent => Line.Unsent is { Length: > 0 } moves ? new(terms.MatchId, 0, []) { OlderMoves = moves } : null;
@@ -41,23 +43,23 @@ internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) :
 
     public NetworkInterface<BoardMove> Line { get; } = new(cloud.Documents, BoardMove.TryParse) { RetryPause = RetryPause };
 
-    /// <summary>What a player may use, as the referee knows it.</summary>
+    /// <summary>Returns the powerups that a player may use according to the referee.</summary>
     public IHand Bring(Player player) =>
         new DuelHand(
             PowerupRule.FromTerms(player.Id == terms.Player1 ? terms.Boosts1 : terms.Boosts2),
             player.IsPlayerControlled ? new LoadoutHand(player.Controller.Profile) : null);
 
-    /// <summary>The player goes before anything was played.</summary>
+    /// <summary>Aborts the match for a player who leaves before the first move.</summary>
     public Task Leave(string player) => Line.AbortMatch(terms.MatchId, player);
 
     public void StartMatch() => Watch().LogFailure("[FarTable] Nobody watches the line");
 
-    /// <param name="seconds">How long this frame is.</param>
+    /// <param name="seconds">The length of this frame.</param>
     public void Update(float seconds) => _isUnsure |= _missed.HasPassed(seconds);
 
     /// <summary>
-    /// Tells the referee that the opponent is silent, until he finds it long enough or the opponent moves after all. For the
-    /// referee the match may have ended otherwise, too.
+    /// Keeps reporting the opponent's silence to the referee, until it ends the match or the opponent moves after all.
+    /// The referee may also have ended the match for another reason.
     /// </summary>
     public async Task ReportSilence()
     {
@@ -103,8 +105,8 @@ internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) :
     }
 
     /// <summary>
-    /// Who only waits for the opponent shall know, too, that nothing can come. And whoever was silent for too long because his
-    /// line was away finds that his seat has been taken.
+    /// Watches the connection and the match, so that players who are only waiting for the opponent notice a lost
+    /// connection too. Players who were offline for too long learn here that they have lost.
     /// </summary>
     private async Task Watch()
     {
@@ -132,7 +134,7 @@ internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) :
 
         void Doubt() => _isUnsure = true;
 
-        // The opponent may not even have known that it is his turn, nor the player that it is his own.
+        // Adjusts the clock to the referee's, because both players may learn late that their turn has begun.
         async Task<bool> FollowReferee(Player player)
         {
             var state = board.State;

@@ -2,7 +2,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.LegacyBoard;
 
-/// <summary>Counts, over all that the player has ever played here, how often he could buy a way to go on, and did.</summary>
+/// <summary>Counts, over all of the player's games, how often they were offered a continuation and how often they bought it.</summary>
 internal sealed class GameStatManager(GameStats stats)
 {
     public void OnEndGameDisplayed() => stats.EGPStats.TimesShown++;

@@ -7,7 +7,7 @@ using Varnolo.Ui.Match.KeepPlaying;
 
 namespace Varnolo.LegacyBoard;
 
-/// <summary>Puts the older board before the service that sells a way to go on.</summary>
+/// <summary>Connects the older board to the service that sells continuations.</summary>
 internal sealed class LastChance(IKeepPlayingService service, GameStatManager stats) : ILastChance, IKeepPlayingBoard
 {
     private const int StonesForASide = 6;
@@ -46,12 +46,12 @@ internal sealed class LastChance(IKeepPlayingService service, GameStatManager st
         var added = BoardStateBuilder.GetAddedSlotCounts(
             [.. Enumerable.Range(0, board.Length).Select(Turn).Select(slot => board[slot])], new CustomBoardLayout(Deal(offer.StonesToAdd)));
         _added = [.. Enumerable.Range(0, board.Length).Select(Turn).Select(slot => added[slot])];
-        // An offer without a target leaves the one that there is.
+        // An offer without a target keeps the current one.
         var newTarget = offer.NewVictoryAmount > 0 ? offer.NewVictoryAmount : Target;
         return (KeepPlayingMoveHandler.RaiseTarget(OpponentScore, Target, newTarget), _added.Sum());
     }
 
-    /// <summary>Whatever comes is put into the player's hand.</summary>
+    /// <summary>Always true, because a boost from an offer is added to the player's powerups.</summary>
     public bool HasPlaceFor(Powerup boost) => true;
 
     public void Answer(KeepPlayingOffer offer, bool goesOn)
@@ -63,7 +63,10 @@ internal sealed class LastChance(IKeepPlayingService service, GameStatManager st
         board?.GoOn(goesOn ? _added : null, offer.NewTarget);
     }
 
-    /// <summary>Chance decides, but both sides get something to sow: the first stones are the player's, the next ones the opponent's.</summary>
+    /// <summary>
+    /// Distributes stones at random, but so that both sides have something to sow: the first stones go to the player,
+    /// the next ones to the opponent.
+    /// </summary>
     private static int[] Deal(int stones)
     {
         var counts = new int[BoardState.SlotCount];
@@ -75,6 +78,6 @@ internal sealed class LastChance(IKeepPlayingService service, GameStatManager st
         return counts;
     }
 
-    /// <summary>The stones are laid out for the player's own side first, wherever it lies.</summary>
+    /// <summary>Converts a slot numbered from the player's own side into the board's numbering, and back.</summary>
     private int Turn(int slot) => (slot + _board!.Players[0].Side * BoardState.Side) % BoardState.SlotCount;
 }

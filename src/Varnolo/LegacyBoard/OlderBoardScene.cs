@@ -12,7 +12,7 @@ using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.LegacyBoard;
 
-/// <summary>The place of the older board, behind the screens. It stays empty as long as the newer one plays.</summary>
+/// <summary>The scene of the older board, behind the screens. It stays empty while the newer board is in use.</summary>
 public sealed partial class OlderBoardScene : StageletServiceReceiver
 {
     [Injected] private partial IFeaturesConfigProvider Features { get; }

@@ -4,11 +4,11 @@ using Varnolo.Boards.Announcements;
 
 namespace Varnolo.LegacyBoard.Displays;
 
-/// <summary>Something short to say, and the banner that says it.</summary>
-/// <param name="Points">What the player earns by it.</param>
+/// <summary>A short message and the banner that shows it.</summary>
+/// <param name="Points">The points that the player earns with it.</param>
 internal readonly record struct Announcement(AnnouncementView Display, Action Show, int Points = 0);
 
-/// <summary>Lets the banners of the older board follow one another: each waits until the one before has gone.</summary>
+/// <summary>Shows the older board's banners one after the other. Each waits until the previous one has gone.</summary>
 internal sealed class AnnouncerHUDManager : Stagelet
 {
     private readonly Queue<Announcement> _waiting = new();
@@ -19,20 +19,22 @@ internal sealed class AnnouncerHUDManager : Stagelet
     ];
     private AnnouncementView? _current;
 
-    /// <summary>Told when a banner comes up, not when it begins to wait.</summary>
+    /// <summary>Raised when a banner appears, not when it's queued.</summary>
     public event Action<Announcement>? OnAnnounce;
 
-    /// <summary>A lesson speaks where praise hangs otherwise.</summary>
+    /// <summary>Whether a tutorial is using the usual place for praise, which then appears elsewhere.</summary>
     public Func<bool> HasActiveTutorial { get; set; } = static () => false;
 
-    /// <summary>Play waits for what must be read: a new round, who begins it, and why the last one is over.</summary>
+    /// <summary>
+    /// Whether the game must wait for a banner that players must read: who starts, a new round, or why the last one ended.
+    /// </summary>
     public bool MustBeRead => IsLong(_current) || _waiting.Any(static announcement => IsLong(announcement.Display));
 
     public Stagenode Build() => new("Banners") { this, _banners.Select(static banner => banner.Node) };
 
     public void Announce(Announcement announcement) => _waiting.Enqueue(announcement);
 
-    /// <summary>Praise, or what else is said in two words.</summary>
+    /// <summary>Shows praise or another short text.</summary>
     public void Say(CombinedText words, int points = 0)
     {
         var banner = Find<AnnouncementView>(AnnouncementType.ExtraMove);
@@ -43,7 +45,7 @@ internal sealed class AnnouncerHUDManager : Stagelet
         }, points));
     }
 
-    /// <param name="isOpponents">Who has earned it.</param>
+    /// <param name="isOpponents">Whether the opponent has earned it.</param>
     public void Tell(AnnouncementType type, bool isOpponents = false)
     {
         var banner = Find<AnnouncementView>(type);
@@ -54,7 +56,7 @@ internal sealed class AnnouncerHUDManager : Stagelet
         }));
     }
 
-    /// <param name="round">From 0.</param>
+    /// <param name="round">Zero-based.</param>
     public void TellRound(int round, string opponent, int playerWins, int opponentWins)
     {
         var banner = Find<RoundAnnouncementView>(AnnouncementType.Round);
@@ -73,7 +75,7 @@ internal sealed class AnnouncerHUDManager : Stagelet
         Announce(new(banner, () => banner.Explain(isOwn, playerScore, opponentScore)));
     }
 
-    /// <summary>Nothing of it belongs to the next game.</summary>
+    /// <summary>Removes all banners, so that none appears in the next game.</summary>
     public void Clear()
     {
         _waiting.Clear();

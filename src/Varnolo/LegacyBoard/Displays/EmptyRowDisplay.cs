@@ -4,7 +4,7 @@ using Varnolo.Match.Older;
 
 namespace Varnolo.LegacyBoard.Displays;
 
-/// <summary>Lets light run over the pits of a side that has run empty.</summary>
+/// <summary>Plays a ripple of light along the pits of a side that has run empty.</summary>
 internal sealed class EmptyRowDisplay : Stagelet
 {
     private const float RippleDelay = .1f;

@@ -5,7 +5,7 @@ using Varnolo.LegacyBoard.Scene;
 
 namespace Varnolo.LegacyBoard.Displays;
 
-/// <summary>Darkens the upper and the lower edge while the player decides whether he goes on.</summary>
+/// <summary>Darkens the top and bottom edges while the player decides whether to continue.</summary>
 internal sealed class EndGameVisualsDisplay : Stagelet
 {
     private const float FadeSeconds = 1, Share = .32f;
@@ -23,7 +23,7 @@ internal sealed class EndGameVisualsDisplay : Stagelet
     private static readonly Clip Fade = new(new ClipTrack(ClipProperty.Alpha, Curve.Between(0, 1, FadeSeconds)));
 
     private readonly Stagenode _vignettes;
-    // The stones' time stands still then; this goes on.
+    // The stones' time is frozen then, but this clip must keep running.
     private readonly ClipPlayer _motion = new(Fade) { IsUnscaled = true };
 
     public EndGameVisualsDisplay(BoardShow show)

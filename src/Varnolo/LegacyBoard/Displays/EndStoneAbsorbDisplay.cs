@@ -10,8 +10,8 @@ using Varnolo.Sound;
 namespace Varnolo.LegacyBoard.Displays;
 
 /// <summary>
-/// When the player has won a level, the stones of both stores collide and are gone. Those by which he has won are left, and
-/// fly into the star bar, which counts them.
+/// Shows the end of a won level: stones from both stores collide in pairs and vanish. The stones by which the player
+/// has won are left over and fly into the star bar, which counts them.
 /// </summary>
 internal sealed class EndStoneAbsorbDisplay
 {
@@ -60,7 +60,7 @@ internal sealed class EndStoneAbsorbDisplay
         var interval = Math.Min(PerCollisionInterval, MaxCollisionTime / count);
         for (var i = 0; i < count; i++)
         {
-            // The uppermost first.
+            // Start with the top stone.
             if (_stones.GetAgent(stones[^(i + 1)]) is not { } stone) continue;
             var trail = new Stagenode("Trail") { EffectMolds.BuildTrail(colour) };
             stone.Node.Add(trail);

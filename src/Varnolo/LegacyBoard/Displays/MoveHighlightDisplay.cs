@@ -2,10 +2,13 @@ using Varnolo.Match.Older;
 
 namespace Varnolo.LegacyBoard.Displays;
 
-/// <summary>Marks the pits that the player can sow, and above all those that win another turn or capture. The marks go with his first move.</summary>
+/// <summary>
+/// Marks the pits that the player can sow, and highlights those that earn an extra turn or a capture. The marks
+/// disappear with the player's move.
+/// </summary>
 internal sealed class MoveHighlightDisplay(Board board)
 {
-    /// <summary>In a duel, everybody looks for himself.</summary>
+    /// <summary>In a duel, players get no marks.</summary>
     public bool IsDuel { get; set; }
 
     public void ShowPlayerTurn()
@@ -21,7 +24,7 @@ internal sealed class MoveHighlightDisplay(Board board)
         }
     }
 
-    /// <summary>Lights up all that can be sown, for whoever taps in vain.</summary>
+    /// <summary>Highlights all pits that can be sown, after a tap that had no effect.</summary>
     public void Invite()
     {
         for (var pit = 0; pit < BoardState.Pits; pit++)

@@ -4,7 +4,7 @@ using Varnolo.Ui.Match.Boosts;
 
 namespace Varnolo.LegacyBoard.Displays;
 
-/// <summary>The opponent's powerups beside the board. The one that is about to strike says so.</summary>
+/// <summary>Shows the opponent's powerups beside the board, and highlights the one that's about to be used.</summary>
 internal sealed class OpponentPowerupDisplayManager : PowerupBar
 {
     private const float Side = 92;
@@ -14,7 +14,7 @@ internal sealed class OpponentPowerupDisplayManager : PowerupBar
     public Stagenode Build() => BuildBar(
         "Their boosts", Grid.Box(Grid.Margin, 344, Side, 4 * Side + 3 * Grid.Gap), Side, Side, new VerticalGroup { Spacing = Grid.Gap, Align = new(.5f, 0) });
 
-    /// <summary>Answers how long everybody is shown it, in seconds.</summary>
+    /// <summary>Returns how long the powerup is highlighted, in seconds.</summary>
     private float OnUsePowerup(string powerup)
     {
         if (Find(powerup) is not { ActiveInTree: true } display) return 0;

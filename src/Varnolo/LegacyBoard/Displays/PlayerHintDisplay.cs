@@ -9,7 +9,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.LegacyBoard.Displays;
 
-/// <summary>Suggests a pit to a player who takes long. The first opponents leave him the time that their table says; later ones don't help.</summary>
+/// <summary>Suggests a pit to players who take long. Only the first opponents give such hints, after the delay in their table.</summary>
 internal sealed partial class PlayerHintDisplay : StageletServiceReceiver
 {
     private readonly Board _board;
@@ -27,7 +27,7 @@ internal sealed partial class PlayerHintDisplay : StageletServiceReceiver
 
     public bool HintDisabled => _configData == null;
 
-    /// <summary>A lesson shows the way by itself.</summary>
+    /// <summary>Whether a tutorial is running. There are no hints then, because it points to the move itself.</summary>
     public Func<bool> HasActiveTutorial { get; set; } = static () => false;
 
     public void StartHintCounter()

@@ -9,7 +9,7 @@ using Varnolo.Ui.Match.Stars;
 
 namespace Varnolo.LegacyBoard.Displays;
 
-/// <summary>Fills the star bar with the points of the running level.</summary>
+/// <summary>Fills the star bar with the points in the running level.</summary>
 internal sealed partial class PointRankDisplay : StageletServiceReceiver
 {
     private readonly Board _board;
@@ -25,7 +25,7 @@ internal sealed partial class PointRankDisplay : StageletServiceReceiver
         _place = _bar.Build();
         _place.Active = false;
         board.OnGameStarted += Begin;
-        // Points are counted at once, but nobody shall read there what a sow is going to bring.
+        // Points are counted at once, but the bar must not reveal the result of a sow that's still being shown.
         board.Show.OnRound += (_, _) => UpdateDisplay();
         board.Show.OnStep += (step, _) =>
         {
@@ -33,7 +33,7 @@ internal sealed partial class PointRankDisplay : StageletServiceReceiver
         };
     }
 
-    /// <summary>In canvas pixels, where the points go.</summary>
+    /// <summary>The position that points fly to, in canvas pixels.</summary>
     public Vector2 Place => _place.AnchoredPosition;
 
     public bool IsShowing => _place.Active;
@@ -43,7 +43,7 @@ internal sealed partial class PointRankDisplay : StageletServiceReceiver
     protected override void Update()
     {
         if (!_place.Active) return;
-        // Praise is worth something, too, and comes up while the next one thinks.
+        // Praise earns points too, and only appears while the next player is thinking.
         if (_board.Flow.IsTurn && _board.Flow.Points.Total != _bar.Points) UpdateDisplay();
         _bar.UpdateController();
     }

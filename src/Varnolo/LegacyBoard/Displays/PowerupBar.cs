@@ -14,7 +14,7 @@ internal abstract class PowerupBar : Stagelet
     private readonly int _seat;
     private bool _isForSale;
 
-    /// <param name="seat">0 for the player at this machine.</param>
+    /// <param name="seat">0 for the local player.</param>
     protected PowerupBar(Board board, int seat)
     {
         Board = board;
@@ -33,10 +33,10 @@ internal abstract class PowerupBar : Stagelet
 
     protected BoostTouchable[] Displays { get; }
 
-    /// <summary>The one that waits for its pit.</summary>
+    /// <summary>The selected powerup, for which the player must choose a pit.</summary>
     public string? CurrentPowerup { get; protected set; }
 
-    /// <summary>Whose powerups they are.</summary>
+    /// <summary>The owner of these powerups.</summary>
     protected Player Player => Board.Flow.Players[_seat];
 
     public Stagenode? Find(string? powerup) => Array.Find(Displays, display => display.Kind.PowerupId == powerup)?.Node;
@@ -45,7 +45,7 @@ internal abstract class PowerupBar : Stagelet
     {
         var flow = Board.Flow;
         var player = Player;
-        // What the player has used up stays in sight.
+        // Powerups that the player has used up stay visible.
         Node.Active = player.Hand?.Powerups.Any(id => player.IsPlayerControlled || player.Hand.Count(id) > 0) == true;
         if (!Node.Active) return;
         foreach (var display in Displays)

@@ -5,7 +5,7 @@ using Varnolo.Ui.Match.Boosts;
 
 namespace Varnolo.LegacyBoard.Displays;
 
-/// <summary>The player's boosts and his perk, below the board. One that is taken into the hand waits for its pit.</summary>
+/// <summary>The player's boosts and perk below the board. After selecting one, the player chooses a pit for it.</summary>
 internal sealed class PowerupDisplayManager : PowerupBar
 {
     private int? _pointedSlot;
@@ -18,12 +18,12 @@ internal sealed class PowerupDisplayManager : PowerupBar
         board.PutDownAsked = OnTapCancel;
     }
 
-    /// <summary>Told when a powerup was taken into the hand or put down.</summary>
+    /// <summary>Raised when a powerup was selected or deselected.</summary>
     public event Action? OnSelected;
 
     public Stagenode Build() => BuildBar("Boosts", Grid.Box(0, 1690, 1080, 160), 204, 160, new HorizontalGroup { Spacing = 41 });
 
-    /// <summary>Shows where it can be used; null puts down what is in the hand.</summary>
+    /// <summary>Selects a powerup and shows where it can be used. Null deselects the current one.</summary>
     public void Select(string? powerup)
     {
         CurrentPowerup = powerup;
@@ -41,7 +41,7 @@ internal sealed class PowerupDisplayManager : PowerupBar
         OnSelected?.Invoke();
     }
 
-    /// <summary>Answers whether there was something in the hand.</summary>
+    /// <summary>Deselects the current powerup and returns whether there was one.</summary>
     public bool OnTapCancel()
     {
         if (CurrentPowerup == null) return false;
@@ -49,7 +49,7 @@ internal sealed class PowerupDisplayManager : PowerupBar
         return true;
     }
 
-    /// <summary>It leaves the hand, for the pit.</summary>
+    /// <summary>Deselects the current powerup and returns it, for use on a pit.</summary>
     public string? Release()
     {
         var powerup = CurrentPowerup;
@@ -78,7 +78,7 @@ internal sealed class PowerupDisplayManager : PowerupBar
         if (CurrentPowerup != null) ShowForecast();
     }
 
-    /// <summary>Pits tell how many stones would be left, stores what they would win or lose.</summary>
+    /// <summary>Pits show how many stones would be left. Stores show how many they would gain or lose.</summary>
     private void ShowForecast()
     {
         var flow = Board.Flow;

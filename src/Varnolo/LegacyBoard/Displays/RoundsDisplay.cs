@@ -4,7 +4,7 @@ using Varnolo.Match.Session.Games;
 
 namespace Varnolo.LegacyBoard.Displays;
 
-/// <summary>Marks the rounds of a game that has several, and tells between them how it stands.</summary>
+/// <summary>Shows a marker for each round of a game with several rounds, and announces the score between them.</summary>
 internal sealed class RoundsDisplay
 {
     private readonly Board _board;
@@ -26,7 +26,7 @@ internal sealed class RoundsDisplay
 
     private void SetUp(GameParameters parameters) => _markers.SetUp(parameters.RoundBased.Enabled ? parameters.RoundBased.Rounds : 0);
 
-    /// <param name="winner">The side that has won it; null when it begins.</param>
+    /// <param name="winner">The side that has won the round, or null when the round begins.</param>
     private void OnProceedToRound(int round, int? winner)
     {
         var players = _board.Flow.Players;

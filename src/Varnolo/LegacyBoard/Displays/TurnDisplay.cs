@@ -5,7 +5,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.LegacyBoard.Displays;
 
-/// <summary>Says whose turn it is, by one of two panels. It bumps when the same player moves again.</summary>
+/// <summary>Shows whose turn it is with one of two panels. The panel bumps on an extra turn.</summary>
 internal sealed class TurnDisplay : Stagelet
 {
     private readonly Stagenode _yourTurn = BoardScene.BuildTurnPanel(Phrases.BoardYourTurn, -372, Coat.Player),

@@ -4,18 +4,18 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.LegacyBoard.Flow;
 
-/// <summary>How the opponent of one game thinks.</summary>
+/// <summary>The settings for the bot's thinking in one game.</summary>
 internal sealed record AiTerms(
     float Difficulty, int SearchDepth, float MinimumWait, float MaximumWait, float Timeout, int PowerupThreshold, int BoostScoreDifference,
     float BoostScoreAmount);
 
 /// <summary>
-/// The computer opponent. It plans a whole turn at once, waits as long as somebody would who thinks, and plays the plan move
-/// by move. When nothing comes of a plan, it makes another one, and at last any move that is allowed.
+/// The bot. It plans a whole turn at once, waits as long as a thinking human would, and plays the plan move by move. If
+/// the plan fails, it makes another one, and as a last resort plays any valid move.
 /// </summary>
 internal sealed class AIController : Controller
 {
-    /// <summary>So much of a turn's time is left when it has moved.</summary>
+    /// <summary>The seconds that must be left of a turn when the bot moves.</summary>
     private const float Buffer = .5f;
 
     private static readonly MindWeights Weights = new(Win: 100, FreeMove: 1, CaptureMove: 2, StoreValue: 2);
@@ -27,14 +27,14 @@ internal sealed class AIController : Controller
     private MindBoard? _root;
     private double _movesAt, _endsAt;
 
-    /// <summary>From 0 to 100. It sinks with each boost that the player uses.</summary>
+    /// <summary>From 0 to 100. It drops with each boost that the player uses.</summary>
     public float Difficulty { get; private set; }
 
-    /// <summary>Searches on another thread; a test may prefer to wait.</summary>
+    /// <summary>Searches on another thread. Tests can replace it with a search that blocks.</summary>
     public Func<Mind, MindBoard, CancellationToken, Task<List<MindBoard>>> Search { get; set; } = static (mind, root, cancellation) => mind.GetBestMindBoards(
         root, cancellation);
 
-    /// <summary>Its time was over before the search was.</summary>
+    /// <summary>Called when the time is up before the search has finished.</summary>
     public Action? OnTimedOut { get; set; }
 
     public void Begin(AiTerms terms)
@@ -46,7 +46,7 @@ internal sealed class AIController : Controller
 
     public void DecreaseDifficulty(int amount) => Difficulty = Math.Clamp(Difficulty - amount, 0, 100);
 
-    /// <summary>Forgets what it was thinking about.</summary>
+    /// <summary>Cancels the search and drops the plan.</summary>
     public void Stop()
     {
         _cancellation?.Cancel();
@@ -56,8 +56,8 @@ internal sealed class AIController : Controller
         _plan.Clear();
     }
 
-    /// <param name="isNewTurn">The rest of an old plan is of no use then.</param>
-    /// <param name="remaining">The seconds that are left for the turn, if it has an end.</param>
+    /// <param name="isNewTurn">If true, the rest of the old plan is dropped.</param>
+    /// <param name="remaining">The seconds left for the turn, or null if there is no time limit.</param>
     public void BeginTurn(MindBoard root, bool isNewTurn, double now, float? remaining)
     {
         if (isNewTurn) _plan.Clear();
@@ -72,8 +72,8 @@ internal sealed class AIController : Controller
         _search = Search(new(_terms.SearchDepth, Weights), root, _cancellation.Token);
     }
 
-    /// <summary>Its next move, as soon as it has one.</summary>
-    /// <param name="isAllowed">A plan may be out of date.</param>
+    /// <summary>Returns the next move, or null while there is none.</summary>
+    /// <param name="isAllowed">Checks whether a planned move is still valid.</param>
     public MindAction? Update(double now, Func<MindAction, bool> isAllowed)
     {
         if (_root == null || now < _movesAt) return null;
@@ -101,11 +101,11 @@ internal sealed class AIController : Controller
 
     private void Plan(List<MindBoard> boards, MindBoard root)
     {
-        // Even a lost round is played on: nobody ends it with a powerup.
+        // Never end a round with a powerup except to win it. Even a lost round is played on.
         boards.RemoveAll(static board => board is { IsOver: true, Action.Powerup: not null } && !board.HasAny(Tag.Victory));
         var skill = new SkillLevel(Difficulty, _terms.BoostScoreDifference, _terms.BoostScoreAmount, _terms.PowerupThreshold);
 
-        // Nobody passes over a victory that takes no more than sowing.
+        // Always take a victory that only needs sowing.
         var victory = boards is [{ Turns: 0, UsesPowerup: false } best, ..] && best.HasAny(Tag.Victory) ? best : null;
         if ((victory ?? skill.Choose(boards, root.StoreDifference)) is not { } chosen)
         {

@@ -3,7 +3,7 @@ using Varnolo.Settings;
 
 namespace Varnolo.LegacyBoard.Flow;
 
-/// <summary>Notices an opponent who has the turn and never moves, and writes down the board on which that happened.</summary>
+/// <summary>Detects a bot that has the turn but never moves, and logs the board on which that happened.</summary>
 internal sealed class AIFailure
 {
     private const float CheckInterval = .5f, Patience = 10;
@@ -33,8 +33,8 @@ internal sealed class AIFailure
     }
 
     /// <summary>
-    /// The version of the report and that of the game, whether it is a rematch, the turns, for each player pits, store and
-    /// powerups, the last move, a 0 that readers of such reports expect, and the move under way: there is none.
+    /// Returns the report's version, the game's version, whether it's a rematch, the number of turns, the pits, store and powerups of each
+    /// player, the last move, a 0 that readers of these reports expect, and a 0 because no move is in progress.
     /// </summary>
     private string Describe()
     {

@@ -6,9 +6,8 @@ using Varnolo.Ui.Toolkit;
 namespace Varnolo.LegacyBoard.Flow;
 
 /// <summary>
-/// The one loop of the older board: a move is submitted, accepted, played and settled, and the next turn begins when nobody
-/// holds it back any more. The state is always ahead of what is shown. Whatever an older game or round has left to say is
-/// not heard.
+/// The main loop of the older board. A move is submitted, accepted, played and settled, and then the next turn begins unless something
+/// halts it. The state is always ahead of the display. Callbacks from earlier games and rounds are ignored.
 /// </summary>
 internal sealed class BoardFlow
 {
@@ -34,10 +33,10 @@ internal sealed class BoardFlow
         _standIn = new(this, move => _module?.SubmitMove(move), _waits.Wait);
     }
 
-    /// <summary>Takes the last board and the last move, for the report of a crash.</summary>
+    /// <summary>Receives the last board and the last move for crash reports, as key and value.</summary>
     public Action<string, string>? Report { get; set; }
 
-    /// <summary>The one who plays here, and the other one.</summary>
+    /// <summary>The local player and the opponent, in this order.</summary>
     public Player[] Players { get; private set; } = [];
 
     public Standings Standings { get; }
@@ -47,52 +46,54 @@ internal sealed class BoardFlow
     public BoardState State { get; private set; }
     public int NumberOfTurns { get; private set; }
 
-    /// <summary>How often the player has gone on in this round.</summary>
+    /// <summary>How often the player has bought a continuation in this round.</summary>
     public int Continues { get; private set; }
 
     public ILastChance? LastChance { get; set; }
 
-    /// <summary>Told which powerup the opponent is about to use. They answer how many seconds they need to show it.</summary>
+    /// <summary>
+    /// Called with the powerup that the opponent is about to use. Each listener returns how many seconds it needs to show it.
+    /// </summary>
     public List<Func<string, float>> UsePowerupListeners { get; } = [];
 
     public GameTerms? Terms => _terms;
     public bool IsPlaying => _terms != null;
     public bool IsHalted => _halters.Count > 0;
 
-    /// <summary>Somebody may move now.</summary>
+    /// <summary>Whether the active player can move now.</summary>
     public bool IsTurn => _isTurn && !IsHalted;
 
-    /// <summary>The one who plays here may.</summary>
+    /// <summary>Whether the local player can move now.</summary>
     public bool IsOwnTurn => IsTurn && ActivePlayer == Players[0];
 
-    /// <summary>What is shown now leads to that.</summary>
+    /// <summary>Whether the local player's turn follows the moves being shown.</summary>
     public bool LeadsToOwnTurn =>
         !_isTurn && !_isAsked && _queue.Count == 0 && ActivePlayer == Players[0] && Standings.Verdict == null;
 
     public Player? ActivePlayer => _terms == null ? null : Players[0].Id == State.ActivePlayedId ? Players[0] : Players[1];
 
-    /// <summary>The game is won. It is told once.</summary>
+    /// <summary>Raised once, when the game has been won.</summary>
     public event Action<Player>? OnWon;
 
-    /// <summary>The player has let too many turns run out.</summary>
+    /// <summary>Raised when the player has let too many turns time out.</summary>
     public event Action? OnGivenUp;
 
-    /// <summary>The opponent on another machine has left a game that was still open.</summary>
+    /// <summary>Raised when the opponent on another machine has left an undecided game.</summary>
     public event Action? OnOpponentLeft;
 
-    /// <summary>His time is long over.</summary>
+    /// <summary>Raised when the opponent's time has been over for long.</summary>
     public event Action? OnOpponentSilent;
 
-    /// <summary>This machine has lost its line.</summary>
+    /// <summary>Raised when this machine has lost its connection.</summary>
     public event Action? OnDisconnected;
 
-    /// <summary>A move was made, with all that follows from it.</summary>
+    /// <summary>Raised after each move, with all steps that result from it.</summary>
     public event Action<Player, BoardMove, IReadOnlyList<BoardStep>>? OnPlayed;
 
     public event Action<Player>? OnRoundWon;
     public event Action? OnAiTimedOut;
 
-    /// <summary>Something has changed that displays show: a turn, a score, a target, the hand.</summary>
+    /// <summary>Raised when something visible has changed: the turn, a score, the target or a player's powerups.</summary>
     public event Action? OnChanged;
 
     public void Sit(Player one, Player other) => Players = [one, other];
@@ -119,7 +120,7 @@ internal sealed class BoardFlow
         _module.OnLocalPlayerDisconnected += () => CutShort(isWon: false);
         _module.OnStateSyncError += (_, move) =>
         {
-            // Whoever sends what is not allowed has lost.
+            // A player who sends an invalid move loses.
             Log.Error($"[BoardFlow] {move.PlayerId} has sent {move.ToJson()}");
             Win(Players[0]);
         };
@@ -132,7 +133,7 @@ internal sealed class BoardFlow
         BeginRound();
     }
 
-    /// <summary>Leaves nothing behind: no halt, no thought, no stone that still has something to say.</summary>
+    /// <summary>Ends the game and drops everything that belongs to it: halts, searches, delays and animations.</summary>
     public void End()
     {
         _terms = null;
@@ -151,24 +152,24 @@ internal sealed class BoardFlow
         _show.Stop();
     }
 
-    /// <summary>The game ends without a move, since somebody has left it.</summary>
+    /// <summary>Ends the game without a move, because one of the players has left.</summary>
     public void CutShort(bool isWon)
     {
-        // Whoever leaves a lost game, or a won one, changes nothing.
+        // If the game is already decided, leaving doesn't change the result.
         if (Standings.Victor == null) (isWon ? OnOpponentLeft : OnDisconnected)?.Invoke();
     }
 
-    /// <summary>Tells the opponent's machine that this player leaves.</summary>
+    /// <summary>Informs the opponent's machine that the local player is leaving.</summary>
     public void Abort() => _module?.AbortMatch();
 
-    /// <summary>Answers whether the move was made.</summary>
+    /// <summary>Returns whether the move was made.</summary>
     public bool SubmitMove(BoardMove move)
     {
         _standIn.Leave();
         return IsTurn && _module?.SubmitMove(move) == true;
     }
 
-    /// <summary>What would come of a move; nothing when it may not be made.</summary>
+    /// <summary>Returns the steps that a move would result in, or none if it's invalid.</summary>
     public IReadOnlyList<BoardStep> Foresee(BoardMove move) => _terms != null && _rules.IsMoveValid(State, move) ? _rules.Play(State, move) : [];
 
     public void Halt(object halter) => _halters.Add(halter);
@@ -178,14 +179,14 @@ internal sealed class BoardFlow
         if (_halters.Remove(halter) && !IsHalted && IsPlaying && !_waits.IsShowing && !_isTurn) BeginTurn();
     }
 
-    /// <summary>Whether a side has a powerup to use now. A boost is back in the next turn, the perk in the next round.</summary>
+    /// <summary>Whether a player can use a powerup now. A boost can be used once per turn, the perk once per round.</summary>
     public bool CanUse(string playerId, string powerup)
     {
         var player = Players.First(player => player.Id == playerId);
         return player.Hand?.Count(powerup) > 0 && !_used.Contains((player.Side, powerup));
     }
 
-    /// <summary>Slots where it would do something now.</summary>
+    /// <summary>Returns the slots where the powerup would have an effect now.</summary>
     public IEnumerable<int> FindTargets(Player player, string powerup)
     {
         if (PowerupRule.Find(powerup) is not { } rule || _terms?.FindPowerup(powerup) is not { } terms || !CanUse(player.Id, powerup)) return [];
@@ -194,7 +195,7 @@ internal sealed class BoardFlow
         return Enumerable.Range(0, BoardState.SlotCount).Where(slot => BoardRules.CanUse(stones, rule, terms.Cost, side, slot));
     }
 
-    /// <summary>Time goes on. All waiting is done here, so a test can play a game in an instant.</summary>
+    /// <summary>Advances the game's time. All waiting happens here, so tests can play a game in no time.</summary>
     public void Update(float seconds)
     {
         _waits.Update(seconds);
@@ -208,8 +209,8 @@ internal sealed class BoardFlow
             Announce(player, ai, next.ToMove(player));
     }
 
-    /// <summary>The answer to the last chance.</summary>
-    /// <param name="stones">Those that come onto the board, for each slot; null when the player takes the loss.</param>
+    /// <summary>Receives the player's decision whether to continue.</summary>
+    /// <param name="stones">The stones added to each slot, or null if the player accepts the loss.</param>
     public void GoOn(int[]? stones, int target)
     {
         if (!_isAsked || _terms == null) return;
@@ -226,14 +227,14 @@ internal sealed class BoardFlow
         OnChanged?.Invoke();
     }
 
-    /// <summary>So many stones win from now on; 0 for any number.</summary>
+    /// <summary>Sets the number of stones that wins a round, or 0 for no target.</summary>
     public void SetVictoryBallAmount(int amount)
     {
         Standings.Target = amount;
         _show.SetTarget(amount);
     }
 
-    /// <summary>Puts other stones onto the board, as a lesson does.</summary>
+    /// <summary>Replaces the stones on the board, as lessons do.</summary>
     public void Override(BoardStep step)
     {
         _isTurn = false;
@@ -245,13 +246,13 @@ internal sealed class BoardFlow
     public void Win(Player winner)
     {
         if (_terms == null) return;
-        // Who hears of it ends the game, and may begin another one.
+        // Reset the state first, because the event's handlers end the game and may start another one.
         _isTurn = false;
         _terms = null;
         OnWon?.Invoke(winner);
     }
 
-    /// <summary>Ends the round, or adds stones where nobody has won it.</summary>
+    /// <summary>Ends the round, or adds stones if it's a tie.</summary>
     public void Decide(Player? winner, VictoryType type)
     {
         _isTurn = false;
@@ -329,14 +330,14 @@ internal sealed class BoardFlow
         var steps = _rules.Play(diff.RootState, move);
         var mover = Players.First(player => player.Id == move.PlayerId);
         State = diff.ResultingState;
-        // The next one may move before that is shown, and then nobody sees his turn begin.
+        // The opponent may already have moved before this move is shown. The player's next turn must still count as a new one.
         if (State.ActivePlayedId != mover.Id) _lastPlayer = null;
         if (mover.IsPlayerControlled) Points.Count(steps);
         if (!move.IsSow)
         {
             mover.Hand?.Use(move.PowerupId!);
             _used.Add((mover.Side, move.PowerupId!));
-            // The opponent gives way to whoever takes a powerup, and once more to a boost that strikes.
+            // The bot gets weaker with each powerup that the player uses: by one step for the perk, by two for a boost.
             if (mover.IsPlayerControlled)
                 (Players[1].Controller as AIController)?.DecreaseDifficulty((move.PowerupId == PowerupRule.Perk ? 1 : 2) * _terms!.BoostUsageDifficultyReduce);
         }
@@ -348,7 +349,7 @@ internal sealed class BoardFlow
         OnChanged?.Invoke();
     }
 
-    /// <summary>A powerup is shown before it strikes. What has become of it then must still be allowed.</summary>
+    /// <summary>Shows a powerup before it's used. The move must still be valid after that.</summary>
     private void Announce(Player player, AIController ai, BoardMove move)
     {
         if (!move.IsSow && UsePowerupListeners.Sum(listener => listener(move.PowerupId!)) is > 0 and var seconds) _waits.Wait(seconds, Strike);
@@ -369,7 +370,7 @@ internal sealed class BoardFlow
 
     private void Settle()
     {
-        // The answer may come later than the last stone.
+        // The player may still be deciding when the last stone has come to rest.
         if (_isAsked || _waits.IsShowing) return;
         if (_queue.TryDequeue(out var next)) Play(next);
         else BeginTurn();
@@ -414,6 +415,6 @@ internal sealed class BoardFlow
         _standIn.Move(player);
     }
 
-    /// <summary>The next turn waits for all that is shown.</summary>
+    /// <summary>Delays the next turn until the animation has ended.</summary>
     private void Show(Callback shown) => _waits.Show(shown, Settle);
 }

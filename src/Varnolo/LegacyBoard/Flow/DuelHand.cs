@@ -1,7 +1,7 @@
 namespace Varnolo.LegacyBoard.Flow;
 
-/// <summary>What somebody has brought to a duel with another person, who must know it too: each powerup works once.</summary>
-/// <param name="stock">Whence it is taken; null for whoever sits far away.</param>
+/// <summary>The powerups for a duel against another person. Each works once, because the opponent must know what to expect.</summary>
+/// <param name="stock">The stock that they are taken from, or null for a player on another machine.</param>
 internal sealed class DuelHand(string[] powerups, IHand? stock) : IHand
 {
     private readonly HashSet<string> _left = [.. powerups];

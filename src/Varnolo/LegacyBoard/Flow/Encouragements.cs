@@ -2,10 +2,10 @@ using Varnolo.Match.Older;
 
 namespace Varnolo.LegacyBoard.Flow;
 
-/// <summary>A word for what the player has done well, and the points that it is worth once he reads it.</summary>
+/// <summary>Praise for a good move, and the points that the player gets when it's shown.</summary>
 internal readonly record struct Praise(CombinedText Words, int Points);
 
-/// <summary>Finds a word for what the player does well: in one move, or from his first move until the opponent's turn.</summary>
+/// <summary>Finds praise for the player, either for a single move or for everything from their first move to the opponent's turn.</summary>
 internal sealed class Encouragements
 {
     private static readonly Merit
@@ -29,7 +29,7 @@ internal sealed class Encouragements
         _turns = 0;
     }
 
-    /// <summary>A turn begins. The same player may have another one.</summary>
+    /// <summary>Called when a turn begins. The same player may have several in a row.</summary>
     public void BeginTurn(bool isPlayer, int store)
     {
         if (isPlayer)
@@ -50,7 +50,7 @@ internal sealed class Encouragements
 
     public void AnnounceBrilliantMove() => AnnounceFirst((Brilliant, Brilliant.Threshold));
 
-    /// <summary>The player has moved.</summary>
+    /// <summary>Called when the player has moved.</summary>
     public void Tell(IReadOnlyList<BoardStep> steps)
     {
         foreach (var step in steps)
@@ -58,7 +58,7 @@ internal sealed class Encouragements
             {
                 case BoardStepKind.Payment: _spent += step.Transfers.Sum(static way => way.Count); break;
                 case BoardStepKind.Sow: AnnounceFirst((Loop, step.Transfers.Count(static way => way.To == way.From))); break;
-                // The move itself has earned its points.
+                // No points, because the move itself has already earned them.
                 case BoardStepKind.FreeTurn: OnAnnounce?.Invoke(new(Phrases.BoardExtraMove, 0)); break;
                 case BoardStepKind.Capture:
                     var stones = step.Transfers.Sum(static way => way.Count);
@@ -67,7 +67,7 @@ internal sealed class Encouragements
             }
     }
 
-    /// <summary>One word is enough.</summary>
+    /// <summary>Announces only the first merit that applies.</summary>
     private void AnnounceFirst(params ReadOnlySpan<(Merit Merit, int Count)> merits)
     {
         foreach (var (merit, count) in merits)
@@ -78,7 +78,7 @@ internal sealed class Encouragements
         }
     }
 
-    /// <summary>What is praised from a number on. Each one more is worth a point more.</summary>
+    /// <summary>A reason for praise from a threshold on. Each unit above it earns one more point.</summary>
     private sealed record Merit(CombinedText Comment, int Threshold, int Points)
     {
         public bool TellsCount { get; init; } = true;

@@ -4,15 +4,15 @@ using Varnolo.Match.Session.Stars;
 
 namespace Varnolo.LegacyBoard.Flow;
 
-/// <summary>All that a game on the older board is played by, its opponent and its tables included.</summary>
+/// <summary>All rules and settings of a game on the older board, including its opponent and its tables.</summary>
 internal sealed record GameTerms
 {
     public required MatchConfig Match { get; init; }
 
-    /// <summary>To the opponent's machine; null when both play here.</summary>
+    /// <summary>The connection to the opponent's machine, or null if both play on this one.</summary>
     public INetworkInterface<BoardMove>? Line { get; init; }
 
-    /// <summary>The stones of the rounds before the last one, where they are others.</summary>
+    /// <summary>The stones for the rounds before the last one, if they differ.</summary>
     public IReadOnlyList<(int[]? Player1, int[]? Player2)> EarlierBoards { get; init; } = [];
     public int Rounds { get; init; } = 1;
     public bool HasCaptures { get; init; } = true;
@@ -21,7 +21,9 @@ internal sealed record GameTerms
     public float OpponentTimeBuffer { get; init; }
     public float TimeExtension { get; init; }
 
-    /// <summary>So long the player has in a turn that goes on after a move was made for him.</summary>
+    /// <summary>
+    /// The range of the delay before another automatic move in the same turn, in seconds. Meanwhile, the player can take over.
+    /// </summary>
     public (float Least, float Most) AutoMoveDelay { get; init; }
     public required AiTerms Ai { get; init; }
     public int BoostUsageDifficultyReduce { get; init; }
@@ -31,19 +33,19 @@ internal sealed record GameTerms
     public LevelBasedScoringConfig? Stars { get; init; }
     public Func<string, PowerupTerms?> FindPowerup { get; init; } = BoardRules.FindFixedTerms;
 
-    /// <summary>The kinds of player one's and player two's stones.</summary>
+    /// <summary>The stone types of player 1 and player 2.</summary>
     public string[] StoneNames { get; init; } = [BallCollection.Pebble, BallCollection.Pebble];
 
     public BoardState LayOut(int round)
     {
         var (pits1, pits2) = round < EarlierBoards.Count ? EarlierBoards[round] : (Match.Player1SlotDesign, Match.Player2SlotDesign);
-        // Who begins changes with every round.
+        // The players take turns at starting a round.
         var first = Match.StartingPlayerId ?? Match.Player1Id;
         var other = first == Match.Player1Id ? Match.Player2Id : Match.Player1Id;
         return new(round % 2 == 0 ? first : other, Fill(pits1, Match.Player1Store, StoneNames[0]), Fill(pits2, Match.Player2Store, StoneNames[1]), 0);
     }
 
-    /// <summary>What a design leaves open, chance decides, for both players alike.</summary>
+    /// <summary>Fills the pits. Numbers that the design leaves open are random, but the same on both machines.</summary>
     private static BoardStatePlayerSlots Fill(int[]? pits, int store, string name) =>
         BoardStatePlayerSlots.Of(
             [.. Enumerable.Range(0, BoardState.Pits)

@@ -4,36 +4,37 @@ using Varnolo.Ui.Toolkit;
 namespace Varnolo.LegacyBoard.Flow;
 
 /// <summary>
-/// Shows what has been decided. Each handle settles once, also when what it stands for is cut short; play goes on then.
+/// Shows what the game has decided. Each returned handle settles exactly once, even if the animation is cut short. The
+/// game then continues.
 /// </summary>
 internal interface IBoardShow
 {
-    /// <summary>A round begins with these stones.</summary>
-    /// <param name="round">From 0.</param>
+    /// <summary>Shows the stones at the start of a round.</summary>
+    /// <param name="round">Zero-based.</param>
     Callback LayOut(BoardState state, int target, int round);
 
-    /// <summary>What a move has led to, or stones that come by themselves.</summary>
+    /// <summary>Shows the results of a move, or stones that are added without one.</summary>
     Callback Play(IReadOnlyList<BoardStep> steps, BoardMove? move);
 
     void BeginTurn(int side);
 
-    /// <summary>Slows down to a standstill, and shows what is about to come: the player loses.</summary>
+    /// <summary>Slows the stones down to a standstill and shows what's about to happen when the player loses.</summary>
     Callback Freeze();
     void GoOn();
 
     void SetTarget(int target);
 
-    /// <param name="isLast">No other round follows.</param>
+    /// <param name="isLast">Whether no other round follows.</param>
     Callback EndRound(int winner, VictoryType type, bool isLast);
 
-    /// <summary>The time of the player's turn is over; a move is made for him.</summary>
+    /// <summary>Shows that the time for a side's turn has run out.</summary>
     void TellTimeOut(int side);
 
-    /// <summary>Cuts short whatever is moving. The stones lie there until the next round is laid out.</summary>
+    /// <summary>Cuts all animations short. The stones stay on the board until the next round is laid out.</summary>
     void Stop();
 }
 
-/// <summary>The powerups that somebody brings, and how many are left.</summary>
+/// <summary>The powerups that a player has for a game, and how many of each are left.</summary>
 internal interface IHand
 {
     IReadOnlyList<string> Powerups { get; }
@@ -41,15 +42,15 @@ internal interface IHand
     void Use(string powerup);
 }
 
-/// <summary>Asks a player who is about to lose whether he wants to go on. What he buys is stones and a higher target.</summary>
+/// <summary>Offers players a way to continue when they're about to lose: additional stones and a higher target.</summary>
 internal interface ILastChance
 {
-    /// <summary>Whether there is something that he could be asked.</summary>
+    /// <summary>Whether there is an offer for the player.</summary>
     bool HasOffer(BoardFlow board);
 
-    /// <summary>Answers whether somebody is asked. The flow waits for <see cref="BoardFlow.GoOn"/> then.</summary>
+    /// <summary>Returns whether the player is being asked. If so, the game waits for <see cref="BoardFlow.GoOn"/>.</summary>
     bool Ask(BoardFlow board);
 
-    /// <summary>Nobody waits for the answer any more.</summary>
+    /// <summary>Withdraws the offer because the answer isn't needed any more.</summary>
     void Withdraw();
 }

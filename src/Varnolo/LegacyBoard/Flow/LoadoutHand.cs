@@ -4,7 +4,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.LegacyBoard.Flow;
 
-/// <summary>The powerups that somebody has put into the loadout. What is used is gone from the stock, too; the perk stays.</summary>
+/// <summary>The powerups in a player's loadout. Boosts that are used are taken from the player's stock. The perk stays.</summary>
 internal sealed class LoadoutHand : IHand
 {
     private readonly Loadout.ILoadout? _loadout;
@@ -27,7 +27,7 @@ internal sealed class LoadoutHand : IHand
         if (Find(powerup) is { IsPerk: false } found) _source?.ConsumePowerup(found);
     }
 
-    /// <summary>One that comes in the middle of a game.</summary>
+    /// <summary>Adds a powerup that was bought during a game.</summary>
     public void Add(Powerup powerup)
     {
         if (Find(powerup.ID) != null) return;

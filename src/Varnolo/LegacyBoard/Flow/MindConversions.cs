@@ -2,10 +2,10 @@ using Varnolo.Match.Older;
 
 namespace Varnolo.LegacyBoard.Flow;
 
-/// <summary>Tells the mind how the board stands, and the board what the mind has thought of.</summary>
+/// <summary>Converts the board for the bot's search, and the search's results into moves.</summary>
 internal static class MindConversions
 {
-    /// <param name="usePowerups">Whether the player's own powerups are thought of. Nobody reckons with those of the other one.</param>
+    /// <param name="usePowerups">Whether the search includes the player's own powerups. The opponent's are always ignored.</param>
     public static MindBoard CreateMindBoard(this BoardFlow board, Player player, bool usePowerups)
     {
         var terms = board.Terms!;
@@ -19,7 +19,7 @@ internal static class MindConversions
                 : null;
     }
 
-    /// <summary>Moves count from their mover's side.</summary>
+    /// <summary>Converts an action into a move. Moves number the slots from the mover's side.</summary>
     public static BoardMove ToMove(this MindAction action, Player player) =>
         new(player.Id, (action.Slot + player.Side * BoardState.Side) % BoardState.SlotCount, action.Powerup?.Id);
 }

@@ -4,30 +4,30 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.LegacyBoard.Flow;
 
-/// <summary>One side of the board: who sits there, and what is counted of his play.</summary>
+/// <summary>One side of the board: its controller, powerups and results.</summary>
 internal sealed class Player(BoardFlow board, int seat) : IPlayer
 {
     IController IPlayer.Controller => Controller;
 
     public Controller Controller { get; private set; } = seat == 0 ? new PlayerController() : new AIController();
 
-    /// <summary>What he brings; without one he has no powerups.</summary>
+    /// <summary>The player's powerups, or null if there are none in this game.</summary>
     public IHand? Hand { get; set; }
 
-    /// <summary>By points, unless a game asks for something else.</summary>
+    /// <summary>Ranks by points unless a game sets another ranker.</summary>
     public Ranker Ranker { get; set; } = new PointRanker(board.Points);
 
     public string Id => Controller.Profile.PlayerId;
 
-    /// <summary>He plays on this machine.</summary>
+    /// <summary>Whether this is the local player.</summary>
     public bool IsPlayerControlled => Controller is PlayerController;
 
-    /// <summary>As the board's state counts sides.</summary>
+    /// <summary>The index of the player's side in the board's state.</summary>
     public int Side => board.SideOf(this);
 
     public int Score => board.CountStore(this);
 
-    /// <summary>The stones in his pits, in the order in which he sows.</summary>
+    /// <summary>Returns the stones in the player's pits, in sowing order.</summary>
     public int[] CountPits() => board.State.ToCounts().AsSpan(Side * BoardState.Side, BoardState.Pits).ToArray();
 
     public IController SetAIController() => Controller = new AIController();
@@ -41,23 +41,23 @@ internal sealed class Player(BoardFlow board, int seat) : IPlayer
     };
 }
 
-/// <summary>Whoever makes the moves of a side.</summary>
+/// <summary>Controls one side: the local player, a bot or a remote opponent.</summary>
 internal abstract class Controller : IController
 {
     public Profile Profile { get; set; } = null!;
 }
 
-/// <summary>The player at this machine. Where his rank depends on it, each of his turns is compared with all that he could have played.</summary>
+/// <summary>The local player. If their rank depends on it, each of their turns is compared with all possible ones.</summary>
 internal sealed class PlayerController : Controller
 {
     private readonly Mind _scoreRankerMind = new(searchDepth: 1, new(Win: 100, FreeMove: 3, CaptureMove: 3, StoreValue: 8));
     private Task<List<MindBoard>>? _bestMindBoards;
 
-    /// <param name="root">The board at the start of his turn, without powerups.</param>
+    /// <param name="root">The board at the start of the player's turn, without powerups.</param>
     public void ComputeMindBoards(MindBoard root) => _bestMindBoards = _scoreRankerMind.GetBestMindBoards(root);
 
-    /// <summary>The turn has passed.</summary>
-    /// <param name="store">What his store holds now.</param>
+    /// <summary>Rates the player's last turn.</summary>
+    /// <param name="store">The number of stones now in the player's store.</param>
     public async Task RateTurn(int store, MindRanker ranker)
     {
         if (_bestMindBoards is not { } search) return;
@@ -68,5 +68,5 @@ internal sealed class PlayerController : Controller
     }
 }
 
-/// <summary>Somebody whose moves come over the line.</summary>
+/// <summary>An opponent whose moves arrive over the network.</summary>
 internal sealed class PvpOpponentController : Controller;

@@ -6,13 +6,12 @@ using Varnolo.Players.Profiles;
 namespace Varnolo.LegacyBoard.Flow;
 
 /// <summary>
-/// What the player's moves are worth, and the stars behind it. Stones that come home count for nothing here, so each
-/// threshold lies lower by those that the target asks for. Praise counts here alone, so it lies higher by what that usually
-/// brings.
+/// The points and stars for the player's moves. Collected stones earn no points here, so each threshold is lowered by what the target's
+/// stones would be worth. Praise only earns points here, so each threshold is raised by what it usually brings.
 /// </summary>
 internal sealed class PointRank
 {
-    /// <summary>So many points it brings in a won level, to good players and to others.</summary>
+    /// <summary>The points that praise usually brings in a won level, for good and average players alike.</summary>
     private const int UsualPraise = 5;
 
     private ScoringPoints _points;
@@ -22,7 +21,7 @@ internal sealed class PointRank
     /// <summary>Empty in a game without stars.</summary>
     public List<StarThreshold> Thresholds { get; private set; } = [];
 
-    /// <summary>A lesson may make points worth more, or keep the total below a limit.</summary>
+    /// <summary>Lets tutorials multiply the points, or limit the total.</summary>
     public Affect<float>.Set MultiplierAffect { get; } = new();
     public Affect<float>.Set MaxRankAffect { get; } = new();
 
@@ -30,10 +29,10 @@ internal sealed class PointRank
 
     public Rank GetRank(int amount) => (Rank)StarScoringOperations.GetStarLevel(amount, Thresholds);
 
-    /// <summary>The points for a rank; 0 in a game without stars.</summary>
+    /// <summary>Returns the points needed for a rank, or 0 in a game without stars.</summary>
     public int GetThreshold(Rank rank) => Thresholds.Find(threshold => threshold.StarLevel == (int)rank).PointsRequired;
 
-    /// <param name="store">The stones that lie in the player's store at the start.</param>
+    /// <param name="store">The number of stones in the player's store at the start.</param>
     public void Begin(LevelBasedScoringConfig? level, int target, int store)
     {
         Total = 0;
@@ -54,7 +53,7 @@ internal sealed class PointRank
         _ => 0,
     }));
 
-    /// <summary>Testers may take some away, too.</summary>
+    /// <summary>Adds points. Testers may also pass negative numbers.</summary>
     public void Add(int points)
     {
         var total = Total + points * MultiplierAffect.Pass(1);

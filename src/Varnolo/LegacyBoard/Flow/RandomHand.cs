@@ -2,7 +2,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.LegacyBoard.Flow;
 
-/// <summary>Boosts that chance has drawn among those that somebody has unlocked, and the own perk. Nobody's stock has less for it.</summary>
+/// <summary>Random boosts from those that a player has unlocked, and the player's own perk. Using them doesn't reduce the stock.</summary>
 internal sealed class RandomHand(Profile profile) : IHand
 {
     private const int MaxBoosts = 3;

@@ -3,14 +3,14 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.LegacyBoard.Flow;
 
-/// <summary>Says how well a player has played.</summary>
+/// <summary>Rates how well a player has played.</summary>
 internal abstract class Ranker
 {
     private Rank _override;
 
     public Rank GetRank() => _override != Rank.None ? _override : OnGetRank();
 
-    /// <summary>For whoever knows better than the moves; <see cref="Rank.None"/> lets them speak again.</summary>
+    /// <summary>Replaces the calculated rank. <see cref="Rank.None"/> restores it.</summary>
     public void SetOverrideRank(Rank rank) => _override = rank;
 
     public abstract float GetRankValue();
@@ -18,7 +18,7 @@ internal abstract class Ranker
     protected abstract Rank OnGetRank();
 }
 
-/// <summary>By what he has done.</summary>
+/// <summary>Ranks by the points for the player's moves.</summary>
 internal sealed class PointRanker(PointRank points) : Ranker
 {
     public override float GetRankValue() => points.Total;
@@ -26,7 +26,7 @@ internal sealed class PointRanker(PointRank points) : Ranker
     protected override Rank OnGetRank() => points.Rank;
 }
 
-/// <summary>By what he could have done: each turn is worth 1 at best.</summary>
+/// <summary>Ranks by comparing each turn with the best possible one. A turn is worth 1 at most.</summary>
 internal sealed class MindRanker : Ranker
 {
     private readonly List<float> _scores = [];
@@ -35,9 +35,9 @@ internal sealed class MindRanker : Ranker
 
     public void AddMoveScore(float score) => _scores.Add(score);
 
-    /// <param name="store">What the player's store held after his turn.</param>
-    /// <param name="boards">Those to which the turn could have led, the best first.</param>
-    /// <returns>0 when none of them looks like that.</returns>
+    /// <param name="store">The number of stones in the player's store after the turn.</param>
+    /// <param name="boards">The possible results of the turn, best first.</param>
+    /// <returns>0 if none of the boards has this number of stones in the store.</returns>
     public static float RateScore(int store, IReadOnlyList<MindBoard> boards)
     {
         var stores = boards.Select(static board => board.Stones[BoardRing.StoreOf(board.MindPlayer)]).ToList();

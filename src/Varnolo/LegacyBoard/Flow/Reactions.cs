@@ -2,7 +2,7 @@ using Varnolo.Art;
 
 namespace Varnolo.LegacyBoard.Flow;
 
-/// <summary>What the opponent's face says about the match, from one turn to the next.</summary>
+/// <summary>Chooses the opponent's facial expressions from how the match changes between turns.</summary>
 internal sealed class Reactions
 {
     private const int LossThreshold = 5, GainThreshold = 5;
@@ -10,10 +10,10 @@ internal sealed class Reactions
 
     private int _opponentLead;
 
-    /// <param name="lead">As the stones are laid out.</param>
+    /// <param name="lead">The opponent's lead in the initial layout.</param>
     public void Begin(int lead) => _opponentLead = lead;
 
-    /// <param name="lead">By how much the opponent leads now.</param>
+    /// <param name="lead">The opponent's current lead.</param>
     public Mood ChangeTurn(int lead, bool isOpponentsTurn)
     {
         var before = _opponentLead;

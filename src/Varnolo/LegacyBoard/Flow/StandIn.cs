@@ -3,14 +3,16 @@ using Varnolo.Match.Older;
 
 namespace Varnolo.LegacyBoard.Flow;
 
-/// <summary>Moves for a player whose time is over. Where that wins him another move, he has a moment to come back.</summary>
-/// <param name="submit">Makes a move.</param>
-/// <param name="wait">Does something later.</param>
+/// <summary>
+/// Makes moves for a player whose time has run out. After a move that earns an extra turn, the player gets a moment to take over.
+/// </summary>
+/// <param name="submit">Submits a move.</param>
+/// <param name="wait">Runs an action after some seconds.</param>
 internal sealed class StandIn(BoardFlow board, Action<BoardMove> submit, Action<float, Action> wait)
 {
     private bool _isNeeded;
 
-    /// <summary>The player has moved himself, or his turn is over.</summary>
+    /// <summary>Called when the player has moved themselves or their turn is over.</summary>
     public void Leave() => _isNeeded = false;
 
     public void Move(Player player)
@@ -21,7 +23,7 @@ internal sealed class StandIn(BoardFlow board, Action<BoardMove> submit, Action<
         submit(new(player.Id, full[ThreadSafeRandom.Range(0, full.Length)]));
     }
 
-    /// <summary>The turn goes on.</summary>
+    /// <summary>Called when the player gets an extra turn.</summary>
     public void GoOn(Player player)
     {
         if (!_isNeeded) return;

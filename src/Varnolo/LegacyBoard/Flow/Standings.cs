@@ -2,38 +2,41 @@ using Varnolo.Match.Older;
 
 namespace Varnolo.LegacyBoard.Flow;
 
-/// <summary>Who has won: a round by its stones, and the game by more than half of its rounds. The flow tells when a round begins and ends.</summary>
+/// <summary>
+/// Determines the winner of a round by its stones, and of the game by the majority of rounds. The flow calls it when a
+/// round begins or ends.
+/// </summary>
 internal sealed class Standings(BoardFlow board)
 {
     private readonly int[] _roundScores = new int[2];
 
-    /// <summary>So many stones win a round; 0 for any number.</summary>
+    /// <summary>The number of stones that wins a round, or 0 for no target.</summary>
     public int Target { get; set; }
 
-    /// <summary>From 0. A round lasts until the next one is laid out.</summary>
+    /// <summary>Zero-based. A round lasts until the next one is laid out.</summary>
     public int Round { get; private set; }
 
-    /// <summary>Null before the first round has ended.</summary>
+    /// <summary>Null until the first round has ended.</summary>
     public Player? PreviousRoundWinner { get; private set; }
 
-    /// <summary>What the stones say of the round, where a tie has no winner. Null while play goes on.</summary>
+    /// <summary>The result of the round according to the stones. A tie has no winner. Null while the round continues.</summary>
     public (Player? Winner, VictoryType Type)? Verdict => BoardVerdict.Judge(board.State, Target) is { } verdict
         ? (Array.Find(board.Players, player => player.Side == verdict.Winner), verdict.Type)
         : null;
 
-    /// <summary>He has won the game, though that is still being shown.</summary>
+    /// <summary>The winner of the game, even while the end is still being shown.</summary>
     public Player? Victor
     {
         get => field ?? (board.IsPlaying && !IsRoundCounted && Verdict is ({ } winner, _) && IsGameOverIfIncremented(winner) ? winner : null);
         private set;
     }
 
-    /// <summary>Its end is being shown, and the next one is not laid out yet.</summary>
+    /// <summary>Whether the round has already been counted: its end is being shown, and the next one isn't laid out yet.</summary>
     private bool IsRoundCounted => _roundScores.Sum() > Round;
 
     public int GetRoundScore(Player player) => _roundScores[Array.IndexOf(board.Players, player)];
 
-    /// <summary>Whether one more round decides the game for a player.</summary>
+    /// <summary>Whether winning one more round wins the game for a player.</summary>
     public bool IsGameOverIfIncremented(Player player) => GetRoundScore(player) + 1 > board.Terms!.Rounds / 2;
 
     public void Begin()
@@ -45,7 +48,7 @@ internal sealed class Standings(BoardFlow board)
 
     public void BeginNextRound() => Round++;
 
-    /// <summary>Answers whether its winner has won the game by it.</summary>
+    /// <summary>Counts a won round and returns whether it decides the game.</summary>
     public bool CountRound(Player winner)
     {
         var isLast = IsGameOverIfIncremented(winner);
@@ -55,6 +58,6 @@ internal sealed class Standings(BoardFlow board)
         return isLast;
     }
 
-    /// <summary>Nobody is the victor of a game that is over. Its rounds are still to be read.</summary>
+    /// <summary>Resets the victor when the game is over. The round scores can still be read.</summary>
     public void End() => Victor = null;
 }

@@ -1,9 +1,11 @@
 namespace Varnolo.LegacyBoard.Flow;
 
-/// <summary>The time of a turn. It stands still while stones fly, and once it has run out, until the turn has passed.</summary>
+/// <summary>
+/// The time for a turn. The clock stops while stones are moving. Once it has run out, it stays stopped until the next turn.
+/// </summary>
 internal sealed class TurnClock
 {
-    /// <summary>Whoever lets so many turns run out gives up.</summary>
+    /// <summary>The number of timeouts after which a player gives up the game.</summary>
     public const int MaxIgnoredTurns = 3;
 
     private float _buffer;
@@ -13,18 +15,20 @@ internal sealed class TurnClock
     public float OpponentTimeBuffer { get; private set; }
     public float Remaining { get; private set; }
 
-    /// <summary>What the clock says. Nobody sees that the opponent has a little more.</summary>
+    /// <summary>The time to display. It leaves out the opponent's small extra buffer.</summary>
     public float Shown => Math.Max(0, Remaining - _buffer);
 
-    /// <summary>Whoever goes now has not quit: on his machine the time of the turn was over, and that was one too many.</summary>
+    /// <summary>
+    /// Whether the opponent is in their extra buffer. If they leave then, they didn't quit: their own clock ran out once too often.
+    /// </summary>
     public bool IsOpponentLate => Remaining > 0 && Remaining <= _buffer;
 
-    /// <summary>The turns that may still run out before the player gives up by it.</summary>
+    /// <summary>How many more timeouts it takes until the player gives up the game.</summary>
     public int IgnoredTurnsRemaining => MaxIgnoredTurns - IgnoredTurns;
     public int IgnoredTurns { get; private set; }
     public bool IsRunning => TimePerTurn > 0;
 
-    /// <param name="timePerTurn">0 for as long as one likes.</param>
+    /// <param name="timePerTurn">In seconds, or 0 for no limit.</param>
     public void Begin(float timePerTurn, float opponentTimeBuffer)
     {
         TimePerTurn = timePerTurn;
@@ -40,23 +44,23 @@ internal sealed class TurnClock
         _isCounting = IsRunning;
     }
 
-    /// <summary>Another move in the same turn.</summary>
+    /// <summary>Adds time for an extra move in the same turn.</summary>
     public void Extend(float seconds) => Remaining = Math.Clamp(Remaining + seconds, 0, TimePerTurn + _buffer);
 
-    /// <summary>Somebody who knows better leaves the turn so many seconds; one that has more keeps them.</summary>
+    /// <summary>Ensures that at least this many seconds are left, as reported by the referee.</summary>
     public void Prolong(float seconds)
     {
         Remaining = Math.Max(Remaining, Math.Min(seconds, TimePerTurn) + _buffer);
         _isCounting = IsRunning;
     }
 
-    /// <summary>The same, where one that has more loses them.</summary>
+    /// <summary>Sets the seconds that are left as reported by the referee, even if that's less than before.</summary>
     public void Correct(float seconds)
     {
         if (_isCounting) Remaining = Math.Clamp(seconds, 0, TimePerTurn) + _buffer;
     }
 
-    /// <summary>True once, when the time is over.</summary>
+    /// <summary>Returns true once, when the time runs out.</summary>
     public bool Tick(float seconds)
     {
         if (!_isCounting) return false;
@@ -65,6 +69,6 @@ internal sealed class TurnClock
         return !_isCounting;
     }
 
-    /// <summary>Answers whether the player has given up by that.</summary>
+    /// <summary>Counts a timeout and returns whether the player has given up the game by it.</summary>
     public bool IgnoreTurn() => ++IgnoredTurns >= MaxIgnoredTurns;
 }

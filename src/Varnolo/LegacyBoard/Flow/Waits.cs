@@ -3,15 +3,15 @@ using Varnolo.Ui.Toolkit;
 namespace Varnolo.LegacyBoard.Flow;
 
 /// <summary>
-/// What a game on the older board waits for: some seconds, or the end of what is shown. Nothing of it is heard any more
-/// when the game is over or another one has begun.
+/// The delays and animations that a game on the older board waits for. Callbacks are dropped when the game is over or
+/// another one has begun.
 /// </summary>
 internal sealed class Waits(Func<bool> isPlaying)
 {
     private readonly List<(double Time, Action Act)> _acts = [];
     private int _game, _shown;
 
-    /// <summary>In seconds. It stands still between games.</summary>
+    /// <summary>In seconds. The time doesn't advance between games.</summary>
     public double Now { get; private set; }
 
     public bool IsShowing => _shown > 0;
@@ -25,7 +25,7 @@ internal sealed class Waits(Func<bool> isPlaying)
 
     public void Wait(float seconds, Action next) => _acts.Add((Now + seconds, next));
 
-    /// <summary>Counts as shown until it ends.</summary>
+    /// <summary>Runs the next action when the animation has ended. Until then, <see cref="IsShowing"/> is true.</summary>
     public void Show(Callback shown, Action next)
     {
         _shown++;
@@ -36,7 +36,7 @@ internal sealed class Waits(Func<bool> isPlaying)
         });
     }
 
-    /// <summary>Goes on however the showing ends.</summary>
+    /// <summary>Runs the next action when the animation has ended or was cut short.</summary>
     public void WhenShown(Callback shown, Action next)
     {
         var game = _game;

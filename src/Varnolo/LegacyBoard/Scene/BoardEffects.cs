@@ -8,14 +8,14 @@ using Varnolo.Players.Powerups;
 
 namespace Varnolo.LegacyBoard.Scene;
 
-/// <summary>Sparks and flames where a capture or a boost strikes the older board, and the jolt that it gives.</summary>
+/// <summary>Effects for captures and boosts on the older board, and the shaking that goes with them.</summary>
 internal sealed class BoardEffects : Stagelet
 {
     private readonly BoardShow _show;
     private readonly Shaker _shaker;
     private readonly List<VFXAgent> _running = [];
 
-    /// <param name="shaker">On the node that is jolted.</param>
+    /// <param name="shaker">On the node that is shaken.</param>
     public BoardEffects(BoardShow show, IStoneLandingSource stones, Shaker shaker)
     {
         _show = show;
@@ -31,7 +31,7 @@ internal sealed class BoardEffects : Stagelet
         _running.RemoveAll(static effect => effect.IsComplete);
     }
 
-    /// <summary>A sow that captures lights up each pit that it passes, with the one across.</summary>
+    /// <summary>Highlights each pit that a capturing sow passes, and the pit opposite.</summary>
     private void Follow(RawStoneLandingData landing)
     {
         if (!BoardRing.IsPit(landing.SlotIndex))

@@ -11,7 +11,7 @@ using Varnolo.Match.Session.Games;
 
 namespace Varnolo.LegacyBoard.Scene;
 
-/// <summary>What lies around the older board, and who hears there that a turn begins.</summary>
+/// <summary>The displays around the older board. They're updated here when a turn begins.</summary>
 internal sealed class BoardHud
 {
     private readonly Board _board;
@@ -62,7 +62,7 @@ internal sealed class BoardHud
         board.Show.OnEnd += (_, _, _) => _turns.Hide();
     }
 
-    /// <summary>The target stands on it, so it lies behind the board.</summary>
+    /// <summary>Drawn behind the board, because the target is shown on top of it.</summary>
     public Stagenode Header => field ??= _header.Build();
 
     public IReadOnlyList<Stagenode> Displays { get; }
@@ -97,7 +97,7 @@ internal sealed class BoardHud
     private void CountIgnoredTurns()
     {
         if (!_board.Flow.IsOwnTurn) return;
-        // The turn that has just run out is not counted yet.
+        // The turn that has just timed out isn't counted yet.
         var ignored = _board.Flow.Clock.IgnoredTurns;
         _ignoredTurns.Node.Active = true;
         if (ignored == 0) _ignoredTurns.SetTurnsAmount(TurnClock.MaxIgnoredTurns);

@@ -5,7 +5,10 @@ using Varnolo.Sound;
 
 namespace Varnolo.LegacyBoard.Scene;
 
-/// <summary>The way from a tap to a move. A tap on an own pit that comes while the last stones before the own turn move waits there for it.</summary>
+/// <summary>
+/// Turns taps into moves. A tap on one of the player's pits that comes while the last stones before their turn are
+/// moving is kept until the turn begins.
+/// </summary>
 internal sealed class BoardInput : Stagelet
 {
     private readonly Board _board;
@@ -39,11 +42,11 @@ internal sealed class BoardInput : Stagelet
         var powerup = _powerups.Release();
         if (flow.LeadsToOwnTurn && slot < BoardState.Pits)
         {
-            // The same pit takes it back.
+            // A second tap on the same pit cancels the first.
             Keep(slot == _earlyTap ? null : slot);
             return;
         }
-        // Whatever sits where, the own pits lie below.
+        // Moves number the slots from the mover's side, and the screen does the same for the local player.
         if (flow.IsOwnTurn && flow.SubmitMove(new(flow.Players[0].Id, slot, powerup))) return;
         if (powerup != null) _powerups.Select(powerup);
         else if (flow.IsOwnTurn) _highlights.Invite();

@@ -6,12 +6,12 @@ using Varnolo.Sound;
 
 namespace Varnolo.LegacyBoard.Scene;
 
-/// <summary>Lets the older board be heard, with the sounds of the newer one.</summary>
+/// <summary>Plays the sounds of the older board, which are the same as on the newer one.</summary>
 internal sealed class BoardNoises
 {
     private readonly StoneNoises _ownStones = StoneNoises.OfPlayer(), _opponentsStones = StoneNoises.OfOpponent();
 
-    // Nobody's while a round is laid out.
+    // Null while a round is being laid out.
     private bool? _isOwnTurn;
 
     public BoardNoises(BoardShow show, IStoneLandingSource stones)
@@ -32,7 +32,7 @@ internal sealed class BoardNoises
 
     private StoneNoises Stones => _isOwnTurn == true ? _ownStones : _opponentsStones;
 
-    /// <summary>Another move of the same turn is told by what has brought it.</summary>
+    /// <summary>Plays the sound of a new turn. An extra turn has already been announced by its own sound.</summary>
     private void BeginTurn(bool isOwn)
     {
         if (isOwn == _isOwnTurn) return;

@@ -14,8 +14,8 @@ using Varnolo.Ui.Toolkit;
 namespace Varnolo.LegacyBoard.Scene;
 
 /// <summary>
-/// Plays the steps of the older board with the stones of the newer one, one after the other. It knows the stones by their
-/// ids and the board's state only by numbers; when the two part, the state is right.
+/// Plays the steps of the older board one after the other, with the newer board's stones. It tracks individual stones,
+/// while the state only has their numbers. If the two differ, the state is right.
 /// </summary>
 internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncerHUDManager announcer) : Stagelet, IBoardShow
 {
@@ -34,45 +34,45 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncerHUDManager a
 
     public EndGameBoardManager EndGame { get; } = new(pool);
 
-    /// <summary>The player who sits here is the board's second one, and sees it from the other side.</summary>
+    /// <summary>Whether the local player is the board's second player and sees it from the other side.</summary>
     public bool IsTurned { get; set; }
 
-    /// <summary>The stones that are on their way will capture others.</summary>
+    /// <summary>Whether the moving stones will make a capture.</summary>
     public bool LeadsToCapture { get; private set; }
 
-    /// <summary>A lid lies on the board.</summary>
+    /// <summary>Whether the board is covered by its lid.</summary>
     public bool IsCovered { set => _skin?.Lid.Node.Active = value; }
 
     public BoardSkin Skin => _skin ?? throw new InvalidOperationException("[BoardShow] There is no board before the first game");
 
     public event Action<int>? OnSlotTapped;
 
-    /// <summary>The pointer has come to a slot, or has left it.</summary>
+    /// <summary>Raised when the pointer enters or leaves a slot.</summary>
     public event Action<int, bool>? OnSlotHovered;
     public event Action? OnLidTapped;
     public event Action<int>? OnTurn;
 
-    /// <summary>A round begins, or ends with this side as its winner.</summary>
+    /// <summary>Raised when a round begins, or when it ends with its winner's side.</summary>
     public event Action<int, int?>? OnRound;
 
-    /// <summary>A part of a move is shown; it is nobody's where stones come by themselves.</summary>
+    /// <summary>Raised when a step is shown. The move is null if stones are added without one.</summary>
     public event Action<BoardStep, BoardMove?>? OnStep;
 
-    /// <summary>A round is decided, and all stones rest. What they do from now on is only for the eye: the state stays.</summary>
+    /// <summary>Raised when a round is decided and all stones rest. Later movements are only visual and don't change the state.</summary>
     public event Action? OnDecided;
 
-    /// <summary>This side has won the game, and nobody has been told yet.</summary>
+    /// <summary>Raised with the winner's side when the game is decided, before the winner is announced.</summary>
     public event Action<int>? OnGameDecided;
 
-    /// <summary>A round is over; its winner's side, why, and whether the game is over, too.</summary>
+    /// <summary>Raised when a round is over, with the winner's side, the reason, and whether the game is over too.</summary>
     public event Action<int, VictoryType, bool>? OnEnd;
 
     public event Action? OnTimeOut;
 
-    /// <summary>A side has run empty; its first pit, as it is seen.</summary>
+    /// <summary>Raised when a side has run empty, with its first pit as numbered on the screen.</summary>
     public event Action<int>? OnEmptySide;
 
-    /// <summary>Lays out the board of a new game.</summary>
+    /// <summary>Creates the board for a new game.</summary>
     public void Dress(BoardLook look, string? ownStones, string? otherStones, int rounds)
     {
         _skin?.Node.Destroy();
@@ -128,7 +128,7 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncerHUDManager a
 
     public void GoOn() => EndGame.GoOn();
 
-    /// <summary>Says something when all has been shown that was done before.</summary>
+    /// <summary>Shows praise after all steps that were queued before it.</summary>
     public void Say(Praise praise) => _steps.Enqueue((() => announcer.Say(praise.Words, praise.Points), null));
 
     public void SetTarget(int target)
@@ -255,7 +255,7 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncerHUDManager a
         announcer.Tell(AnnouncementType.Capture, isOpponents: store == BoardStateData.OpponentStore);
     }
 
-    /// <summary>All stones leave before the first one lands, as the state has it.</summary>
+    /// <summary>Takes all stones out of their slots before any are added, as the state does.</summary>
     private void Move(BoardStep step)
     {
         var slots = _stones.CopySlots();

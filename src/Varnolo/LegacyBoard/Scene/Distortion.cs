@@ -5,15 +5,15 @@ using Varnolo.Art;
 
 namespace Varnolo.LegacyBoard.Scene;
 
-/// <summary>Lets a wave run outward from one place. It bends whatever is painted below it, as water does.</summary>
+/// <summary>A wave that runs outwards from a point and distorts everything drawn below it, like water.</summary>
 internal sealed class Distortion : Graphic
 {
-    /// <summary>Where the processor paints, each pixel counts: from some 340 on, a frame would take too long.</summary>
+    /// <summary>The maximum radius. With software rendering, a radius above about 340 would make frames too slow.</summary>
     private const float Reach = 280;
 
     private const float Seconds = .7f;
 
-    /// <summary>How broad the wave is, compared to its radius, and how far it bends the picture, compared to its breadth.</summary>
+    /// <summary>The width of the wave relative to its radius, and the strength of the distortion relative to the width.</summary>
     private const float Breadth = .5f, Depth = .24f;
 
     private const int Rings = 6, Corners = 32;
@@ -45,7 +45,7 @@ internal sealed class Distortion : Graphic
 
     protected override void OnDisable() => _time = Seconds;
 
-    // With a new version in each frame, all below it is painted anew: what is bent already would be bent once more.
+    // The frame number as version repaints everything below in each frame. Otherwise, the distorted picture would be distorted again.
     protected override void Draw(DrawList list)
     {
         if (_time < Seconds) list.PaintOver(_bend, (int)Stage.Clock.Frame, Color, Area);
@@ -65,7 +65,7 @@ internal sealed class Distortion : Graphic
         canvas.DrawVertices(SKVertexMode.Triangles, _places, _sources, null, Triangles, paint);
     }
 
-    /// <summary>Says which place of the picture each corner of the wave shows.</summary>
+    /// <summary>Calculates which point of the picture appears at each corner of the wave.</summary>
     private void FindSources(float strength)
     {
         var breadth = Radius * Breadth;

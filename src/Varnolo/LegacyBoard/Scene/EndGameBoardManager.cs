@@ -7,7 +7,7 @@ using Varnolo.Ui.Toolkit;
 
 namespace Varnolo.LegacyBoard.Scene;
 
-/// <summary>Lets the time of the stones run out when the player is about to lose, and shows then what would come.</summary>
+/// <summary>Slows the stones down to a standstill when the player is about to lose, and then shows what would happen next.</summary>
 internal sealed class EndGameBoardManager(StoneEntityAgentPool pool)
 {
     private const float SlowSeconds = 1.5f, FastSeconds = .5f, SecondsToSee = .7f;
@@ -18,18 +18,18 @@ internal sealed class EndGameBoardManager(StoneEntityAgentPool pool)
     private bool _hasStopped;
     private float _speed = 1;
 
-    /// <summary>Time stands still, or goes on.</summary>
+    /// <summary>Raised with true when the stones are being stopped, and with false when they continue.</summary>
     public event Action<bool>? OnFrozen;
 
-    /// <summary>Told in the middle of which place the stones stand in the air.</summary>
+    /// <summary>Raised when the stones have stopped, with the centre of those in the air.</summary>
     public event Action<Vector2>? OnStandstill;
 
     public Stagenode Ghosts => _ghosts.Node;
 
-    /// <summary>How many stones each slot is about to win.</summary>
+    /// <summary>How many stones each slot is about to gain.</summary>
     public int[] Gains { get; set; } = [];
 
-    /// <summary>Answers a handle for the moment when the player has seen it.</summary>
+    /// <summary>Returns a handle that settles when the player has had time to see the result.</summary>
     public Callback Freeze(BoardSkin skin)
     {
         _skin = skin;
@@ -46,7 +46,7 @@ internal sealed class EndGameBoardManager(StoneEntityAgentPool pool)
         LetGo();
     }
 
-    /// <summary>Whatever comes next comes at full speed.</summary>
+    /// <summary>Returns to full speed at once.</summary>
     public void Reset()
     {
         _speed = 1;
@@ -63,7 +63,7 @@ internal sealed class EndGameBoardManager(StoneEntityAgentPool pool)
         ShowFuture(_displayed, _skin!);
     }
 
-    /// <summary>Pale stones fly where those that stand in the air would.</summary>
+    /// <summary>Shows pale stones that fly to where the stopped ones would land.</summary>
     private void ShowFuture(Callback displayed, BoardSkin skin)
     {
         int[] growing = [.. Enumerable.Range(0, Gains.Length).Where(slot => Gains[slot] > 0)];
@@ -73,7 +73,7 @@ internal sealed class EndGameBoardManager(StoneEntityAgentPool pool)
         if (ways.Length > 0) OnStandstill?.Invoke(ways.Aggregate(Vector2.Zero, static (sum, way) => sum + way.Position) / ways.Length);
         _ghosts.ReplicateGhost(ways).Then(() =>
         {
-            // The player may have left by now.
+            // The player may have left in the meantime.
             if (displayed != _displayed) return;
             foreach (var store in growing.Where(static slot => !BoardRing.IsPit(slot))) skin.GetSlotAgent(store).ShowForecast($"+{Gains[store]}");
             Callback.After(SecondsToSee).WhenSettled(displayed.Settle);

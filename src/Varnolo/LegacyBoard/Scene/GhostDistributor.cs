@@ -6,7 +6,7 @@ using Varnolo.Ui.Toolkit;
 
 namespace Varnolo.LegacyBoard.Scene;
 
-/// <summary>Pale stones that show where others would land if time went on. They never touch the board.</summary>
+/// <summary>Pale stones that show where others would land. They have no effect on the board.</summary>
 internal sealed class GhostDistributor
 {
     private const float FlightSeconds = .45f, Stagger = .07f, Paleness = .45f, FadeSeconds = .5f;
@@ -18,7 +18,7 @@ internal sealed class GhostDistributor
 
     public Stagenode Node { get; }
 
-    /// <param name="ways">From where to where, in scene units.</param>
+    /// <param name="ways">Start and end positions, in scene units.</param>
     public Callback ReplicateGhost(IReadOnlyList<(Vector2 From, Vector2 To)> ways)
     {
         Clear();
@@ -38,7 +38,7 @@ internal sealed class GhostDistributor
         return ways.Count == 0 ? Callback.Instant : Callback.After(FlightSeconds + Stagger * ways.Count);
     }
 
-    /// <summary>Lets them fade.</summary>
+    /// <summary>Fades the pale stones out.</summary>
     public void Revert()
     {
         if (Node.Children.Count > 0) _motion.Play(Fade(Paleness, 0), ended: _ => Clear());

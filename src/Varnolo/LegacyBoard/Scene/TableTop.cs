@@ -4,7 +4,7 @@ using Varnolo.Ui.Toolkit;
 
 namespace Varnolo.LegacyBoard.Scene;
 
-/// <summary>Brings the older board onto the screen and takes it away again.</summary>
+/// <summary>Fades the older board in and out.</summary>
 internal sealed class TableTop(Stagenode table, Group look) : Stagelet, ITableTop
 {
     private const float Seconds = .3f;

@@ -5,16 +5,16 @@ using Varnolo.Save.Providers;
 
 namespace Varnolo.LegacyBoard.Tutorials;
 
-/// <summary>One thing that the older board explains while a level is played, until the player has done it.</summary>
-/// <param name="Key">Under which it counts as learned; also names its slides.</param>
-/// <param name="IsValid">Whether it has its place in this level.</param>
-/// <param name="Shows">Whether a move does what is taught.</param>
+/// <summary>A tutorial that explains one feature of the older board during a level, until the player has used it.</summary>
+/// <param name="Key">Marks the tutorial as learned. It's also the name of its slides.</param>
+/// <param name="IsValid">Whether the tutorial applies to this level.</param>
+/// <param name="Shows">Whether a move does what the tutorial teaches.</param>
 internal sealed record BoardTutorial(string Key, Func<BoardFlow, int, bool> IsValid, Func<IReadOnlyList<BoardStep>, bool> Shows)
 {
-    /// <summary>The level with the last rule.</summary>
+    /// <summary>The level that introduces the last rule.</summary>
     public const int LastRule = 3;
 
-    /// <summary>The first boss with a boost is watched, not copied.</summary>
+    /// <summary>Explains the first boss who has a boost. The player only watches.</summary>
     public static readonly BoardTutorial BossPowerup =
         new(
             "BossBoost",
@@ -35,16 +35,16 @@ internal sealed record BoardTutorial(string Key, Func<BoardFlow, int, bool> IsVa
         Use("BackOne", "boost_back_one"),
     ];
 
-    /// <summary>What it lets the player use; null for what sowing brings about.</summary>
+    /// <summary>The powerup that it teaches, or null if it teaches a rule of sowing.</summary>
     public string? Powerup { get; private init; }
 
-    /// <summary>Where it has its place; null for powerups, which come along.</summary>
+    /// <summary>The level that it belongs to, or null for powerups, which are explained when the player has one.</summary>
     public int? Level { get; private init; }
 
-    /// <summary>Whoever is still being told the rules gets his stars more easily.</summary>
+    /// <summary>Doubles the points while the rules are being explained, so that stars are easier to earn.</summary>
     public float ScoreMultiplier => Level == null ? 1 : 2;
 
-    /// <summary>The newer lessons teach the same; where they are on, this one stays away.</summary>
+    /// <summary>Whether to skip this tutorial if the newer lessons, which teach the same, are on.</summary>
     public bool DisableTutorial { get; private init; } = true;
 
     public bool IsLearned(IProgressDataProvider progress) => progress.IsBoardRuleTutorialCompleted(Key);

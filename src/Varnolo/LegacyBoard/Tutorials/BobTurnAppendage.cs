@@ -3,7 +3,7 @@ using Varnolo.LegacyBoard.Displays;
 
 namespace Varnolo.LegacyBoard.Tutorials;
 
-/// <summary>Lets the sign of the player's turn bob for as long as a tutorial waits for his move.</summary>
+/// <summary>Makes the panel for the player's turn bob while a tutorial waits for their move.</summary>
 internal sealed class BobTurnAppendage(Board board, TutorialSet tutorials, TurnDisplay turns) : Stagelet
 {
     private const float Interval = 5;

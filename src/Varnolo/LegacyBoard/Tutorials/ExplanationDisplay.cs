@@ -5,10 +5,12 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.LegacyBoard.Tutorials;
 
-/// <summary>What a tutorial on the older board says, and the hand that shows what to tap. Nothing is locked meanwhile.</summary>
+/// <summary>
+/// The text of a tutorial on the older board, and the hand that shows what to tap. The player can still do anything else.
+/// </summary>
 internal sealed class ExplanationDisplay
 {
-    /// <summary>Of the marks on the board.</summary>
+    /// <summary>In front of the marks on the board.</summary>
     private const int InFront = 2;
 
     private readonly BoardShow _show;
@@ -23,26 +25,26 @@ internal sealed class ExplanationDisplay
         ((Stagenode)_hand).Order = InFront;
     }
 
-    /// <summary>The player has read what waits for him.</summary>
+    /// <summary>Raised when the player taps to continue after reading.</summary>
     public event Action? Continued;
 
-    /// <summary>It is away while something lies in front of the board.</summary>
+    /// <summary>Hides the explanation while something covers the board.</summary>
     public bool IsCovered { set => _hand.Node.Active = !value; }
 
     public Stagenode Build() => new("Explanation") { new FillsWindow(), _continuePanel, (Stagenode)_hand };
 
-    /// <param name="trail">Where the stones go from there, as the slots are seen.</param>
-    /// <param name="waits">Until the player taps anywhere.</param>
+    /// <param name="trail">The slots that the stones go to, as numbered on the screen.</param>
+    /// <param name="waits">Whether it stays until the player taps anywhere.</param>
     public void ShowStepExplanation(CombinedText words, Stagenode? target, IEnumerable<int> trail, bool waits = false)
     {
         if (target == null) _hand.Leave();
         else _hand.PointAt(target, trail.Distinct().Select(slot => _show.Skin.GetSlotAgent(slot).Node));
-        // Nobody taps there, and nobody's own pits are covered.
+        // Over the opponent's store, so that the text doesn't cover the player's pits.
         _hand.Say(words, _show.Skin.GetSlotAgent(BoardStateData.OpponentStore).Node);
         _continuePanel.Active = waits;
     }
 
-    /// <param name="isDone">The player has done it, which is a reason for a note.</param>
+    /// <param name="isDone">Whether the player has done what was explained. If so, a sound confirms it.</param>
     public void HideExplanation(bool isDone = false)
     {
         _continuePanel.Active = false;

@@ -18,10 +18,12 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.LegacyBoard.Tutorials;
 
-/// <summary>Explains what is new in a level, one thing after the other: each once a game, and none after its end.</summary>
+/// <summary>
+/// Explains new features during a level, one at a time. Each explanation appears once per game, and none after the game's end.
+/// </summary>
 internal sealed partial class TutorialSet : StageletServiceReceiver
 {
-    /// <summary>Whoever does not tap has had time enough then.</summary>
+    /// <summary>How long a text stays if the player doesn't tap.</summary>
     private const float SecondsToRead = 4;
 
     private readonly Board _board;
@@ -66,7 +68,7 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
     {
         var isCovered = _explanation.IsCovered = UIService.CurrentPopup != PopupMenu.None || BoardGameService.IsPaused;
         if (_current != BoardTutorial.BossPowerup) return;
-        // Nobody reads it there, or behind another window.
+        // Don't count the time while the text is covered or the window isn't focused.
         if (isCovered || !Stage.HasFocus) _readUntil += Stage.Clock.Delta;
         else if (Stage.Clock.Time >= _readUntil) Finish();
     }
@@ -85,7 +87,7 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
         else PointAgain();
     }
 
-    /// <summary>Tells it now, also to a player who knows it.</summary>
+    /// <summary>Starts a tutorial now, even if the player has already learned it.</summary>
     public void Teach(BoardTutorial tutorial)
     {
         _current = tutorial;
@@ -104,7 +106,7 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
         return !isAway && !_told.Contains(tutorial.Key) && !tutorial.IsLearned(Progress) && tutorial.IsValid(Flow, _level);
     }
 
-    /// <summary>First at the boost, if it takes one, then at the pit that does most.</summary>
+    /// <summary>Points at the boost first, if the tutorial needs one, and then at the pit with the best result.</summary>
     private void PointAgain()
     {
         if (_current is not { } tutorial || tutorial == BoardTutorial.BossPowerup || !Flow.IsTurn) return;
@@ -131,13 +133,13 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
     private void Follow(Player player, BoardMove move, IReadOnlyList<BoardStep> steps)
     {
         if (_current is not { } tutorial) return;
-        // The boss has struck; the player reads before it is his turn.
+        // The boss has used its boost. Give the player time to read before their turn.
         if (tutorial == BoardTutorial.BossPowerup) Flow.Halt(this);
         else if (player.IsPlayerControlled && move.PowerupId == tutorial.Powerup && tutorial.Shows(steps)) Finish();
         else _explanation.HideExplanation();
     }
 
-    /// <summary>Asks for no time before the boost strikes: what it does is worth watching.</summary>
+    /// <summary>Always returns 0, so that the boost isn't delayed. Its effect is what the player should watch.</summary>
     private float WatchBoss(string powerup)
     {
         if (_current != null || _level == 0 || !IsDue(BoardTutorial.BossPowerup)) return 0;
@@ -170,7 +172,7 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
         InventoryManager.ReportTutorial();
     }
 
-    /// <summary>The hand comes back to where it was; that is no new step.</summary>
+    /// <summary>Logs a step. Pointing at the same thing again isn't a new step.</summary>
     private void Track(BoardTutorial tutorial, int step, string name)
     {
         if (step == _shownStep) return;
