@@ -5,10 +5,12 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Tutorial;
 
-/// <summary>The scene of all that explains. It loads after the menus, so that it lies in front of them.</summary>
+/// <summary>The scene for all tutorials. It loads after the menus, so that it's drawn in front of them.</summary>
 public static class DialogueScene
 {
-    /// <summary>The hand points at the board and its bars, but never over a popup; slides may be opened from one.</summary>
+    /// <summary>
+    /// The hand is in front of the board and its bars but behind popups. Slides are in front of popups, which can open them.
+    /// </summary>
     private const int HandOrder = 2, SlidesOrder = 4;
 
     public static IEnumerable<Stagenode> Build()
@@ -31,14 +33,14 @@ public static class DialogueScene
     }
 }
 
-/// <summary>Drives the views of lessons and hands them to those who decide what is taught.</summary>
+/// <summary>Updates the tutorial views and registers them with the tutorial service.</summary>
 internal sealed partial class DialogueUIController : StageletServiceReceiver, IBackTarget
 {
     [Injected] private partial TutorialService TutorialService { get; }
 
     private FTUEViewController? _views;
 
-    /// <summary>Escape is the close button of what is shown.</summary>
+    /// <summary>Escape works like the close button of the current view.</summary>
     public bool GoBack() => _views?.GoBack() == true;
 
     public async void Initialize()

@@ -4,14 +4,14 @@ using Varnolo.Save;
 
 namespace Varnolo.Tutorial;
 
-/// <summary>The parts of the dialogue scene that others need.</summary>
+/// <summary>The parts of the dialogue scene that other classes need.</summary>
 internal interface IDialogueReferenceStore
 {
     DialogueUIController UiController { get; }
     InGameTutorialController IngameTutorialController { get; }
 }
 
-/// <summary>Brings slides, goals and the hand to work as soon as the player's state is known.</summary>
+/// <summary>Initialises slides, goals and the hand once the player's save has been loaded.</summary>
 internal sealed partial class DialogueSceneService() : BaseService(autoInitialize: true)
 {
     [Injected] private partial ISaveGameService SaveGameService { get; }
@@ -29,7 +29,7 @@ internal sealed partial class DialogueSceneService() : BaseService(autoInitializ
     }
 }
 
-/// <summary>Stands in the dialogue scene and hands its parts to the service.</summary>
+/// <summary>Registers the parts of the dialogue scene with the service.</summary>
 internal sealed class DialogueReferenceStore : StageletServiceReceiver, IDialogueReferenceStore
 {
     public required DialogueUIController UiController { get; init; }
@@ -39,7 +39,7 @@ internal sealed class DialogueReferenceStore : StageletServiceReceiver, IDialogu
         dependencyResolver.GetDependency<DialogueSceneService>().SetReferenceStore(this);
 }
 
-/// <summary>Tells in which order the pieces of avatars are drawn.</summary>
+/// <summary>Sets the order in which the parts of avatars are drawn.</summary>
 internal sealed class DialogueLoader : StageletServiceReceiver
 {
     public required RenderIndexSet RenderIndexSet { get; init; }

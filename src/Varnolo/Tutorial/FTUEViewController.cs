@@ -2,7 +2,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Tutorial;
 
-/// <summary>What lies behind slides and goals.</summary>
+/// <summary>The background behind slides and goals.</summary>
 public enum Dialogue { None, FullScreenInstruction, GoalOverlay }
 
 public enum Slideshow { None, Show }
@@ -11,7 +11,7 @@ public enum Goal { None, Show }
 
 public enum HowToPlay { None, Show }
 
-/// <summary>Brings the views of lessons and takes them away, each in a channel of its own.</summary>
+/// <summary>Shows and hides the tutorial views. Each kind of view is independent of the others.</summary>
 public interface IFTUEViewController
 {
     void UpdateController();
@@ -23,7 +23,7 @@ public interface IFTUEViewController
     bool IsSlideTransitioning { get; }
     bool GetCurrentSlide(out IView<Slideshow>? slide);
 
-    /// <summary>Answers Escape for the view in front, and whether there was one.</summary>
+    /// <summary>Closes the front view on Escape and returns whether there was one.</summary>
     bool GoBack();
 }
 

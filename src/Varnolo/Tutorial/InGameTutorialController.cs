@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tutorial;
 
-/// <summary>Lets the hand show the steps of a lesson on the board. It is away while something lies in front of the board.</summary>
+/// <summary>Shows the steps of a lesson on the board with the hand. The hand is hidden while something covers the board.</summary>
 internal sealed partial class InGameTutorialController : StageletServiceReceiver, IInGameTutorialUIHandler
 {
     private readonly GuidingHand _hand = new();
@@ -37,13 +37,13 @@ internal sealed partial class InGameTutorialController : StageletServiceReceiver
                 Log.Warning($"[InGameTutorialController] Could not find UI element for highlight: {step.Highlight.Type} - {step.Highlight.Data?.SlotIndex ?? -1}{step.Highlight.Data?.BoostId}");
             _hand.Leave();
         }
-        // What is said of a boost holds until it is played.
+        // The text for a boost stays until the boost has been played.
         CombinedText[] lines = [.. new[] { step.Text?.Title, step.Text?.Body }
             .Where(static line => !string.IsNullOrEmpty(line))
             .Select(static line => CombinedText.FromTable(line))];
         if (lines.Length > 0) _words = CombinedText.Lines(lines);
         else if (BoardGameService.SelectedBoost == null) _words = null;
-        // Ribbons fly there, too: nobody needs their own pits covered.
+        // Over the opponent's store, where banners appear too, so that the player's own pits stay visible.
         _hand.Say(_words, Find($"{BoardStateData.OpponentStore}"));
     }
 
@@ -76,13 +76,13 @@ internal sealed partial class InGameTutorialController : StageletServiceReceiver
         }
         catch (InvalidOperationException gone)
         {
-            // Boards go, and with them what stood on them.
+            // The element may have been destroyed together with its board.
             Log.Warning(gone.Message);
             return null;
         }
     }
 
-    /// <summary>The slots that the tap would change, in the order in which stones reach them.</summary>
+    /// <summary>Returns the slots that the tap would change, in the order in which stones reach them.</summary>
     private IEnumerable<int> FindTrail(TutorialHighlight highlight)
     {
         if (highlight is not { Type: HighlightType.Slot, Data.SlotIndex: var slot }
@@ -93,10 +93,10 @@ internal sealed partial class InGameTutorialController : StageletServiceReceiver
     }
 }
 
-/// <summary>Where the stones of a tapped pit go.</summary>
+/// <summary>Finds the slots that the stones of a tapped pit go to.</summary>
 internal static class LessonTrail
 {
-    /// <param name="boost">What the tap would play; null when it sows.</param>
+    /// <param name="boost">The boost that the tap would use, or null for a sow.</param>
     public static IReadOnlyList<int> Find(BoardStateData board, MatchParameters match, int slot, string? boost)
     {
         var side = BoardStateOperations.GetBoardSideForPlayer(match.PlayerId, match);

@@ -3,19 +3,19 @@ using Varnolo.Match.Session;
 
 namespace Varnolo.Tutorial;
 
-/// <summary>Whoever shows the steps of a lesson on the board.</summary>
+/// <summary>Shows the steps of a lesson on the board.</summary>
 public interface IInGameTutorialUIHandler
 {
     void ShowTutorialOverlay();
 
-    /// <summary>Away in this very frame.</summary>
-    /// <param name="isAnswered">The player has done what was asked.</param>
+    /// <summary>Hides the overlay within the same frame.</summary>
+    /// <param name="isAnswered">Whether the player has done what was asked.</param>
     void HideTutorialOverlay(bool isAnswered);
     void UpdateTutorialDisplay(TutorialStep step);
     void ShowWrongInputFeedback();
 }
 
-/// <summary>Follows a lesson on the board: has each step shown when the player's turn has begun, and tells how it ended.</summary>
+/// <summary>Follows a lesson on the board. It shows each step when the player's turn has begun, and reports how the lesson ended.</summary>
 public sealed class InGameTutorialSubsystem : IMoveListener
 {
     private readonly TutorialService _tutorialService;
@@ -42,8 +42,8 @@ public sealed class InGameTutorialSubsystem : IMoveListener
 
     public TutorialStep? GetCurrentStep() => _steps?.CurrentStep;
 
-    /// <summary>Waits for the match of a lesson.</summary>
-    /// <param name="ended">Told once, with whether the lesson is learnt.</param>
+    /// <summary>Prepares a lesson, which begins with the next match.</summary>
+    /// <param name="ended">Called once, with whether the lesson was completed.</param>
     public void StartInGameTutorial(string tutorialKey, Action<bool> ended)
     {
         Reset();
@@ -67,7 +67,7 @@ public sealed class InGameTutorialSubsystem : IMoveListener
         }
     }
 
-    /// <summary>Forgets a lesson without telling anybody.</summary>
+    /// <summary>Drops the current lesson without calling its callback.</summary>
     public void Reset()
     {
         Follow(null);
@@ -105,7 +105,7 @@ public sealed class InGameTutorialSubsystem : IMoveListener
         }
         _steps.BeginTurn(match);
 
-        // It may have found that there is nothing left to learn.
+        // The lesson may have ended because no remaining step can be played.
         if (_steps?.CurrentStep is not { } step) return;
         _isPlayersTurn = true;
         UIHandler?.UpdateTutorialDisplay(step);
@@ -113,7 +113,7 @@ public sealed class InGameTutorialSubsystem : IMoveListener
 
     private void OnTutorialStepCompleted(TutorialStep step)
     {
-        // With a boost in the hand the turn goes on; after a move the next step waits for the stones.
+        // After selecting a boost, the player's turn continues. After a move, the next step waits for the stones.
         _isPlayersTurn &= step.Highlight?.Type == HighlightType.Boost;
         UIHandler?.HideTutorialOverlay(isAnswered: step.Highlight != null);
         _tutorialService.TrackTutorialStepProgressWithFormat(_key, step.StepIndex);

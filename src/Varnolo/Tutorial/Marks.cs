@@ -2,13 +2,13 @@ using Stagix;
 
 namespace Varnolo.Tutorial;
 
-// These do nothing. They tell whoever looks through the tree what a node is there for.
+// These components do nothing. They only mark the purpose of a node for anyone who searches the tree.
 
-/// <summary>What lies behind slides and goals.</summary>
+/// <summary>The background behind slides and goals.</summary>
 internal sealed class DialogueBackgroundView : Stagelet;
 
-/// <summary>Tells what is new in a level.</summary>
+/// <summary>The view that shows what's new in a level.</summary>
 internal sealed class LevelGoalView : Stagelet;
 
-/// <summary>A panel whose headline names what is explained.</summary>
+/// <summary>A panel whose headline names the topic.</summary>
 internal sealed class TextHeaderMarker : Stagelet;

@@ -8,8 +8,8 @@ using Varnolo.Tracking;
 namespace Varnolo.Tutorial;
 
 /// <summary>
-/// Introduces one thing in the menus, once: it waits for its moment, then leads through the steps that lie on its node
-/// and below it. Only one runs at a time.
+/// Introduces one feature of the menus, once. It waits for the right moment and then runs the steps on its node and
+/// below, one after the other. Only one introduction runs at a time.
 /// </summary>
 public abstract partial class Onboard : StageletServiceReceiver
 {
@@ -17,25 +17,27 @@ public abstract partial class Onboard : StageletServiceReceiver
     [Injected] private protected partial PlayerProfileLoader PlayerProfileLoader { get; }
     [Injected] internal partial VarnoloTrackingServiceManager Tracking { get; }
 
-    /// <summary>Its name in reports.</summary>
+    /// <summary>The name in analytics.</summary>
     public string Id { get; init; } = "";
 
-    /// <summary>The marks that it leaves. Who has them all needs it no more, so one without marks never runs.</summary>
+    /// <summary>
+    /// The marks saved on completion. Players who have all of them don't see the introduction, so one without marks never runs.
+    /// </summary>
     public IReadOnlyList<OnboardRegister> Registers { get; init; } = [];
 
-    /// <summary>Who has come farther on the map knows his way.</summary>
+    /// <summary>The last level on the map at which players still need this introduction.</summary>
     public int LastLevel { get; init; } = int.MaxValue;
 
     public IReadOnlyList<OnboardStep> Steps { get; private set; } = [];
 
-    /// <summary>True when its steps lock all buttons but the one that is meant.</summary>
+    /// <summary>Whether its steps disable all buttons except the one they point at.</summary>
     public virtual bool DisableOtherButtons => false;
 
     public OnboardingManager OnboardingManager { get; private set; } = null!;
 
     internal int StepIndex { get; private set; }
 
-    /// <summary>Known when it begins to wait.</summary>
+    /// <summary>Set before <see cref="OnInitializeOnboard"/> is called.</summary>
     public PlayerProfile Player { get; private set; } = null!;
 
     public bool IsNeeded => Player != null && Player.ChallengeLevel <= LastLevel && !OnboardingManager.IsAlreadyOnboarded(this);
@@ -46,7 +48,7 @@ public abstract partial class Onboard : StageletServiceReceiver
 
     public void InitializeOnboard() => OnInitializeOnboard();
 
-    /// <returns>True when another one runs, and this one has to wait.</returns>
+    /// <returns>True if another introduction is running and this one must wait.</returns>
     public bool StartShowingOnboard()
     {
         if (OnboardingManager.IsShowingOnboard) return true;
@@ -56,7 +58,7 @@ public abstract partial class Onboard : StageletServiceReceiver
         return false;
     }
 
-    /// <summary>For whoever sees that the player has done what the step is about.</summary>
+    /// <summary>Completes the current step. Call it when the player has done what the step is about.</summary>
     public void CompleteCurrentStep()
     {
         if (IsShowing && StepIndex < Steps.Count) Steps[StepIndex].CompleteStep();
@@ -64,7 +66,9 @@ public abstract partial class Onboard : StageletServiceReceiver
 
     public void IncrementOnboardStep() => StepIndex++;
 
-    /// <summary>Makes way for others when a step cannot be shown. Nothing is remembered, so it may begin anew.</summary>
+    /// <summary>
+    /// Ends the introduction because a step can't be shown, so that others can run. It isn't marked as complete and may restart.
+    /// </summary>
     public void Abort()
     {
         if (!IsShowing) return;
@@ -74,7 +78,7 @@ public abstract partial class Onboard : StageletServiceReceiver
         OnboardingManager.ClearShowingOnboard();
     }
 
-    /// <summary>The player has seen what it is about and wants to do something else. It doesn't come back.</summary>
+    /// <summary>Ends the introduction because the player has seen the hints and ignores them. It won't be shown again.</summary>
     public void Dismiss()
     {
         if (!IsShowing) return;
@@ -94,7 +98,7 @@ public abstract partial class Onboard : StageletServiceReceiver
         OnboardingManager.ClearShowingOnboard();
     }
 
-    /// <summary>Waits for the moment to begin.</summary>
+    /// <summary>Starts waiting for the right moment.</summary>
     protected abstract void OnInitializeOnboard();
 
     protected override void Awake()

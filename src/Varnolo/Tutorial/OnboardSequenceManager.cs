@@ -10,7 +10,7 @@ using Varnolo.Ui.Toolkit;
 
 namespace Varnolo.Tutorial;
 
-/// <summary>Opens the game for a new player: until he has a map, straight into his next level.</summary>
+/// <summary>Starts the game for new players. Until they have unlocked the map, it goes straight to their next level.</summary>
 public sealed partial class OnboardSequenceManager : Manager<OnboardSequenceManager>, Saga.GameParametersProvider
 {
     private const float SecondsHidden = 3;
@@ -22,7 +22,7 @@ public sealed partial class OnboardSequenceManager : Manager<OnboardSequenceMana
     [Injected] private partial IAvatarService AvatarService { get; }
     [Injected] private partial ITutorialService TutorialService { get; }
 
-    /// <summary>Up to this level all games are played by <see cref="OnboardGameTag"/>.</summary>
+    /// <summary>Up to this level, all games use <see cref="OnboardGameTag"/>.</summary>
     public int OnboardGameTagLevelsUpTo { get; init; }
     public GameParameters? OnboardGameTag { get; init; }
 
@@ -38,7 +38,7 @@ public sealed partial class OnboardSequenceManager : Manager<OnboardSequenceMana
 
     public GameParameters? GetGameParameters(int level) => level <= OnboardGameTagLevelsUpTo ? OnboardGameTag : null;
 
-    /// <summary>The board comes first, and the player's face joins it.</summary>
+    /// <summary>Opens the board first and shows the player's avatar a little later.</summary>
     private void BeginChallengeOnLoad()
     {
         GameEvent.SagaNextGame();

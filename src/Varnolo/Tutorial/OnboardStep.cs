@@ -7,12 +7,12 @@ using Varnolo.Ui.Widgets.Touchables;
 namespace Varnolo.Tutorial;
 
 /// <summary>
-/// One thing that a newcomer is shown. With something to point at it is over when that is pressed; else whoever knows
-/// tells its <see cref="Onboard"/>.
+/// One step of an introduction. A step that points at something is complete when the player presses it. Any other step
+/// must be completed through its <see cref="Onboard"/>.
 /// </summary>
 public class OnboardStep : Stagelet
 {
-    /// <summary>How long the screen may take to show what is meant.</summary>
+    /// <summary>How long the target may be off the screen before the introduction is aborted, in seconds.</summary>
     private const float Patience = 3;
 
     private readonly List<Button> _disabledButtons = [];
@@ -21,16 +21,16 @@ public class OnboardStep : Stagelet
     private Stagenode? _shown;
     private double _lastSeen;
 
-    /// <summary>Buttons that no step may lock.</summary>
+    /// <summary>Buttons that steps never disable.</summary>
     public static List<Button> DisableButtonExceptions { get; } = [];
 
-    /// <summary>What it points at. The screen that has it sets it.</summary>
+    /// <summary>What the step points at. It's set by the screen that contains the target.</summary>
     public Stagenode? HighlightTarget { get; set; }
 
-    /// <summary>Plays at the target in place of the usual sign.</summary>
+    /// <summary>Played at the target instead of the usual hint.</summary>
     public Animatable? Highlighter { get; init; }
 
-    /// <summary>Its name and number in reports, if it is reported at all.</summary>
+    /// <summary>The name and number in analytics, and whether the step is tracked at all.</summary>
     public string OnboardStepName { get; init; } = "";
 
     /// <inheritdoc cref="OnboardStepName"/>
@@ -41,10 +41,10 @@ public class OnboardStep : Stagelet
 
     public CombinedText? Explanation { get; init; }
 
-    /// <summary>Opens when the step begins.</summary>
+    /// <summary>Opened when the step begins.</summary>
     public Page? ActivatePage { get; init; }
 
-    /// <summary>Opens when the step is over; of a popup, the empty page closes it.</summary>
+    /// <summary>Opened when the step is complete. The empty page of a popup closes the popup.</summary>
     public Page? DeactivatePage { get; init; }
 
     public Onboard Onboard => field ??= Node.GetAbove<Onboard>() ?? throw new InvalidOperationException($"[OnboardStep] '{Node.Name}' belongs to no Onboard");
@@ -92,10 +92,10 @@ public class OnboardStep : Stagelet
         Onboard.OnStepCompleted();
     }
 
-    /// <summary>What is pressed when the target is meant.</summary>
+    /// <summary>Returns the button that the player must press for this target.</summary>
     public virtual Button? GetButton(Stagenode target) => ActivatePage?.Node.GetBelow<Button>() ?? target.GetBelow<Button>(onlyActive: false);
 
-    /// <summary>Undoes what showing the step has done.</summary>
+    /// <summary>Reverts everything that showing the step has changed.</summary>
     protected internal virtual void Leave()
     {
         if (_shown is not { } target) return;
@@ -106,7 +106,7 @@ public class OnboardStep : Stagelet
         _disabledButtons.Clear();
     }
 
-    // The player may have gone elsewhere, or the screen no longer has what is meant.
+    // Abort if the player has left the screen, or if the target is no longer on it.
     protected override void Update()
     {
         if (_shown == null) return;
@@ -141,7 +141,7 @@ public class OnboardStep : Stagelet
     }
 }
 
-/// <summary>Something that a step does to what it points at.</summary>
+/// <summary>An action that a step applies to its target.</summary>
 public abstract class OnboardAction : Stagelet
 {
     public abstract void Act(Stagenode target);

@@ -7,14 +7,14 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Tutorial;
 
 /// <summary>
-/// Lets the hand point at things in the menus: only to who has touched nothing for a while, and not for ever. Any tap
-/// sends it away.
+/// Points at things in the menus with the hand. It only appears after the player hasn't touched anything for a while,
+/// and only a few times. Any tap hides it.
 /// </summary>
 public sealed partial class OnboardingDisplay : StageletServiceReceiver, OnboardingManager.HighlightListener
 {
     private const float SecondsToWait = 2;
 
-    // Nothing is darkened: all buttons may be pressed.
+    // The rest of the screen isn't darkened, because all buttons can be pressed.
     private readonly GuidingHand _hand = new() { Dims = false };
     private Stagenode? _target;
     private double _restsSince, _lastPress;
@@ -59,7 +59,7 @@ public sealed partial class OnboardingDisplay : StageletServiceReceiver, Onboard
         else if (_hand.Target == null && now - _restsSince >= SecondsToWait && Manager.TryHint()) _hand.PointAt(_target);
     }
 
-    /// <summary>Whether a tap would reach it: nothing lies over it, and the screen rests.</summary>
+    /// <summary>Whether a tap would reach the target: nothing covers it, and no screen is changing.</summary>
     private bool IsInReach(Stagenode target)
     {
         if (UIService.IsMenuTransitioning) return false;

@@ -7,18 +7,18 @@ using Varnolo.Ui.Toolkit;
 
 namespace Varnolo.Tutorial;
 
-/// <summary>Lets one introduction run at a time, remembers which are over, and has somebody point at what they mean.</summary>
+/// <summary>Runs one introduction at a time, remembers which ones are complete, and tells listeners what to point at.</summary>
 public sealed partial class OnboardingManager : Manager<OnboardingManager>
 {
     /// <summary>Points at things on the screen.</summary>
     public interface HighlightListener
     {
-        /// <param name="highlighter">What to play there; null leaves it to the listener.</param>
+        /// <param name="highlighter">What to play at the target, or null for the listener's default.</param>
         void OnHighlight(Stagenode target, Animatable? highlighter);
         void OnUnHighlight(Stagenode target);
     }
 
-    /// <summary>How often a step is pointed at, in all visits together.</summary>
+    /// <summary>How often a step is pointed at, across all sessions.</summary>
     private const int MostHints = 2;
 
     private readonly List<HighlightListener> _highlightListeners = [];
@@ -27,7 +27,7 @@ public sealed partial class OnboardingManager : Manager<OnboardingManager>
     [Injected] private partial InventoryManager InventoryManager { get; }
     [Injected] private partial ISaveGame SaveGame { get; }
 
-    /// <summary>The root of the buttons that an introduction may lock.</summary>
+    /// <summary>The root of the buttons that introductions may disable.</summary>
     public Stagenode? GameUI { get; init; }
 
     public Onboard? ShowingOnboard { get => field.Live(); private set; }
@@ -44,7 +44,7 @@ public sealed partial class OnboardingManager : Manager<OnboardingManager>
         Remember();
     }
 
-    /// <summary>By the older count, in which each introduction has a number.</summary>
+    /// <summary>Uses the older format, in which introductions are numbered.</summary>
     public bool IsAlreadyOnboarded(int onboardId) => Player.CompletedOnboards >= onboardId;
 
     /// <inheritdoc cref="IsAlreadyOnboarded(int)"/>
@@ -75,8 +75,8 @@ public sealed partial class OnboardingManager : Manager<OnboardingManager>
         foreach (var listener in _highlightListeners.ToArray()) listener.OnUnHighlight(target);
     }
 
-    /// <summary>Counts one more hint at the step that is shown. After the last one the introduction is over.</summary>
-    /// <returns>False when there has been enough of it.</returns>
+    /// <summary>Counts another hint for the current step. If the limit has been reached, the introduction ends.</summary>
+    /// <returns>False if no more hints may be shown.</returns>
     public bool TryHint()
     {
         if (ShowingOnboard is not { } onboard) return false;

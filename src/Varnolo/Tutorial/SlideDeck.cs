@@ -6,7 +6,9 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tutorial;
 
-/// <summary>Cards to leaf through, each with a small board that plays what it says. A card for later only tells when.</summary>
+/// <summary>
+/// Cards to page through, each with a small board that demonstrates its text. A card for a later level only shows when it unlocks.
+/// </summary>
 public sealed class SlideDeck : Widget
 {
     private const float TextHeight = 132, DotRow = 36, Gap = 44, DotStep = 40, ArrowInset = 56;
@@ -39,7 +41,7 @@ public sealed class SlideDeck : Widget
         _dots.Add(new ReadingLine());
     }
 
-    /// <summary>Told with the number of each card that comes, the first one too.</summary>
+    /// <summary>Called with the number of each card that is shown, including the first.</summary>
     public Action<int>? Shown { get; set; }
 
     public int Index { get; private set; }
@@ -63,7 +65,7 @@ public sealed class SlideDeck : Widget
         Turn(0);
     }
 
-    /// <summary>At either end nothing happens.</summary>
+    /// <summary>Turns to another card. Does nothing at either end.</summary>
     public void Move(int steps)
     {
         if (Index + steps >= 0 && Index + steps < _slides.Count) Turn(Index + steps);
@@ -88,7 +90,7 @@ public sealed class SlideDeck : Widget
         if (_slides.ElementAtOrDefault(index) is not { } slide) return;
         var isLater = slide.OpensAtLevel != null;
 
-        // Off and on again, the board begins from the start.
+        // Switching the board off and on restarts its demonstration.
         _board.Active = false;
         _demo.Board = slide.BoardKey ?? "";
         _demo.Enabled = !isLater;

@@ -9,7 +9,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tutorial;
 
-/// <summary>Explains before a level what no tap can show.</summary>
+/// <summary>Explains before a level what can't be learnt by tapping.</summary>
 internal sealed partial class TutorialSlideView : View, IView<Slideshow>
 {
     private readonly SlideDeck _deck = new();
@@ -49,8 +49,8 @@ internal sealed partial class TutorialSlideView : View, IView<Slideshow>
 }
 
 /// <summary>
-/// All cards that there are. Those to come are dim and tell their level. It stands in the scene of lessons, and among the
-/// popups for when there is no such scene.
+/// Shows all cards. Those for later levels are dimmed and show their level. It's part of the tutorial scene, and also
+/// of the popups in case that scene isn't available.
 /// </summary>
 public sealed partial class HowToPlayPopup : View, IView<HowToPlay>, IView<PopupMenu>
 {
@@ -59,7 +59,7 @@ public sealed partial class HowToPlayPopup : View, IView<HowToPlay>, IView<Popup
 
     [Injected] private partial TutorialService TutorialService { get; }
 
-    /// <param name="behind">Lies between it and the screen.</param>
+    /// <param name="behind">Nodes between the popup and the screen.</param>
     public HowToPlayPopup(params ReadOnlySpan<Stagenode> behind)
     {
         WayOut = () => TutorialService.CloseHowToPlay();
@@ -89,7 +89,7 @@ public sealed partial class HowToPlayPopup : View, IView<HowToPlay>, IView<Popup
     }
 }
 
-/// <summary>What is new in a level, until the player taps anywhere or has had time to read it.</summary>
+/// <summary>Shows what's new in a level until the player taps anywhere or has had time to read it.</summary>
 internal sealed partial class TutorialGoalView : View, IView<Goal>
 {
     private const float Seconds = 3;
@@ -109,7 +109,7 @@ internal sealed partial class TutorialGoalView : View, IView<Goal>
         SecondsToSettle = 0;
         WayOut = () => TutorialService.GoalDismissed();
         _frame = new(CombinedText.Empty) { Hero = TreasureArt.Star, Body = [_newRule, _text] };
-        // A tap on the panel is one, too.
+        // A tap on the panel closes it too.
         Content = new Stagenode("Anywhere") { new FillsWindow(), new Button(WayOut) { Springs = false }, new LevelGoalView(), (Stagenode)_frame }.Fill();
     }
 
@@ -133,13 +133,13 @@ internal sealed partial class TutorialGoalView : View, IView<Goal>
 
     protected override void UpdateView()
     {
-        // Nobody reads it behind another window.
+        // Don't count the time while the window isn't focused.
         if (!Stage.HasFocus) _shownSince = Stage.Clock.UnscaledTime;
         else if (Stage.Clock.UnscaledTime - _shownSince >= Seconds) TutorialService.GoalDismissed();
     }
 }
 
-/// <summary>Darkens what lies behind slides and goals.</summary>
+/// <summary>Darkens the background of slides and goals.</summary>
 internal sealed class TutorialStepView : View, IView<Dialogue>
 {
     public TutorialStepView()

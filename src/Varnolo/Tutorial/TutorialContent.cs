@@ -1,6 +1,6 @@
 namespace Varnolo.Tutorial;
 
-/// <summary>The slides that a deck on screen has.</summary>
+/// <summary>The slides that are currently shown.</summary>
 public sealed class CurrentTutorialStep
 {
     public List<TutorialSlide> Slides { get; } = [];
@@ -8,9 +8,9 @@ public sealed class CurrentTutorialStep
     public void ClearContent() => Slides.Clear();
 }
 
-/// <param name="BoardKey">Names the small board that plays on it.</param>
-/// <param name="OpensAtLevel">Set when the player has yet to get there.</param>
+/// <param name="BoardKey">The name of the small board that demonstrates the slide.</param>
+/// <param name="OpensAtLevel">The level that unlocks the slide, or null if the player has reached it.</param>
 public sealed record TutorialSlide(string? BoardKey, CombinedText? Header, CombinedText? Body, int? OpensAtLevel = null);
 
-/// <summary>What is new in a level.</summary>
+/// <summary>The text about what's new in a level.</summary>
 public sealed record LevelGoal(CombinedText Header, CombinedText? BodyText, int Level = 0);

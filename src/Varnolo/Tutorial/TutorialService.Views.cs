@@ -4,10 +4,10 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Tutorial;
 
-/// <summary>What the views of lessons ask for and report.</summary>
+/// <summary>The part of the service that the tutorial views call.</summary>
 public sealed partial class TutorialService
 {
-    /// <summary>Lays a deck ready for whoever shows it.</summary>
+    /// <summary>Prepares a deck for the slide view.</summary>
     public void SetCurrentSlideData(string? tutorialKey, BoardRulesSlideDeck deck)
     {
         _currentSlides = deck;
@@ -16,7 +16,7 @@ public sealed partial class TutorialService
         Log.Info($"[FTUE] SetCurrentSlideData: Prepared {deck.Slides.Count} slides for tutorial {tutorialKey}. Individual slide tracking will be handled per slide view.");
     }
 
-    /// <returns>False when there is nothing to show.</returns>
+    /// <returns>False if there are no slides.</returns>
     public bool GetCurrentStep(out CurrentTutorialStep currentStep)
     {
         currentStep = _currentStep;
@@ -39,7 +39,7 @@ public sealed partial class TutorialService
 
     public void GoalDismissed() => _goals.OnGoalDismissed();
 
-    /// <summary>All that there is to know, in the order in which it is met; what is still to come only says when.</summary>
+    /// <summary>Shows all slides in the order in which players need them. Slides for later levels only show when they unlock.</summary>
     public void GetHowToPlayData()
     {
         RecognizeReturningPlayer();
@@ -75,7 +75,7 @@ public sealed partial class TutorialService
         Tracking.Track(() => new TutorialEngagedEvent($"{stepId}_step_{stepNumber}", tutorialKey, stepNumber));
     }
 
-    /// <summary>A move that a lesson has asked for is made. Names count them from 1, numbers from 0.</summary>
+    /// <summary>Tracks a move that a lesson has asked for. The event's name counts moves from 1, its number from 0.</summary>
     public void TrackTutorialStepProgressWithFormat(string tutorialKey, int stepIndex)
     {
         CheckName(tutorialKey, "TutorialKey", nameof(tutorialKey));

@@ -16,12 +16,12 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Tutorial;
 
 /// <summary>
-/// Finds out what a level has to teach, and remembers what the player has learnt. What a tap can show is learnt on the
-/// board; slides are for the rest. A level that has nothing to teach starts by itself.
+/// Decides what to teach at each level and remembers what the player has learnt. Whatever can be shown by tapping is
+/// taught on the board, everything else with slides. If a level has nothing to teach, the caller starts it directly.
 /// </summary>
 public sealed partial class TutorialService : BaseService, ITutorialService
 {
-    /// <summary>With it the player has met all rules of the board.</summary>
+    /// <summary>The level that introduces the last rule of the board.</summary>
     private const int LastRuleLevel = 3;
 
     private readonly TutorialSlidesSubsystem _slides;
@@ -55,7 +55,7 @@ public sealed partial class TutorialService : BaseService, ITutorialService
         _goals = new(this);
     }
 
-    /// <summary>Null until its scene has loaded.</summary>
+    /// <summary>Null until the dialogue scene has loaded.</summary>
     public IFTUEViewController? Dialogues { get; private set; }
 
     public InGameTutorialSubsystem InGameSubsystem => _inGame;
@@ -79,8 +79,7 @@ public sealed partial class TutorialService : BaseService, ITutorialService
     }
 
     /// <summary>
-    /// Lessons need their scene, which loads after the menus. Whoever starts the first level waits for it, as long as a busy
-    /// machine may take for that.
+    /// Waits for the dialogue scene before the first level starts, because it loads after the menus. The timeout allows for slow machines.
     /// </summary>
     public async Task AwaitScene()
     {
@@ -89,14 +88,14 @@ public sealed partial class TutorialService : BaseService, ITutorialService
         if (!_sceneReady.Task.IsCompleted) Log.Error("[FTUE] The dialogue scene has not come; levels start without lessons");
     }
 
-    /// <summary>The scene is there, but of no use.</summary>
+    /// <summary>Called when the dialogue scene has loaded but failed to initialise.</summary>
     public void GiveUpScene(Exception exception)
     {
         Log.Exception(exception, "[FTUE] The dialogue scene failed; levels start without lessons");
         _sceneReady.TrySetResult();
     }
 
-    /// <summary>Takes the views of lessons. There is one scene of them at a time.</summary>
+    /// <summary>Sets the tutorial views. There can only be one dialogue scene at a time.</summary>
     public void SetSceneDependencies(IFTUEViewController dialogueViewController)
     {
         if (dialogueViewController == null) throw new ArgumentNullException(nameof(dialogueViewController), "DialogueViewController cannot be null!");
@@ -107,7 +106,7 @@ public sealed partial class TutorialService : BaseService, ITutorialService
 
     public void SetInGameUIHandler(IInGameTutorialUIHandler inGameTutorialController) => _inGame.UIHandler = inGameTutorialController;
 
-    /// <summary>The scene has gone, and its views with it.</summary>
+    /// <summary>Called when the dialogue scene has been unloaded.</summary>
     public void ClearSceneDependencies()
     {
         Dialogues = null;
@@ -151,17 +150,20 @@ public sealed partial class TutorialService : BaseService, ITutorialService
         }
     }
 
-    /// <summary>0 where one may think as long as one likes.</summary>
+    /// <summary>Returns the time for a turn in this level, or 0 if there is no limit.</summary>
     internal float GetTurnSeconds(int level) => LevelParameters.GetLevelParameters(level).TurnSeconds;
 
-    /// <summary>Remembers that a rule, boost or perk is learnt.</summary>
+    /// <summary>Saves that the player has learnt a rule, boost or perk.</summary>
     public void UpdateProgressData(string key)
     {
         Log.Info($"[FTUE] Saving tutorial progress for key: {key}");
         Progress.PlayerCompletedABoardRuleTutorial(key);
     }
 
-    /// <summary>Whoever has played before knows what the levels and boosts behind him have taught. It is settled once, before the first lesson.</summary>
+    /// <summary>
+    /// Marks everything as learnt that returning players know from earlier levels and boosts. This happens only once,
+    /// before their first lesson.
+    /// </summary>
     private void RecognizeReturningPlayer()
     {
         var sets = BoardRules.Data.BoardRulesUnlockSets ?? [];
@@ -176,7 +178,7 @@ public sealed partial class TutorialService : BaseService, ITutorialService
 
     private static BoostKind? FindBoost(BoardRulesUnlockSet set) => Array.Find(BoostKind.All, kind => kind.Name == set.UnlockCriteria?.InventoryItem);
 
-    /// <summary>From which level on it can be learnt.</summary>
+    /// <summary>Returns the first level at which a rule, boost or perk can be learnt.</summary>
     private int GetFirstLevel(BoardRulesUnlockSet set) =>
         set.UnlockType == BoardRuleUnlockType.Level
             ? set.UnlockCriteria?.Level ?? int.MaxValue
@@ -186,7 +188,7 @@ public sealed partial class TutorialService : BaseService, ITutorialService
     {
         var key = FindKey(level);
         var session = new TutorialSession(level, key, startGame);
-        // A lesson on the board is a match of the newer tables.
+        // Lessons on the board need the newer board and level tables.
         var isPlayed = Array.TrueForAll(["inGameTutorial", "boardRebuild", "levelParamRework"], Features.GetFeatureState) && HasInGameTutorial(key);
         if (!isPlayed && SlideDecks.GetSlides(key, out var deck)) session.AddStep(TutorialStepType.Slides, key, deck);
         if (level >= PlayerState.NextLevel && LevelGoals.GetLevelGoalDialogue(level, out var goal)) session.AddStep(TutorialStepType.Goal, null, goal);
@@ -195,7 +197,10 @@ public sealed partial class TutorialService : BaseService, ITutorialService
         return session;
     }
 
-    /// <summary>The rule that begins with the level, or else the first boost or perk of the loadout that is still unknown. That one waits for a new level without a boss.</summary>
+    /// <summary>
+    /// Returns the rule that the level introduces, or else the first boost or perk in the loadout that's still unknown.
+    /// Those are only taught in new levels without a boss.
+    /// </summary>
     private string? FindKey(int level)
     {
         if (BoardRules.TryGetRuleUnlockSetForLevel(level, out var rule) && !Progress.IsBoardRuleTutorialCompleted(rule.Key)) return rule.Key;

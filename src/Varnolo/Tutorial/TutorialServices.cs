@@ -13,9 +13,9 @@ internal static class TutorialServices
         services.RegisterService<ITutorialUIElementRegistry>(new TutorialUIElementRegistry());
     }
 
-    /// <summary>What lives with the screens.</summary>
+    /// <summary>Registers the services that belong to the screens.</summary>
     public static void RegisterMain(IServiceRegistry services) => services.RegisterService<ITutorialStrategySelector>(new TutorialStrategySelector());
 
-    /// <summary>What lives with slides, goals and the hand.</summary>
+    /// <summary>Registers the services that belong to slides, goals and the hand.</summary>
     public static void RegisterDialogues(IServiceRegistry services) => services.RegisterService(new DialogueSceneService());
 }

@@ -6,8 +6,10 @@ public enum TutorialStepType { Slides, Goal, InGame }
 
 internal enum TutorialStepState { Todo, InProgress, Completed }
 
-/// <summary>What one level has to teach, from the tap on it to the end of its match: slides, a goal, moves on the board.</summary>
-/// <param name="tutorialKey">Of the rule, boost or perk; null when there is only a goal.</param>
+/// <summary>
+/// Everything that one level teaches, from the tap on the level to the end of its match: slides, a goal and moves on the board.
+/// </summary>
+/// <param name="tutorialKey">The key of the rule, boost or perk, or null if there is only a goal.</param>
 internal sealed class TutorialSession(int level, string? tutorialKey, Action? gameCallback) : ITutorialSession
 {
     public int Level => level;
@@ -25,13 +27,13 @@ internal sealed class TutorialSession(int level, string? tutorialKey, Action? ga
 
     public TutorialStep? GetNextStep() => Steps.Find(static step => step.State == TutorialStepState.Todo);
 
-    /// <summary>What is learnt for good: a goal alone teaches nothing.</summary>
+    /// <summary>Returns the key to save as learnt, or null if only a goal was shown.</summary>
     public string? GetSaveKey() =>
         Steps.Exists(static step => step is { Type: not TutorialStepType.Goal, State: TutorialStepState.Completed }) && !string.IsNullOrEmpty(tutorialKey)
             ? tutorialKey
             : null;
 
-    /// <param name="data">A slide deck or a goal, as the tables have them.</param>
+    /// <param name="data">A slide deck or a goal, as stored in the tables.</param>
     public sealed class TutorialStep(TutorialStepType type, string? tutorialKey, object? data)
     {
         public TutorialStepType Type => type;

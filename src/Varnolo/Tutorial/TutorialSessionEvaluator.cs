@@ -3,8 +3,8 @@ using Varnolo.Match.Session.Levels;
 namespace Varnolo.Tutorial;
 
 /// <summary>
-/// Runs the parts of a session one after the other and starts the level once, between what is shown before it and what
-/// is learnt on the board. What it cannot show it leaves out: no level waits for a lesson.
+/// Runs the steps of a session one after the other. It starts the level once, after the slides and the goal and before
+/// the lesson on the board. Steps that can't be shown are skipped, so that a lesson never blocks a level.
 /// </summary>
 internal sealed class TutorialSessionEvaluator(
     TutorialSlidesSubsystem slides, TutorialGoalsSubsystem goals, InGameTutorialSubsystem inGame, TutorialService tutorialService)
@@ -16,7 +16,7 @@ internal sealed class TutorialSessionEvaluator(
 
     public TutorialSession? GetCurrentSession() => _session;
 
-    /// <summary>Takes the place of a session that was left half-way: its match is over, or never began.</summary>
+    /// <summary>Starts a session. A previous one that wasn't completed is dropped, because its match is over or never began.</summary>
     public void StartSessionWithPrebuiltSteps(TutorialSession session)
     {
         EndSession();
@@ -26,7 +26,7 @@ internal sealed class TutorialSessionEvaluator(
         ExecuteNextStep();
     }
 
-    /// <summary>Forgets what was not finished, so that it comes anew with its level.</summary>
+    /// <summary>Drops the session. Its unfinished lesson will be shown again with the level.</summary>
     public void EndSession()
     {
         if (_session == null) return;
@@ -74,7 +74,7 @@ internal sealed class TutorialSessionEvaluator(
 
         void CompleteStep()
         {
-            // The last answer may come when another level has begun.
+            // The player may answer after another level has already started.
             if (_session != session || step.State == TutorialStepState.Completed) return;
             Log.Info($"[FTUE] Step completed: {step.Type}");
             step.State = TutorialStepState.Completed;

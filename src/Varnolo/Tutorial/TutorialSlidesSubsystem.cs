@@ -2,7 +2,7 @@ using Varnolo.Match.Session.Levels;
 
 namespace Varnolo.Tutorial;
 
-/// <summary>Shows a deck of slides before a level and passes on how the player left it. Both ways count as seen.</summary>
+/// <summary>Shows slides before a level and reports whether the player finished or skipped them. Both count as seen.</summary>
 internal sealed class TutorialSlidesSubsystem(TutorialService tutorialService)
 {
     private Action? _played, _skipped;
@@ -37,13 +37,13 @@ internal sealed class TutorialSlidesSubsystem(TutorialService tutorialService)
     }
 }
 
-/// <summary>Says in a sentence what is new in a level, until the player taps or has had time to read.</summary>
+/// <summary>Shows one sentence about what's new in a level, until the player taps or has had time to read it.</summary>
 internal sealed class TutorialGoalsSubsystem(TutorialService tutorialService)
 {
     private Action? _dismissed;
     private LevelGoal? _goal;
 
-    /// <param name="turnSeconds">Some goals speak of the time that a turn has there.</param>
+    /// <param name="turnSeconds">The time for a turn in this level, which some goals mention.</param>
     public void ShowGoalWithData(int level, LevelGoalDialogueItem goal, float turnSeconds, Action dismissed)
     {
         if (tutorialService.Dialogues is not { } dialogues)
@@ -58,7 +58,7 @@ internal sealed class TutorialGoalsSubsystem(TutorialService tutorialService)
         dialogues.ShowGoalView(Goal.Show);
     }
 
-    /// <summary>Null when nothing is to be shown.</summary>
+    /// <summary>Null if no goal is being shown.</summary>
     public LevelGoal? GetCurrentGoal() => _goal;
 
     public void OnGoalDismissed()

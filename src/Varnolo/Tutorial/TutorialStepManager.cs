@@ -4,12 +4,12 @@ using Varnolo.Match.Engine;
 namespace Varnolo.Tutorial;
 
 /// <summary>
-/// Walks through the steps of a lesson. A step may ask for one pit or one boost, and is over when that has really been
-/// taken; one that only says something is over with the next input. Nobody is held: who insists on another pit plays it.
+/// Runs the steps of a lesson. A step can ask for a certain pit or boost and is complete when the player has used it. A
+/// step with only text is complete after the next input. Players who insist on another pit can play it.
 /// </summary>
 public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
 {
-    /// <summary>Whoever taps elsewhere so often knows the game.</summary>
+    /// <summary>After this many taps on other pits, the lesson ends, because the player seems to know the game.</summary>
     private const int OtherTapsToLeave = 3;
 
     private static readonly ConditionalWeakTable<TutorialMatchModifier, TutorialStepManager> Managers = [];
@@ -22,7 +22,7 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
     public event Action<TutorialStep>? OnStepAdvanced;
     public event Action? OnTutorialCompleted;
 
-    /// <summary>Somebody has tapped what the step doesn't ask for.</summary>
+    /// <summary>Raised when the player taps something other than what the step asks for.</summary>
     public event Action? OnInputRefused;
 
     public TutorialStep? CurrentStep => IsCompleted ? null : _steps[_currentStepIndex];
@@ -31,16 +31,16 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
 
     public bool IsCompleted => _currentStepIndex >= _steps.Length;
 
-    /// <summary>True while only one input is wanted.</summary>
+    /// <summary>Whether the current step accepts only one input.</summary>
     public bool ShouldBlockInput => CurrentStep?.Highlight != null;
 
     public string? ExpectedInputType => CurrentStep?.Highlight?.Type;
 
-    /// <summary>The one manager of a match, for everybody who follows its lesson.</summary>
+    /// <summary>Returns the manager of a match. Everyone who follows the match's lesson shares it.</summary>
     public static TutorialStepManager For(TutorialMatchModifier modifier) => Managers.GetValue(modifier, static modifier => new(modifier));
 
     /// <inheritdoc cref="For(TutorialMatchModifier)"/>
-    /// <returns>Null for a match that is no lesson.</returns>
+    /// <returns>Null if the match has no lesson.</returns>
     public static TutorialStepManager? For(MatchParameters? match) =>
         match?.FindModifier(MatchModifierType.Tutorial) is TutorialMatchModifier lesson ? For(lesson) : null;
 
@@ -48,11 +48,11 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
 
     public bool ValidateBoostInput(string? boostId) => Validate(HighlightType.Boost, "boost", boostId, static data => data.BoostId);
 
-    /// <summary>Tells that a valid input has had its effect.</summary>
+    /// <summary>Called when a valid input has taken effect.</summary>
     public void ConfirmInput() => ManualAdvanceStep();
 
-    /// <summary>The player has tapped another pit that could be played. The third time that ends the lesson.</summary>
-    /// <returns>True when the pit is to be played.</returns>
+    /// <summary>Called when the player taps another pit that could be played. The third such tap ends the lesson.</summary>
+    /// <returns>Whether to play the pit.</returns>
     public bool Insist()
     {
         if (++_otherTaps < OtherTapsToLeave) return false;
@@ -60,7 +60,7 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
         return true;
     }
 
-    /// <summary>A boost was picked and put down again, so it is asked for once more.</summary>
+    /// <summary>Called when the player has deselected a boost, so that the lesson asks for it again.</summary>
     public void PutDownBoost()
     {
         if (_isAdvancing || GetHighlight(_currentStepIndex)?.Type != HighlightType.Slot || GetHighlight(_currentStepIndex - 1)?.Type != HighlightType.Boost)
@@ -69,12 +69,12 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
         OnStepAdvanced?.Invoke(CurrentStep!);
     }
 
-    /// <summary>Passes over what the match would refuse now. Everybody who follows the lesson may call it, in any order.</summary>
+    /// <summary>Skips the steps that aren't valid moves now. Everyone who follows the lesson may call it, in any order.</summary>
     public void BeginTurn(MatchData match)
     {
         if (IsCompleted || _isAdvancing || !match.TryGetLastBoardState(out var board)) return;
         var before = _currentStepIndex;
-        // A pit that waits for a boost in the hand is no pit to sow.
+        // This pit is the target of the selected boost, so it needn't be valid for sowing.
         if (GetHighlight(before)?.Type == HighlightType.Slot && GetHighlight(before - 1)?.Type == HighlightType.Boost) return;
         while (GetHighlight(_currentStepIndex) is { } highlight && !CanPlay(highlight)) _currentStepIndex++;
         if (IsCompleted) CompleteTutorial();
@@ -96,7 +96,7 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
         }
     }
 
-    /// <summary>Goes on without the input that the step may ask for.</summary>
+    /// <summary>Completes the current step without checking the input.</summary>
     public void ManualAdvanceStep()
     {
         if (CurrentStep is not { } step || _isAdvancing) return;
@@ -105,7 +105,7 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
         {
             OnStepCompleted?.Invoke(step);
 
-            // Whoever heard of it may have ended the lesson.
+            // A handler may have ended the lesson.
             if (CurrentStep != step) return;
             _currentStepIndex++;
             if (CurrentStep is { } next)
@@ -121,7 +121,7 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
         }
     }
 
-    /// <summary>From now on every input is welcome.</summary>
+    /// <summary>Ends the lesson. From now on, all inputs are accepted.</summary>
     public void CompleteTutorial()
     {
         Log.Info("[TutorialStepManager] Tutorial completed!");
@@ -129,7 +129,7 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
         OnTutorialCompleted?.Invoke();
     }
 
-    /// <summary>Begins the lesson anew.</summary>
+    /// <summary>Restarts the lesson.</summary>
     public void Reset() => _currentStepIndex = _otherTaps = 0;
 
     private TutorialHighlight? GetHighlight(int index) => index >= 0 && index < _steps.Length ? _steps[index].Highlight : null;

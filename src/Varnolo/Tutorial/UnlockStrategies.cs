@@ -7,7 +7,7 @@ using Varnolo.Players.Loadouts;
 
 namespace Varnolo.Tutorial;
 
-/// <summary>Decides by one kind of criteria whether a rule, boost or perk is there for the player.</summary>
+/// <summary>Checks one kind of criteria for whether a rule, boost or perk is available to the player.</summary>
 internal interface IUnlockStrategyMethod
 {
     bool IsCriteriaMet(UnlockCriteria criteria);
@@ -19,20 +19,20 @@ internal interface ITutorialStrategySelector : IService
     IUnlockStrategyMethod GetStrategy(string unlockType);
 }
 
-/// <summary>For the level that was played last.</summary>
+/// <summary>Checks the level that was played last.</summary>
 internal sealed class LevelUnlockStrategyMethod(int playerLevel) : IUnlockStrategyMethod
 {
     public bool IsCriteriaMet(UnlockCriteria criteria) => criteria.Type == BoardRuleUnlockType.Level && criteria.Level == playerLevel;
 }
 
-/// <summary>For the boosts that the player takes along, by their names.</summary>
+/// <summary>Checks the names of the boosts in the player's loadout.</summary>
 internal sealed class BoosterUnlockStrategyMethod(IReadOnlyList<string> playerBoosters) : IUnlockStrategyMethod
 {
     public bool IsCriteriaMet(UnlockCriteria criteria) =>
         criteria is { Type: BoardRuleUnlockType.Inventory, InventoryItem: { } item } && playerBoosters.Contains(item);
 }
 
-/// <summary>For the perk.</summary>
+/// <summary>Checks the player's perk.</summary>
 internal sealed class PerkUnlockStrategyMethod(string? playerPerk) : IUnlockStrategyMethod
 {
     public bool IsCriteriaMet(UnlockCriteria criteria) => criteria is { Type: BoardRuleUnlockType.Inventory, InventoryItem: { } item } && item == playerPerk;

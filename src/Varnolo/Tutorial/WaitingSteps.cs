@@ -2,12 +2,12 @@ using Stagix;
 
 namespace Varnolo.Tutorial;
 
-/// <summary>Looks in every frame whether it can point at its target, or is over.</summary>
+/// <summary>A step that checks in every frame whether to point at its target or to complete.</summary>
 public abstract class WaitingOnboardStep : OnboardStep
 {
     private double? _begin;
 
-    /// <summary>Points at its target while it waits, not only after.</summary>
+    /// <summary>Whether to point at the target while waiting, rather than only afterwards.</summary>
     protected virtual bool ShowsAtOnce => false;
 
     public override void OnDisplayStep()
@@ -16,10 +16,10 @@ public abstract class WaitingOnboardStep : OnboardStep
         if (ShowsAtOnce) base.OnDisplayStep();
     }
 
-    /// <param name="seconds">How long it has waited.</param>
+    /// <param name="seconds">How long the step has been waiting.</param>
     protected abstract void Wait(float seconds);
 
-    /// <summary>Ends the waiting: the rest is up to the player.</summary>
+    /// <summary>Stops waiting and points at the target. The player completes the step.</summary>
     protected void Show()
     {
         _begin = null;
@@ -39,12 +39,12 @@ public abstract class WaitingOnboardStep : OnboardStep
     }
 }
 
-/// <summary>Is over when something has come on screen, or gone.</summary>
+/// <summary>Completes when an object has appeared on the screen or has left it.</summary>
 public sealed class OnboardAwaitStagenode : WaitingOnboardStep
 {
     public Stagenode? WaitingObject { get; set; }
 
-    /// <summary>True to wait until it is there.</summary>
+    /// <summary>True to wait until the object appears, false to wait until it's gone.</summary>
     public bool State { get; init; } = true;
 
     protected override bool ShowsAtOnce => true;
