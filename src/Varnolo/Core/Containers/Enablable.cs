@@ -1,6 +1,6 @@
 namespace Varnolo.Core.Containers;
 
-/// <summary>A value with a switch. It is off unless somebody turns it on.</summary>
+/// <summary>A value that can be switched on. It's off by default.</summary>
 public abstract class Enablable
 {
     public bool IsEnabled { get; init; }

@@ -5,12 +5,12 @@ namespace Varnolo.Core.Containers;
 
 public readonly record struct Pair<K, V>(K Key, V Value);
 
-/// <summary>Lists of values by key. A key is there as long as its list holds something.</summary>
+/// <summary>Lists of values by key. A key exists as long as its list isn't empty.</summary>
 public sealed class MultiDictionary<K, V> : IEnumerable<KeyValuePair<K, List<V>>> where K : notnull
 {
     private readonly Dictionary<K, List<V>> _dictionary = [];
 
-    /// <summary>The live list of a key that is present.</summary>
+    /// <summary>The list of an existing key, not a copy of it.</summary>
     public List<V> this[K key] => _dictionary[key];
 
     public IReadOnlyCollection<K> Keys => _dictionary.Keys;
@@ -28,7 +28,7 @@ public sealed class MultiDictionary<K, V> : IEnumerable<KeyValuePair<K, List<V>>
 
     public bool ContainsPair(K key, V value) => _dictionary.TryGetValue(key, out var list) && list.Contains(value);
 
-    /// <summary>The value at a position when all lists are read one after the other, or an empty pair past the end.</summary>
+    /// <summary>Returns the pair at an index that counts through all lists one after the other, or an empty pair past the end.</summary>
     public Pair<K, V> GetPairAt(int index)
     {
         foreach (var (key, list) in _dictionary)

@@ -7,10 +7,13 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Core.Containers;
 
-/// <summary>The base of all dictionaries that are data assets, whatever they hold.</summary>
+/// <summary>The base class of all dictionaries that are data assets, whatever their types.</summary>
 public abstract class ScriptableDictionaryBase : Stageasset;
 
-/// <summary>A dictionary that is a data asset, stored as a list of keys and one of values. It is small and read by scanning.</summary>
+/// <summary>
+/// A dictionary that is a data asset, stored as a list of keys and a list of values. Look-ups scan the list, so it's
+/// meant for small data.
+/// </summary>
 [JsonObject(MemberSerialization.OptIn)]
 public class ScriptableDictionary<TKey, TValue> : ScriptableDictionaryBase, IDictionary<TKey, TValue>, IReadOnlyDictionary<TKey, TValue> where TKey : notnull
 {
@@ -20,7 +23,7 @@ public class ScriptableDictionary<TKey, TValue> : ScriptableDictionaryBase, IDic
     [JsonProperty("values", NullValueHandling = NullValueHandling.Ignore)]
     private readonly List<TValue> _values = [];
 
-    /// <summary>Only keys that are present can be read or written; new ones come in by <see cref="Add(TKey, TValue)"/>.</summary>
+    /// <summary>Reads and writes existing keys only. Use <see cref="Add(TKey, TValue)"/> for new ones.</summary>
     public TValue this[TKey key]
     {
         get => _values[_keys.IndexOf(key)];
@@ -67,7 +70,7 @@ public class ScriptableDictionary<TKey, TValue> : ScriptableDictionaryBase, IDic
         return true;
     }
 
-    /// <summary>Removes the pair's key, whatever its value.</summary>
+    /// <summary>Removes the pair's key, even if its value is different.</summary>
     public bool Remove(KeyValuePair<TKey, TValue> item) => Remove(item.Key);
 
     public bool Contains(KeyValuePair<TKey, TValue> item) =>
@@ -88,16 +91,16 @@ public class ScriptableDictionary<TKey, TValue> : ScriptableDictionaryBase, IDic
         foreach (var pair in this) array[startIndex++] = pair;
     }
 
-    /// <summary>Goes over a copy, so the dictionary may change meanwhile.</summary>
+    /// <summary>Iterates over a copy, so the dictionary can be changed during the loop.</summary>
     public IEnumerator<KeyValuePair<TKey, TValue>> GetEnumerator() =>
         _keys.Zip(_values, KeyValuePair.Create).ToList().GetEnumerator();
 
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
-    // Stored lists are written by hand and may not fit together.
+    // Stored lists are written by hand and may differ in length.
     [OnDeserialized]
     private void Repair(StreamingContext context) => _values.SetLength(_keys.Count, default(TValue)!);
 }
 
-/// <summary>Settings as texts.</summary>
+/// <summary>Settings stored as strings.</summary>
 public sealed class StringDataSet : ScriptableDictionary<string, string>;

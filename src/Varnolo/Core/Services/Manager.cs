@@ -2,16 +2,16 @@ using Stagix;
 
 namespace Varnolo.Core.Services;
 
-/// <summary>A component that looks after one matter of its scene. The scene's <see cref="Initializer"/> starts it.</summary>
+/// <summary>A component that manages one aspect of its scene. The scene's <see cref="Initializer"/> starts it.</summary>
 public abstract class Manager : StageletServiceReceiver
 {
     public virtual void Initialize() { }
 
-    /// <summary>Called when all managers of the scene are initialised.</summary>
+    /// <summary>Called after all managers of the scene have been initialised.</summary>
     public virtual void AfterInitialized() { }
 }
 
-/// <summary>A manager that everybody can reach. Without one in the loaded scenes there is no instance.</summary>
+/// <summary>A manager that can be accessed from anywhere. The instance is null if no loaded scene has one.</summary>
 public abstract class Manager<T> : Manager where T : Manager<T>
 {
     public static T? Instance
@@ -21,16 +21,19 @@ public abstract class Manager<T> : Manager where T : Manager<T>
     }
 }
 
-/// <summary>Starts the managers on its node and below it, one after the other, when its scene wakes.</summary>
+/// <summary>Initialises the managers on its node and below, one after the other, when its scene starts.</summary>
 public sealed class Initializer : Stagelet
 {
-    /// <summary>The look of the mouse pointer; null leaves it as it is.</summary>
+    /// <summary>The image for the mouse pointer, or null to leave it unchanged.</summary>
     public Sprite? Cursor { get; init; }
 
-    /// <summary>The most frames a second; null for as many as the screen shows.</summary>
+    /// <summary>The maximum number of frames per second, or null for the screen's rate.</summary>
     public int? FrameRate { get; init; }
 
-    /// <summary>Assets of the whole process, set up before the managers hear that all are initialised. Those that are no <see cref="Singleton"/> are left alone.</summary>
+    /// <summary>
+    /// Assets for the whole process. Those that are a <see cref="Singleton"/> are initialised after the managers but
+    /// before <see cref="Manager.AfterInitialized"/>. All others are ignored.
+    /// </summary>
     public IReadOnlyList<Stageasset> SingletonScriptables { get; init; } = [];
 
     protected override void Awake()

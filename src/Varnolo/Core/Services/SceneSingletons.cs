@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Core.Services;
 
-/// <summary>A component of which one outlives all scenes. Any other copy removes its own node.</summary>
+/// <summary>A component with a single instance that survives scene changes. Any other instance removes its own node.</summary>
 internal abstract class Stageton<T> : Stagelet where T : Stageton<T>, new()
 {
     private static T? _instance;
@@ -16,24 +16,28 @@ internal abstract class Stageton<T> : Stagelet where T : Stageton<T>, new()
     }
 }
 
-/// <summary>A component of which one is found or made on first use and outlives all scenes; further copies are let be.</summary>
+/// <summary>
+/// A component whose instance is found or created on first use and survives scene changes. Additional instances are ignored.
+/// </summary>
 public abstract class StageletSingleton<TSelfType> : Stagelet where TSelfType : StageletSingleton<TSelfType>, new()
 {
     private static TSelfType? _instance;
 
     public static TSelfType Instance => Existing ?? (_instance = SceneSingletons.FindOrCreate<TSelfType>(typeof(TSelfType).Name));
 
-    /// <summary>The instance if there is one: for those who only take something back from it.</summary>
+    /// <summary>The instance, or null if there is none yet. For callers that only need to remove something from it.</summary>
     protected static TSelfType? Existing => _instance.OnStage();
 }
 
 internal static class SceneSingletons
 {
-    /// <summary>The component if it still stands on the stage that runs now.</summary>
+    /// <summary>Returns the component if it's still on the current stage, otherwise null.</summary>
     public static T? OnStage<T>(this T? instance) where T : Stagelet =>
         instance is { IsDestroyed: false, IsOnNode: true } && instance.Node.Stage == Stage.Current ? instance : null;
 
-    /// <summary>The first one in the loaded scenes, or a new one on a node of its own; either outlives them.</summary>
+    /// <summary>
+    /// Returns the first instance in the loaded scenes, or else a new one on its own node. Either one survives scene changes.
+    /// </summary>
     public static T FindOrCreate<T>(string name) where T : Stagelet, new()
     {
         var scenes = Stage.Current.Scenes;

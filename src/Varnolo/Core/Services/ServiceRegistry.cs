@@ -3,8 +3,8 @@ using Stagix;
 namespace Varnolo.Core.Services;
 
 /// <summary>
-/// The services of one configuration. It accepts registrations until its dependencies are resolved; receivers that
-/// come later are resolved at once.
+/// The services of one configuration. It accepts registrations until its dependencies are resolved. Receivers that
+/// register later are resolved immediately.
 /// </summary>
 public sealed class ServiceRegistry : IServiceRegistry
 {
@@ -13,12 +13,12 @@ public sealed class ServiceRegistry : IServiceRegistry
 
     public bool Locked { get; private set; }
 
-    /// <summary>Whether a look-up that finds nothing is an error.</summary>
+    /// <summary>Whether to log an error when a service isn't found.</summary>
     public bool ErrorLoggingEnabled { get; set; }
 
     public IReadOnlyList<IService> AllServices => [.. _services.Values.OfType<IService>()];
 
-    /// <summary>What was registered here, also when an inherited service has taken its place since.</summary>
+    /// <summary>All services registered here, including those that an inherited service has replaced.</summary>
     internal IReadOnlyList<IService> OwnServices => [.. _serviceReceivers.OfType<IService>()];
 
     internal ServiceDependencyResolver Resolver => new(_services);
@@ -32,14 +32,14 @@ public sealed class ServiceRegistry : IServiceRegistry
             Log.Error($"[ServiceRegistry] Service of type {registeredType.FullName} already registered");
             return false;
         }
-        // Whoever is registered under several types is one service all the same.
+        // A service registered under several types is still a single receiver.
         if (service != null && !_serviceReceivers.Contains(service)) _serviceReceivers.Add(service);
         return true;
     }
 
     public void RegisterServiceReceiver(IServiceReceiver receiver)
     {
-        // Components come and go while their scene stays: those that are gone make room before the list grows.
+        // Components come and go while their scene is loaded. Remove destroyed ones before the list has to grow.
         if (_serviceReceivers.Count == _serviceReceivers.Capacity) _serviceReceivers.RemoveAll(IsGone);
         _serviceReceivers.Add(receiver);
         if (Locked) receiver.ResolveDependencies(Resolver);
@@ -54,17 +54,19 @@ public sealed class ServiceRegistry : IServiceRegistry
         return service;
     }
 
-    /// <summary>Closes the registry and hands everybody their services, inherited ones before own ones of the same type.</summary>
+    /// <summary>
+    /// Locks the registry and gives all receivers their services. Inherited services take precedence over own ones of the same type.
+    /// </summary>
     internal void ResolveServiceDependencies(ServiceRegistry? inheritedRegistry)
     {
         Locked = true;
         if (inheritedRegistry != null) Resolver.MergeResolver(inheritedRegistry._services);
         _serviceReceivers.RemoveAll(IsGone);
-        // A receiver may bring others, which are resolved as they come.
+        // Receivers may register others meanwhile. Those are resolved immediately.
         foreach (var receiver in _serviceReceivers.ToArray()) receiver.ResolveDependencies(Resolver);
     }
 
-    /// <summary>Forgets all services, and whoever is gone, and opens the registry again.</summary>
+    /// <summary>Removes all services and destroyed receivers, and unlocks the registry.</summary>
     internal void ClearServices()
     {
         _serviceReceivers.RemoveAll(static receiver => receiver is IService || IsGone(receiver));
@@ -75,7 +77,7 @@ public sealed class ServiceRegistry : IServiceRegistry
     private static bool IsGone(IServiceReceiver receiver) => receiver is Stageobject { IsDestroyed: true };
 }
 
-/// <summary>How a scene's configuration sees services while it registers: its own first, then the application's.</summary>
+/// <summary>The services that a scene's configuration can see while it registers: its own first, then the application's.</summary>
 internal sealed class CompoundServiceRegistry(ServiceRegistry main, ServiceRegistry inherited) : IServiceRegistry
 {
     public bool TryRegister(Type registeredType, IService? service) => main.TryRegister(registeredType, service);
@@ -86,7 +88,7 @@ internal sealed class CompoundServiceRegistry(ServiceRegistry main, ServiceRegis
 
     public IService? GetService(Type type)
     {
-        // What is missing here is looked for there.
+        // If a service is missing here, look for it in the inherited registry.
         main.ErrorLoggingEnabled = false;
         return main.GetService(type) ?? inherited.GetService(type);
     }

@@ -1,6 +1,6 @@
 namespace Varnolo.Core.Services;
 
-/// <summary>The services of the application or of one scene: registered, wired and initialised together.</summary>
+/// <summary>The services of the application or of one scene. They're registered, resolved and initialised together.</summary>
 public abstract class ServicesConfiguration
 {
     private ServiceRegistry? _inheritedRegistry;
@@ -12,12 +12,12 @@ public abstract class ServicesConfiguration
 
     private IServiceRegistry SeenWhileRegistering => _inheritedRegistry == null ? Registry : new CompoundServiceRegistry(Registry, _inheritedRegistry);
 
-    /// <summary>Constructs the services and registers them; only here does the registry accept them.</summary>
+    /// <summary>Creates and registers the services. The registry doesn't accept any outside this method.</summary>
     protected abstract void ConfigureServices(IServiceRegistry serviceRegistry);
 
     protected virtual void DependencyResolutionComplete(IServiceRegistry serviceRegistry) { }
 
-    /// <summary>Called when every service that starts by itself has initialised.</summary>
+    /// <summary>Called after all services with automatic initialisation have been initialised.</summary>
     protected virtual void OnInitialized(IServiceRegistry serviceRegistry) { }
 
     internal void ConfigureServicesAndDependencies(ServiceRegistry? inheritedRegistry)
@@ -38,7 +38,7 @@ public abstract class ServicesConfiguration
         DependencyResolutionComplete(SeenWhileRegistering);
     }
 
-    /// <param name="place">Whose services they are, for the log.</param>
+    /// <param name="place">What the services belong to, for error messages.</param>
     internal async Task Initialize(string place)
     {
         var timesCleared = _timesCleared;
@@ -46,13 +46,13 @@ public abstract class ServicesConfiguration
             .Where(static service => service.AutoInitialize)
             .Select(service => Start(service, place))]);
         await starts.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
-        // Awaiting alone would tell of the first failure only.
+        // Awaiting the task would only throw the first failure.
         if (starts.Exception is { } failures) throw failures.Flatten();
-        // The scene may have ended meanwhile, or even begun again with other services.
+        // In the meantime, the scene may have been unloaded, or even loaded again with other services.
         if (timesCleared == _timesCleared) OnInitialized(Registry);
     }
 
-    /// <summary>Drops the services. Own ones that hold subscriptions give them back; inherited ones live on.</summary>
+    /// <summary>Removes all services and disposes of those that this configuration owns. Inherited ones stay alive.</summary>
     internal void Clear()
     {
         _timesCleared++;

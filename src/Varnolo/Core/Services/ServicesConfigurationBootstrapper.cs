@@ -2,13 +2,16 @@ using Stagix;
 
 namespace Varnolo.Core.Services;
 
-/// <summary>Builds the application's services, and those of each scene when it loads.</summary>
+/// <summary>Creates the services of the application, and those of each scene when it loads.</summary>
 public abstract class ServicesConfigurationBootstrapper<TGlobalServicesConfigurationType> : IDisposable
     where TGlobalServicesConfigurationType : ServicesConfiguration, new()
 {
     private readonly List<Subscription> _sceneRegistrations = [];
 
-    /// <summary>Constructs the application's services. There may be a picture before <see cref="Initialize"/> lets them find each other.</summary>
+    /// <summary>
+    /// Creates the application's services. Their dependencies are resolved later by <see cref="Initialize"/>, so that a
+    /// frame can be drawn in between.
+    /// </summary>
     protected ServicesConfigurationBootstrapper()
     {
         ServicesConfigurationProvider.Instance.RegisterServicesConfiguration(new TGlobalServicesConfigurationType());
@@ -18,14 +21,14 @@ public abstract class ServicesConfigurationBootstrapper<TGlobalServicesConfigura
     protected TGlobalServicesConfigurationType GlobalApplicationServicesConfiguration =>
         ServicesConfigurationProvider.Instance.GetServicesConfiguration<TGlobalServicesConfigurationType>();
 
-    /// <summary>Registers one configuration for every scene, in the order of their build indices.</summary>
+    /// <summary>Registers one configuration for each scene, ordered by build index.</summary>
     protected abstract void RegisterSceneScopedServiceConfigurations();
 
     protected async Task Initialize()
     {
         GlobalApplicationServicesConfiguration.ResolveDependencies();
         RegisterSceneScopedServiceConfigurations();
-        // A picture may come between two long pieces of work.
+        // Let a frame be drawn between two long operations.
         await Task.Yield();
         await GlobalApplicationServicesConfiguration.Initialize("the application");
     }
@@ -47,7 +50,7 @@ public abstract class ServicesConfigurationBootstrapper<TGlobalServicesConfigura
         }));
         return configuration;
 
-        // A failure surfaces on the main thread, where the stage logs it.
+        // Exceptions are rethrown on the main thread, where the stage logs them.
         async void OnLoaded(Scene scene)
         {
             if (scene.BuildIndex != sceneIndex) return;
@@ -61,7 +64,7 @@ public abstract class ServicesConfigurationBootstrapper<TGlobalServicesConfigura
         }
     }
 
-    /// <summary>Ends all services, those of the scenes first, as at the end of the application.</summary>
+    /// <summary>Ends all services, starting with those of the scenes, as when the application quits.</summary>
     protected void Reset()
     {
         foreach (var registration in _sceneRegistrations) registration.Dispose();

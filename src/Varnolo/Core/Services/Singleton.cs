@@ -2,20 +2,20 @@ using System.Reflection;
 
 namespace Varnolo.Core.Services;
 
-/// <summary>A data asset that a scene's <see cref="Initializer"/> sets up for the whole process.</summary>
+/// <summary>A data asset that is initialised once for the whole process by a scene's <see cref="Initializer"/>.</summary>
 public interface Singleton
 {
     void Initialize();
 }
 
-/// <summary>Gives a class one instance for the whole process, built by its private constructor when first asked for.</summary>
+/// <summary>Gives a class a single instance for the whole process, created with its private constructor on first use.</summary>
 public abstract class Singleton<T> where T : class
 {
     private static Lazy<T> _lazyInstance = new(CreateInstance);
 
     public static T Instance => _lazyInstance.Value;
 
-    /// <summary>The next <see cref="Instance"/> is a new one; whoever holds the old one keeps it.</summary>
+    /// <summary>Makes <see cref="Instance"/> return a new object from now on. References to the old one stay valid.</summary>
     public static void Reset() => _lazyInstance = new(CreateInstance);
 
     private static T CreateInstance()

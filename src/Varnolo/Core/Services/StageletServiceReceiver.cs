@@ -2,22 +2,22 @@ using Stagix;
 
 namespace Varnolo.Core.Services;
 
-/// <summary>A component that needs services. It gets those of its scene.</summary>
+/// <summary>A component that needs services, which it gets from its scene.</summary>
 public abstract class StageletServiceReceiver : Stagelet, IServiceReceiver
 {
     private bool _registered;
 
     protected ServicesConfiguration? ServicesConfiguration { get; private set; }
 
-    /// <summary>The build index of the scene whose services it gets.</summary>
+    /// <summary>The build index of the scene that provides the services.</summary>
     protected virtual int SceneIndex => Node.Scene?.BuildIndex ?? -1;
 
-    /// <summary>Registers once; displays that are set up before they were ever active call it themselves.</summary>
+    /// <summary>Registers the component once. Displays that are set up before they're first active must call this themselves.</summary>
     public void RegisterServiceReceiver()
     {
         if (_registered) return;
         ServicesConfiguration = ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(SceneIndex);
-        // Only now: whoever comes before its node has joined a scene tries again when it wakes.
+        // Set only now, because the line above throws if the node isn't in a scene yet. Awake then tries again.
         _registered = true;
         ServicesConfiguration.Registry.RegisterServiceReceiver(this);
     }

@@ -2,7 +2,10 @@ using Stagix;
 
 namespace Varnolo.Core.Services;
 
-/// <summary>Tells plain services of a frame's events, from one node that outlives all scenes. A handler that fails stops no other.</summary>
+/// <summary>
+/// Forwards frame events to services that aren't components, from one node that survives scene changes. A handler that
+/// throws doesn't stop the others.
+/// </summary>
 internal sealed class StagixHooksService() : BaseService(autoInitialize: true), IStagixHooksProvider
 {
     private Stagenode? _hooks;

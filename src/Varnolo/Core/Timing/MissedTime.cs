@@ -1,18 +1,18 @@
 namespace Varnolo.Core.Timing;
 
 /// <summary>
-/// Notices time that nobody here has seen pass. The world stands still with a machine that sleeps for a moment, but the clock of
-/// somebody elsewhere goes on.
+/// Detects time that has passed unnoticed. When the machine sleeps for a moment, the game stands still, but the clocks
+/// of other machines continue.
 /// </summary>
 internal sealed class MissedTime(TimeProvider clock)
 {
-    /// <summary>Less is only what two clocks differ by.</summary>
+    /// <summary>The minimum to report, in seconds. Anything less is just inaccuracy between the two clocks.</summary>
     private const double Least = 1;
 
     private DateTimeOffset? _last;
     private double _missed;
 
-    /// <param name="seconds">So long ago it was asked last, as far as anybody has noticed.</param>
+    /// <param name="seconds">The time since the last call, as measured by the game.</param>
     public bool HasPassed(float seconds)
     {
         var now = clock.GetUtcNow();

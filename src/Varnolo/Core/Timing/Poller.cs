@@ -3,15 +3,15 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Core.Timing;
 
-/// <summary>Calls back once a condition holds, looking every frame or at an interval. A poll that fails is over.</summary>
+/// <summary>Calls back once a condition is true, checking it every frame or at an interval. A poll that throws is ended.</summary>
 public sealed class Poller : StageletSingleton<Poller>
 {
     private sealed record Entry(string Id, Func<bool> Condition, Action Callback);
 
-    /// <summary>A list of polls that its owner looks after, by calling <see cref="Call"/>.</summary>
+    /// <summary>A list of polls that are only checked when the owner calls <see cref="Call"/>.</summary>
     public sealed class Caller
     {
-        // Replaced, never changed: a poll that is added during a call waits for the next one.
+        // The array is replaced, never modified, so a poll added during a call is first checked in the next one.
         private Entry[] _calls = [];
 
         public void Call()
@@ -32,11 +32,11 @@ public sealed class Poller : StageletSingleton<Poller>
 
     private readonly Caller _defaultCaller = new();
 
-    /// <summary>Looks every frame, or whenever the given caller is called.</summary>
+    /// <summary>Checks the condition every frame, or whenever the given caller is called.</summary>
     public static string Poll(Func<bool> condition, Action callback, Caller? caller = null) =>
         (caller ?? Instance._defaultCaller).Add(condition, callback);
 
-    /// <summary>Looks for the first time after one interval, in seconds.</summary>
+    /// <summary>Checks the condition at an interval in seconds, starting after the first one.</summary>
     public static string Poll(Func<bool> condition, Action callback, float interval)
     {
         var clock = Instance.Stage.Clock;
@@ -49,7 +49,7 @@ public sealed class Poller : StageletSingleton<Poller>
         }, callback);
     }
 
-    /// <summary>Ends a poll, whoever calls it, before it looks again.</summary>
+    /// <summary>Ends a poll before its next check, whichever caller it belongs to.</summary>
     public static void StopPoll(string id) => StoppedPolls.Add(id);
 
     protected override void Update() => _defaultCaller.Call();

@@ -3,7 +3,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Core.Timing;
 
-/// <summary>Tells about once a second that time goes on, for countdowns. Two ticks never come closer than that.</summary>
+/// <summary>Raises an event about once per second, for countdowns. Ticks are never less than a second apart.</summary>
 public sealed class TimeTicker : StageletSingleton<TimeTicker>
 {
     private const float TickTimer = 1;

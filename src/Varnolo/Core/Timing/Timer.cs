@@ -6,8 +6,8 @@ using Varnolo.Core.Utilities;
 namespace Varnolo.Core.Timing;
 
 /// <summary>
-/// Runs things later on the main thread, told in scaled game time, and calls listeners with every frame and every
-/// fixed step. It outlives all scenes, and so does the work that waits in it.
+/// Runs actions later on the main thread, with delays in scaled game time, and calls listeners on every frame and every
+/// fixed step. The timer and its pending actions survive scene changes.
 /// </summary>
 public sealed class Timer : StageletSingleton<Timer>
 {
@@ -17,7 +17,7 @@ public sealed class Timer : StageletSingleton<Timer>
 
     private sealed class RunAction(double due)
     {
-        // Whoever extends a run for ever does not keep it from happening for ever.
+        // Limits how often a run can be postponed, so that it's certain to happen.
         private int _extensionsLeft = 100;
 
         public double Due { get; private set; } = due;
@@ -34,7 +34,7 @@ public sealed class Timer : StageletSingleton<Timer>
     private readonly ListenerList<UpdateListener> _updateListeners = new(nameof(Timer));
     private readonly ListenerList<FixedUpdateListener> _fixedUpdateListeners = new(nameof(Timer));
 
-    /// <summary>Runs the action after some seconds, at the earliest in the next frame, and answers the run's id.</summary>
+    /// <summary>Runs an action after some seconds, in the next frame at the earliest, and returns the run's id.</summary>
     public static string Run(Action action, float delay = 0)
     {
         Check(action);
@@ -45,17 +45,17 @@ public sealed class Timer : StageletSingleton<Timer>
         return id;
     }
 
-    /// <summary>The same for callers on any thread, who cannot look back at the run.</summary>
+    /// <summary>The same for callers on any thread. They get no id, so the run can't be postponed or cancelled.</summary>
     public static void SavedRun(Action action, float delay = 0)
     {
         Check(action);
         Stage.Current.MainThread.Post(delay > 0 ? () => Run(action, delay) : action);
     }
 
-    /// <summary>Lets a waiting run wait longer.</summary>
+    /// <summary>Postpones a pending run.</summary>
     public static void Extend(string id, float delay) => Existing?._runs.GetValueOrDefault(id)?.Extend(delay);
 
-    /// <summary>Calls a waiting run off.</summary>
+    /// <summary>Cancels a pending run.</summary>
     public static void Abort(string? id)
     {
         if (id != null && Existing is { } timer && timer._runs.Remove(id, out var run)) run.Routine!.Stop();
@@ -80,7 +80,7 @@ public sealed class Timer : StageletSingleton<Timer>
         action();
     }
 
-    // Said at once, while the caller can still be seen.
+    // Throw now, while the caller is still on the call stack.
     private static void Check(Action action)
     {
         if (action == null) throw new ArgumentNullException(nameof(action), "Registering a null action is not allowed");

@@ -1,8 +1,8 @@
 namespace Varnolo.Core.Utilities;
 
 /// <summary>
-/// Bends a value that passes through it: an operation with its operand. Sources that know nothing of each other
-/// add theirs to one <see cref="Set"/> and remove them when their effect ends.
+/// Modifies a value with an operation and an operand. Independent sources add their modifiers to a shared
+/// <see cref="Set"/> and remove them when their effect ends.
 /// </summary>
 public sealed class Affect<T>(T? value, Affect<T>.Operation operation)
 {
@@ -12,23 +12,23 @@ public sealed class Affect<T>(T? value, Affect<T>.Operation operation)
     public static readonly Operation Add = static (passing, affect) => Calculate(passing, affect.Value, static (a, b) => a + b);
     public static readonly Operation Multiply = static (passing, affect) => Calculate(passing, affect.Value, static (a, b) => a * b);
 
-    /// <summary>For an operation that needs no operand.</summary>
+    /// <summary>For operations without an operand.</summary>
     public Affect(Operation operation) : this(default, operation) { }
 
     public T? Value { get; set; } = value;
 
-    /// <summary>For whoever keeps modifiers; they apply in the order in which they came all the same.</summary>
+    /// <summary>For callers that sort modifiers themselves. A <see cref="Set"/> ignores it.</summary>
     public int Order { get; set; }
 
     public static Affect<T> Create(T? value, Operation operation) => new(value, operation);
 
     private T? Operate(T? passing) => operation(passing, this);
 
-    // Only floats can be calculated with; anything else becomes empty.
+    // Only floats are supported. Any other type gives its default value.
     private static T? Calculate(T? passing, T? operand, Func<float, float, float> calculate) =>
         passing is float a && operand is float b && calculate(a, b) is T result ? result : default;
 
-    /// <summary>Modifiers that apply one after the other, in the order in which they came.</summary>
+    /// <summary>Modifiers that are applied one after the other, in the order in which they were added.</summary>
     public sealed class Set(params IEnumerable<Affect<T>> affects)
     {
         private readonly List<Affect<T>> _affects = [.. affects];
@@ -50,5 +50,5 @@ public sealed class Affect<T>(T? value, Affect<T>.Operation operation)
     }
 }
 
-/// <summary>For operations of a modifier that cannot work on what passes.</summary>
+/// <summary>Thrown by operations that don't support the value's type.</summary>
 internal sealed class InvalidAffectOperationException(string message) : Exception(message);

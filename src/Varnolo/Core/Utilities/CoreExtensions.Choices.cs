@@ -1,21 +1,21 @@
 namespace Varnolo.Core.Utilities;
 
-/// <summary>The element that a choice by score found, with its score and position. Nothing at all for an empty sequence.</summary>
+/// <summary>The element selected by a score, with its score and index. For an empty sequence, all are default values.</summary>
 public readonly record struct Extrema<T>(T? Item, float Value, int Index);
 
 /// <summary>Whether a score replaces the best one so far.</summary>
 public delegate bool IsMoreValid(float value1, float value2);
 
-/// <summary>How far a score lies from a target: negative on the wrong side, else the smaller the closer.</summary>
+/// <summary>How far a score is from a target. Negative values are on the wrong side; otherwise smaller is closer.</summary>
 public delegate float ClosenessFactor(float value);
 
 public static partial class CoreExtensions
 {
-    /// <summary>The element with the highest score, the earliest of equals.</summary>
+    /// <summary>Returns the element with the highest score, or the first of several equal ones.</summary>
     public static Extrema<T> MaxOf<T>(this IEnumerable<T> list, Func<T, float> action) =>
         list.ExtremeOf(action, static (value, best) => value > best);
 
-    /// <summary>The element with the lowest score, the earliest of equals.</summary>
+    /// <summary>Returns the element with the lowest score, or the first of several equal ones.</summary>
     public static Extrema<T> MinOf<T>(this IEnumerable<T> list, Func<T, float> action) =>
         list.ExtremeOf(action, static (value, best) => value < best);
 
@@ -32,11 +32,11 @@ public static partial class CoreExtensions
         return best;
     }
 
-    /// <summary>The element with the lowest score that reaches the value. When none does, the last element.</summary>
+    /// <summary>Returns the element with the lowest score that is at least the value, or the last element if there is none.</summary>
     public static Extrema<T> CeilOf<T>(this IEnumerable<T> list, Func<T, float> action, float value) =>
         list.ClosestExtremeOf(action, score => score - value);
 
-    /// <summary>The element with the highest score that the value reaches. When it reaches none, the last element.</summary>
+    /// <summary>Returns the element with the highest score that is at most the value, or the last element if there is none.</summary>
     public static Extrema<T> BaseOf<T>(this IEnumerable<T> list, Func<T, float> action, float value) =>
         list.ClosestExtremeOf(action, score => value - score);
 
@@ -48,17 +48,19 @@ public static partial class CoreExtensions
             return bestFactor < 0 || factor >= 0 && factor < bestFactor;
         });
 
-    /// <summary>Any element, or an empty value when there is none.</summary>
+    /// <summary>Returns a random element, or the default value if there are none.</summary>
     /// <param name="useCoreRandom">Whether to draw from the seeded <see cref="Random"/>.</param>
     public static T? GetRandom<T>(this IEnumerable<T> list, bool useCoreRandom) => Pick([.. list], useCoreRandom);
 
-    /// <summary>Any element but one; equal elements count once.</summary>
+    /// <summary>Returns a random element other than the excluded one. Equal elements count only once.</summary>
     public static T? GetRandom<T>(this IEnumerable<T> list, T exclusion, bool useCoreRandom) => list.GetRandom([exclusion], useCoreRandom);
 
     public static T? GetRandom<T>(this IEnumerable<T> list, IEnumerable<T> exclusion, bool useCoreRandom = true) =>
         Pick([.. list.Except(exclusion)], useCoreRandom);
 
-    /// <summary>Several elements in the order of the draws; without repeats as many as there are different ones.</summary>
+    /// <summary>
+    /// Returns random elements in the order in which they were drawn. Without repeats, each distinct element is drawn at most once.
+    /// </summary>
     public static List<T> GetRandom<T>(this IEnumerable<T> list, int amount, bool repeat, bool useCoreRandom = true)
     {
         List<T> left = [.. repeat ? list : list.Distinct()];
@@ -72,7 +74,7 @@ public static partial class CoreExtensions
         return picked;
     }
 
-    /// <summary>Puts every element in turn somewhere else in the list, never at its end.</summary>
+    /// <summary>Moves each element in turn to a random index, but never to the end of the list.</summary>
     public static void Shuffle<T>(this IList<T> list, bool useCoreRandom = false)
     {
         foreach (var element in list.ToArray())

@@ -3,10 +3,10 @@ using Varnolo.Core.Containers;
 
 namespace Varnolo.Core.Utilities;
 
-/// <summary>Small operations on lists, texts, numbers, shapes and nodes, called on the thing itself.</summary>
+/// <summary>Small extension methods for lists, strings, numbers, shapes and nodes.</summary>
 public static partial class CoreExtensions
 {
-    /// <summary>Appends the item unless an equal one is there, and answers whether it did.</summary>
+    /// <summary>Adds the item unless the list already contains an equal one. Returns whether it was added.</summary>
     public static bool AddUnique<T>(this ICollection<T> list, T item)
     {
         if (list.Contains(item)) return false;
@@ -14,7 +14,7 @@ public static partial class CoreExtensions
         return true;
     }
 
-    /// <summary>Appends the item unless one with the same key is there, and answers whether it did.</summary>
+    /// <summary>Adds the item unless the list already contains one with the same key. Returns whether it was added.</summary>
     public static bool AddUnique<T, V>(this ICollection<T> list, T item, Func<T, V> subValue)
     {
         if (list.HasKeyOf(item, subValue, out _)) return false;
@@ -22,7 +22,9 @@ public static partial class CoreExtensions
         return true;
     }
 
-    /// <summary>Appends the item, or what the resolver makes of it and the one that has its key already.</summary>
+    /// <summary>
+    /// Adds the item. If the list already contains one with the same key, the resolver creates the item to add from both.
+    /// </summary>
     public static void AddUnique<T, V>(this ICollection<T> list, T item, Func<T, V> subValue, Func<T, T, T> resolver) =>
         list.Add(list.HasKeyOf(item, subValue, out var existing) ? resolver(existing, item) : item);
 
@@ -39,7 +41,7 @@ public static partial class CoreExtensions
         return false;
     }
 
-    /// <summary>Makes the list contain the element, or not.</summary>
+    /// <summary>Adds or removes the element, depending on whether the list should contain it.</summary>
     public static void SetContains<T>(this ICollection<T> list, T element, bool contains)
     {
         if (contains) list.AddUnique(element);
@@ -48,7 +50,7 @@ public static partial class CoreExtensions
 
     public static void TryRemove<T>(this ICollection<T> list, T item) => list.Remove(item);
 
-    /// <summary>Whether there is an element at this position. A missing list has none.</summary>
+    /// <summary>Whether the list has an element at this index. Returns false if the list is null.</summary>
     public static bool CanHaveIndex<T>([NotNullWhen(true)] this IReadOnlyCollection<T>? list, int index) => index >= 0 && index < list?.Count;
 
     public static bool IsEmpty<T>([NotNullWhen(false)] this IReadOnlyCollection<T>? list) => !list.IsNotEmpty();
@@ -63,7 +65,7 @@ public static partial class CoreExtensions
     public static bool IsLastElement<T>(this IReadOnlyList<T> list, T element) =>
         list.Count > 0 && EqualityComparer<T>.Default.Equals(list.LastElement(), element);
 
-    /// <summary>The neighbour behind an element; with <paramref name="cycle"/> the first follows the last.</summary>
+    /// <summary>Returns the element after the given one. With <paramref name="cycle"/>, the first element follows the last.</summary>
     public static T GetElementAfter<T>(this IList<T> list, T element, bool cycle = false) => list.Neighbour(element, 1, cycle);
 
     public static T GetElementBefore<T>(this IList<T> list, T element, bool cycle = false) => list.Neighbour(element, -1, cycle);
@@ -74,7 +76,7 @@ public static partial class CoreExtensions
         return list[cycle ? position.Cycle(list.Count) : position];
     }
 
-    /// <summary>Follows the removal of one position: later ones move down, the removed one becomes −1.</summary>
+    /// <summary>Adjusts a list of indices after one index was removed: higher ones decrease by 1, and the removed one becomes −1.</summary>
     public static void ReduceIndexes(this IList<int> list, int index)
     {
         for (var i = 0; i < list.Count; i++)
@@ -82,7 +84,7 @@ public static partial class CoreExtensions
             else if (list[i] > index) list[i]--;
     }
 
-    /// <summary>Cuts the list, or fills it up with what the function makes for each new position.</summary>
+    /// <summary>Shortens the list, or extends it with elements that the function creates for each new index.</summary>
     public static void SetLength<T>(this List<T> list, int length, Func<int, T> defaultElement)
     {
         if (list.Count > length) list.RemoveRange(length, list.Count - length);
@@ -91,7 +93,7 @@ public static partial class CoreExtensions
 
     public static void SetLength<T>(this List<T> list, int length, T defaultElement) => list.SetLength(length, _ => defaultElement);
 
-    /// <summary>As <see cref="SetLength{T}(List{T}, int, Func{int, T})"/>, but leaves the source as it is.</summary>
+    /// <summary>Like <see cref="SetLength{T}(List{T}, int, Func{int, T})"/>, but doesn't change the source.</summary>
     public static IEnumerable<T> OfLength<T>(this IEnumerable<T> enumerable, int length, Func<int, T> defaultElement)
     {
         var list = enumerable.ToList();
@@ -100,7 +102,7 @@ public static partial class CoreExtensions
         return list;
     }
 
-    /// <summary>Adds all pairs. A key that is there already is an error.</summary>
+    /// <summary>Adds all pairs. Throws if a key already exists.</summary>
     public static void AddRange<K, V>(this IDictionary<K, V> dictionary, IEnumerable<KeyValuePair<K, V>> add)
     {
         foreach (var (key, value) in add) dictionary.Add(key, value);

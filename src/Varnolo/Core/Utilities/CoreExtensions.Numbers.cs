@@ -4,13 +4,13 @@ namespace Varnolo.Core.Utilities;
 
 public static partial class CoreExtensions
 {
-    /// <summary>The value, but at least <paramref name="min"/>.</summary>
+    /// <summary>Returns the value, but at least <paramref name="min"/>.</summary>
     public static T Above<T>(this T value, T min) where T : INumber<T> => CoreU.Above(min, value);
 
-    /// <summary>The value, but at most <paramref name="max"/>.</summary>
+    /// <summary>Returns the value, but at most <paramref name="max"/>.</summary>
     public static T Below<T>(this T value, T max) where T : INumber<T> => CoreU.Below(max, value);
 
-    /// <summary>The sum, or the nearest number that can be held.</summary>
+    /// <summary>Returns the sum, limited to the range of an int.</summary>
     public static int Plus(this int value, int more) => int.CreateSaturating((long)value + more);
 
     public static int Cycle(this int value, int within) => CoreU.Cycle(value, within);

@@ -3,7 +3,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Varnolo.Core.Utilities;
 
-/// <summary>Writes values to the log in passing: each answers what it was called on, so it fits into any expression.</summary>
+/// <summary>Writes values to the log. Each method returns its argument, so it can be used inside any expression.</summary>
 public static partial class CoreExtensions
 {
     public static T Log<T>(this T obj) => obj.Log(static value => $"{value}");
@@ -25,7 +25,7 @@ public static partial class CoreExtensions
     public static T Print<T>(this T enumerable, string prefix) where T : IEnumerable =>
         enumerable.Log(value => $"{prefix}: {value.PrintVal()}");
 
-    /// <summary>A sequence as a readable text, sequences inside it too: <c>[[1,2],[a: 3]]</c>.</summary>
+    /// <summary>Formats a sequence as readable text, including nested sequences: <c>[[1,2],[a: 3]]</c>.</summary>
     public static string PrintVal(this IEnumerable enumerable, bool perLine = false) => enumerable as string
         ?? $"[{string.Join(perLine ? ",\n" : ",", enumerable.Cast<object?>().Select(GetPrintValue))}]";
 

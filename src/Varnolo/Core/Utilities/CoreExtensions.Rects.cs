@@ -4,8 +4,8 @@ using Stagix;
 namespace Varnolo.Core.Utilities;
 
 /// <summary>
-/// Bands of a rectangle. Fractions are shares of its height (V) or width (H) from the low edge; a whole number of
-/// pixels is a distance from the edge that its name tells.
+/// Cuts strips out of a rectangle. Floats are fractions of its height (V) or width (H) from the lower edge. Integers
+/// are pixels from the edge in the parameter's name.
 /// </summary>
 public static partial class CoreExtensions
 {
@@ -51,11 +51,11 @@ public static partial class CoreExtensions
 
     public static Rect Inset(this Rect rect, float offset) => rect.Inset(offset, offset);
 
-    /// <param name="offset">The insets of the left, lower, right and upper edge.</param>
+    /// <param name="offset">The insets from the left, lower, right and upper edges.</param>
     public static Rect Inset(this Rect rect, Vector4 offset) =>
         new(rect.X + offset.X, rect.Y + offset.Y, rect.Width - (offset.X + offset.Z), rect.Height - (offset.Y + offset.W));
 
-    /// <summary>The smallest rectangle around all of them, or an empty one for none.</summary>
+    /// <summary>Returns the smallest rectangle that contains all of them, or an empty one if there are none.</summary>
     public static Rect GetEnclosingRect(this IReadOnlyList<Rect> rects)
     {
         if (rects.Count == 0) return default;

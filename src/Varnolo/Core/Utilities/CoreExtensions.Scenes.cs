@@ -7,12 +7,15 @@ public static partial class CoreExtensions
 {
     public static List<Stagenode> GetChildren(this Stagenode node) => [.. node.Children];
 
-    /// <summary>The nearest component of this kind on the node or above it.</summary>
+    /// <summary>Returns the nearest component of this type on the node or above it.</summary>
     public static T? GetComponentInParents<T>(this Stagenode node) where T : class => node.GetAbove<T>();
 
     public static T? GetComponentInParents<T>(this Stagelet stagelet) where T : class => stagelet.Node.GetAbove<T>();
 
-    /// <summary>All components of this kind on the node and above it, nearest first, up to a node that no longer counts.</summary>
+    /// <summary>
+    /// Returns all components of this type on the node and above it, nearest first, up to but excluding
+    /// <paramref name="upto"/>.
+    /// </summary>
     public static List<T> GetComponentsInParents<T>(this Stagenode node, Stagenode? upto = null) where T : class
     {
         var found = new List<T>();
@@ -23,10 +26,12 @@ public static partial class CoreExtensions
     public static List<T> GetComponentsInParents<T>(this Stagelet stagelet, Stagelet? upto = null) where T : class =>
         stagelet.Node.GetComponentsInParents<T>(upto?.Node);
 
-    /// <summary>The node's place in another one, in shares of that one's size.</summary>
+    /// <summary>Returns the node's rectangle inside another node, as fractions of that node's size.</summary>
     public static Rect GetParentRect(this Stagenode node, Stagenode parent) => CoreU.GetRangeWithinRectTransform(parent, node);
 
-    /// <summary>The node's place on the canvas, measured from the middle in units of a target that stands for the whole canvas.</summary>
+    /// <summary>
+    /// Returns the node's rectangle on the canvas, measured from the centre. It's scaled as if the canvas had the size of the target.
+    /// </summary>
     public static Rect GetGlobalRect(this Stagenode node, Stagenode target)
     {
         var bounds = node.GetWorldBounds();
@@ -34,7 +39,7 @@ public static partial class CoreExtensions
         return new(bounds.X * scale.X, bounds.Y * scale.Y, bounds.Width * scale.X, bounds.Height * scale.Y);
     }
 
-    /// <summary>The smallest upright rectangle around the node, in scene units.</summary>
+    /// <summary>Returns the smallest axis-aligned rectangle around the node, in scene units.</summary>
     internal static Rect GetWorldBounds(this Stagenode node)
     {
         Span<Vector2> corners = stackalloc Vector2[4];

@@ -1,19 +1,19 @@
 namespace Varnolo.Core.Utilities;
 
-/// <summary>Cuts and comparisons of texts. A cut at a marker that is not there leaves the text whole.</summary>
+/// <summary>Cuts and compares strings. If the marker for a cut isn't found, the whole string is returned.</summary>
 public static partial class CoreExtensions
 {
-    /// <summary>What follows the first marker; with <paramref name="include"/>, the marker too.</summary>
+    /// <summary>Returns the text after the first marker. With <paramref name="include"/>, the marker is included.</summary>
     public static string From(this string value, string from, bool include = false) => value.From(from, value.Length, include);
 
-    /// <summary>The same, with the marker looked for among the first characters only.</summary>
+    /// <summary>The same, but searches for the marker only in the first <paramref name="count"/> characters.</summary>
     public static string From(this string value, string from, int count, bool include = false) =>
         value.CutBefore(value.IndexOf(from, 0, Math.Min(count, value.Length), StringComparison.Ordinal), from, include);
 
     public static string FromLast(this string value, string from, bool include = false) =>
         value.CutBefore(value.LastIndexOf(from, StringComparison.Ordinal), from, include);
 
-    /// <summary>What precedes the first marker; with <paramref name="include"/>, the marker too.</summary>
+    /// <summary>Returns the text before the first marker. With <paramref name="include"/>, the marker is included.</summary>
     public static string To(this string value, string to, bool include = false) => value.To(to, value.Length, include);
 
     public static string To(this string value, string to, int count, bool include = false) =>
@@ -24,18 +24,18 @@ public static partial class CoreExtensions
 
     public static string Concatenate(this IEnumerable<string?> list, string concatenator) => string.Join(concatenator, list);
 
-    /// <summary>The first position at which two texts differ, or −1 when they are equal.</summary>
+    /// <summary>Returns the first index at which two strings differ, or −1 if they're equal.</summary>
     public static int Different(this string str, string compareString) =>
         str == compareString ? -1 : str.AsSpan().CommonPrefixLength(compareString);
 
-    /// <summary>The last separator up to the first difference, or −1: where the differing piece of a path begins.</summary>
+    /// <summary>Returns the last separator before the first difference, or −1. In a path, that's where the differing part begins.</summary>
     public static int Different(this string str, string compareString, string separator)
     {
         var position = str.Different(compareString);
         return position < 0 ? -1 : str.AsSpan(0, Math.Min(position + 1, str.Length)).LastIndexOf(separator);
     }
 
-    /// <summary>Cuts a longer text to this length and marks the cut behind it.</summary>
+    /// <summary>Shortens a string that exceeds the length, and appends the ellipsis to it.</summary>
     public static string Ellipsis(this string str, int length, string ellipsis = "...") =>
         str.Length > length ? str[..length] + ellipsis : str;
 

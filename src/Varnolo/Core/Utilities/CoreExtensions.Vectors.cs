@@ -5,16 +5,16 @@ namespace Varnolo.Core.Utilities;
 
 public readonly record struct MinMax<T>(T Min, T Max);
 
-/// <summary>An upright box, told by its middle and half its size.</summary>
+/// <summary>An axis-aligned box, given by its centre and half its size.</summary>
 public readonly record struct Box(Vector3 Center, Vector3 Extents);
 
 public static partial class CoreExtensions
 {
-    /// <summary>Lower left, upper right, lower right, upper left.</summary>
+    /// <summary>Returns the corners in this order: lower left, upper right, lower right, upper left.</summary>
     public static Vector3[] GetCorners(this Rect rect) =>
         [new(rect.XMin, rect.YMin, 0), new(rect.XMax, rect.YMax, 0), new(rect.XMax, rect.YMin, 0), new(rect.XMin, rect.YMax, 0)];
 
-    /// <summary>The lowest corner, the highest, and the two beside them on the far side.</summary>
+    /// <summary>Returns the lowest corner, the highest corner, and two neighbours of the highest one with the same Z.</summary>
     public static Vector3[] GetCorners(this Box box)
     {
         var min = box.Center - box.Extents;
@@ -32,7 +32,7 @@ public static partial class CoreExtensions
 
     public static Vector3 Clamp(this MinMax<Vector3> minMax, Vector3 vector) => Vector3.Min(Vector3.Max(vector, minMax.Min), minMax.Max);
 
-    /// <summary>Keeps each part between two bounds, whichever is the lower one.</summary>
+    /// <summary>Clamps each component between two bounds, which may be in either order.</summary>
     public static Vector3 Clamp(this Vector3 vector, Vector3 min, Vector3 max) =>
         new MinMax<Vector3>(Vector3.Min(min, max), Vector3.Max(min, max)).Clamp(vector);
 
@@ -46,12 +46,12 @@ public static partial class CoreExtensions
 
     public static Vector3 WithZ(this Vector3 vector3, float z) => vector3 with { Z = z };
 
-    /// <summary>Divides part by part; what is divided by 0 becomes 0.</summary>
+    /// <summary>Divides component by component. A division by 0 gives 0.</summary>
     public static Vector3 Divide(this Vector3 vectora, Vector3 vectorb) => new(
         vectorb.X == 0 ? 0 : vectora.X / vectorb.X,
         vectorb.Y == 0 ? 0 : vectora.Y / vectorb.Y,
         vectorb.Z == 0 ? 0 : vectora.Z / vectorb.Z);
 
-    /// <summary>Divides part by part, without a guard against 0.</summary>
+    /// <summary>Divides component by component, without a check for 0.</summary>
     public static Vector2 Divide(this Vector2 vectora, Vector2 vectorb) => vectora / vectorb;
 }

@@ -1,8 +1,8 @@
 namespace Varnolo.Core.Utilities;
 
 /// <summary>
-/// Chances and choices. Those with a <c>useCoreRandom</c> may draw from the seeded <see cref="Random"/>; all others
-/// leave its sequence alone.
+/// Random decisions. Methods with a <c>useCoreRandom</c> parameter can draw from the seeded <see cref="Random"/>. All
+/// others leave its sequence unchanged.
 /// </summary>
 public static partial class CoreU
 {
@@ -13,17 +13,17 @@ public static partial class CoreU
     public static bool Roll(float chance, bool useCoreRandom = true) =>
         (useCoreRandom ? Random.Range(0f, 1f) : System.Random.Shared.NextSingle()) <= chance;
 
-    /// <summary>Never at a chance of 0, always at 1.</summary>
+    /// <summary>Always returns false for a chance of 0, and always true for 1.</summary>
     public static bool RawRoll(float chance) => chance != 0 && (chance == 1 || ThreadSafeRandom.NextDouble() <= chance);
 
     public static T ChooseOne<T>(IReadOnlyList<T> list, bool useCoreRandom = false) => list[Random.Index(list.Count, useCoreRandom)];
 
     public static T RawChooseOne<T>(IReadOnlyList<T> list) => ChooseOne(list);
 
-    /// <summary>For what only looks different each time and never counts.</summary>
+    /// <summary>For visual variation that has no effect on the game.</summary>
     public static float CosmeticRandom(float min, float max) => Random.Cosmetic(min, max);
 
-    /// <summary>A text in which every kind of character is equally frequent, however many of its kind there are.</summary>
+    /// <summary>Returns a random string. Each kind of character is equally frequent, regardless of how many characters it has.</summary>
     public static string RandomString(int length, bool useCapitalLetters = true, bool useSmallLetters = false, bool useNumbers = true)
     {
         List<string> kinds = [];

@@ -2,7 +2,7 @@ namespace Varnolo.Core.Utilities;
 
 public static partial class CoreU
 {
-    /// <summary>One line by which two texts differ.</summary>
+    /// <summary>A line that differs between two texts.</summary>
     public sealed record Diff(Diff.Type Kind, string Value, int Line)
     {
         public enum Type { Add, Remove, Change }
@@ -10,6 +10,6 @@ public static partial class CoreU
         public override string ToString() => $"{(Kind switch { Type.Add => '+', Type.Remove => '-', _ => '~' })} {Value}";
     }
 
-    /// <summary>Nobody compares texts by their lines yet, so this finds no differences.</summary>
+    /// <summary>Always returns an empty list, because nothing needs this comparison yet.</summary>
     public static List<Diff> GetDiffs(string text1, string text2, params char[] separators) => [];
 }

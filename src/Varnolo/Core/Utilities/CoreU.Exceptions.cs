@@ -7,7 +7,7 @@ public static partial class CoreU
 {
     public static class ExceptionUtilities
     {
-        /// <summary>Lets an error that was not thrown yet tell of a call stack that was captured earlier.</summary>
+        /// <summary>Sets the stack trace of an exception that hasn't been thrown yet to one that was captured earlier.</summary>
         public static Exception SetStackTrace(Exception error, StackTrace stackTrace)
         {
             var text = stackTrace.ToString();

@@ -7,12 +7,12 @@ namespace Varnolo.Core.Utilities;
 public static partial class CoreU
 {
     /// <summary>
-    /// Reads and writes what lies inside an object by a path of public member names. <c>settings/levels-2.reward</c>
-    /// is the reward of the element 2 of the levels; "/" and "." mean the same.
+    /// Reads and writes values inside an object by a path of public member names. For example,
+    /// <c>settings/levels-2.reward</c> is the reward of element 2 of the levels. "/" and "." mean the same.
     /// </summary>
     public static class Field
     {
-        /// <summary>The value at the path, or null when there is no such member or nothing to look into.</summary>
+        /// <summary>Returns the value at the path, or null if a member doesn't exist or an object on the way is null.</summary>
         public static object? GetFieldContentViaPath(object target, string path)
         {
             object? value = target;
@@ -26,11 +26,15 @@ public static partial class CoreU
             return value;
         }
 
-        /// <summary>Writes the value at the path. A text for a member that is none is read as JSON; an unknown member is left alone.</summary>
+        /// <summary>
+        /// Sets the value at the path. A string for a member of another type is parsed as JSON. Unknown members are ignored.
+        /// </summary>
         public static void SetFieldContentViaPath(object target, string path, object? value) =>
             Set(target, target.GetType(), Steps(path), value);
 
-        /// <summary>The last field of a path of field names. Lists and arrays go on with their elements.</summary>
+        /// <summary>
+        /// Returns the last field of a path of field names. For lists and arrays, the path continues with the element type.
+        /// </summary>
         public static FieldInfo? GetFieldViaPath(Type type, string path)
         {
             FieldInfo? field = null;
@@ -64,11 +68,11 @@ public static partial class CoreU
             }
             if (place.Get(owner) is not { } inner) return;
             Set(inner, place.Type, steps[1..], value);
-            // A value type was read as a copy.
+            // A value type was modified as a copy, so write it back.
             if (inner.GetType().IsValueType) place.Set(owner, inner);
         }
 
-        /// <summary>A member, or one element of the list that it holds.</summary>
+        /// <summary>A member, or one element of the list that it contains.</summary>
         private readonly record struct Place(MemberInfo Member, Type Type, int? Index)
         {
             public static Place? Find(Type owner, string step)
@@ -99,12 +103,12 @@ public static partial class CoreU
         }
     }
 
-    /// <summary>The value of a type before anybody set it.</summary>
+    /// <summary>Returns the default value of a type.</summary>
     public static object? GetDefault(Type type) => Array.CreateInstance(type, 1).GetValue(0);
 
     public static bool IsList(Type type) => type.Name.Contains("List`");
 
-    /// <summary>The first type that passes, from the type itself up to its last base.</summary>
+    /// <summary>Returns the first type that passes the test, from the type itself up to its last base type.</summary>
     public static Type? GetBase(Type type, Func<Type, bool> test)
     {
         for (var at = type; at != null; at = at.BaseType)

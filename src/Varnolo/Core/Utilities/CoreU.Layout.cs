@@ -7,16 +7,16 @@ public static partial class CoreU
 {
     public static void Kill(Stagenode node) => node.Destroy();
 
-    /// <summary>Every component of this kind in the active scene.</summary>
+    /// <summary>Returns all components of this type in the active scene.</summary>
     public static List<T> GetAllComponentsInScene<T>(bool includeInactive = false) where T : class =>
         [.. ActiveRoots.SelectMany(root => root.AllBelow<T>(onlyActive: !includeInactive))];
 
-    /// <summary>The window's pixel at a place in the world, counted from the upper left corner.</summary>
+    /// <summary>Converts a world position to a pixel of the window, counted from the upper left corner.</summary>
     public static Vector2 WorldPositionToGUIPosition(Vector2 position) => Stage.Current.View.ToPixel(position);
 
     public static Rect RectFromCenter(Vector2 center, Vector2 size) => Rect.Around(center, size);
 
-    /// <summary>The child's place in the parent, in shares of the parent's size.</summary>
+    /// <summary>Returns the child's rectangle inside the parent, as fractions of the parent's size.</summary>
     public static Rect GetRangeWithinRectTransform(Stagenode parent, Stagenode child)
     {
         var outer = parent.GetWorldBounds();
@@ -29,7 +29,7 @@ public static partial class CoreU
             outerLength == 0 ? default : ((inner - outer) / outerLength, innerLength / outerLength);
     }
 
-    /// <summary>Lets the child lie at these shares of its parent, whatever size the parent takes.</summary>
+    /// <summary>Anchors the child to these fractions of its parent, so that it follows when the parent is resized.</summary>
     public static void ApplyRangeWithinRectTransform(Stagenode child, Rect range)
     {
         child.AnchorMin = new(range.XMin, range.YMin);

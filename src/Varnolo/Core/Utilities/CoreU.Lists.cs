@@ -2,7 +2,7 @@ namespace Varnolo.Core.Utilities;
 
 public static partial class CoreU
 {
-    /// <summary>Every whole number between two, both included, rising.</summary>
+    /// <summary>Returns all integers between two numbers in ascending order, including both.</summary>
     public static List<int> Count(int from, int to) => Generate(Math.Min(from, to), Math.Abs(to - from) + 1);
 
     public static List<int> Generate(int length) => Generate(0, length);
@@ -18,6 +18,6 @@ public static partial class CoreU
 
     public static List<T> Duplicate<T>(T item, int amount) => Generate(amount, _ => item);
 
-    /// <summary>The same elements as an array of another type; one that does not fit is an error.</summary>
+    /// <summary>Converts an array to another element type. Throws if an element doesn't fit.</summary>
     public static T[] CastArray<T>(Array array) => [.. array.Cast<T>()];
 }

@@ -15,16 +15,16 @@ public static partial class CoreU
         ArrayElements = 8,
     }
 
-    /// <summary>The paths of all public members of an object, down to plain values.</summary>
+    /// <summary>Returns the paths of all public members of an object, down to simple values.</summary>
     /// <param name="parentByType">Whether each path begins with the type that declares the member.</param>
-    /// <param name="allowedTypes">When given, only members of these types are listed, and those are not looked into.</param>
+    /// <param name="allowedTypes">If not empty, only members of these types are listed, and their own members aren't.</param>
     public static List<string> GetMemberList(object? target, MemberType members, bool parentByType, params Type[] allowedTypes) =>
         target == null ? [] : [.. new MemberWalk(members, allowedTypes).PathsIn(target, parentByType)];
 
     private sealed class MemberWalk(MemberType members, Type[] allowedTypes)
     {
-        // What is being looked into right now: an object that leads back to itself must not be walked for ever.
-        // Copies of values are told by their type, since no value contains another of its own type.
+        // The objects currently being visited, so that an object that refers back to itself doesn't cause an endless loop.
+        // Value types are identified by their type, since none can contain another value of its own type.
         private readonly HashSet<object> _open = new(ReferenceEqualityComparer.Instance);
 
         public IEnumerable<string> PathsIn(object target, bool parentByType)

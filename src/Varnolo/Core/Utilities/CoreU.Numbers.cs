@@ -2,27 +2,27 @@ using System.Numerics;
 
 namespace Varnolo.Core.Utilities;
 
-/// <summary>Small functions without state: numbers, texts, time, versions, chance, places and paths.</summary>
+/// <summary>Stateless helper functions for numbers, strings, time, versions, chance, positions and paths.</summary>
 public static partial class CoreU
 {
     public static T Above<T>(T min, T value) where T : INumber<T> => T.Max(min, value);
 
     public static T Below<T>(T max, T value) where T : INumber<T> => T.Min(max, value);
 
-    /// <summary>The remainder that is never negative: −1 is the last of the cycle.</summary>
+    /// <summary>Returns the remainder, which is never negative: −1 gives the last number of the cycle.</summary>
     public static int Cycle(int value, int within)
     {
         var remainder = value % within;
         return remainder < 0 ? remainder + within : remainder;
     }
 
-    /// <summary>Keeps a value between two bounds, whichever is the lower one.</summary>
+    /// <summary>Clamps a value between two bounds, which may be in either order.</summary>
     public static float Clamp(float value, float min, float max) => Math.Clamp(value, Math.Min(min, max), Math.Max(min, max));
 
-    /// <summary>Whether a value lies between two bounds or on one, whichever is the lower one.</summary>
+    /// <summary>Whether a value is between two bounds or equal to one. The bounds may be in either order.</summary>
     public static bool IsBetween<T>(T value, T a, T b) where T : INumber<T> => value >= T.Min(a, b) && value <= T.Max(a, b);
 
-    /// <summary>Whether two ranges, each from X to Y or back, share a point.</summary>
+    /// <summary>Whether two ranges have a point in common. Each is given by X and Y, in either order.</summary>
     public static bool IsIntersecting(Vector2 first, Vector2 second) =>
         IsBetween(first.X, second.X, second.Y) || IsBetween(first.Y, second.X, second.Y) || IsBetween(second.X, first.X, first.Y);
 
@@ -31,10 +31,10 @@ public static partial class CoreU
     /// <summary>Slow at both ends, fast in the middle.</summary>
     public static float Ease(float alpha) => alpha < .5f ? 4 * alpha * alpha * alpha : 1 - MathF.Pow(2 - 2 * alpha, 3) / 2;
 
-    /// <summary>Squeezes any number into −1 to 1; 100 becomes a half.</summary>
+    /// <summary>Maps any number to the range from −1 to 1. 100 becomes 0.5.</summary>
     public static float Asymptote(float value) => MathF.Atan(value / 100) / (MathF.PI / 2);
 
-    /// <summary>The positions of the bits that are set, highest first. Negative masks have none.</summary>
+    /// <summary>Returns the positions of the set bits, highest first. Negative masks have none.</summary>
     public static List<int> BinaryDecompose(int mask)
     {
         var bits = new List<int>();

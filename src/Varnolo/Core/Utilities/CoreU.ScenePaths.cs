@@ -3,8 +3,8 @@ using Stagix;
 namespace Varnolo.Core.Utilities;
 
 /// <summary>
-/// Names nodes and components by text and finds them again. A path lists the names from the top of the scene:
-/// <c>Menu/Item|&lt;2-Label</c> is the label on the child number 2 of the menu, one of several items there.
+/// Converts nodes and components to paths and back. A path lists the names from the top of the scene. For example,
+/// <c>Menu/Item|&lt;2-Label</c> is the component Label on child 2 of the menu, which has several children named Item.
 /// </summary>
 public static partial class CoreU
 {
@@ -12,7 +12,7 @@ public static partial class CoreU
 
     public sealed class ScenePathException(string message) : Exception(message);
 
-    /// <summary>The path of a node or component; empty for anything else.</summary>
+    /// <summary>Returns the path of a node or component, or an empty string for anything else.</summary>
     public static string GetScenePath(object? thing) => thing switch
     {
         Stagenode node => GetStagenodePath(node),
@@ -26,17 +26,17 @@ public static partial class CoreU
         return node.Parent == null ? name : $"{GetStagenodePath(node.Parent)}/{name}";
     }
 
-    /// <summary>The node's name, with its number when a sibling has the same one.</summary>
+    /// <summary>Returns the node's name, followed by its index if a sibling has the same name.</summary>
     public static string GetAdjustedName(Stagenode node) =>
         HasNamesakeSiblings(node) ? $"{node.Name}{NamesakeMark}{node.SiblingIndex}" : node.Name;
 
     public static bool HasNamesakeSiblings(Stagenode node) =>
         (node.Parent?.Children ?? node.Scene?.Roots)?.Any(other => other != node && other.Name == node.Name) == true;
 
-    /// <summary>The node or component at a path of the active scene, or null.</summary>
+    /// <summary>Returns the node or component at a path in the active scene, or null.</summary>
     public static Stageobject? GetByScenePath(string? path) => GetByScenePath(path, ActiveRoots);
 
-    /// <summary>The same among other nodes than those of the active scene.</summary>
+    /// <summary>The same, but starts from the given nodes instead of the active scene.</summary>
     public static Stageobject? GetByScenePath(string? path, IReadOnlyList<Stagenode> roots)
     {
         if (path == null) throw new ScenePathException("Provided scene path not valid");
@@ -55,7 +55,7 @@ public static partial class CoreU
         return nodePath == path ? node : node!.Stagelets.FirstOrDefault(stagelet => stagelet.GetType().Name == path.FromLast("-"));
     }
 
-    /// <summary>The number in a piece only counts while the name alone does not tell.</summary>
+    /// <summary>Uses the index in the path only if several siblings have this name.</summary>
     private static Stagenode? FindByPiece(IReadOnlyList<Stagenode> siblings, string piece)
     {
         var name = piece.To(NamesakeMark);

@@ -7,12 +7,12 @@ namespace Varnolo.Core.Utilities;
 
 public static partial class CoreU
 {
-    /// <summary>The number with its digits in groups, as the player writes it: 1,234,567.</summary>
+    /// <summary>Formats a number with digit grouping for the player's culture, such as 1,234,567.</summary>
     public static string Comma<T>(T value) where T : IBinaryInteger<T> => value.ToString("n0", PlayerCulture.Current);
 
     public static string NonComma<T>(T value) where T : IBinaryInteger<T> => value.ToString("d", null);
 
-    /// <summary>Spaces a name into words, runs of capitals kept together: "HTTPServer" becomes "HTTP Server".</summary>
+    /// <summary>Splits a name into words but keeps runs of capitals together: "HTTPServer" becomes "HTTP Server".</summary>
     public static string PascalToTitle(string text)
     {
         var title = new StringBuilder();
@@ -32,7 +32,7 @@ public static partial class CoreU
 
     public static bool IsNumeric(string? text) => decimal.TryParse(text, out _);
 
-    /// <summary>Whether there is at least one letter.</summary>
+    /// <summary>Whether the text contains at least one letter.</summary>
     public static bool IsAlphabetic(string? text) => text?.Any(char.IsLetter) == true;
 
     [GeneratedRegex("[A-Z]")]

@@ -3,10 +3,10 @@ using System.Text.RegularExpressions;
 
 namespace Varnolo.Core.Utilities;
 
-/// <summary>Versions compare piece by piece, a letter by its place in the alphabet. 1.2 is lower than 1.2.0.</summary>
+/// <summary>Compares versions part by part. Letters are ordered alphabetically. 1.2 is lower than 1.2.0.</summary>
 public static partial class CoreU
 {
-    /// <summary>The version in numbers; a piece that begins with a letter counts as that letter's code.</summary>
+    /// <summary>Splits a version into numbers. A part that begins with a letter becomes that letter's character code.</summary>
     public static int[] SplitVersion(string version) =>
         [.. AnyLetter().Replace(version, ".$0").Split('.').Select(static piece =>
             int.TryParse(piece, CultureInfo.InvariantCulture, out var number) ? number : piece[0])];

@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Core.Utilities;
 
-// Places in the window are told in shares of it: 0 is the left or lower edge, 1 the right or upper one.
+// Viewport positions are fractions of the window: 0 is the left or lower edge, 1 the right or upper one.
 public static partial class Mathfx
 {
     public static Vector2 ViewportToCanvasPosition(Stagenode canvas, Vector2 viewportPos) => canvas.Size * (viewportPos - canvas.Pivot);
@@ -20,7 +20,7 @@ public static partial class Mathfx
         return camera.ToWorld(new(share.X * camera.PixelWidth, (1 - share.Y) * camera.PixelHeight));
     }
 
-    /// <summary>The corners in scene units: lower left, upper left, upper right, lower right.</summary>
+    /// <summary>Returns the corners in scene units, in this order: lower left, upper left, upper right, lower right.</summary>
     public static Vector2[] GetRectTransformCorners(Stagenode transform)
     {
         var corners = new Vector2[4];

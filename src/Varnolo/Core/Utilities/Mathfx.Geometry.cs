@@ -11,7 +11,7 @@ public static partial class Mathfx
         return onOrigin - plane.Normal * plane.D;
     }
 
-    /// <summary>The shortest distance between two endless lines.</summary>
+    /// <summary>Returns the shortest distance between two infinite lines.</summary>
     public static float DistanceBetweenVectors(Vector3 origin1, Vector3 direction1, Vector3 origin2, Vector3 direction2)
     {
         var a = direction1.LengthSquared();
@@ -33,7 +33,7 @@ public static partial class Mathfx
     public static Vector3 NearestPointSegment(Vector3 lineStart, Vector3 lineEnd, Vector3 point) =>
         NearestPoint(lineStart, lineEnd, point, 0, Vector3.Distance(lineStart, lineEnd));
 
-    /// <summary>Answers the index of the path's nearest segment.</summary>
+    /// <summary>Returns the index of the path's nearest segment.</summary>
     public static int NearestPointPath(IReadOnlyList<Vector3> path, Vector3 point, out Vector3 nearestPoint)
     {
         nearestPoint = point;
@@ -53,8 +53,8 @@ public static partial class Mathfx
         return index;
     }
 
-    /// <param name="rayDir">Of length 1.</param>
-    /// <param name="intersectT">The distance to where the ray enters, or leaves when it begins inside.</param>
+    /// <param name="rayDir">Must have length 1.</param>
+    /// <param name="intersectT">The distance to the point where the ray enters the sphere, or leaves it if it starts inside.</param>
     public static bool IntersectRayWithSphere(Vector3 rayOrigin, Vector3 rayDir, Vector3 sphereCenter, float sphereRadius, out float intersectT)
     {
         intersectT = 0;
@@ -75,10 +75,10 @@ public static partial class Mathfx
         return offset.LengthSquared() > radius * radius ? center + Vector3.Normalize(offset) * radius : point;
     }
 
-    /// <summary>On which side of the way from p to q the point r lies, seen from above.</summary>
+    /// <summary>Returns on which side of the line from p to q the point r is, seen from above.</summary>
     public static int ConvexTurn(Vector3 p, Vector3 q, Vector3 r) => MathF.Sign(Turn(p, q, r));
 
-    /// <summary>Wraps a band around points on the ground, from the leftmost one on.</summary>
+    /// <summary>Finds the convex hull of points on the ground, starting with the leftmost one.</summary>
     public static void ConvexHull(IReadOnlyList<Vector3> points, List<Vector3> hullPoints, int maxPoints)
     {
         hullPoints.Clear();
@@ -97,7 +97,7 @@ public static partial class Mathfx
 
     public static float ConvexDistance(Vector3 p, Vector3 q) => Vector3.DistanceSquared(p, q);
 
-    /// <summary>The point to which the band goes on from p.</summary>
+    /// <summary>Returns the next point of the hull after p.</summary>
     public static Vector3 ConvexNextPoint(IReadOnlyList<Vector3> points, Vector3 p)
     {
         var q = p;

@@ -8,7 +8,7 @@ public static partial class Mathfx
 
     public enum Axis { X, Y, Z }
 
-    /// <summary>A box that holds nothing: whatever it is made to enclose becomes its bounds.</summary>
+    /// <summary>A box that contains nothing. The first thing it's extended to include becomes its bounds.</summary>
     public static Box NegativeBounds => new(Vector3.Zero, new(float.NegativeInfinity));
 
     public static Vector3 GetAxisVector(Axis axis) => axis switch
@@ -19,23 +19,23 @@ public static partial class Mathfx
         _ => throw new IndexOutOfRangeException($"[Mathfx] {axis} is no axis"),
     };
 
-    /// <summary>The distance of two places on a circle that is 1 long.</summary>
+    /// <summary>Returns the distance between two positions on a circle with a circumference of 1.</summary>
     public static float WrappedDelta01(float a, float b)
     {
         var distance = MathF.Abs(a - b);
         return distance > .5f ? 1 - distance : distance;
     }
 
-    /// <summary>What steps over one end comes in at the other, by one step only.</summary>
+    /// <summary>Returns the value, or the opposite bound if it's outside the range, no matter how far.</summary>
     public static int Wrap(int value, int minInclusive, int maxInclusive) =>
         value > maxInclusive ? minInclusive : value < minInclusive ? maxInclusive : value;
 
     public static bool Approx(Vector3 val, Vector3 about, float range) => Vector3.DistanceSquared(val, about) < range * range;
 
-    /// <summary>1 for what is above 0, −1 for what is below.</summary>
+    /// <summary>Returns the sign: 1, −1, or 0 for zero.</summary>
     public static float CeilNormal(float val) => val > 0 ? 1 : val < 0 ? -1 : 0;
 
-    /// <summary>Which of the equal arcs of a circle an angle lies in. Arc 0 has 0° in its middle.</summary>
+    /// <summary>Divides a circle into equal arcs and returns the one that contains the angle. Arc 0 is centred on 0°.</summary>
     public static int GetRadialIndex(float signedAngle, int arcCount)
     {
         var angle = (signedAngle >= 0 ? signedAngle : signedAngle + 360) + 180f / arcCount;
@@ -47,7 +47,7 @@ public static partial class Mathfx
 
     public static float DecibelToLinear(float dB) => MathF.Pow(10, dB / 20);
 
-    /// <summary>The distance from a rectangle's middle to its edge in a direction.</summary>
+    /// <summary>Returns the distance from a rectangle's centre to its edge in a direction.</summary>
     public static float GetRectRadius(Vector2 vec, float width, float height)
     {
         var across = new Vector2(vec.X, 0);

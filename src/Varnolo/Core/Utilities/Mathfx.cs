@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Core.Utilities;
 
-/// <summary>Curves for motion, each from <c>start</c> at 0 to <c>end</c> at 1, and other small helpers for what moves.</summary>
+/// <summary>Easing functions, each from <c>start</c> at 0 to <c>end</c> at 1, and other small helpers for motion.</summary>
 public static partial class Mathfx
 {
     /// <summary>Eases in and out.</summary>
@@ -15,7 +15,7 @@ public static partial class Mathfx
     /// <summary>Eases in.</summary>
     public static float Coserp(float start, float end, float value) => Ease(start, end, 1 - MathF.Cos(value * MathF.PI / 2));
 
-    /// <summary>There and back again, from the end to the start and to the end.</summary>
+    /// <summary>Goes from the end to the start, stays there for half the time, and returns to the end.</summary>
     public static float SmoothSin(float start, float end, float value) => Ease(start, end, MathF.Sin(MathF.PI / 2 + 2 * value * MathF.PI));
 
     /// <summary>Overshoots the end like a rubber band and settles back.</summary>
@@ -26,19 +26,19 @@ public static partial class Mathfx
         return start + (end - start) * way;
     }
 
-    /// <summary>0 at <paramref name="min"/>, 1 at <paramref name="max"/>, flat at both.</summary>
+    /// <summary>Rises from 0 at <paramref name="min"/> to 1 at <paramref name="max"/>, with a smooth start and end.</summary>
     public static float SmoothStep(float min, float max, float x)
     {
         var v = (Math.Clamp(x, min, max) - min) / (max - min);
         return v * v * (3 - 2 * v);
     }
 
-    /// <summary>The height of a ball that comes to rest; each bounce is lower than the one before.</summary>
+    /// <summary>Returns the height of a ball that bounces until it rests. Each bounce is lower than the previous one.</summary>
     public static float Bounce(float x) => MathF.Abs(MathF.Sin(6.28f * (x + 1) * (x + 1)) * (1 - x));
 
     public static float Bounce(float x, float bounceFrequency) => (1 - x) * MathF.Abs(MathF.Sin((x + 1) * bounceFrequency * MathF.PI));
 
-    /// <summary>From one angle to another the short way round, in degrees.</summary>
+    /// <summary>Interpolates between two angles in degrees, in the shorter direction.</summary>
     public static float Clerp(float start, float end, float value) => (end - start) switch
     {
         < -180 => start + (360 - start + end) * value,
@@ -47,10 +47,10 @@ public static partial class Mathfx
     };
 
     /// <summary>
-    /// Follows a target at the same pace however long the frames are: after a second the share
-    /// <paramref name="smoothing"/> of the way is left.
+    /// Approaches a target at a speed that doesn't depend on the frame rate. After one second, the fraction
+    /// <paramref name="smoothing"/> of the distance is left.
     /// </summary>
-    /// <param name="snapEpsilon">So close to the target it is there.</param>
+    /// <param name="snapEpsilon">The distance below which the result is the target itself.</param>
     public static float Damp(float source, float target, float smoothing, float dt, float snapEpsilon)
     {
         var result = float.Lerp(source, target, Covered(smoothing, dt));

@@ -1,6 +1,6 @@
 namespace Varnolo.Core.Utilities;
 
-/// <summary>Times as countdowns show them.</summary>
+/// <summary>Formats times for countdowns.</summary>
 public static class TimeSpanExtension
 {
     /// <summary>The two largest units: "1d 5h", "5h 9m", "9m 30s" or "30s".</summary>
@@ -13,7 +13,7 @@ public static class TimeSpanExtension
         _ => $"{time.Seconds}s",
     };
 
-    /// <summary>Whole minutes; one that has begun counts as soon as a second of it is over.</summary>
+    /// <summary>Returns whole minutes. A started minute counts once a full second of it has passed.</summary>
     public static string ShowTotalMinutes(this TimeSpan time)
     {
         var minutes = (int)Math.Floor(time.TotalMinutes) + (time.Seconds >= 1 ? 1 : 0);

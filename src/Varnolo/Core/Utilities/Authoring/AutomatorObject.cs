@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Core.Utilities.Authoring;
 
-/// <summary>A value that grows with a level along a curve.</summary>
+/// <summary>A value that increases with a level along a curve.</summary>
 public class CurveValueScaler
 {
     public float BaseValue { get; set; }
@@ -15,7 +15,7 @@ public class CurveValueScaler
     public float ScaleTo(float level) => BaseValue + (MaxValue - BaseValue) * Math.Clamp(Curve.Evaluate(level / Steps), 0, 1);
 }
 
-/// <summary>Quantities that follow from a level, by name, and the assets that they drive.</summary>
+/// <summary>Named values that depend on a level, and the assets that they control.</summary>
 public sealed class AutomatorObject : Stageasset
 {
     public List<Automator> Automators { get; init; } = [];
@@ -30,7 +30,7 @@ public sealed class AutomatorObject : Stageasset
         public CurveValueScaler Values { get; set; } = new();
         public List<object> Objects { get; init; } = [];
 
-        /// <summary>What belongs to a level, counted from 1: a whole number, an object, or nothing.</summary>
+        /// <summary>Returns the value for a level, counted from 1: an integer, an object or null.</summary>
         public object? GetAutomatedValue(int level) => Type switch
         {
             Source.Values => (int)Values.ScaleTo(level - 1),
@@ -41,12 +41,12 @@ public sealed class AutomatorObject : Stageasset
 
     public sealed record Automatable(int Value, Stageasset? Asset) : ListAttribute.Castable
     {
-        /// <summary>An entry for a dropped asset; anything else makes an empty one.</summary>
+        /// <summary>Creates an entry for a dropped asset, or an empty entry for anything else.</summary>
         public object OnCastToList(object? dropped) => new Automatable(0, dropped as Stageasset);
     }
 }
 
-/// <summary>Names an automator and the fields of the holder that it drives.</summary>
+/// <summary>Refers to an automator and to the fields of the owner that it controls.</summary>
 public sealed class Automation
 {
     public AutomatorObject? AutomatorObject { get; set; }

@@ -1,11 +1,11 @@
 namespace Varnolo.Core.Utilities.Authoring;
 
-// How a tool for authored data should show its fields. The game itself only carries these notes.
+// These attributes tell an editor for data assets how to show the fields. The game itself doesn't use them.
 
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public abstract class FieldAttribute : Attribute;
 
-/// <summary>A button that calls a method of the object.</summary>
+/// <summary>Shows a button that calls a method of the object.</summary>
 internal sealed class ButtonAttribute(string method) : FieldAttribute
 {
     public string Method { get; } = method;
@@ -35,7 +35,7 @@ internal sealed class MultipleComponentFieldAttribute(int minComponents = 2) : F
     public int ComponentIndex { get; set; } = -1;
 }
 
-/// <summary>Lets people choose a file or folder in place of typing its path.</summary>
+/// <summary>Shows a file or folder dialog instead of a text field for the path.</summary>
 internal sealed class BrowsePathAttribute : FieldAttribute
 {
     public enum Type { File, Folder }
@@ -46,12 +46,12 @@ internal sealed class BrowsePathAttribute : FieldAttribute
 
 internal enum Combine { And, Or }
 
-/// <summary>Shows a field only while others have certain values, each condition told as <c>type: Image</c>.</summary>
+/// <summary>Shows a field only while others have certain values. A condition looks like <c>type: Image</c>.</summary>
 internal sealed class ShowWhenAttribute(params string?[] conditions) : FieldAttribute
 {
     private const string Separator = ":";
 
-    /// <summary>Field names with the text behind the colon, its leading space included.</summary>
+    /// <summary>The field names with the text after the colon, including its leading space.</summary>
     public IReadOnlyList<KeyValuePair<string, string>> Values { get; } =
     [
         .. from condition in conditions

@@ -2,10 +2,10 @@ using System.Reflection;
 
 namespace Varnolo.Core.Utilities.Authoring;
 
-/// <summary>How a tool should let people edit a list.</summary>
+/// <summary>How an editor should show a list.</summary>
 internal sealed class ListAttribute(bool add = true, bool remove = true, bool alwaysShow = false, bool defaultBackground = true) : FieldAttribute
 {
-    /// <summary>An entry that can be made from something else that is dropped onto its list.</summary>
+    /// <summary>A list entry that can be created from another object dropped onto the list.</summary>
     public interface Castable { object? OnCastToList(object? dropped); }
 
     public bool Add { get; } = add;
@@ -17,27 +17,27 @@ internal sealed class ListAttribute(bool add = true, bool remove = true, bool al
     public int PageSize { get; init; }
 }
 
-/// <summary>Marks a type whose fields hold lists to be edited.</summary>
+/// <summary>Marks a type that has fields with editable lists.</summary>
 internal sealed class HasListAttribute : Attribute;
 
-/// <summary>Which things of a type a field offers to choose from.</summary>
+/// <summary>Which objects of a type can be selected for a field.</summary>
 public class ListTypeAttribute(Type? type = null) : FieldAttribute
 {
     private const BindingFlags AnyStatic = BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
 
-    /// <summary>Something that tells by a tag what kind it is.</summary>
+    /// <summary>An object whose kind is given by a tag.</summary>
     public interface Taggable { string GetTag(); }
 
     public interface Droppable { string GetName(); }
 
     public interface Pathable { string GetPath(); }
 
-    /// <summary>Something that tells where its templates lie.</summary>
+    /// <summary>An object that knows the path of its templates.</summary>
     public interface PathProvider { string StagemoldPath { get; } }
 
     public Type? Type { get; } = type;
 
-    /// <summary>Where to look for them; types that know it say so in a static <c>StagemoldPath</c>.</summary>
+    /// <summary>Where to search for the objects. Types can set it with a static property <c>StagemoldPath</c>.</summary>
     public string? Path { get; init; } = (string?)type?.GetProperty("StagemoldPath", AnyStatic)?.GetValue(null);
 
     public string[] Paths { get; init; } = [];
