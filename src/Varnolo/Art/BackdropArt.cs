@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>The evening behind the game: a violet sky with a few stars, a low sun, and hills that step back.</summary>
+/// <summary>The evening sky behind the game: violet with a few stars, a low sun, and receding hills.</summary>
 public static class BackdropArt
 {
     private const int StarSeed = 7;
@@ -12,7 +12,7 @@ public static class BackdropArt
     private static readonly SKColor[] Sky = [new(0x2A, 0x1A, 0x5C), new(0x3A, 0x25, 0x74), new(0x58, 0x39, 0x99), new(0xA0, 0x61, 0x95), new(0xE0, 0x7C, 0x88)];
     private static readonly float[] SkyAt = [0, .12f, .32f, .52f, .74f];
 
-    // Height of the ridge line, height of its waves and their length, each as a share of the picture.
+    // The height of the ridge, and the height and length of its waves, as fractions of the picture.
     private static readonly (float Ridge, float Wave, float Length, float Shift, SKColor Colour)[] Hills =
     [
         (.70f, .018f, .62f, .10f, new(0x93, 0x4F, 0x8C)),
@@ -22,14 +22,14 @@ public static class BackdropArt
 
     public static readonly Sprite Dusk = new(Paint) { IsOpaque = true };
 
-    /// <summary>The same evening, later: what is won stands out from it.</summary>
+    /// <summary>The same evening, but darker, so that prizes stand out.</summary>
     public static readonly Sprite Night = new(static (canvas, area) =>
     {
         Paint(canvas, area);
         SlabArt.Shade.PaintOn(canvas, area);
     }) { IsOpaque = true };
 
-    /// <summary>Its upper end alone, in front of lists that slip away behind the wallet.</summary>
+    /// <summary>Only the upper end of the evening sky. It covers lists that scroll away behind the wallet.</summary>
     public static readonly Sprite DuskAbove = new(static (canvas, area) =>
     {
         var foot = area.MidY - 960 + Grid.Top - 10;
@@ -42,7 +42,7 @@ public static class BackdropArt
         canvas.Restore();
     });
 
-    /// <summary>Beams of light behind something won, which stands a little above the middle.</summary>
+    /// <summary>Rays of light behind a prize that is a little above the middle.</summary>
     public static readonly Sprite Rays = new(PaintRays);
 
     private static void PaintRays(SKCanvas canvas, SKRect area)
@@ -100,7 +100,7 @@ public static class BackdropArt
     {
         using var builder = new SKPathBuilder();
         builder.MoveTo(area.Left, area.Bottom);
-        // Hills keep their shape in wide windows and go on at the sides.
+        // In wide windows, the hills keep their shape and continue at the sides.
         var across = area.Height * 9 / 16;
         for (var x = 0f; x <= area.Width + 8; x += 8)
         {

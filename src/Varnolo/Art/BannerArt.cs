@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>Ribbons for the great moments of a match. The band fills the area; the folded ends hang out at both sides.</summary>
+/// <summary>Ribbons for the big moments of a match. The band fills the area, and its folded ends hang out at both sides.</summary>
 public static class BannerArt
 {
     public static readonly Sprite Capture = Ribbon(Coat.Go);
@@ -34,7 +34,7 @@ public static class BannerArt
         Painters.Shadow(canvas, end, 12, 10);
         Painters.Fill(canvas, end, Painters.Vertical(new(0, top, 0, foot), colour.Toward(Palette.Night, .12f), colour.Toward(Palette.Night, .36f)));
 
-        // Where the ribbon turns back behind the band, it lies in the band's shade.
+        // The part that turns back behind the band is in its shadow.
         var shade = Palette.Night.WithAlpha(150);
         var fold = SKShader.CreateLinearGradient(new(edge, 0), new(edge + side * height * .2f, 0), [shade, shade.WithAlpha(0)], SKShaderTileMode.Clamp);
         Painters.Fill(canvas, end, fold);
@@ -47,7 +47,7 @@ public static class BannerArt
         Painters.Fill(canvas, shape, Painters.Vertical(upper, SKColors.White.WithAlpha(70), SKColors.White.WithAlpha(16)));
     }
 
-    // A little star at each end of the band, pressed into the cloth.
+    // A small star is embossed at each end of the band.
     private static void PaintSeams(SKCanvas canvas, SKRect area, SKColor colour)
     {
         var radius = area.Height * .13f;

@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>The boards: slabs of different stuff and the hollows that stones lie in.</summary>
+/// <summary>The boards: slabs of different materials, and the hollows for the stones.</summary>
 internal static class BoardArt
 {
     internal const float Corner = 150, PitCorner = 72;
@@ -29,7 +29,7 @@ internal static class BoardArt
 
     /// <param name="Face">From top to bottom.</param>
     /// <param name="Side">The edge below the face.</param>
-    /// <param name="Rim">The light on the rounded edge.</param>
+    /// <param name="Rim">The highlight on the rounded edge.</param>
     internal sealed record Stuff(SKColor[] Face, SKColor[] Side, SKColor Rim, Action<SKCanvas, SKRect> Pattern)
     {
         public const float Depth = 50;

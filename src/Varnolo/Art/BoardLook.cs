@@ -3,8 +3,8 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>What a board is made of.</summary>
-/// <param name="Id">The name under which players own the board.</param>
+/// <summary>The look of a board.</summary>
+/// <param name="Id">The name that identifies the board in players' collections.</param>
 /// <param name="Slab">The board without its pits.</param>
 /// <param name="Hollow">A pit or a store, carved into the slab.</param>
 public sealed record BoardLook(string Id, Sprite Slab, Sprite Hollow)
@@ -17,7 +17,7 @@ public sealed record BoardLook(string Id, Sprite Slab, Sprite Hollow)
 
     private static readonly SpriteSet<BoardLook> Miniatures = new(static look => new((canvas, area) => Paint(canvas, area, look)) { Bleed = 40, Size = new(172, 218) });
 
-    // In canvas pixels of a whole board, which a miniature shrinks.
+    // In canvas pixels of a full-size board. The miniature is scaled down.
     private static readonly SKRect[] FewPits =
     [
         new(60, 40, 460, 168), new(60, 188, 236, 320), new(284, 188, 460, 320), new(60, 340, 236, 472), new(284, 340, 460, 472), new(60, 492, 460, 620),
@@ -26,7 +26,7 @@ public sealed record BoardLook(string Id, Sprite Slab, Sprite Hollow)
     /// <summary>A small picture of the board with fewer and larger pits.</summary>
     public Sprite Miniature => Miniatures[this];
 
-    /// <summary>What players own under this name; the usual one where nobody knows it.</summary>
+    /// <summary>Returns the board with this name, or the default one if it doesn't exist.</summary>
     public static BoardLook Find(string id) => Array.Find(All, look => look.Id == id) ?? Wood;
 
     private static void Paint(SKCanvas canvas, SKRect area, BoardLook look)

@@ -2,16 +2,16 @@ using SkiaSharp;
 
 namespace Varnolo.Art;
 
-/// <summary>What is grown, veined or painted on a board's face.</summary>
+/// <summary>The patterns on the faces of boards: grain, veins and painting.</summary>
 internal static class BoardPatterns
 {
-    // Where the great veins enter, as shares of the slab, in which direction they run, and how wide.
+    // Where the large veins enter, as fractions of the slab, their direction and their width.
     private static readonly (float X, float Y, float Degrees, float Width)[] GreatVeins =
     [
         (-.02f, .16f, 24, 9), (.66f, -.02f, 115, 6), (1.02f, .46f, 152, 9), (-.02f, .70f, 34, 8), (1.02f, .80f, 200, 5),
     ];
 
-    /// <summary>Long, slightly wavering lines of many strengths, as growth rings look when a board is cut along the trunk.</summary>
+    /// <summary>Long, slightly wavy lines of varying strength, like the growth rings in a plank.</summary>
     public static void Grain(SKCanvas canvas, SKRect area)
     {
         Painters.Clouds(canvas, area, new(120, 1800), new SKColor(0xB0, 0x62, 0x26), .5f, seed: 4);
@@ -45,7 +45,7 @@ internal static class BoardPatterns
             Vein(canvas, random, new(area.Left + x * area.Width, area.Top + y * area.Height), degrees * MathF.PI / 180, width, 80);
     }
 
-    /// <summary>Little flowers and leaves by a steady hand, with a band around all.</summary>
+    /// <summary>Small hand-painted flowers and leaves, with a band around the edge.</summary>
     public static void Paint(SKCanvas canvas, SKRect area)
     {
         using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 40, Color = new(0x8E, 0xDC, 0xCB) };

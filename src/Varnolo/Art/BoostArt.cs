@@ -3,12 +3,12 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>A boost is a square sweet in a coat of its own, with a white sign.</summary>
+/// <summary>Boosts look like square sweets, each in its own colour and with a white icon.</summary>
 public static class BoostArt
 {
     private static readonly SpriteSet<(Coat Coat, Sprite Sign)> Tiles = new(static look => new((canvas, area) => Paint(canvas, area, look.Coat, look.Sign)) { Bleed = 72 });
 
-    /// <summary>A perk is a medal and no sweet: it is kept.</summary>
+    /// <summary>A perk looks like a medal instead of a sweet, because it isn't used up.</summary>
     public static readonly Sprite TakeOne = new(static (canvas, area) =>
     {
         SlabArt.Medal.PaintOn(canvas, area);
@@ -19,7 +19,7 @@ public static class BoostArt
     public static readonly Sprite Swap = Tile(Coat.Player, IconArt.Swap);
     public static readonly Sprite Burn = Tile(Coat.Opponent, IconArt.Burn);
 
-    /// <summary>A shining edge around a boost that is in the player's hand.</summary>
+    /// <summary>A shining edge around the selected boost.</summary>
     public static readonly Sprite Chosen = new(static (canvas, area) =>
     {
         using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 14);

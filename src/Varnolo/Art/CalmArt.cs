@@ -3,13 +3,15 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>A landscape in the evening, out of focus: it stands behind a match, where nothing may be clearer than the board.</summary>
+/// <summary>An evening landscape, out of focus. It's the background of a match, where nothing may be sharper than the board.</summary>
 static class CalmArt
 {
-    /// <summary>It is painted so much smaller than it is shown: what is soft anyway then takes no longer than a plain sky.</summary>
+    /// <summary>
+    /// By which factor the landscape is painted smaller than it's shown. It's blurred anyway, and this makes it as fast as a plain sky.
+    /// </summary>
     private const float Softness = 4;
 
-    // Darkest above, where words stand beside the board.
+    // Darkest at the top, where there is text beside the board.
     private static readonly SKColor[] Evening = [new(0x7C, 0x72, 0xB0), new(0xB8, 0xAC, 0xDC), new(0x98, 0x8E, 0xC6)];
     private static readonly float[] EveningAt = [.32f, .62f, 1];
 
@@ -20,7 +22,7 @@ static class CalmArt
         using var day = land.ToShader(SKShaderTileMode.Clamp, SKShaderTileMode.Clamp, new SKSamplingOptions(SKFilterMode.Linear), enlarged);
         var light = Array.ConvertAll(Evening, colour => SKColors.White.Toward(colour, landscape.Daylight));
         using var shade = SKShader.CreateLinearGradient(default, new(0, area.Height), light, EveningAt, SKShaderTileMode.Clamp);
-        // Both at once: a sky that is darkened afterwards shows steps.
+        // Both in one step, because darkening the sky afterwards causes banding.
         using var evening = SKShader.CreateCompose(day, shade, SKBlendMode.Multiply);
         using var paint = new SKPaint { Shader = evening, IsDither = true };
         canvas.DrawRect(area, paint);
@@ -35,7 +37,7 @@ static class CalmArt
         canvas.Scale(width / size.Width, height / size.Height);
         foreach (var layer in layers) PaintLayer(canvas, layer, size);
 
-        // Over itself, so that it stays opaque up to its edges.
+        // Draw the blurred picture over the sharp one, so that the edges stay opaque.
         using var sharp = surface.Snapshot();
         using var blur = SKImageFilter.CreateBlur(1, 1, SKShaderTileMode.Clamp, null);
         using var soft = new SKPaint { ImageFilter = blur };
@@ -44,7 +46,7 @@ static class CalmArt
         return surface.Snapshot();
     }
 
-    /// <summary>Side by side, as often as there is room. Where two meet, the board hides it.</summary>
+    /// <summary>Repeats a layer side by side to fill the width. The board hides the seam.</summary>
     private static void PaintLayer(SKCanvas canvas, Backdrop layer, SKSize size)
     {
         var area = new SKRect(0, 0, Landscape.Period, layer.Height > 0 ? layer.Height : size.Height);

@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>Whatever can be won or collected stands on a card: a slab in the colour of its rarity around a dark window.</summary>
+/// <summary>The cards for prizes and collectable items: a slab in the colour of the rarity around a dark window.</summary>
 public static class CardArt
 {
     private const float TileCorner = 48;
@@ -11,13 +11,13 @@ public static class CardArt
     private static readonly SpriteSet<RarityLook> Cards = new(static rarity => new((canvas, area) => Paint(canvas, area, rarity.Colour, 72, 24, 16)) { Bleed = 72 });
     private static readonly SpriteSet<RarityLook> Tiles = new(static rarity => new((canvas, area) => Paint(canvas, area, rarity.Colour, TileCorner, 12, 12)) { Bleed = 48 });
 
-    /// <summary>One card alone, for a prize.</summary>
+    /// <summary>A single card, for a prize.</summary>
     public static Sprite Card(RarityLook rarity) => Cards[rarity];
 
     /// <summary>A card in a row of cards.</summary>
     public static Sprite Tile(RarityLook rarity) => Tiles[rarity];
 
-    /// <summary>The shining edge of the chosen tile.</summary>
+    /// <summary>The shining edge of the selected tile.</summary>
     public static readonly Sprite Chosen = new(static (canvas, area) =>
     {
         var around = new SKRect(area.Left - 4, area.Top - 4, area.Right + 4, area.Bottom + 16);
@@ -28,7 +28,9 @@ public static class CardArt
         canvas.DrawRoundRect(around, TileCorner + 4, TileCorner + 4, line);
     }) { Bleed = 56 };
 
-    /// <summary>Beams all around the middle, behind what is won, shown off or next. White, so that each place gives its own light.</summary>
+    /// <summary>
+    /// Rays in all directions, behind something that's won, presented or next. They're white, so that each use can tint them.
+    /// </summary>
     public static readonly Sprite Rays = new(static (canvas, area) => PaintRays(canvas, new(area.MidX, area.MidY), area.Width / 2, SKColors.White));
 
     private static void Paint(SKCanvas canvas, SKRect area, SKColor colour, float corner, float frame, float depth)
@@ -40,7 +42,7 @@ public static class CardArt
         using var shape = Painters.Rounded(window, corner - frame);
         Painters.Fill(canvas, shape, Painters.Vertical(window, deep, colour.Shaded(.6f).Toward(Palette.Dusk, .5f)));
 
-        // The thing stands in its own light.
+        // A light in the card's colour behind the item.
         canvas.Save();
         canvas.ClipPath(shape, antialias: true);
         var heart = new SKPoint(window.MidX, window.Top + window.Height * .42f);

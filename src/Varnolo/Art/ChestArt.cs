@@ -19,10 +19,10 @@ public static class ChestArt
 
     public static Sprite Closed(ChestLook chest) => Chests[(chest, Outline)];
 
-    /// <summary>The same chest for a size at which its outline would be heavy.</summary>
+    /// <summary>The same chest with a thinner outline for large sizes.</summary>
     public static Sprite LargeClosed(ChestLook chest) => Chests[(chest, Outline / 2)];
 
-    /// <summary>A small open chest, full to the brim.</summary>
+    /// <summary>Paints a small open chest, filled to the brim.</summary>
     internal static void PaintFull(SKCanvas canvas, ChestLook chest, Action<SKCanvas> contents)
     {
         PaintRaisedLid(canvas, chest.Wood);
@@ -108,7 +108,7 @@ public static class ChestArt
         PaintMark(canvas, chest, 50, y + 2, 1);
     }
 
-    // What is set into the lock, on a plate that is 30 wide.
+    // Paints the emblem on the lock. Its plate is 30 wide.
     internal static void PaintMark(SKCanvas canvas, ChestLook chest, float x, float y, float scale)
     {
         canvas.Save();

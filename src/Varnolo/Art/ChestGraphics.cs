@@ -3,8 +3,8 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>How a chest looks and sounds wherever it appears.</summary>
-/// <param name="Pitch">Of the sounds with which it opens: light chests sound high.</param>
+/// <summary>The look and sound of a chest wherever it appears.</summary>
+/// <param name="Pitch">The pitch of the opening sounds. It's higher for light chests.</param>
 public sealed record ChestGraphics(string Id, ChestLook Look, float Pitch = 1)
 {
     public Sprite Icon => Closed;
@@ -14,13 +14,13 @@ public sealed record ChestGraphics(string Id, ChestLook Look, float Pitch = 1)
     public Sprite Bottom => OpenChestArt.Body(Look);
 }
 
-/// <summary>The light in which a chest opens, from its heart outward.</summary>
+/// <summary>The colours of the light from an opening chest, from the centre outwards.</summary>
 public sealed record ChestBackground(string Id, SKColor Heart, SKColor Rim)
 {
     public Sprite Glow { get; } = LightArt.Glow(Heart.WithAlpha(150), Rim.WithAlpha(80), new(0x70, 0x40, 0xE0, 0));
 }
 
-/// <summary>The chests and their lights by the names that tables use. An unknown name gets the first.</summary>
+/// <summary>The chests and their lights by the names used in tables. Unknown names return the first one.</summary>
 public static class ChestGraphicsCollection
 {
     public static readonly IReadOnlyList<ChestGraphics> Chests =

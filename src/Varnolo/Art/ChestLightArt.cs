@@ -4,15 +4,15 @@ using Stagix;
 namespace Varnolo.Art;
 
 /// <summary>
-/// An open chest with all the light that it gives, each as one picture: many lights over each other would cost a
-/// processor that paints by itself more than a frame.
+/// An open chest with all of its light, each painted as a single picture. With software rendering, drawing so many
+/// lights over each other would take longer than a frame.
 /// </summary>
 public static class ChestLightArt
 {
     private static readonly Sprite Stream = LightArt.Stream(262);
     private static readonly Sprite Blaze = LightArt.Glow(new(0xFF, 0x78, 0x18, 110), new(0xFF, 0x58, 0x18, 60), new(0xFF, 0x40, 0x20, 0));
 
-    // On the canvas; the chest's own square begins at 220, 1112.
+    // In canvas pixels. The chest's own square begins at 220, 1112.
     private static readonly (float X, float Y, float Size)[] Heap =
     [
         (360, 1394, 92), (724, 1392, 92), (440, 1374, 100), (640, 1372, 104), (540, 1358, 112), (306, 1432, 84), (776, 1432, 84), (388, 1428, 88), (694, 1428, 92), (484, 1416, 96), (594, 1416, 92),
@@ -43,10 +43,10 @@ public static class ChestLightArt
         }
     }, bleed: 120));
 
-    /// <summary>The evening in the light of a chest that stands low in the middle; it fills the window.</summary>
+    /// <summary>The evening background, lit by a chest low in the middle. It fills the window.</summary>
     public static Sprite Evening(ChestBackground background) => Evenings[background];
 
-    /// <summary>All of an open chest but its front, on the square of <see cref="OpenChestArt"/>.</summary>
+    /// <summary>An open chest without its front, in the same square as <see cref="OpenChestArt"/>.</summary>
     public static Sprite Inside(ChestLook chest) => Insides[chest];
 
     private static void Add(SKCanvas canvas, Sprite light, SKRect area)

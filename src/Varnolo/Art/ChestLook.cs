@@ -2,8 +2,8 @@ using SkiaSharp;
 
 namespace Varnolo.Art;
 
-/// <summary>A kind of chest, known by its wood and by what is set into its lock.</summary>
-/// <param name="Sign">Empty for a stone, as red as whoever guards the chest.</param>
+/// <summary>A kind of chest, recognisable by its wood and by the emblem on its lock.</summary>
+/// <param name="Sign">Empty for a stone in the red of the bosses who guard the chest.</param>
 public sealed record ChestLook(SKColor Wood, string Sign)
 {
     private const string StarSign = "M0 -11L3.2 -4.2L10.6 -3.4L5.1 1.7L6.6 9L0 5.3L-6.6 9L-5.1 1.7L-10.6 -3.4L-3.2 -4.2Z";

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Varnolo.Art;
 
-/// <summary>Round little animals. On the board they are small, so each is known by its colour and its ears.</summary>
+/// <summary>Round little animals. They're small on the board, so each is recognisable by its colour and ears.</summary>
 internal static class Critters
 {
     private static readonly SKColor Ink = new(0x2A, 0x1A, 0x38), Milk = new(0xFF, 0xF8, 0xEE);
@@ -90,7 +90,7 @@ internal static class Critters
         Spot(canvas, centre, radius, 0, .24f, .2f, .14f, new(0xF2, 0x6A, 0x1E));
     }
 
-    /// <summary>The head leaves room for ears above it.</summary>
+    /// <summary>Paints the head, which leaves room for the ears above it.</summary>
     private static void Body(SKCanvas canvas, SKPoint centre, float radius, SKColor colour)
     {
         using var fur = Painters.Round(centre + new SKPoint(-radius * .25f, -radius * .3f), radius * 1.5f, colour.Toward(SKColors.White, .38f), colour, colour.Shaded(.55f));
@@ -107,7 +107,7 @@ internal static class Critters
         }
     }
 
-    /// <summary>Two eyes with a glint.</summary>
+    /// <summary>Paints two eyes with highlights.</summary>
     private static void Face(SKCanvas canvas, SKPoint centre, float radius, float x, float y, float size, SKColor? colour = null)
     {
         foreach (var side in (ReadOnlySpan<int>)[-1, 1])

@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>The small pieces that effects are thrown together from. They are white; the effect gives them their colours.</summary>
+/// <summary>The particles for effects. They're white, so that each effect can tint them.</summary>
 public static class EffectArt
 {
     /// <summary>A star with four long points.</summary>
@@ -24,7 +24,7 @@ public static class EffectArt
         canvas.DrawCircle(area.MidX, area.MidY, area.Width * .32f, paint);
     });
 
-    /// <summary>Something soft: smoke, a flame, a puff of dust.</summary>
+    /// <summary>A soft puff for smoke, flames or dust.</summary>
     public static readonly Sprite Puff = new(static (canvas, area) =>
     {
         using var shader = Painters.Round(new(area.MidX, area.MidY), area.Width / 2, SKColors.White, SKColors.White.WithAlpha(170), SKColors.White.WithAlpha(0));
@@ -32,7 +32,7 @@ public static class EffectArt
         canvas.DrawOval(area, paint);
     });
 
-    /// <summary>A piece of coloured paper.</summary>
+    /// <summary>A piece of confetti.</summary>
     public static readonly Sprite Paper = new(static (canvas, area) =>
     {
         using var light = Painters.Vertical(area, SKColors.White, new SKColor(0xD0, 0xD0, 0xD8));
@@ -40,7 +40,7 @@ public static class EffectArt
         canvas.DrawRoundRect(area, area.Width * .18f, area.Width * .18f, paint);
     });
 
-    /// <summary>A tongue of fire, round below and pointed above.</summary>
+    /// <summary>A flame, round at the bottom and pointed at the top.</summary>
     public static readonly Sprite Flame = new(static (canvas, area) =>
     {
         var width = area.Width;
@@ -59,7 +59,7 @@ public static class EffectArt
         canvas.DrawPath(shape, paint);
     });
 
-    /// <summary>A curved arrow for things that change places: it swells from a thin tail to its head.</summary>
+    /// <summary>A curved arrow for things that swap places. It widens from a thin tail to its head.</summary>
     public static readonly Sprite Swirl = new(static (canvas, area) =>
     {
         const int steps = 32;
@@ -90,7 +90,7 @@ public static class EffectArt
         }
     });
 
-    /// <summary>Arms that wind inward, where something leads elsewhere.</summary>
+    /// <summary>Arms that spiral inwards, for things that lead elsewhere.</summary>
     public static readonly Sprite Vortex = new(static (canvas, area) =>
     {
         const int arms = 5, steps = 30;

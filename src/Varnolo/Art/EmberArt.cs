@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Varnolo.Art;
 
-/// <summary>Cooled plates of stone over a fire that is hot here and dying there.</summary>
+/// <summary>Cooled stone plates over a fire of varying heat.</summary>
 internal static class EmberArt
 {
     private static readonly SKColor Stone = new(0x2E, 0x28, 0x3A), Soot = new(0x17, 0x10, 0x1E), Ash = new(0x8A, 0x82, 0xA6);
@@ -25,7 +25,7 @@ internal static class EmberArt
             paint.Color = SKColors.Black;
             canvas.DrawPath(plate, paint);
 
-            // The fire shines on the edges from below, the evening from above.
+            // The edges are lit by the fire from below and by the evening sky from above.
             canvas.Save();
             canvas.ClipPath(plate, antialias: true);
             paint.Style = SKPaintStyle.Stroke;

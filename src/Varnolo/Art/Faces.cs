@@ -6,12 +6,12 @@ using Varnolo.Config;
 
 namespace Varnolo.Art;
 
-/// <summary>What a face says, from sad to delighted.</summary>
+/// <summary>The mood of a face, from sad to delighted.</summary>
 public enum Mood { Sad, Doubtful, Calm, Friendly, Delighted }
 
 /// <summary>
-/// The way from a name to a face. The game's own characters look as always; people, who may be called like one of them, get a
-/// face that the name decides until they have shown theirs.
+/// Finds the face for a name. The game's own characters always look the same. Real players may share a character's
+/// name, so they get a face generated from their name until their own is known.
 /// </summary>
 public static class Faces
 {
@@ -21,10 +21,10 @@ public static class Faces
 
     public static Sprite OfPerson(string name, SKColor frame) => StillArt.Portrait(OutfitOfPerson(name), frame);
 
-    /// <summary>Says what the player looks like now, once there is one.</summary>
+    /// <summary>Returns the player's current look. Null until the player has one.</summary>
     public static Func<Outfit>? FindPlayer { private get; set; }
 
-    /// <summary>Somebody has shown what he looks like.</summary>
+    /// <summary>Stores the look of a player whose own face is now known.</summary>
     public static void Meet(string name, Outfit outfit) => Strangers[KeyOf(name)] = outfit;
 
     public static Outfit OutfitOf(string name) =>

@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>The game in one small square: a glass stone in its pit.</summary>
+/// <summary>The icon of the game: a glass stone in its pit.</summary>
 public static class GameIcon
 {
     public static readonly Sprite Image = new(static (canvas, area) =>

@@ -3,14 +3,14 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>Gems, alone and as they are sold, and the lock. Heart, star and coin are in <see cref="TreasureArt"/>.</summary>
+/// <summary>Gems, single and in packs, and the lock. Heart, star and coin are in <see cref="TreasureArt"/>.</summary>
 public static class GemArt
 {
     private static readonly SKColor Blue = new(0x27, 0xA9, 0xFF);
 
     public static readonly Sprite Gem = Shapes.Square(100, static canvas => PaintGem(canvas, 50, 50, 100));
 
-    /// <summary>The more gems, the better they are kept: loose, heaped, in a bowl, in a chest.</summary>
+    /// <summary>The more gems there are, the better their container: loose, in a heap, in a bowl, in a chest.</summary>
     public static readonly Sprite[] Packs =
     [
         Shapes.Square(100, static canvas => PaintGems(canvas, (34, 42, 50, -14), (67, 44, 46, 16), (50, 66, 58, 0))),
@@ -24,7 +24,7 @@ public static class GemArt
             PaintGems(canvas, (50, 24, 36, 4), (28, 34, 36, -16), (72, 34, 36, 16), (50, 40, 40, -6), (34, 50, 36, 12), (66, 50, 36, -10)))),
     ];
 
-    /// <summary>Hangs on whatever opens later, with the level below.</summary>
+    /// <summary>The lock on anything that unlocks later. Its level is shown below.</summary>
     public static readonly Sprite Lock = Shapes.Square(100, static canvas =>
     {
         var metal = Coat.Of(new(0xA8, 0x9A, 0xD8));

@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>Polished gold: bands of light across it, and what a goldsmith has engraved.</summary>
+/// <summary>Polished gold with bands of light and engravings.</summary>
 internal static class GoldArt
 {
     private static readonly SKColor Deep = new(0x8E, 0x4C, 0x0C), Bright = new(0xFF, 0xF8, 0xD0);
@@ -21,7 +21,7 @@ internal static class GoldArt
             builder.AddRoundRect(SKRect.Inflate(area, -inset, -inset), BoardArt.Corner - inset, BoardArt.Corner - inset, SKPathDirection.Clockwise);
         using (var frame = builder.Detach()) Engrave(canvas, frame);
 
-        // A laurel grows from both ends toward the jewel in the middle.
+        // A laurel branch grows from each end towards the jewel in the middle.
         var middle = area.Top + area.Height * .5133f;
         var reach = area.Height * .36f;
         for (var away = 62f; away < reach; away += 31)
@@ -30,7 +30,7 @@ internal static class GoldArt
         Jewel(canvas, new(area.MidX, middle), 27, Palette.Stones[1]);
     }
 
-    /// <summary>A pit in a dark setting: golden marks around it would not be seen on gold.</summary>
+    /// <summary>A pit in a dark setting, because golden marks around it wouldn't be visible on gold.</summary>
     public static Sprite Framed(Sprite pit) => new((canvas, area) =>
     {
         using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 2.5f);

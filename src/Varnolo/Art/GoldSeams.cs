@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Varnolo.Art;
 
-/// <summary>Cracks that were filled with gold: the mended place is the most beautiful one.</summary>
+/// <summary>Cracks that were repaired with gold.</summary>
 internal static class GoldSeams
 {
     private static readonly SKColor[] Gold = [new(0xFF, 0xF2, 0xB8), new(0xF2, 0xB8, 0x3C), new(0xC8, 0x82, 0x1C)];
@@ -36,7 +36,7 @@ internal static class GoldSeams
         canvas.Translate(1, 2);
     }
 
-    /// <summary>Every crack is the edge of two pieces and comes twice; one is enough.</summary>
+    /// <summary>Each crack is the edge of two pieces and is passed in twice, so one of them is skipped.</summary>
     private static void Crack(SKPathBuilder builder, System.Random random, SKPoint from, SKPoint to)
     {
         if (from.X > to.X || from.X == to.X && from.Y > to.Y) return;

@@ -3,12 +3,12 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>Light around things. Most halos are white; whoever shows one gives it its colour.</summary>
+/// <summary>Light around objects. Most halos are white, so that each use can tint them.</summary>
 public static class HaloArt
 {
     private const float PitCorner = 72;
 
-    /// <summary>A soft round light.</summary>
+    /// <summary>A soft, round glow.</summary>
     public static readonly Sprite Glow = new(static (canvas, area) =>
     {
         using var light = Painters.Round(new(area.MidX, area.MidY), area.Width / 2, SKColors.White.WithAlpha(230), SKColors.White.WithAlpha(110), SKColors.White.WithAlpha(0));
@@ -16,7 +16,7 @@ public static class HaloArt
         canvas.DrawOval(area, paint);
     });
 
-    /// <summary>What spreads where something lands.</summary>
+    /// <summary>A ring that spreads where something lands.</summary>
     public static readonly Sprite Ripple = new(static (canvas, area) =>
     {
         using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 2);
@@ -35,7 +35,7 @@ public static class HaloArt
         canvas.DrawRoundRect(area, corner, corner, line);
     }) { Bleed = 40 };
 
-    /// <summary>A pit that calls. It is seen at half its strength, and has to be noticed even so.</summary>
+    /// <summary>The edge of a pit that should attract attention. It must be noticeable even at half its opacity.</summary>
     public static readonly Sprite Beacon = new(static (canvas, area) =>
     {
         var corner = Math.Min(area.Height / 2, PitCorner);
@@ -56,7 +56,9 @@ public static class HaloArt
         Painters.Fill(canvas, shape, Painters.Vertical(area, SKColors.White.WithAlpha(120), SKColors.White.WithAlpha(220)));
     });
 
-    /// <summary>The light behind a whole board. It is large, so it comes in its own colour: tinting would cost more than painting.</summary>
+    /// <summary>
+    /// The light behind a whole board. It's large, so it's painted in its own colour, because tinting would cost more than painting.
+    /// </summary>
     public static Sprite Aura(SKColor colour) => new((canvas, area) =>
     {
         using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 42);

@@ -3,19 +3,19 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>The hand that shows newcomers what to tap: a soft glove, cream like everything that speaks.</summary>
+/// <summary>The hand that shows new players what to tap: a soft glove, in cream like everything that represents speech.</summary>
 public static class HandArt
 {
     private static readonly SKColor Skin = new(0xFF, 0xF3, 0xDC), Fold = new(0xD9, 0xAE, 0x84), Cuff = new(0x8A, 0x66, 0xEA), Seam = new(0xB9, 0x9C, 0xFF);
 
-    /// <summary>Where the finger ends, as a share of the picture, from its upper left corner.</summary>
+    /// <summary>The position of the fingertip as a fraction of the picture, from its upper left corner.</summary>
     public static readonly SKPoint Fingertip = new(.3f, .05f);
 
     public static readonly Sprite Pointing = Toy.Of(100, 120, static canvas =>
     {
         canvas.Cut(Cuff, "M34 92 L82 92 L84 118 L32 118 Z", soft: 9);
         canvas.Cut(Seam, "M36 99 L80 99", line: 3.4f);
-        // The thumb lies behind the fist.
+        // The thumb is behind the fist.
         canvas.Cut(Fold, "M13 62 L33 88", line: 22);
         canvas.Cut(Skin, "M13 62 L33 88", line: 18);
         canvas.Cut(Fold, "M30 16 L30 70", line: 23);

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Varnolo.Art;
 
-/// <summary>Splits that catch the light, bubbles from another age, and frost along the edge.</summary>
+/// <summary>Ice with cracks that catch the light, old air bubbles, and frost along the edge.</summary>
 internal static class IceArt
 {
     public static void Paint(SKCanvas canvas, SKRect area)

@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>Signs on buttons: bold, white and softly shaded, so that they can be tinted.</summary>
+/// <summary>Icons for buttons: bold, white and slightly shaded, so that they can be tinted.</summary>
 public static class IconArt
 {
     public static readonly Sprite TakeOne = Icon("M50 33A31 31 0 1 1 49.9 33ZM46 47L36 53V62L45 58V81H56V47Z", "M32 22L50 9L68 22", 12);
@@ -25,8 +25,8 @@ public static class IconArt
     public static readonly Sprite Settings = Icon(lines: "M28 50A22 22 0 1 1 72 50A22 22 0 1 1 28 50M50 22V14M50 78V86M22 50H14M78 50H86M30 30L24.5 24.5M70 70L75.5 75.5M70 30L75.5 24.5M30 70L24.5 75.5", width: 15);
     public static readonly Sprite Lock = Icon("M26 43H74A9 9 0 0 1 83 52V81A9 9 0 0 1 74 90H26A9 9 0 0 1 17 81V52A9 9 0 0 1 26 43ZM50 56A8 8 0 0 0 46 71V78H54V71A8 8 0 0 0 50 56Z", "M32 43V32A18 18 0 0 1 68 32V43", 12);
 
-    /// <param name="fill">Filled shapes on a square of 100; what is drawn inside another shape becomes a hole.</param>
-    /// <param name="lines">Lines with round ends on the same square.</param>
+    /// <param name="fill">Filled shapes in a square of 100. A shape inside another one becomes a hole.</param>
+    /// <param name="lines">Lines with round ends in the same square.</param>
     internal static Sprite Icon(string fill = "", string lines = "", float width = 16) => new((canvas, area) =>
     {
         using var shade = SKImageFilter.CreateDropShadow(0, area.Height * .045f, area.Height * .025f, area.Height * .025f, Palette.Night.WithAlpha(130));

@@ -3,13 +3,13 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>Floating islands, one for each level and a larger one for the landmark.</summary>
+/// <summary>Floating islands: one for each level, and a larger one for the landmark.</summary>
 public static class IslandArt
 {
     private static readonly SpriteSet<(Ground Ground, bool IsMirrored)> Islands = new(static look =>
         Toy.Of(200, 150, canvas => Paint(canvas, look.Ground, look.IsMirrored), light: 40, shade: 170));
 
-    /// <param name="isMirrored">The plant stands at the right: it keeps to the side that the road leaves free.</param>
+    /// <param name="isMirrored">Whether the plant is at the right. It's always on the side away from the road.</param>
     public static Sprite Island(Ground ground, bool isMirrored = false) => Islands[(ground, isMirrored)];
 
     private static void Paint(SKCanvas canvas, Ground ground, bool isMirrored)
@@ -75,7 +75,7 @@ public static class IslandArt
         canvas.Cut(bloom.Toward(SKColors.White, .45f), "M8 -4 A12 12 0 0 1 10 -18 A15 15 0 0 1 36 -21 A18 14 0 0 1 8 -4 Z");
     }
 
-    /// <summary>A bead of the road that has been walked: warm glass, filled with light.</summary>
+    /// <summary>A bead on the part of the road that the player has completed: warm glass filled with light.</summary>
     public static readonly Sprite Bead = new(static (canvas, area) =>
     {
         var middle = new SKPoint(area.MidX, area.MidY);
@@ -85,7 +85,7 @@ public static class IslandArt
         Painters.Stone(canvas, middle, radius, new(0xFF, 0xEC, 0xCE));
     }) { Bleed = 24 };
 
-    /// <summary>A bead still to be sown: only its hollow is there.</summary>
+    /// <summary>An empty hollow on the part of the road that's still ahead.</summary>
     public static readonly Sprite Hollow = new(static (canvas, area) =>
     {
         var radius = area.Width / 2;

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Varnolo.Art;
 
-/// <summary>Shallow water: the sun draws a net of light on the sand.</summary>
+/// <summary>Shallow water, with a net of sunlight on the sand.</summary>
 internal static class LagoonArt
 {
     private static readonly (float X, float Y, float Degrees, int Colour)[] Fish =

@@ -5,22 +5,22 @@ using Varnolo.Art.Landscapes;
 
 namespace Varnolo.Art;
 
-/// <summary>One layer behind the islands, standing on the window's foot. It repeats without a seam.</summary>
-/// <param name="Height">0 for all of the window.</param>
-/// <param name="Speed">How far it goes when the islands go 1.</param>
-/// <param name="Hidden">So much at its foot always lies behind the next layer.</param>
+/// <summary>One layer behind the islands, aligned to the bottom of the window. It repeats seamlessly.</summary>
+/// <param name="Height">0 for the full height of the window.</param>
+/// <param name="Speed">How far it moves when the islands move by 1.</param>
+/// <param name="Hidden">The height of the strip at its bottom that the next layer always covers.</param>
 public sealed record Backdrop(Sprite Sprite, float Height, float Speed, float Hidden = 0);
 
-/// <summary>Something large that ten levels are remembered by.</summary>
+/// <summary>A large object that makes ten levels memorable.</summary>
 public sealed record Landmark(Sprite Sprite, float Width, float Height)
 {
     public Vector2 Size => new(Width, Height);
 }
 
-/// <summary>Small things in the air or in the water, placed on the canvas.</summary>
+/// <summary>Small details in the air or water, positioned on the canvas.</summary>
 public sealed record SmallLife(Sprite Sprite, Rect Place, float Alpha = 1);
 
-/// <summary>The islands of a landscape, each with its plant at the left or at the right.</summary>
+/// <summary>The islands of a landscape, with the plant at the left or right.</summary>
 public sealed record Islands(Sprite[] Awake, Sprite[] Asleep, Sprite Next, Sprite Boss, Sprite Landmark)
 {
     public static readonly Vector2 PlainSize = new(210, 157), NextSize = new(300, 180), BossSize = new(300, 225), LandmarkSize = new(350, 262);
@@ -32,33 +32,38 @@ public sealed record Islands(Sprite[] Awake, Sprite[] Asleep, Sprite Next, Sprit
 }
 
 /// <summary>
-/// What a part of the map looks like. Landscapes differ in their colours, the outline of their islands, one plant, the
-/// shapes behind, landmarks and small life; road, stones, beads and bosses stay.
+/// The look of one part of the map. Landscapes differ in colours, island outlines, plants, background shapes, landmarks
+/// and small details. The road, stones, beads and bosses are always the same.
 /// </summary>
-/// <param name="Dream">The colour of land where nobody has been.</param>
+/// <param name="Dream">The colour of islands that the player hasn't reached.</param>
 /// <param name="Halo">The light around the next level.</param>
 public sealed record Landscape(string Id, Ground Ground, SKColor Dream, SKColor Halo, Backdrop[] Backdrops, Landmark[] Landmarks, SmallLife[] Life)
 {
-    /// <summary>After how many canvas pixels a layer repeats.</summary>
+    /// <summary>The width after which a layer repeats, in canvas pixels.</summary>
     public const float Period = 1080;
 
-    /// <summary>So many segments of the map lie in one landscape, each with a landmark of its own.</summary>
+    /// <summary>The number of map segments in one landscape. Each segment has its own landmark.</summary>
     public const int Segments = 5;
 
     public static readonly Landscape[] All = [DuskArt.Landscape, ForestArt.Landscape, ReefArt.Landscape, SnowArt.Landscape, DesertArt.Landscape, GardenArt.Landscape];
 
-    /// <summary>What hangs in the sky and never passes by: a moon, a rainbow. There is one of each, however wide the window.</summary>
+    /// <summary>
+    /// Objects in the sky that don't scroll, such as a moon or a rainbow. Each appears only once, however wide the window is.
+    /// </summary>
     public SmallLife[] Heaven { get; init; } = [];
 
     public Islands Islands { get; } = Islands.Of(Ground, Dream);
 
-    /// <summary>How much there is to darken behind a match: less where it is evening or night anyway.</summary>
+    /// <summary>How much to darken the landscape behind a match. It's lower for landscapes in the evening or at night.</summary>
     public float Daylight { get; init; } = 1;
 
-    /// <summary>The whole land as it stands behind a match.</summary>
+    /// <summary>The whole landscape as the background of a match.</summary>
     public Sprite Calm => field ??= CalmArt.Of(this);
 
-    /// <summary>The light around the next level, with rays. It is large, so it is painted in its own colour: tinting costs ten times as much as copying.</summary>
+    /// <summary>
+    /// The light around the next level, with rays. It's large, so it's painted in its own colour, because tinting takes
+    /// ten times as long as copying.
+    /// </summary>
     public Sprite Light { get; } = new((canvas, area) =>
     {
         var x = area.MidX;
@@ -70,7 +75,7 @@ public sealed record Landscape(string Id, Ground Ground, SKColor Dream, SKColor 
         CardArt.PaintRays(canvas, new(x, y), radius * .85f, new(0xFF, 0xF3, 0xC8, 87));
     });
 
-    /// <param name="segment">Counted from the beginning of the map; after the last landscape comes the first again.</param>
+    /// <param name="segment">Counted from the start of the map. After the last landscape, the first one follows again.</param>
     public static Landscape At(int segment) => All[segment / Segments % All.Length];
 
     public static Landscape OfLevel(int level) => At(Math.Max(0, level - 1) / Road.Levels);

@@ -2,14 +2,14 @@ using SkiaSharp;
 
 namespace Varnolo.Art;
 
-/// <summary>Layers behind the islands. Each ends at the height at which it begins, so that it can repeat.</summary>
+/// <summary>Painters for the layers behind the islands. Each layer ends at the height where it begins, so that it can repeat.</summary>
 static class Layers
 {
-    /// <param name="swell">How high the largest wave is; each further one is shorter and lower.</param>
+    /// <param name="swell">The height of the largest wave. Each further wave is shorter and lower.</param>
     public static Func<float, float> Line(SKRect area, float height, float swell, params float[] shifts) =>
         x => area.Top + height + shifts.Select((shift, i) => swell / (i + 1) * MathF.Sin(((x - area.Left) / area.Width * (i + 1) + shift) * MathF.Tau)).Sum();
 
-    /// <summary>A range of hills: its crest catches the light, its foot dissolves in mist.</summary>
+    /// <summary>Paints a range of hills with a lit crest, fading into mist at the bottom.</summary>
     public static void Range(SKCanvas canvas, SKRect area, Func<float, float> line, SKColor crest, SKColor foot, float reach = 300)
     {
         using var builder = new SKPathBuilder();
@@ -39,7 +39,7 @@ static class Layers
         canvas.DrawRect(area, paint);
     }
 
-    /// <summary>Stars in the upper part, fading downward.</summary>
+    /// <summary>Paints stars in the upper part that fade out towards the bottom.</summary>
     public static void Stars(SKCanvas canvas, SKRect area, int count, float reach)
     {
         var random = new System.Random(7);
@@ -52,7 +52,7 @@ static class Layers
         }
     }
 
-    /// <summary>Paints what may reach over the sides, so that it comes in again at the other one.</summary>
+    /// <summary>Paints something that may extend beyond one side, so that it continues at the other side.</summary>
     public static void Around(SKCanvas canvas, SKRect area, Action<SKCanvas> paint)
     {
         for (var side = -1; side <= 1; side++)
@@ -64,7 +64,7 @@ static class Layers
         }
     }
 
-    /// <summary>Draws something small at a place of a layer.</summary>
+    /// <summary>Paints something small at a position in a layer.</summary>
     public static void Put(SKCanvas canvas, float x, float y, float scale, Action<SKCanvas> paint)
     {
         canvas.Save();

@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>Cups that are won in duels, and the shields of the leagues to which they lead.</summary>
+/// <summary>The trophies for duels, and the shields of the leagues that they lead to.</summary>
 public static class LeagueArt
 {
     private const int StepsPerLeague = 3;
@@ -40,15 +40,15 @@ public static class LeagueArt
         canvas.DrawPath(star, pressed);
     });
 
-    /// <summary>The shield of a step: its league by the colour, the step within it by the stars.</summary>
-    /// <param name="step">From 1.</param>
+    /// <summary>Returns the shield of a step. Its colour shows the league, and its stars the step within the league.</summary>
+    /// <param name="step">Counted from 1.</param>
     public static Sprite Badge(int step) => Badges[Math.Clamp(step, 1, Coats.Length * StepsPerLeague)];
 
-    /// <summary>The colours of the league to which a step belongs.</summary>
-    /// <param name="step">From 1.</param>
+    /// <summary>Returns the colours of a step's league.</summary>
+    /// <param name="step">Counted from 1.</param>
     public static Coat CoatOf(int step) => Coats[Math.Clamp((step - 1) / StepsPerLeague, 0, Coats.Length - 1)];
 
-    /// <summary>A piece of a road that leads upward; pieces above each other show no seam.</summary>
+    /// <summary>Returns a piece of road that leads upwards. Pieces above each other join seamlessly.</summary>
     public static Sprite Road(Coat coat) => Roads[coat];
 
     private static void PaintBadge(SKCanvas canvas, int step)

@@ -4,7 +4,7 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>The stones on the map's islands, with all that is always on them, so that each is one picture.</summary>
+/// <summary>The stones for levels on the map's islands. Each is a single picture that includes everything permanently on it.</summary>
 public static class LevelArt
 {
     public static readonly Vector2 DoneSize = new(124, 108), LaterSize = new(118, 102), NextSize = new(176, 150), BossSize = new(152, 130), ChestSize = new(140, 140), OpenChestSize = new(150, 150);
@@ -12,7 +12,7 @@ public static class LevelArt
     public static readonly Numerals DoneNumber = new(Coat.Player.Words(Words.Title)), LaterNumber = new(new TextStyle(Words.Title) { Color = Words.Soft, LetterSpacing = .02f }),
         NextNumber = new(Coat.Sun.Words(Words.Action)), BossNumber = new(Coat.Opponent.Words(Words.Action)), LongBossNumber = new(Coat.Opponent.Words(Words.Title));
 
-    // The first levels have no stars; afterwards there are up to three, and two ranks beyond that.
+    // The first levels have no stars. All others have up to three, and two ranks above that.
     private static readonly Sprite Plain = Stone(Coat.Player, null);
     private static readonly Sprite[] Done = [.. Enumerable.Range(0, 6).Select(static rank => Stone(Coat.Player, rank))], Bosses = [.. Enumerable.Range(0, 6).Select(static rank => Stone(Coat.Opponent, rank))];
 
@@ -21,22 +21,22 @@ public static class LevelArt
     public static readonly Sprite Boss = Stone(Coat.Opponent, null);
     public static readonly Sprite Chest = ChestArt.Closed(ChestLook.Boss);
 
-    /// <summary>Taken: its lid stands open and there is nothing in it.</summary>
+    /// <summary>A chest that has been emptied, with its lid open.</summary>
     public static readonly Sprite OpenChest = new(static (canvas, area) =>
     {
         OpenChestArt.Lid(ChestLook.Boss).PaintOn(canvas, area);
         OpenChestArt.Body(ChestLook.Boss).PaintOn(canvas, area);
     }) { Bleed = 24 };
 
-    /// <param name="rank">The stars; null where none are given.</param>
+    /// <param name="rank">The number of stars, or null if the level has none.</param>
     public static Sprite DoneStone(int? rank) => rank is { } stars ? Done[Math.Clamp(stars, 0, 5)] : Plain;
 
     public static Sprite DoneBoss(int rank) => Bosses[Math.Clamp(rank, 0, 5)];
 
-    /// <summary>Where a star lies on a stone, from its middle.</summary>
+    /// <summary>Returns the position of a star on a stone, relative to the stone's centre.</summary>
     public static Rect StarPlace(int index) => Rect.Around((index - 1) * 40, -50 - (index == 1 ? 8 : 0), 44, 44);
 
-    /// <summary>In place of three stars, for who was better: one emblem, the same as on the panel after the match.</summary>
+    /// <summary>The position of the emblem that replaces three stars for even better results, as on the panel after the match.</summary>
     public static readonly Rect EmblemPlace = Rect.Around(0, -52, 72, 72);
 
     /// <param name="rank">4 or 5.</param>
@@ -44,7 +44,7 @@ public static class LevelArt
 
     private static Sprite Stone(Coat coat, int? rank, bool isGlossy = true) => new((canvas, area) =>
     {
-        // Horns grow behind a boss's number.
+        // Horns behind a boss's number.
         if (coat == Coat.Opponent) Paint(canvas, IslandArt.Horns, area, Rect.Around(0, 62, 200, 80));
         canvas.Save();
         (isGlossy ? SlabArt.Sweet(coat, 44, 12) : SlabArt.Slab(coat, 44, 12)).PaintOn(canvas, area);

@@ -3,19 +3,19 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>A half ring of coloured fields, and the needle that swings over it.</summary>
+/// <summary>A semicircular gauge with coloured sections, and its needle.</summary>
 public static class MeterArt
 {
-    /// <summary>Where the ring begins and ends, in degrees from the upright.</summary>
+    /// <summary>The angle between the middle of the gauge and either end, in degrees.</summary>
     public const float Reach = 78;
 
     private const float Thickness = .34f;
 
     private static readonly SKColor[] Colours = [new(0x7E, 0x66, 0xDC), Palette.Player, new(0xFF, 0x78, 0xB8), Palette.Sun];
 
-    /// <summary>The ring around the middle of the area's foot.</summary>
-    /// <param name="starts">Where the fields begin, from 0 to 1.</param>
-    /// <param name="values">How precious each is, from 0 to 1.</param>
+    /// <summary>Returns the gauge, centred on the bottom of the area.</summary>
+    /// <param name="starts">The start of each section, from 0 to 1.</param>
+    /// <param name="values">How valuable each section is, from 0 to 1.</param>
     public static Sprite Ring(IReadOnlyList<float> starts, IReadOnlyList<float> values) => new((canvas, area) =>
     {
         var centre = new SKPoint(area.MidX, area.Bottom);
@@ -35,7 +35,7 @@ public static class MeterArt
         }
     }) { Bleed = 48 };
 
-    /// <summary>Points upward from the middle of the area's foot.</summary>
+    /// <summary>A needle that points up from the bottom centre of the area.</summary>
     public static readonly Sprite Needle = new(static (canvas, area) =>
     {
         using var needle = Shapes.Polygon(5, new(area.MidX - 7, area.Top), new(area.MidX + 7, area.Top), new(area.MidX + area.Width * .3f, area.Bottom - area.Width * .4f), new(area.MidX - area.Width * .3f, area.Bottom - area.Width * .4f));
@@ -44,7 +44,7 @@ public static class MeterArt
         SlabArt.Paint(canvas, new(area.Left, area.Bottom - area.Width, area.Right, area.Bottom), area.Width / 2, Coat.Sun, 8);
     }) { Bleed = 24 };
 
-    /// <summary>In degrees from the upright, clockwise.</summary>
+    /// <summary>Converts a position from 0 to 1 into an angle in degrees, clockwise from the top.</summary>
     public static float Angle(float position) => (position * 2 - 1) * Reach;
 
     private static SKPath Field(SKPoint centre, float outer, float inner, float from, float to)

@@ -4,8 +4,8 @@ using Stagix;
 namespace Varnolo.Art;
 
 /// <summary>
-/// A chest that has burst open comes in layers of one size, so that light and prizes can rise between them: lid, mouth,
-/// prizes, body. On their square of 640 the mouth lies between 300 and 340.
+/// An open chest in layers of equal size, so that light and prizes can rise between them. From back to front: lid,
+/// mouth, prizes, body. In their square of 640, the mouth is between 300 and 340.
 /// </summary>
 public static class OpenChestArt
 {
@@ -28,7 +28,7 @@ public static class OpenChestArt
 
     private static void PaintLid(SKCanvas canvas, ChestLook chest)
     {
-        // The hinge lies behind the mouth; what is below it can't be seen.
+        // The hinge is behind the mouth, which hides everything below.
         canvas.ClipRect(new(-60, -60, 700, 356));
         var shell = new SKRect(10, 0, 630, 480);
         var shown = new SKRect(0, 66, 0, 330);
@@ -36,7 +36,7 @@ public static class OpenChestArt
         Painters.Rim(canvas, shell, 128, 4, SKColors.White.WithAlpha(190), SKColors.White.WithAlpha(0));
         SlabArt.Paint(canvas, new(28, 26, 612, 470), 108, Gold, 0);
 
-        // The tongue that the lock held.
+        // The metal tongue for the lock.
         SlabArt.Paint(canvas, new(272, 8, 368, 96), 28, Gold, 8);
         using (var slot = new SKPaint { IsAntialias = true, Color = Gold.Edge.Shaded(.4f) }) canvas.DrawRoundRect(300, 28, 40, 16, 8, 8, slot);
 
@@ -53,7 +53,7 @@ public static class OpenChestArt
         using (var shade = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 60, Color = Dark.WithAlpha(220), MaskFilter = blur })
             canvas.DrawPath(inside, shade);
 
-        // The light from below lies on the lining.
+        // The light from below on the lining.
         Painters.Fill(canvas, inside, Painters.Round(new(320, 400), 330, new SKColor(0xFF, 0xF4, 0xB0), new SKColor(0xFF, 0xD0, 0x50, 240), new SKColor(0xFF, 0x90, 0x28, 150), new SKColor(0xFF, 0x60, 0x20, 0)));
     }
 
@@ -94,7 +94,7 @@ public static class OpenChestArt
             paint.Color = SKColors.White.WithAlpha(70);
             canvas.DrawRect(0, y + 7, 640, 3, paint);
         }
-        // A round belly is darker toward both sides.
+        // Darken both sides, so that the body looks round.
         using var belly = SKShader.CreateLinearGradient(new(28, 0), new(612, 0), [Dark.WithAlpha(130), Dark.WithAlpha(0), Dark.WithAlpha(0), Dark.WithAlpha(130)], [0, .24f, .76f, 1], SKShaderTileMode.Clamp);
         paint.Shader = belly;
         paint.Color = SKColors.Black;

@@ -3,12 +3,12 @@ using SkiaSharp;
 namespace Varnolo.Art;
 
 /// <summary>
-/// The recipes that all art shares. Light falls from above: every solid thing has a lit upper rim, a darker edge
-/// below and a soft shadow.
+/// Painting functions shared by all art. Light comes from above: every solid object has a bright upper rim, a darker
+/// edge below and a soft shadow.
 /// </summary>
 public static class Painters
 {
-    /// <summary>A soft shadow below a shape. Everything that can be touched or moved throws one.</summary>
+    /// <summary>Paints a soft shadow below a shape. Everything that can be tapped or moved has one.</summary>
     public static void Shadow(SKCanvas canvas, SKPath shape, float drop, float softness, byte strength = 120)
     {
         using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, softness);
@@ -19,7 +19,7 @@ public static class Painters
         canvas.Restore();
     }
 
-    /// <summary>A glass stone: body shade, light gathered at the foot, one tilted highlight.</summary>
+    /// <summary>Paints a glass stone: a shaded body, light gathered at the bottom, and one tilted highlight.</summary>
     public static void Stone(SKCanvas canvas, SKPoint centre, float radius, SKColor colour)
     {
         using var paint = new SKPaint { IsAntialias = true };
@@ -36,7 +36,7 @@ public static class Painters
         Shine(canvas, centre, radius);
     }
 
-    /// <summary>The tilted highlight of everything round and polished.</summary>
+    /// <summary>Paints the tilted highlight of round, polished objects.</summary>
     public static void Shine(SKCanvas canvas, SKPoint centre, float radius, byte strength = 235)
     {
         var shine = SKRect.Create(centre.X - radius * .5f, centre.Y - radius * .76f, radius, radius * .56f);
@@ -48,12 +48,12 @@ public static class Painters
         canvas.Restore();
     }
 
-    /// <summary>Uneven patches of one colour, as nature spreads them.</summary>
-    /// <param name="patch">About how wide and high a patch is.</param>
+    /// <summary>Paints irregular patches of one colour, as in nature.</summary>
+    /// <param name="patch">The approximate size of a patch.</param>
     public static void Clouds(SKCanvas canvas, SKRect area, SKSize patch, SKColor colour, float strength, float seed)
     {
         using var noise = SKShader.CreatePerlinNoiseFractalNoise(1 / patch.Width, 1 / patch.Height, 3, seed);
-        // The colour is the same everywhere; one channel of the noise, around one half, decides how much of it there is.
+        // Every pixel has the same colour. One channel of the noise, whose average is a half, determines the opacity.
         using var filter = SKColorFilter.CreateColorMatrix(
         [
             0, 0, 0, 0, colour.Red / 255f,
@@ -63,7 +63,7 @@ public static class Painters
         ]);
         using var paint = new SKPaint { Shader = noise, ColorFilter = filter };
 
-        // Noise is slow to paint but smooth: a dozen points to a patch are enough, and stretching fills in between.
+        // Noise is slow to paint but smooth, so a dozen points per patch are enough. Scaling fills the gaps.
         var across = Math.Max(1, patch.Width / 12);
         var down = Math.Max(1, patch.Height / 12);
         using var coarse = SKSurface.Create(new SKImageInfo((int)(area.Width / across) + 2, (int)(area.Height / down) + 2));
@@ -73,9 +73,9 @@ public static class Painters
         canvas.DrawImage(image, SKRect.Create(area.Left, area.Top, image.Width * across, image.Height * down), new SKSamplingOptions(SKFilterMode.Linear));
     }
 
-    /// <summary>A net of wandering lines, as the sun draws it on the ground of shallow water.</summary>
-    /// <param name="mesh">About how wide and high a mesh is.</param>
-    /// <param name="width">As a share of the mesh.</param>
+    /// <summary>Paints a net of wavy lines, like sunlight on the ground of shallow water.</summary>
+    /// <param name="mesh">The approximate size of a mesh.</param>
+    /// <param name="width">The width of the lines as a fraction of the mesh.</param>
     public static void Web(SKCanvas canvas, SKRect area, SKSize mesh, SKColor colour, float width, float seed, SKPoint shift = default)
     {
         using var noise = SKShader.CreatePerlinNoiseFractalNoise(.5f / mesh.Width, .5f / mesh.Height, 2, seed);
@@ -86,7 +86,7 @@ public static class Painters
             0, 0, 0, 0, colour.Blue / 255f,
             1, 0, 0, 0, 0,
         ]);
-        // The line runs where the noise crosses its middle.
+        // The lines run where the noise crosses its middle value.
         var strength = new byte[256];
         for (var i = 0; i < strength.Length; i++) strength[i] = (byte)(colour.Alpha * MathF.Pow(Math.Max(0, 1 - Math.Abs(i - 127.5f) / (255 * width)), 1.6f));
         byte[] same = [.. Enumerable.Range(0, 256).Select(static value => (byte)value)];
@@ -100,7 +100,9 @@ public static class Painters
         canvas.DrawImage(image, SKRect.Create(area.Left + shift.X, area.Top + shift.Y, image.Width * 2, image.Height * 2), new SKSamplingOptions(SKFilterMode.Linear));
     }
 
-    /// <summary>A pit carved into something solid: dark above, lighter below, shade along the inner edge, a lit lower lip.</summary>
+    /// <summary>
+    /// Paints a pit carved into something solid: dark at the top, lighter below, with a shadowed inner edge and a lit lower lip.
+    /// </summary>
     public static void Hollow(SKCanvas canvas, SKRect pit, float corner, HollowColours colours)
     {
         using var shape = Rounded(pit, corner);
@@ -119,7 +121,7 @@ public static class Painters
         canvas.DrawPath(shape, paint);
     }
 
-    /// <summary>A thin line of light just inside an edge, fading downward.</summary>
+    /// <summary>Paints a thin line of light just inside an edge, fading towards the bottom.</summary>
     public static void Rim(SKCanvas canvas, SKRect face, float corner, float width, SKColor top, SKColor bottom)
     {
         using var light = Vertical(face, top, bottom);
@@ -135,7 +137,9 @@ public static class Painters
             canvas.DrawPath(shape, paint);
     }
 
-    /// <summary>Fills from one solid colour above to another below, a row of pixels at a time: ten times as fast as a shader, and the same to the eye.</summary>
+    /// <summary>
+    /// Fills a shape with a gradient between two opaque colours, row by row. That's ten times as fast as a shader and looks the same.
+    /// </summary>
     public static void Fill(SKCanvas canvas, SKPath shape, SKColor top, SKColor foot)
     {
         var place = canvas.TotalMatrix;
@@ -164,7 +168,7 @@ public static class Painters
         return builder.Detach();
     }
 
-    /// <param name="waist">How near the inner corners come, as a share of the radius.</param>
+    /// <param name="waist">The distance of the inner corners from the centre, as a fraction of the radius.</param>
     public static SKPath Star(SKPoint centre, float radius, int points, float waist)
     {
         var corners = new SKPoint[points * 2];
@@ -179,7 +183,7 @@ public static class Painters
         return builder.Detach();
     }
 
-    /// <param name="radius">Half its width.</param>
+    /// <param name="radius">Half the width of the heart.</param>
     public static SKPath Heart(SKPoint centre, float radius)
     {
         using var builder = new SKPathBuilder();
@@ -201,7 +205,7 @@ public static class Painters
         SKShader.CreateRadialGradient(centre, radius, colours, SKShaderTileMode.Clamp);
 }
 
-/// <summary>The inside of a carved pit: wood, marble or paint.</summary>
+/// <summary>The colours inside a carved pit of wood, marble or paint.</summary>
 public sealed record HollowColours(SKColor Top, SKColor Bottom, SKColor Shade, SKColor Lip)
 {
     public static readonly HollowColours Wood = new(new(0x5A, 0x29, 0x0C), new(0x8A, 0x4A, 0x1C), new(0x2B, 0x0F, 0x02, 190), new(0xFF, 0xD7, 0x9A));

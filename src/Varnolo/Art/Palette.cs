@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Varnolo.Art;
 
 /// <summary>
-/// The colours that every picture of the game is mixed from. Blue is the player, coral the opponent, gold the goal
-/// or the next thing to tap, green means go; violet carries text and panels.
+/// The base colours of all pictures in the game. Blue stands for the player, coral for the opponent, gold for the goal
+/// or the next thing to tap, and green for "go". Violet is for text and panels.
 /// </summary>
 public static class Palette
 {
@@ -18,7 +18,7 @@ public static class Palette
     public static readonly SKColor Go = new(0x35, 0xD0, 0xA5);
     public static readonly SKColor Lilac = new(0xB5, 0x7B, 0xFF);
 
-    /// <summary>Far enough apart in lightness and hue for colour-blind eyes too.</summary>
+    /// <summary>These differ enough in lightness and hue for colour-blind players.</summary>
     public static readonly SKColor[] Stones =
     [
         new(0x57, 0xBE, 0xFE), new(0xF9, 0x57, 0x6A), new(0xFF, 0xC3, 0x33),
@@ -30,7 +30,7 @@ public static class Palette
         (byte)(from.Green + (to.Green - from.Green) * share),
         (byte)(from.Blue + (to.Blue - from.Blue) * share));
 
-    /// <summary>The colour in shade: darker and richer, as yellow turns amber and never grey.</summary>
+    /// <summary>Returns the colour in shadow: darker and more saturated, so that yellow becomes amber instead of grey.</summary>
     public static SKColor Shaded(this SKColor colour, float share)
     {
         return new(Shade(colour.Red), Shade(colour.Green), Shade(colour.Blue), colour.Alpha);

@@ -3,17 +3,17 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>The bank that keeps gems until it is broken.</summary>
+/// <summary>The piggy bank that collects gems until the player breaks it.</summary>
 public static class PiggyArt
 {
     private static readonly SKColor Skin = new(0xFF, 0x8F, 0xB8);
 
     public static readonly Sprite Pig = Shapes.Square(100, static canvas => PaintPig(canvas, isHurt: false));
 
-    /// <summary>After a first blow: it has a crack, and sees the next one coming.</summary>
+    /// <summary>The pig after the first blow, with a crack and a worried look.</summary>
     public static readonly Sprite Cracked = Shapes.Square(100, static canvas => PaintPig(canvas, isHurt: true));
 
-    /// <summary>What is left of it after a blow from above. Together they are the whole.</summary>
+    /// <summary>The pieces after a blow from above. Together they form the whole pig.</summary>
     public static readonly Sprite[] Pieces = [.. ((string[])
     [
         "M50 45 42 30 46 18 40 0V-40H-40V50L20 48 34 52Z", "M50 45 42 30 46 18 40 0V-40H140V40L80 44 66 38Z",
@@ -25,7 +25,7 @@ public static class PiggyArt
         PaintPig(canvas, isHurt: true);
     }))];
 
-    /// <summary>Its handle ends at the lower edge, where it is held.</summary>
+    /// <summary>A hammer whose handle ends at the lower edge, where it's held.</summary>
     public static readonly Sprite Hammer = Shapes.Square(100, static canvas =>
     {
         using var handle = SKPath.ParseSvgPathData("M44 30H56L58 96A4 4 0 0 1 54 100H46A4 4 0 0 1 42 96Z");

@@ -2,11 +2,11 @@ using SkiaSharp;
 
 namespace Varnolo.Art;
 
-/// <summary>An area in pieces without order, as dried mud or a broken cup falls apart.</summary>
+/// <summary>Divides an area into irregular pieces, like dried mud or a broken cup.</summary>
 internal static class Plates
 {
-    /// <summary>Each piece holds the places that are nearest to its own point.</summary>
-    /// <param name="size">About how wide a piece is.</param>
+    /// <summary>Places random points. Each piece contains everything that's closest to its own point.</summary>
+    /// <param name="size">The approximate width of a piece.</param>
     public static IEnumerable<SKPoint[]> Split(SKRect area, float size, int seed)
     {
         var random = new System.Random(seed);
@@ -24,7 +24,7 @@ internal static class Plates
         }
     }
 
-    /// <summary>A piece that leaves a gap to its neighbours.</summary>
+    /// <summary>Returns the outline of a piece, shrunk to leave a gap to its neighbours.</summary>
     public static SKPath Shape(SKPoint[] piece, float gap)
     {
         var middle = new SKPoint(piece.Average(static point => point.X), piece.Average(static point => point.Y));
@@ -35,7 +35,7 @@ internal static class Plates
 
     private static SKPoint Scaled(SKPoint way, float share) => new(way.X * share, way.Y * share);
 
-    /// <summary>Leaves what is nearer to one point than to the other.</summary>
+    /// <summary>Keeps the part that's closer to one point than to the other.</summary>
     private static List<SKPoint> Cut(List<SKPoint> piece, SKPoint near, SKPoint far)
     {
         var kept = new List<SKPoint>();

@@ -2,12 +2,12 @@ using SkiaSharp;
 
 namespace Varnolo.Art;
 
-/// <summary>Small parts that landmarks are put together from, each standing on its place.</summary>
+/// <summary>Small parts for building landmarks. Each is positioned by its bottom centre.</summary>
 static class Props
 {
     public static readonly SKColor Wood = new(0x8A, 0x50, 0x46), Dark = new(0x4A, 0x2A, 0x52), Lamp = new(0xFF, 0xD2, 0x78), Cream = new(0xFB, 0xE8, 0xD4);
 
-    /// <summary>A lit window with a round head.</summary>
+    /// <summary>Paints a lit window with a round top.</summary>
     public static void Window(SKCanvas canvas, float x, float y, float width = 24, float height = 40)
     {
         canvas.Glow(new(0xFF, 0xC8, 0x70, 110), x, y - height / 2, height * 1.1f);
@@ -43,6 +43,6 @@ static class Props
         c.Cut(colour, "M2 -52 C14 -60 24 -44 44 -50 L36 -36 L44 -22 C24 -16 14 -32 2 -24 Z", 2);
     });
 
-    /// <summary>The side that lies in shade.</summary>
+    /// <summary>Paints the side that's in shadow.</summary>
     public static void Shade(SKCanvas canvas, string shape) => canvas.Cut(Dark.WithAlpha(64), shape, 4);
 }

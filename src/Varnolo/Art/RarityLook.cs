@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Varnolo.Art;
 
-/// <summary>How hard a thing is to come by. Neither green nor coral is among the colours: those mean go and opponent.</summary>
+/// <summary>The rarity of an item. Green and coral aren't used, because they stand for "go" and the opponent.</summary>
 public sealed record RarityLook(string Id, CombinedText Name, SKColor Colour)
 {
     public static readonly RarityLook Common = new("COMMON", Phrases.RarityCommon, new(0xB4, 0xAC, 0xE0));
@@ -12,12 +12,12 @@ public sealed record RarityLook(string Id, CombinedText Name, SKColor Colour)
     public static readonly RarityLook Epic = new("EPIC", Phrases.RarityEpic, new(0xB0, 0x5C, 0xFF));
     public static readonly RarityLook Legendary = new("LEGENDARY", Phrases.RarityLegendary, new(0xFF, 0xC2, 0x36));
 
-    /// <summary>From the commonest on.</summary>
+    /// <summary>Most common first.</summary>
     public static readonly RarityLook[] All = [Common, Uncommon, Fancy, Rare, Epic, Legendary];
 
-    /// <summary>What is still locked does not show how rare it is.</summary>
+    /// <summary>For locked items, which don't reveal their rarity.</summary>
     public static readonly RarityLook Locked = new("", CombinedText.Empty, new(0x6E, 0x5F, 0xA8));
 
-    /// <summary>The pill that carries the name.</summary>
+    /// <summary>The colours of the tag with the rarity's name.</summary>
     public Coat Tag => Coat.Of(Colour.Shaded(.3f));
 }

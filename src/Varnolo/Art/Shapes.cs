@@ -3,10 +3,10 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>Outlines and canvases that several painters share.</summary>
+/// <summary>Outlines and canvases used by several painters.</summary>
 static class Shapes
 {
-    /// <summary>A painter that works on a square of its own, whatever the size of the picture.</summary>
+    /// <summary>Creates a sprite that's painted in a square of fixed size and scaled to fit.</summary>
     public static Sprite Square(float side, Action<SKCanvas> paint, float bleed = 48) => new((canvas, area) =>
     {
         canvas.Save();
@@ -16,7 +16,7 @@ static class Shapes
         canvas.Restore();
     }) { Bleed = bleed };
 
-    /// <summary>Straight sides and soft corners.</summary>
+    /// <summary>Returns a polygon with rounded corners.</summary>
     public static SKPath Polygon(float rounding, params SKPoint[] corners)
     {
         using var builder = new SKPathBuilder();
@@ -28,7 +28,7 @@ static class Shapes
         return builder.Detach();
     }
 
-    /// <summary>A rectangle whose upper corners are rounder than the lower ones, or the other way round.</summary>
+    /// <summary>Returns a rectangle whose upper and lower corners have different radii.</summary>
     public static SKPath Rounded(SKRect area, float above, float below)
     {
         using var corners = new SKRoundRect();
@@ -38,7 +38,9 @@ static class Shapes
         return builder.Detach();
     }
 
-    /// <summary>Shadow and edge of a solid thing. The edge goes all round and is deeper below; the face comes on top.</summary>
+    /// <summary>
+    /// Paints the shadow and edge of a solid object. The edge surrounds it and is thicker at the bottom. Paint the face on top.
+    /// </summary>
     public static void Edge(SKCanvas canvas, SKPath outline, SKColor colour, float width)
     {
         using (var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 4))

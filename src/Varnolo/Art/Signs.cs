@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>Signs of menus, white like those of <see cref="IconArt"/>. Where the player is not, they are tinted lilac.</summary>
+/// <summary>Icons for menus, white like those of <see cref="IconArt"/>. Icons of pages that aren't open are tinted lilac.</summary>
 public static class Signs
 {
     private const string Waves = "M14 40C34 20 66 20 86 40M31 57C42 46 58 46 69 57", ShieldForm = "M50 10L84 22V48C84 70 68 84 50 92C32 84 16 70 16 48V22Z";
@@ -15,10 +15,10 @@ public static class Signs
     public static readonly Sprite Duel = IconArt.Icon(lines: "M18 16L66 66M82 16L34 66M60 80L80 60M40 80L20 60M74 74L84 84M26 74L16 84", width: 11);
     public static readonly Sprite Friends = IconArt.Icon("M38 14A18 18 0 1 0 38 50A18 18 0 1 0 38 14ZM38 56C56 56 68 68 68 84Q68 88 64 88H12Q8 88 8 84C8 68 20 56 38 56ZM66 22A15 15 0 0 1 66 52Q61 52 58 49Q65 40 62 24ZM72 58C86 60 94 70 94 82Q94 88 88 88H77Q79 70 66 59Z");
 
-    /// <summary>Stands for an ad to watch.</summary>
+    /// <summary>For adverts that players can watch.</summary>
     public static readonly Sprite Film = IconArt.Icon("M18 22H82A9 9 0 0 1 91 31V69A9 9 0 0 1 82 78H18A9 9 0 0 1 9 69V31A9 9 0 0 1 18 22ZM40 35V65L67 50Z");
 
-    /// <summary>The same, struck out.</summary>
+    /// <summary>For removing adverts.</summary>
     public static readonly Sprite NoFilm = new(static (canvas, area) =>
     {
         canvas.SaveLayer();
@@ -44,23 +44,23 @@ public static class Signs
     public static readonly Sprite Paper = IconArt.Icon(lines: "M24 12H76V88H24ZM40 34H60M40 50H60M40 66H52", width: 9);
     public static readonly Sprite Shield = IconArt.Icon(ShieldForm + "M44 68L72 40L65 33L44 54L35 45L28 52Z");
 
-    /// <summary>Something is not safe.</summary>
+    /// <summary>A warning that something isn't secure.</summary>
     public static readonly Sprite Alarm = IconArt.Icon(ShieldForm + "M43 33V53A7 7 0 0 0 57 53V33A7 7 0 0 0 43 33ZM42 71A8 8 0 0 0 58 71A8 8 0 0 0 42 71Z");
 
-    // The pages of the game elsewhere.
+    // For the game's pages on other websites.
     public static readonly Sprite Camera = IconArt.Icon("M69 26A5 5 0 1 0 69 36A5 5 0 1 0 69 26Z", "M30 16H70A14 14 0 0 1 84 30V70A14 14 0 0 1 70 84H30A14 14 0 0 1 16 70V30A14 14 0 0 1 30 16ZM50 35A15 15 0 1 0 50 65A15 15 0 1 0 50 35", 9);
     public static readonly Sprite LetterF = IconArt.Icon("M57 90V56H70L72 42H57V34Q57 27 65 27H73V13Q67 12 60 12Q42 12 42 31V42H29V56H42V90Z");
 
     public static readonly Sprite Online = IconArt.Icon("M50 68A9 9 0 1 0 50 86A9 9 0 1 0 50 68Z", Waves, 12);
     public static readonly Sprite Offline = IconArt.Icon("M50 68A9 9 0 1 0 50 86A9 9 0 1 0 50 68Z", Waves + "M20 14L80 86", 12);
 
-    /// <summary>Stands for what is not told yet.</summary>
+    /// <summary>Something that's still secret.</summary>
     public static readonly Sprite Mystery = IconArt.Icon("M50 72A8 8 0 1 0 50 88A8 8 0 1 0 50 72Z", "M31 34A19 19 0 1 1 59 50Q50 54 50 61", 15);
 
     public static readonly Sprite Clock = IconArt.Icon(lines: "M16 50A34 34 0 1 1 84 50A34 34 0 1 1 16 50M50 31V52L63 60", width: 12);
     public static readonly Sprite Endless = IconArt.Icon(lines: "M50 50C40 34 14 30 14 50C14 70 40 66 50 50C60 34 86 30 86 50C86 70 60 66 50 50", width: 13);
 
-    // One move a turn, few stones to win, the best of all: some chapters of the map.
+    // For certain chapters of the map: no extra moves, a low target, and the masters.
     public static readonly Sprite OneStep = IconArt.Icon(lines: "M14 50H60M38 26L62 50L38 74M84 24V76", width: 14);
     public static readonly Sprite Finish = IconArt.Icon("M26 14H84L71 33L84 52H26Z", "M24 14V88", 11);
     public static readonly Sprite Crown = IconArt.Icon("M12 30L33 46L50 17L67 46L88 30L80 70H20ZM21 76H79V86H21Z");

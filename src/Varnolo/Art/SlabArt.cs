@@ -4,14 +4,14 @@ using Stagix;
 namespace Varnolo.Art;
 
 /// <summary>
-/// The two surfaces that all menus are made of: what can be pressed or taken stands out as a slab; what only holds
-/// something is carved in as a socket.
+/// The two surfaces of all menus. Anything that can be pressed or taken is a raised slab. Anything that only contains
+/// something is a carved socket.
 /// </summary>
 public static class SlabArt
 {
     public const float Pill = float.PositiveInfinity;
 
-    /// <summary>How far the shadow of what stands out reaches.</summary>
+    /// <summary>How far the shadow of a slab extends.</summary>
     public const float Shadow = 72;
 
     private static readonly SpriteSet<(Coat Coat, float Corner, float Depth)> Slabs = new(static look =>
@@ -20,12 +20,12 @@ public static class SlabArt
     private static readonly SpriteSet<(Coat Coat, float Corner, float Depth)> Sweets = new(static look =>
         new((canvas, area) => PaintSweet(canvas, area, look.Corner, look.Coat, look.Depth)) { Bleed = Shadow });
 
-    /// <summary>A panel, card, button or badge.</summary>
-    /// <param name="corner">At most half the height, so that infinity makes a pill.</param>
-    /// <param name="depth">16 for a panel and the main button, 12 for cards and tiles, 8 for buttons, 6 for badges.</param>
+    /// <summary>Returns a panel, card, button or badge.</summary>
+    /// <param name="corner">Limited to half the height, so infinity gives a pill shape.</param>
+    /// <param name="depth">16 for panels and the main button, 12 for cards and tiles, 8 for buttons, 6 for badges.</param>
     public static Sprite Slab(Coat coat, float corner, float depth) => Slabs[(coat, corner, depth)];
 
-    /// <summary>What one plays with is glossy like sweets: level stones and boosts.</summary>
+    /// <summary>Returns a slab as glossy as a sweet, for things to play with: level stones and boosts.</summary>
     public static Sprite Sweet(Coat coat, float corner, float depth) => Sweets[(coat, corner, depth)];
 
     private static void PaintSweet(SKCanvas canvas, SKRect area, float corner, Coat coat, float depth)
@@ -44,7 +44,9 @@ public static class SlabArt
         Paint(canvas, shape, coat, depth);
     }
 
-    /// <summary>A slab of any outline: a soft shadow, an edge in the coat's own shade, a face lit from above, a thin rim of light.</summary>
+    /// <summary>
+    /// Paints a slab of any outline: a soft shadow, an edge in the coat's darker shade, a face lit from above, and a thin bright rim.
+    /// </summary>
     public static void Paint(SKCanvas canvas, SKPath shape, Coat coat, float depth)
     {
         Painters.Shadow(canvas, shape, depth + 10, 14);
@@ -67,23 +69,23 @@ public static class SlabArt
         canvas.Restore();
     }
 
-    /// <summary>A shade over everything behind a popup.</summary>
+    /// <summary>Darkens everything behind a popup.</summary>
     public static readonly Sprite Shade = new(static (canvas, area) =>
     {
         using var paint = new SKPaint { Color = Palette.Night.WithAlpha(190) };
         canvas.DrawRect(area, paint);
     });
 
-    /// <summary>A place where something lies.</summary>
+    /// <summary>A recess that contains something.</summary>
     public static readonly Sprite Socket = new(static (canvas, area) => Carve(canvas, area, 40)) { Bleed = 8 };
 
-    /// <summary>The same for a line or two on a small sign.</summary>
+    /// <summary>The same for one or two lines of text on a small sign.</summary>
     public static readonly Sprite SmallSocket = new(static (canvas, area) => Carve(canvas, area, 24)) { Bleed = 8 };
 
-    /// <summary>A socket in which something slides or fills up: tabs, switches, bars.</summary>
+    /// <summary>A socket in which something slides or fills up, for tabs, switches and bars.</summary>
     public static readonly Sprite Groove = new(static (canvas, area) => Carve(canvas, area, Pill)) { Bleed = 8 };
 
-    /// <summary>A socket that waits for something of the player's: its edge is a row of dashes.</summary>
+    /// <summary>An empty socket for something the player can add, with a dashed edge.</summary>
     public static readonly Sprite Waiting = new(static (canvas, area) =>
     {
         Carve(canvas, area, 40);
@@ -95,7 +97,7 @@ public static class SlabArt
         canvas.DrawRoundRect(line, 30, 30, paint);
     }) { Bleed = 8 };
 
-    // Dark above, with a lit lower lip.
+    // Dark at the top, with a lit lower lip.
     private static void Carve(SKCanvas canvas, SKRect area, float corner)
     {
         using var shape = Painters.Rounded(area, Math.Min(corner, area.Height / 2));
@@ -114,7 +116,7 @@ public static class SlabArt
         canvas.DrawPath(shape, paint);
     }
 
-    /// <summary>A perk is a medal: it is kept and not used up.</summary>
+    /// <summary>The medal for perks, which aren't used up.</summary>
     public static readonly Sprite Medal = new(static (canvas, area) =>
     {
         Paint(canvas, area, Pill, Coat.Sun, 12);
@@ -125,8 +127,8 @@ public static class SlabArt
         canvas.DrawPath(face, paint);
     }) { Bleed = Shadow };
 
-    /// <summary>What somebody says: cream, with a tail that points at the speaker.</summary>
-    /// <param name="tail">Its tip, seen from the middle of the bubble.</param>
+    /// <summary>Returns a cream speech bubble with a tail that points at the speaker.</summary>
+    /// <param name="tail">The tip of the tail, relative to the centre of the bubble.</param>
     public static Sprite Bubble(SKPoint tail) => new((canvas, area) =>
     {
         using var body = Painters.Rounded(area, Math.Min(48, area.Height / 2));
@@ -136,7 +138,7 @@ public static class SlabArt
         Paint(canvas, shape, Coat.Cream, 8);
     }) { Bleed = 90 };
 
-    /// <summary>A price tag with a hole for its string, for what is cheaper today. It hangs a little askew.</summary>
+    /// <summary>A slightly tilted price tag with a hole for its string, for special offers.</summary>
     public static readonly Sprite SaleTag = new(static (canvas, area) =>
     {
         var point = area.Height * .42f;

@@ -3,7 +3,9 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>Sprites made on demand, one for each look: whoever asks for the same look again gets the sprite that is painted already.</summary>
+/// <summary>
+/// Creates sprites on demand, one for each look. Requests for the same look return the same sprite, so it's painted only once.
+/// </summary>
 sealed class SpriteSet<TLook>(Func<TLook, Sprite> make) where TLook : notnull
 {
     private readonly ConcurrentDictionary<TLook, Sprite> _sprites = new();

@@ -4,8 +4,8 @@ using Stagix;
 namespace Varnolo.Art;
 
 /// <summary>
-/// The stones of every kind, and the shadow that each throws below itself. The colours of a kind are far enough apart
-/// in lightness to be told from each other without seeing red or green.
+/// The stones of all kinds, and their shadow. The colours of each kind differ enough in lightness for players who can't
+/// distinguish red and green.
 /// </summary>
 public static class StoneArt
 {

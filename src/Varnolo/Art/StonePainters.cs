@@ -2,13 +2,13 @@ using SkiaSharp;
 
 namespace Varnolo.Art;
 
-/// <summary>What stones can be made of. All are lit from above, like everything here, and keep bold shapes: on the board they are small.</summary>
+/// <summary>The materials for stones. All are lit from above and have bold shapes, because they're small on the board.</summary>
 internal static class StonePainters
 {
-    // Where on a metal ball the sky ends, the horizon lies and the ground begins, from top to bottom.
+    // The end of the sky, the horizon and the start of the ground in the reflection on a metal ball, from top to bottom.
     private static readonly float[] MetalBands = [.23f, .36f, .50f, .61f, .66f, .76f, .92f, 1];
 
-    // The places and sizes of one, two and three stars, as shares of the stone's radius.
+    // The positions and sizes of one, two and three stars, as fractions of the stone's radius.
     private static readonly (float X, float Y, float Size)[][] Constellations =
     [
         [(0, .06f, .66f)],
@@ -16,7 +16,7 @@ internal static class StonePainters
         [(-.36f, .24f, .34f), (.38f, .2f, .34f), (0, -.28f, .34f)],
     ];
 
-    /// <summary>Light that seems to come from within, a sheen of a second colour, and no hard highlight.</summary>
+    /// <summary>Paints a soft glow from within, with a sheen in a second colour and no hard highlight.</summary>
     public static void Pearl(SKCanvas canvas, SKPoint centre, float radius, (SKColor Colour, SKColor Sheen) look)
     {
         var (colour, sheen) = look;
@@ -48,13 +48,13 @@ internal static class StonePainters
         Painters.Shine(canvas, centre, radius, 225);
     }
 
-    /// <summary>A polished ball that mirrors a bright sky, a dark horizon and the light ground.</summary>
+    /// <summary>Paints a polished ball that reflects a bright sky, a dark horizon and the light ground.</summary>
     public static void Metal(SKCanvas canvas, SKPoint centre, float radius, SKColor metal)
     {
         var bright = metal.Toward(SKColors.White, .85f);
         var dark = metal.Toward(Palette.Night, .3f).Shaded(.6f);
 
-        // Rings around a far point above are the bands that a ball shows: they sag in the middle.
+        // Rings around a point far above look like the reflected bands on a ball, which sag in the middle.
         using var mirror = SKShader.CreateRadialGradient(centre + new SKPoint(-radius * .35f, -radius * 1.6f), radius * 2.65f,
             [metal.Shaded(.2f), bright, metal.Toward(SKColors.White, .2f), metal, dark, metal.Shaded(.45f), metal.Toward(SKColors.White, .45f), bright], MetalBands, SKShaderTileMode.Clamp);
         Disc(canvas, centre, radius, mirror);
@@ -64,7 +64,7 @@ internal static class StonePainters
         Disc(canvas, centre, radius, spark);
     }
 
-    /// <summary>A piece of the night sky with one to three bright stars in it.</summary>
+    /// <summary>Paints a piece of night sky with one to three bright stars.</summary>
     public static void Night(SKCanvas canvas, SKPoint centre, float radius, (SKColor Sky, SKColor Star, int Stars) look)
     {
         var (sky, star, stars) = look;
@@ -86,7 +86,7 @@ internal static class StonePainters
         }
     }
 
-    /// <summary>Worn smooth by water: matte, speckled, never quite round.</summary>
+    /// <summary>Paints a stone smoothed by water: matte, speckled and never perfectly round.</summary>
     public static void Pebble(SKCanvas canvas, SKPoint centre, float radius, SKColor colour)
     {
         var random = new System.Random(colour.Red * 256 + colour.Green);
@@ -109,7 +109,7 @@ internal static class StonePainters
         canvas.Restore();
     }
 
-    /// <summary>Cut by a jeweller: each facet has a light of its own.</summary>
+    /// <summary>Paints a cut gem, whose facets all reflect the light differently.</summary>
     public static void Jewel(SKCanvas canvas, SKPoint centre, float radius, SKColor colour)
     {
         const int sides = 8;
@@ -130,7 +130,7 @@ internal static class StonePainters
         Painters.Fill(canvas, top, SKShader.CreateLinearGradient(centre - new SKPoint(radius * .4f, radius * .5f), centre + new SKPoint(radius * .4f, radius * .5f),
             [bright, colour.Toward(SKColors.White, .3f), colour, colour.Shaded(.45f), colour.Toward(SKColors.White, .35f)], [0, .3f, .32f, .7f, 1], SKShaderTileMode.Clamp));
 
-        // Light comes from the upper left; what is cut the other way throws it back.
+        // Light comes from the upper left. The glint adds reflections from facets cut in other directions.
         void Facet(float turn, float glint, params SKPoint[] corners)
         {
             var light = .5f * MathF.Cos((turn + .75f) * MathF.Tau / sides) + .35f * glint;
@@ -157,7 +157,7 @@ internal static class StonePainters
     private static SKPath Ball(SKPoint centre, float radius) =>
         Painters.Rounded(SKRect.Create(centre.X - radius, centre.Y - radius, radius * 2, radius * 2), radius);
 
-    /// <summary>Wedges whose two edges bend the same way.</summary>
+    /// <summary>Returns wedges whose two edges curve in the same direction.</summary>
     private static SKPath Swirl(SKPoint centre, float radius, int arms, float twist)
     {
         const int steps = 16;

@@ -4,10 +4,9 @@ using Stagix;
 namespace Varnolo.Art;
 
 /// <summary>
-/// A kind of stones that a player can choose. Its stones come in several colours, which differ in lightness too, so
-/// that nobody needs to tell red from green.
+/// A set of stones that players can choose. Its colours also differ in lightness, so that players needn't distinguish red and green.
 /// </summary>
-/// <param name="Id">The name under which players own the set.</param>
+/// <param name="Id">The name that identifies the set in players' collections.</param>
 public sealed record StoneSet(string Id, params Sprite[] Stones)
 {
     public static readonly StoneSet Glass = new("Glass", StoneArt.Glass);
@@ -26,13 +25,13 @@ public sealed record StoneSet(string Id, params Sprite[] Stones)
 
     private static readonly SpriteSet<StoneSet> Miniatures = new(static set => new((canvas, area) => Paint(canvas, area, set)) { Bleed = 24, Size = new(172, 218) });
 
-    // The middles of five stones as shares of the picture, from back to front.
+    // The centres of five stones as fractions of the picture, from back to front.
     private static readonly SKPoint[] Places = [new(.25f, .2f), new(.75f, .2f), new(.5f, .5f), new(.25f, .8f), new(.75f, .8f)];
 
-    /// <summary>Five of its stones.</summary>
+    /// <summary>A picture with five of its stones.</summary>
     public Sprite Miniature => Miniatures[this];
 
-    /// <summary>What players own under this name; the usual ones where nobody knows it.</summary>
+    /// <summary>Returns the set with this name, or the default one if it doesn't exist.</summary>
     public static StoneSet Find(string id) => Array.Find(All, set => set.Id == id) ?? Glass;
 
     private static void Paint(SKCanvas canvas, SKRect area, StoneSet set)

@@ -3,10 +3,10 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>Toys cut from a few flat shapes, which one light from above then turns into a body.</summary>
+/// <summary>Toy-like objects, cut from a few flat shapes. A single light from above gives them depth.</summary>
 static class Toy
 {
-    /// <param name="paint">Paints in the toy's own units, which the picture's area stretches.</param>
+    /// <param name="paint">Paints in its own units, which are scaled to the picture's area.</param>
     public static Sprite Of(float width, float height, Action<SKCanvas> paint, byte light = 70, byte shade = 130, float shadow = 10) => new((canvas, area) =>
     {
         using var drop = SKImageFilter.CreateDropShadow(0, shadow, shadow * .8f, shadow * .8f, Palette.Night.WithAlpha(120));
@@ -21,8 +21,8 @@ static class Toy
         canvas.Restore();
     }) { Bleed = 48 };
 
-    /// <param name="shape">As vector drawing programs write it.</param>
-    /// <param name="soft">How round the corners are.</param>
+    /// <param name="shape">Path data, as used by vector graphics.</param>
+    /// <param name="soft">The radius of the corners.</param>
     public static void Cut(this SKCanvas canvas, SKColor colour, string shape, float soft = 0, float line = 0)
     {
         using var path = SKPath.ParseSvgPathData(shape);
@@ -41,7 +41,7 @@ static class Toy
         canvas.DrawOval(x, y, width, height, paint);
     }
 
-    /// <summary>Light in the air around a lamp.</summary>
+    /// <summary>Paints the glow around a lamp.</summary>
     public static void Glow(this SKCanvas canvas, SKColor colour, float x, float y, float radius)
     {
         using var light = Painters.Round(new(x, y), radius, colour, Faded(.56f), Faded(.25f), Faded(.06f), Faded(0));

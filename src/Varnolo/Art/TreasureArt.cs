@@ -3,23 +3,23 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>Things that are won, counted and spent. They are solid and glossy, and keep their colours.</summary>
+/// <summary>Things that players win, count and spend. They're solid and glossy, and are never tinted.</summary>
 public static class TreasureArt
 {
     public static readonly Sprite Star = Solid(Palette.Sun, static centre => Painters.Star(centre, 44, 5, .56f));
 
-    /// <summary>The place of a star that is still to be won.</summary>
+    /// <summary>A star that the player hasn't won yet.</summary>
     public static readonly Sprite EmptyStar = Solid(new(0x5A, 0x47, 0x92), static centre => Painters.Star(centre, 44, 5, .56f), gloss: 40);
 
-    /// <summary>In place of three stars, for a level that was won brilliantly.</summary>
+    /// <summary>Replaces three stars for a level that was won brilliantly.</summary>
     public static readonly Sprite SuperbStar = Crown(Solid(new(0xB0, 0x5C, 0xFF), static centre => Painters.Star(centre, 45, 5, .66f)));
 
-    /// <summary>In place of three stars, for a level that could not have been won better.</summary>
+    /// <summary>Replaces three stars for a level that was won perfectly.</summary>
     public static readonly Sprite PerfectStar = Crown(Solid(Palette.Opponent, static centre => Painters.Star(centre, 46, 10, .78f)));
 
     public static readonly Sprite Heart = Solid(Palette.Opponent, static centre => Painters.Heart(centre, 38));
 
-    /// <summary>Lives without end, for a while.</summary>
+    /// <summary>Unlimited lives for a certain time.</summary>
     public static readonly Sprite EndlessHeart = new(static (canvas, area) =>
     {
         Heart.PaintOn(canvas, area);
@@ -30,11 +30,11 @@ public static class TreasureArt
 
     public static readonly Sprite Coin = Solid(Palette.Sun, static centre => Painters.Rounded(SKRect.Create(centre.X - 38, centre.Y - 38, 76, 76), 38), stamp: static centre => Painters.Star(centre, 23, 5, .54f));
 
-    /// <summary>Wins in a row.</summary>
+    /// <summary>A winning streak.</summary>
     public static readonly Sprite Flame = Solid(new(0xFF, 0x7E, 0x3A), static _ => SKPath.ParseSvgPathData("M55 8C57 28 82 40 82 62A32 27 0 0 1 18 62C18 48 27 42 31 28C38 32 41 39 42 45C50 36 56 24 55 8Z"), stamp: static _ =>
         SKPath.ParseSvgPathData("M51 48C53 58 63 62 63 72A13 11 0 0 1 37 72C37 64 43 62 45 55C48 57 49 59 49 61C51 57 52 53 51 48Z"));
 
-    /// <summary>For who is among the first.</summary>
+    /// <summary>For the top places of a ranking.</summary>
     public static readonly Sprite Cup = Solid(Palette.Sun, static _ =>
     {
         using var parts = SKPath.ParseSvgPathData(
@@ -43,15 +43,15 @@ public static class TreasureArt
         return parts.Simplify();
     }, stamp: static _ => Painters.Star(new(50, 33), 16, 5, .54f));
 
-    /// <summary>A golden star on something even more precious.</summary>
+    /// <summary>Adds a golden star on top of something even more valuable.</summary>
     private static Sprite Crown(Sprite ground) => new((canvas, area) =>
     {
         ground.PaintOn(canvas, area);
         Star.PaintOn(canvas, SKRect.Inflate(area, -area.Width * .14f, -area.Height * .14f));
     }) { Bleed = 14 };
 
-    /// <param name="shape">On a square of 100.</param>
-    /// <param name="stamp">What is pressed into the face.</param>
+    /// <param name="shape">In a square of 100.</param>
+    /// <param name="stamp">The shape that's pressed into the face.</param>
     private static Sprite Solid(SKColor colour, Func<SKPoint, SKPath> shape, byte gloss = 150, Func<SKPoint, SKPath>? stamp = null) => new((canvas, area) =>
     {
         canvas.Save();
@@ -69,7 +69,7 @@ public static class TreasureArt
             canvas.Translate(0, -9);
         }
 
-        // The darker edge goes all round and is deeper below.
+        // The darker edge surrounds the shape and is thicker at the bottom.
         var edge = colour.Shaded(.4f);
         using (var side = new SKPaint { IsAntialias = true, Color = edge, Style = SKPaintStyle.StrokeAndFill, StrokeWidth = 12, StrokeJoin = SKStrokeJoin.Round, PathEffect = rounding })
         {
@@ -90,7 +90,7 @@ public static class TreasureArt
             canvas.DrawPath(mark, pressed);
         }
 
-        // Light lies on the upper half, bounded by a bow.
+        // A highlight on the upper half, with a curved lower edge.
         canvas.ClipPath(outline, antialias: true);
         using var light = Painters.Vertical(new(0, 8, 0, 48), SKColors.White.WithAlpha(gloss), SKColors.White.WithAlpha((byte)(gloss / 5)));
         using var shine = new SKPaint { IsAntialias = true, Shader = light };

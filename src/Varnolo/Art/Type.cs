@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>The few ways in which the game writes.</summary>
+/// <summary>The basic text styles of the game.</summary>
 public static class Type
 {
     private static readonly Color Ink = Palette.Night.Toward(Palette.Dusk, .35f);
@@ -12,9 +12,9 @@ public static class Type
     public static readonly TextStyle Button = new(60) { Outline = Ink with { A = .85f }, OutlineWidth = .16f, LetterSpacing = .03f };
     public static readonly TextStyle Number = new(76) { Outline = Ink };
     public static readonly TextStyle Name = new(46) { Color = Palette.Cream };
-    /// <summary>A word or two on something golden.</summary>
+    /// <summary>For one or two words on a golden background.</summary>
     public static readonly TextStyle Caption = new(30) { Color = Color.Hex(0x7A4208) };
-    /// <summary>On small signs.</summary>
+    /// <summary>For small signs.</summary>
     public static readonly TextStyle Tag = new(28) { Outline = Ink with { A = .7f }, OutlineWidth = .14f, LetterSpacing = .04f };
     public static readonly TextStyle Counter = new(40);
     public static readonly TextStyle Body = new(40) { Weight = FontWeight.Text, Color = Palette.Cream, Softness = 0 };

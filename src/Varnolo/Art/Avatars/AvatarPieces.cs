@@ -3,7 +3,7 @@ using Varnolo.Avatars.Rig;
 
 namespace Varnolo.Art.Avatars;
 
-/// <summary>All that avatars can wear, by id.</summary>
+/// <summary>All pieces that avatars can wear, by id.</summary>
 public static class AvatarPieces
 {
     private static readonly Lazy<Dictionary<string, AvatarComponent>> Templates = new(static () =>
@@ -14,7 +14,7 @@ public static class AvatarPieces
 
     public static IReadOnlyDictionary<string, AvatarComponent> All => Templates.Value;
 
-    /// <summary>How far above the middle of the face somebody ends.</summary>
+    /// <summary>Returns how far an outfit reaches above the middle of the face, where half a frame is 1.</summary>
     public static float HeightOf(Outfit outfit) => outfit.Pieces.Select(static piece => piece switch
     {
         "hat_wizard" => 1.22f, "hat_party" => 1.1f, "hat_top" => 1.04f, "hair_fan" or "hair_sticks" => .9f,
@@ -22,7 +22,7 @@ public static class AvatarPieces
         _ => .7f,
     }).Append(0).Max();
 
-    /// <summary>Where to look at a piece: the height of the middle, and how near.</summary>
+    /// <summary>The height and scale at which a piece is shown best.</summary>
     internal static (float Middle, float Scale) ViewOf(string piece) => All[piece].Space switch
     {
         AvatarSpaces.Clothes => (.62f, .94f),
@@ -34,7 +34,7 @@ public static class AvatarPieces
         _ => (.08f, 1.85f),
     };
 
-    /// <summary>Somebody who wears nothing but the piece and what everybody needs.</summary>
+    /// <summary>Returns an outfit with this piece and only the other pieces that everyone needs.</summary>
     internal static Outfit TryOn(string piece, Color skin, Color? colour)
     {
         string[] plain = ["body_round", "eyes_round", "nose_round", "mouth_smile", "clothes_tee"];

@@ -3,12 +3,12 @@ using Varnolo.Avatars.Rig;
 
 namespace Varnolo.Art.Avatars;
 
-/// <summary>The one rig that everybody is built on: places for pieces, and the motions that all of them follow.</summary>
+/// <summary>The rig that all avatars share: the places for pieces, and the motions that every piece follows.</summary>
 public static class AvatarRig
 {
     public static readonly Stagemold Mold = new(static () => Build());
 
-    /// <summary>A new avatar that wears nothing yet.</summary>
+    /// <summary>Creates an avatar without any pieces.</summary>
     public static AvatarControl Create()
     {
         var node = Mold.Instantiate();
@@ -16,7 +16,7 @@ public static class AvatarRig
         return node.Get<AvatarControl>()!;
     }
 
-    /// <summary>Somebody in all that an outfit names.</summary>
+    /// <summary>Creates an avatar wearing an outfit.</summary>
     public static AvatarControl Dress(Outfit outfit)
     {
         var avatar = Create();
@@ -25,7 +25,7 @@ public static class AvatarRig
         return avatar;
     }
 
-    /// <summary>A boss, who wears a crown on top of everything else.</summary>
+    /// <summary>Creates a boss, who wears a crown on top of everything else.</summary>
     public static AvatarControl Crown(Outfit outfit)
     {
         var avatar = Dress(outfit);

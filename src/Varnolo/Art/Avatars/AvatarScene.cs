@@ -2,11 +2,11 @@ using SkiaSharp;
 
 namespace Varnolo.Art.Avatars;
 
-/// <summary>What is to be seen behind people at a moment: a scene, and above it the next one on its way in.</summary>
-/// <param name="Share">How much there is of the next one, up to 1.</param>
+/// <summary>The current background of avatars: a scene and, during a change, the next one fading in over it.</summary>
+/// <param name="Share">The opacity of the next scene, from 0 to 1.</param>
 public readonly record struct SceneChange(AvatarScene Scene, AvatarScene? Next = null, float Share = 0);
 
-/// <summary>What lies behind somebody in a frame: the colours of a landscape, and one line of hills.</summary>
+/// <summary>The background of an avatar's frame: the colours of a landscape and a single line of hills.</summary>
 public sealed record AvatarScene(string Id, SKColor Sky, SKColor Haze, SKColor Hill)
 {
     public static readonly AvatarScene Dawn = new("backdrop_dawn", new(0xDC, 0xF1, 0xFF), new(0x9C, 0xCF, 0xF2), new(0x8A, 0xC0, 0xE8));
@@ -22,10 +22,10 @@ public sealed record AvatarScene(string Id, SKColor Sky, SKColor Haze, SKColor H
         new("backdrop_garden", new(0xFF, 0xE8, 0xF2), new(0xBC, 0xE4, 0xF4), new(0xA6, 0xDC, 0xA8)),
     ];
 
-    /// <summary>An id that names none means the first.</summary>
+    /// <summary>Returns the scene with this id, or the first one if it doesn't exist.</summary>
     public static AvatarScene Find(string? id) => Array.Find(All, scene => scene.Id == id) ?? Dawn;
 
-    /// <summary>That of the landscape in which a level lies.</summary>
+    /// <summary>Returns the scene for the landscape that a level is in.</summary>
     public static AvatarScene OfLevel(int level) => Find($"backdrop_{Landscape.OfLevel(level).Id.ToLowerInvariant()}");
 
     internal void Paint(SKCanvas canvas, SKRect area)

@@ -2,17 +2,19 @@ using Varnolo.Avatars.Rig;
 
 namespace Varnolo.Art.Avatars;
 
-/// <summary>The spaces that pieces take, from back to front.</summary>
+/// <summary>The spaces that pieces can occupy, from back to front.</summary>
 public static class AvatarSpaces
 {
     public const string Body = "Body", Clothes = "Clothes", Head = "Head", Mouth = "Mouth", Nose = "Nose", Eyes = "Eyes", FacialHair = "FacialHair", Glasses = "Glasses", Hair = "Hair", Hats = "Hats", Jewelry = "Jewelry", Crown = "Crown";
 
-    /// <summary>Head is the body's own, and only bosses have a crown.</summary>
+    /// <summary>The head belongs to the body piece, and only bosses have a crown.</summary>
     public static readonly RenderIndexSet Order = new(Body, Clothes, Head, Mouth, Nose, Eyes, FacialHair, Glasses, Hair, Hats, Jewelry, Crown);
 
-    /// <summary>What saves and shops call a space. There names have blanks; in the rig a blank would part two spaces.</summary>
+    /// <summary>
+    /// Returns the name of a space in saves and shops, where it can contain a blank. The rig uses blanks to separate spaces.
+    /// </summary>
     public static string TagOf(string space) => space == FacialHair ? "Facial Hair" : space;
 
-    /// <summary>Without these nobody goes out.</summary>
+    /// <summary>Every avatar needs a piece in each of these spaces.</summary>
     public static readonly string[] Needed = [Body, Eyes, Nose, Mouth, Clothes];
 }

@@ -3,27 +3,27 @@ using Varnolo.Avatars.Rig;
 
 namespace Varnolo.Art.Avatars;
 
-/// <summary>Somebody whom players come to know: by name, and by the outline of the head even when small.</summary>
+/// <summary>A character that players get to know by name, and by the outline of the head even at small sizes.</summary>
 public sealed record Person(string Id, Outfit Outfit)
 {
-    /// <summary>Each language spells it its own way.</summary>
+    /// <summary>Translated, because each language has its own spelling.</summary>
     public CombinedText Name => CombinedText.FromTable($"character.{Id.ToLowerInvariant()}");
 }
 
-/// <summary>Everybody who has a name of their own in the game.</summary>
+/// <summary>All characters of the game that have names.</summary>
 public static class Cast
 {
     private const uint Pale = 0xF6D0B1, Rosy = 0xEDBD95, Tan = 0xD9A070, Brown = 0xA06843, Dark = 0x6B4330;
     private const uint Black = 0x241B2A, Umber = 0x3F281F, Chestnut = 0x7A351F, Ginger = 0xD86A2B, Red = 0xC9402F, Honey = 0xE8A43C, Blond = 0xF3CB74, Silver = 0xE4E2F0, Lilac = 0xB57BFF, Teal = 0x2FA89C;
     private const uint Sky = 0x4CB5FF, Navy = 0x3A6EA8, Plum = 0x5B4A9C, Rose = 0xE86B9A, Coral = 0xFF6B5E, Brick = 0xD8473F, Orange = 0xFF8F3F, Sun = 0xFFC53D, Moss = 0x6E9B4B, Mint = 0x35D0A5, Cream = 0xF3E3C6, Leather = 0x8A5A3C, Night = 0x342A45;
 
-    /// <summary>The player, before there is a face of their own.</summary>
+    /// <summary>The player, until they have created their own face.</summary>
     public static readonly Person You = Of("You", Pale, Black, "short", Mint, "sweater");
 
-    /// <summary>Who speaks for the game itself.</summary>
+    /// <summary>The character who speaks for the game itself.</summary>
     public static readonly Person Host = Of("Host", Pale, Ginger, "bun", Teal, "shirt", 0, "nose_freckles eyes_lashes");
 
-    /// <summary>Who waits at every tenth level. Each wears one thing that nobody else has.</summary>
+    /// <summary>The opponents at every tenth level. Each of them wears something that no one else has.</summary>
     public static readonly Person[] Bosses =
     [
         Of("Mira", Tan, Chestnut, "bob", Orange, "tee", 0, "eyes_lashes jewelry_flower"),
@@ -48,7 +48,7 @@ public static class Cast
         Of("Hedda", Pale, Red, "mane", Night, "sweater", 0, "body_heart glasses_patch"),
     ];
 
-    /// <summary>Who waits at the levels between.</summary>
+    /// <summary>The opponents at all other levels.</summary>
     public static readonly Person[] Opponents =
     [
         Of("Ada", Pale, Chestnut, "ponytail", Teal, "tee", 0, "eyes_merry"),
@@ -79,7 +79,9 @@ public static class Cast
 
     public static readonly Person[] All = [You, .. Bosses, .. Opponents];
 
-    /// <summary>Who joins them from the third hundred of levels on. Their names made their faces; every second one suits a beard.</summary>
+    /// <summary>
+    /// Additional opponents from level 201 on. Their faces are generated from their names, and every second one may have a beard.
+    /// </summary>
     public static readonly Person[] Newcomers = [.. ((string[])
     [
         "Alva", "Aksel", "Anouk", "Alvaro", "Asta", "Anders", "Amelie", "Ansel", "Bea", "Baptiste", "Birte", "Benno", "Calla", "Cato", "Carys", "Corvin", "Coco", "Dario",
@@ -94,16 +96,16 @@ public static class Cast
 
     public static Person? Find(string? id) => id == null ? null : ByName.GetValueOrDefault(id);
 
-    /// <summary>Players and bots keep the name that they have.</summary>
+    /// <summary>Returns a character's translated name. The names of players and bots stay unchanged.</summary>
     public static CombinedText NameOf(string? id) =>
         string.IsNullOrEmpty(id) ? Phrases.CharacterSomebody : Find(id)?.Name ?? CombinedText.Untranslated(id);
 
-    /// <summary>As it stands above a match and on its banners.</summary>
-    /// <param name="isPerson">People are called as they write themselves.</param>
+    /// <summary>Returns a name as it appears above a match and on its banners.</summary>
+    /// <param name="isPerson">Whether it's a real player, whose name is shown exactly as they wrote it.</param>
     public static CombinedText Call(string? name, bool isPerson) => isPerson ? CombinedText.Untranslated(name) : NameOf(name).ToUpper();
 
-    /// <param name="hat">The colour of a hat, if there is one.</param>
-    /// <param name="others">More pieces. They take the place of the usual face.</param>
+    /// <param name="hat">The colour of the hat, or 0 if there is none.</param>
+    /// <param name="others">Additional pieces, which replace the default ones for the face.</param>
     private static Person Of(string id, uint skin, uint hairColour, string hair, uint clothesColour, string clothes, uint hat = 0, string others = "")
     {
         var pieces = new Dictionary<string, string>();

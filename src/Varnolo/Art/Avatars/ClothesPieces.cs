@@ -4,7 +4,7 @@ using static Varnolo.Art.Avatars.Part;
 
 namespace Varnolo.Art.Avatars;
 
-/// <summary>What covers the shoulders, as far down as anybody sees.</summary>
+/// <summary>Clothes, drawn only as far down as they're visible.</summary>
 static class ClothesPieces
 {
     private static readonly Ink Cloth = Ink.Clothes, Shade = Ink.Clothes.Shade, Deep = Ink.Clothes.Deep;
@@ -33,7 +33,7 @@ static class ClothesPieces
         Piece("clothes_armour", Of(Ink.Plain(0x9FB0CC), RoundNeck), Of(Ink.Plain(0xC9D6EA), Path("M-.4 .74C-.2 .66 .2 .66 .4 .74L.36 1.6L0 1.8L-.36 1.6Z")), Of(Ink.Plain(0x7687A8), Path("M0 .7L0 1.78"), .025), Of(Ink.Plain(0xDCE6F5), Pair(Path("M.36 .62C.62 .62 .78 .82 .76 1.12C.6 1.16 .46 1.1 .38 .98Z"))), Of(Ink.Gold, Path("M-.21 .54C-.17 .69 .17 .69 .21 .54"), .06), Of(Cloth, Path("M0 .86L.15 .92L.13 1.16L0 1.28L-.13 1.16L-.15 .92Z")), Of(Ink.Gold, Star(0, 1.05, .085))),
         Piece("clothes_space", Of(Ink.Plain(0xF1F3FC), Shoulders), Of(Cloth, Path("M-.36 .62C-.36 .4 .36 .4 .36 .62C.36 .8 -.36 .8 -.36 .62Z")), Of(Ink.Plain(0xC4CBE2), Path("M-.28 .58C-.2 .44 .2 .44 .28 .58C.2 .7 -.2 .7 -.28 .58Z")), Of(Ink.Plain(0xC4CBE2), Arms, .03), Of(Ink.Plain(0xC4CBE2), Box(-.26, 1.02, .52, .36, .06)), Of(Ink.Plain(0xFF6B5E), Dot(-.14, 1.2, .05)), Of(Ink.Plain(0x35D0A5), Dot(0, 1.2, .05)), Of(Ink.Gold, Dot(.14, 1.2, .05)), Of(Cloth, Pair(Path("M.5 .92L.7 .92L.7 1.04L.5 1.04Z")))),
 
-        // Otis, Piet, Amara and Finn.
+        // Worn only by Otis, Piet, Amara and Finn.
         Piece("clothes_sailor", Of(Cloth, VNeck), Of(Ink.White, Without(Path("M-.3 .5L.3 .5C.5 .6 .56 .74 .54 .98C.3 .98 .14 1.02 0 1.08C-.14 1.02 -.3 .98 -.54 .98C-.56 .74 -.5 .6 -.3 .5Z"), Path("M-.2 .4L.2 .4L0 .84Z"))), Of(Cloth, Path("M-.47 .9C-.3 .9 -.14 .93 0 1C.14 .93 .3 .9 .47 .9"), .03), Of(Ink.Plain(0xD8473F), Path("M0 .84L.17 1.16L.05 1.12L0 1.2L-.05 1.12L-.17 1.16Z")), Of(Ink.Plain(0xD8473F), Dot(0, .88, .06)), Sleeves),
         Piece("clothes_cables", Of(Cloth, RoundNeck), Of(Shade, Path("M-.215 .47C-.2 .64 .2 .64 .215 .47L.24 .6C.18 .76 -.18 .76 -.24 .6Z")), Of(Ink.Shadow(.16f), Path("M-.14 .86L-.05 .98L-.14 1.1L-.05 1.22L-.14 1.34L-.05 1.46L-.14 1.58M-.05 .86L-.14 .98L-.05 1.1L-.14 1.22L-.05 1.34L-.14 1.46L-.05 1.58M.05 .86L.14 .98L.05 1.1L.14 1.22L.05 1.34L.14 1.46L.05 1.58M.14 .86L.05 .98L.14 1.1L.05 1.22L.14 1.34L.05 1.46L.14 1.58"), .026), Of(Ink.Shadow(.12f), Pair(Path("M.27 .76L.27 2.6M.36 .72L.36 2.6")), .022), Sleeves),
         Piece("clothes_captain", Of(Ink.Cream, Path("M-.3 .5L.3 .5L.2 2.6L-.2 2.6Z")), Of(Ink.Light(.9f), Path("M-.12 .62L.12 .62L.16 .9L.06 1.02L0 .94L-.06 1.02L-.16 .9Z")), Of(Cloth, Without(Shoulders, Path("M-.2 .45L.2 .45L.12 2.7L-.12 2.7Z"))), Of(Deep, Pair(Path("M.19 .53L.4 .6L.36 1.3L.13 1.5Z"))), Of(Ink.Gold, Pair(Path("M.4 .6L.36 1.3")), .03), Of(Ink.Gold, Pair(Outlines.All(Dot(.43, 1.02, .036), Dot(.42, 1.24, .036)))), Of(Ink.Gold, Pair(Path("M.46 .64C.6 .66 .72 .8 .72 .94C.6 .94 .5 .86 .46 .64Z")))),

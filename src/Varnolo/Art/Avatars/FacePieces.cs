@@ -4,7 +4,7 @@ using static Varnolo.Art.Avatars.Part;
 
 namespace Varnolo.Art.Avatars;
 
-/// <summary>Heads, eyes, noses and mouths. They are everybody's from the start.</summary>
+/// <summary>Heads, eyes, noses and mouths. All players have them from the start.</summary>
 static class FacePieces
 {
     private static readonly Ink Line = Ink.Skin with { Color = new(.45f, .25f, .29f) }, Shade = Ink.Skin with { Color = new(.87f, .77f, .77f) };
@@ -68,7 +68,7 @@ static class FacePieces
 
     private static PieceDrawing Eyes(string id, Func<double, Part[]> eye) => new(id, AvatarSpaces.Eyes, [.. Side("Left", -1, eye), .. Side("Right", 1, eye)]) { IsLit = false };
 
-    // Closed in joy, an eye is a bow of its own.
+    // An eye that's closed with joy is a separate arc.
     private static Part[] Side(string name, int side, Func<double, Part[]> eye) =>
     [
         Joint($"{name} eye", side * .17, .02, eye(side)),

@@ -3,15 +3,15 @@ using Varnolo.Avatars.Rig;
 namespace Varnolo.Art.Avatars;
 
 /// <summary>
-/// What each motion does to the joints of a face. Motions run from 0 to 1; those that go both ways rest in the middle.
-/// Places are shares of half a frame, upward.
+/// Defines how each motion moves the joints of a face. Motions run from 0 to 1, and those that go in two directions
+/// rest at 0.5. Positions are fractions of half a frame, upwards.
 /// </summary>
 static class Gestures
 {
     public const string Smile = "Smile", Crooked = "Crooked", Blink = "Blink", Joy = "Joy", Brows = "Brows", Flush = "Flush", Steam = "Steam",
         GazeX = "Gaze Horizontal", GazeY = "Gaze Vertical", HeadX = "Head Horizontal", HeadY = "Head Vertical", Tilt = "Tilt", Lean = "Lean", Hop = "Hop", Squash = "Squash";
 
-    /// <summary>All motions with their rest.</summary>
+    /// <summary>All motions with their values at rest.</summary>
     public static readonly IReadOnlyDictionary<string, float> Rest = new Dictionary<string, float>
     {
         [Smile] = .75f, [Crooked] = .5f, [Blink] = 0, [Joy] = 0, [Brows] = .5f, [Flush] = 0, [Steam] = 0,
@@ -43,7 +43,7 @@ static class Gestures
 
     public static float SmileOf(Mood mood) => (int)mood / 4f;
 
-    /// <summary>The motions that a joint takes part in.</summary>
+    /// <summary>Returns the motions that move a joint.</summary>
     public static IEnumerable<(string Motion, (float Ratio, BlendEnd Pose)[] Keys)> Of(string joint) =>
         All.Where(gesture => gesture.Joint == joint).Select(static gesture => (gesture.Motion, gesture.Keys));
 

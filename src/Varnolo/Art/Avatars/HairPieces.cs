@@ -4,12 +4,12 @@ using static Varnolo.Art.Avatars.Part;
 
 namespace Varnolo.Art.Avatars;
 
-/// <summary>Hairstyles. What lies above the line of a brim gives way to a hat; temples and length stay.</summary>
+/// <summary>Hairstyles. A hat hides the hair above its brim, but temples and long hair stay visible.</summary>
 static class HairPieces
 {
     private static readonly Ink Hair = Ink.Hair, Back = Ink.Hair with { Color = new(.8f, .76f, .84f) };
 
-    /// <summary>Over the crown, parted at one side.</summary>
+    /// <summary>Covers the top of the head, with a parting at one side.</summary>
     private static readonly SKPath Fringe = Path("M-.46 .02C-.6 -.8 .6 -.8 .46 .02C.39 0 .4 -.2 .3 -.26C.06 -.14 -.2 -.18 -.32 -.28C-.4 -.2 -.39 0 -.46 .02Z");
 
     /// <summary>Parted in the middle.</summary>
@@ -46,7 +46,7 @@ static class HairPieces
         Piece("hair_pixie", Top(Path("M-.46 .1C-.64 -.82 .6 -.84 .47 .06C.42 .03 .42 -.08 .4 -.14C.34 -.06 .3 -.08 .28 -.16C.2 -.05 .12 -.08 .08 -.18C0 -.08 -.12 -.12 -.15 -.24C-.22 -.12 -.3 -.14 -.33 -.22C-.4 -.12 -.4 .06 -.46 .1Z")), Sides(Temples)),
         Piece("hair_topknot", Behind(Top(Back, Join(Oval(0, -.66, .15, .17), Box(-.07, -.6, .14, .14, .03)))), Top(Sleek), Part.In(Regions.Crown, Part.Of(Ink.Plain(0x4CB5FF), Box(-.09, -.565, .18, .055, .025))), Sides(Hair.Faint(.6f), Shaved)),
 
-        // Suri, Ravi and Hedda.
+        // Worn only by Suri, Ravi and Hedda.
         Piece("hair_sticks",
             Behind(Part.In(Regions.Crown, Part.Of(Ink.Plain(0xD8473F), Path("M-.3 -.98L.16 -.56"), .045), Part.Of(Ink.Gold, Path("M.3 -.98L-.16 -.56"), .045), Part.Of(Ink.Gold, Dot(-.31, -.99, .045)), Part.Of(Ink.Plain(0xD8473F), Dot(.31, -.99, .045)), Part.Of(Back, Dot(0, -.7, .22)))),
             Top(Fringe), Top(Ink.Light(.2f), Path("M-.08 -.8C-.03 -.84 .04 -.84 .08 -.81"), .04), Sides(Temples)),
@@ -71,7 +71,7 @@ static class HairPieces
 
     private static SKPath Join(params SKPath[] paths) => Outlines.All(paths);
 
-    /// <param name="angle">From straight up, to the right.</param>
+    /// <param name="angle">Clockwise from the top, in radians.</param>
     private static SKPath Spike(double angle, double longer = 0)
     {
         return Path($"M{At(angle - .36, .38)}Q{At(angle - .06, .56)} {At(angle + .12, .74 + longer)}Q{At(angle + .3, .56)} {At(angle + .36, .38)}Z");

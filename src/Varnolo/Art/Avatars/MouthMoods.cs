@@ -2,7 +2,7 @@ using Varnolo.Avatars.Rig;
 
 namespace Varnolo.Art.Avatars;
 
-/// <summary>Where the corners and lips of a mouth lie in each mood, from sad to delighted.</summary>
+/// <summary>The positions of a mouth's corners and lips in each mood, from sad to delighted.</summary>
 static class MouthMoods
 {
     private static readonly (float Ratio, float Width, float Left, float Right, float Upper, float Lower)[] All =
@@ -14,7 +14,7 @@ static class MouthMoods
         (1, .166f, .196f, .196f, .204f, .358f),
     ];
 
-    /// <param name="place">Left and right corner, upper and lower lip.</param>
+    /// <param name="place">The index of the left corner, right corner, upper lip or lower lip, in this order.</param>
     public static IEnumerable<(string Motion, IEnumerable<(float Ratio, BlendEnd Pose)> Keys)> Of(int place, float width)
     {
         yield return (Gestures.Smile, All.Select(mood => (mood.Ratio, place switch
@@ -24,7 +24,7 @@ static class MouthMoods
             2 => At(0, mood.Upper),
             _ => At(0, mood.Lower),
         })));
-        // To one side, with that corner up.
+        // Moves the mouth to one side and raises the corner on that side.
         var lift = place switch { 0 => -.028f, 1 => .05f, _ => .01f };
         var back = place switch { 0 => .05f, 1 => -.028f, _ => .01f };
         yield return (Gestures.Crooked, [(0, At(-.045f, -back)), (.5f, BlendEnd.Normal), (1, At(.045f, -lift))]);

@@ -4,8 +4,8 @@ using Varnolo.Avatars.Rig;
 
 namespace Varnolo.Art.Avatars;
 
-/// <summary>A mouth between four places that blends move: its corners and the middles of both lips.</summary>
-/// <param name="places">Left and right corner, upper and lower lip.</param>
+/// <summary>A mouth drawn between four points that blends move: both corners and the middle of each lip.</summary>
+/// <param name="places">The left corner, right corner, upper lip and lower lip.</param>
 sealed class MouthShape(MouthStyle style, Stagenode[] places) : AvatarShape(new())
 {
     private static readonly SKColor Inside = new(0x6B, 0x1B, 0x34), Tongue = new(0xF0, 0x72, 0x6E);
@@ -54,7 +54,7 @@ sealed class MouthShape(MouthStyle style, Stagenode[] places) : AvatarShape(new(
         canvas.DrawLine(right.X + .045f, right.Y - .028f, right.X + .038f, right.Y + .03f, paint);
     }
 
-    // A cubic comes three quarters of the way to its controls.
+    // A cubic curve only goes three quarters of the way to its control points.
     private static SKPoint Control(SKPoint corner, SKPoint lip) => new(lip.X + (corner.X - lip.X) * .62f, (lip.Y - .25f * corner.Y) / .75f);
 
     private SKPoint Find(int index)

@@ -3,13 +3,13 @@ using Varnolo.Avatars.Rig;
 
 namespace Varnolo.Art.Avatars;
 
-/// <summary>What somebody wears, and in which colours, as one value: two who look alike share one picture.</summary>
+/// <summary>The pieces and colours that someone wears, as a value. Equal outfits share one picture.</summary>
 public sealed class Outfit : TraitProvider, IEquatable<Outfit>
 {
     private readonly TraitValue[] _traits;
     private readonly string _key;
 
-    /// <param name="pieces">By their ids; unknown ones are left out.</param>
+    /// <param name="pieces">The pieces' ids. Unknown ones are ignored.</param>
     public Outfit(IEnumerable<string> pieces, IEnumerable<TraitValue> traits)
     {
         Pieces = [.. pieces.Where(AvatarPieces.All.ContainsKey)];
@@ -22,7 +22,7 @@ public sealed class Outfit : TraitProvider, IEquatable<Outfit>
 
     public TraitValue? GetTraitValue(string name) => Array.Find(_traits, trait => trait.Name == name);
 
-    /// <summary>The same in another colour; null changes nothing.</summary>
+    /// <summary>Returns the outfit with another colour for a trait. Null changes nothing.</summary>
     public Outfit With(string trait, Color? color) =>
         color is { } chosen ? new(Pieces, _traits.Where(known => known.Name != trait).Append(new() { Name = trait, Color = chosen })) : this;
 

@@ -2,7 +2,9 @@ using SkiaSharp;
 
 namespace Varnolo.Art.Avatars;
 
-/// <summary>The few kinds of outlines from which avatars are drawn. The middle of the face is zero, half a frame is one, y runs downward.</summary>
+/// <summary>
+/// The basic outlines that avatars are drawn with. The middle of the face is the origin, half a frame is 1, and y points down.
+/// </summary>
 static class Outlines
 {
     public static SKPath Oval(double x, double y, double across, double down) => Build(builder => builder.AddOval(new((float)(x - across), (float)(y - down), (float)(x + across), (float)(y + down))));
@@ -19,14 +21,14 @@ static class Outlines
         builder.Close();
     });
 
-    /// <summary>As drawings write it: "M0 0L1 1".</summary>
+    /// <summary>Parses path data such as "M0 0L1 1".</summary>
     public static SKPath Path(string data) => SKPath.ParseSvgPathData(data) ?? throw new FormatException($"'{data}' is no path");
 
     public static SKPath Star(double x, double y, double radius, double waist = .5) => Painters.Star(new((float)x, (float)y), (float)radius, 5, (float)waist);
 
     public static SKPath Heart(double x, double y, double radius) => Painters.Heart(new((float)x, (float)y), (float)radius);
 
-    /// <summary>The outline and its like on the other side of the face.</summary>
+    /// <summary>Returns the outline together with its mirror image on the other side of the face.</summary>
     public static SKPath Pair(SKPath right) => All(right, Flip(right));
 
     public static SKPath Flip(SKPath path) => Change(path, SKMatrix.CreateScale(-1, 1));
@@ -41,7 +43,7 @@ static class Outlines
 
     public static SKPath Without(SKPath path, SKPath hole) => path.Op(hole, SKPathOp.Difference);
 
-    /// <summary>Dots along a way, as curls and beads lie.</summary>
+    /// <summary>Places shapes along a line, for example curls or beads.</summary>
     public static SKPath Row(int count, Func<double, SKPath> at) => All(Enumerable.Range(0, count).Select(i => at(count == 1 ? .5 : i / (count - 1.0))));
 
     private static SKPath Change(SKPath path, SKMatrix matrix)

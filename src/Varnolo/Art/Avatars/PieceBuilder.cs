@@ -4,10 +4,10 @@ using Varnolo.Avatars.Rig;
 
 namespace Varnolo.Art.Avatars;
 
-/// <summary>Makes the parts of a drawing a component of the rig.</summary>
+/// <summary>Turns the parts of a drawing into a component of the rig.</summary>
 static class PieceBuilder
 {
-    /// <summary>The template of a piece.</summary>
+    /// <summary>Creates the template for a piece.</summary>
     public static AvatarComponent CreateTemplate(PieceDrawing piece)
     {
         var template = Create(piece, new(() => Build(piece)));
@@ -52,7 +52,7 @@ static class PieceBuilder
             _ => (IEnumerable<string>)[],
         });
 
-        /// <param name="origin">Where in the figure the node lies.</param>
+        /// <param name="origin">The node's position in the figure.</param>
         public void Add(Stagenode node, IEnumerable<Part> parts, Vector2 origin)
         {
             foreach (var part in parts) Add(node, part, origin);
@@ -120,7 +120,7 @@ static class PieceBuilder
             }
         }
 
-        // What was handed to the body still competes as a part of its own piece. A scarf covers ears, whatever hangs on them.
+        // Parts attached to the body keep the priority of their own piece. A scarf covers the ears and everything on them.
         private int FindPriority(string region) => region == Regions.Ears && piece.Space == AvatarSpaces.Hats ? int.MaxValue : AvatarSpaces.Order.GetSortingIndex(piece.Space);
 
         private Stagenode BuildHanded(Handed handed)

@@ -3,22 +3,22 @@ using SkiaSharp;
 
 namespace Varnolo.Art.Avatars;
 
-/// <summary>A part of the drawing of a piece.</summary>
+/// <summary>One part of a piece's drawing.</summary>
 abstract record Part
 {
-    /// <summary>A flat shape, or a line where it has a width.</summary>
+    /// <summary>A flat shape, or an outline if it has a line width.</summary>
     public static Part Of(Ink ink, SKPath path, double line = 0) => new Flat(ink, path, (float)line);
 
-    /// <summary>Several that are one thing.</summary>
+    /// <summary>Combines several parts into one.</summary>
     public static Part Both(params Part[] parts) => new Grouped(parts);
 
-    /// <summary>Shows only while nothing further in front fills the region.</summary>
+    /// <summary>Parts that are only visible while no piece further in front occupies the region.</summary>
     public static Part In(string region, params Part[] parts) => new Regional(region, parts);
 
-    /// <summary>Hangs behind the shoulders.</summary>
+    /// <summary>Parts that hang behind the shoulders.</summary>
     public static Part Behind(params Part[] parts) => new Handed(parts);
 
-    /// <summary>Moves by itself about a place.</summary>
+    /// <summary>Parts that move together around a point.</summary>
     public static Part Joint(string name, double x, double y, params Part[] parts) => new Jointed(name, new((float)x, (float)y), parts);
 }
 
@@ -28,18 +28,18 @@ sealed record Regional(string Region, Part[] Parts) : Part;
 sealed record Handed(Part[] Parts) : Part;
 sealed record Jointed(string Name, Vector2 Place, Part[] Parts) : Part;
 
-/// <summary>Drawn in the band of another space than the piece's own.</summary>
+/// <summary>Parts that are drawn in the layer of another space than the piece's own.</summary>
 sealed record Banded(string Space, params Part[] Parts) : Part;
 
-/// <summary>Where others put what hangs behind the shoulders.</summary>
+/// <summary>The place where other pieces attach parts that hang behind the shoulders.</summary>
 sealed record Slot(string Name) : Part;
 
-/// <summary>A colour that comes into the face with anger.</summary>
+/// <summary>A colour that appears in the face with anger.</summary>
 sealed record Flushed(Ink Ink, SKPath Path) : Part;
 
 sealed record Lips(MouthStyle Style) : Part;
 
-/// <param name="Width">Compared with the usual mouth.</param>
+/// <param name="Width">Relative to the default mouth.</param>
 sealed record MouthStyle(float Width, Ink Ink)
 {
     public float Line { get; init; } = .05f;
@@ -47,27 +47,27 @@ sealed record MouthStyle(float Width, Ink Ink)
     public bool HasDimples { get; init; }
 }
 
-/// <summary>The regions for which pieces compete.</summary>
+/// <summary>The regions that several pieces can claim. Only the one in front shows its parts there.</summary>
 static class Regions
 {
-    /// <summary>Above the line of a brim.</summary>
+    /// <summary>The top of the head, above the brim of a hat.</summary>
     public const string Crown = "Crown";
 
-    /// <summary>Hair at the temples and down the neck, which only a scarf covers.</summary>
+    /// <summary>Hair at the temples and down the neck. Only a scarf covers it.</summary>
     public const string Sides = "Sides", Length = "Length";
     public const string Ears = "Ears";
 }
 
-/// <summary>How a piece is drawn.</summary>
-/// <param name="Id">By which wares and tables know it.</param>
+/// <summary>The drawing of a piece.</summary>
+/// <param name="Id">The id used by shops and tables.</param>
 sealed record PieceDrawing(string Id, string Space, params Part[] Parts)
 {
-    /// <summary>The target that it follows when somebody moves.</summary>
+    /// <summary>The joint that the piece follows when the avatar moves.</summary>
     public string Follows { get; init; } = "Head";
 
-    /// <summary>Drawn in the band of another space.</summary>
+    /// <summary>The space in whose layer the piece is drawn, if it isn't its own.</summary>
     public string Band { get; init; } = "";
 
-    /// <summary>Whether light falls on it as on a body.</summary>
+    /// <summary>Whether the piece is shaded like a solid object.</summary>
     public bool IsLit { get; init; } = true;
 }

@@ -6,7 +6,7 @@ using static Varnolo.Art.Avatars.Outlines;
 
 namespace Varnolo.Art.Avatars;
 
-/// <summary>Steam that comes out of the ears of who is very angry.</summary>
+/// <summary>Steam from the ears of someone who is very angry.</summary>
 static class Steam
 {
     public static readonly ExpressionComponent Template = new(ExpressionComponent.Lifetimes.Expression) { Mold = new(Build) };
@@ -29,7 +29,7 @@ static class Steam
                 };
                 puff.Add(new AvatarShape(cloud, place) { Color = Color.White with { A = .9f }, IsLit = false });
                 root.Add(puff);
-                // One after the other: small at the ear, large above it, then gone.
+                // The puffs appear one after the other. Each is small at the ear, grows as it rises and vanishes.
                 blends.Add(new(puff)
                 {
                     BlendEnds = new([Key(0, 0, 0, 0), Key(.1f + .14f * i, 0, 0, 0), Key(.3f + .14f * i, side * 11, 16, .9f), Key(.55f + .14f * i, side * (15 + 4 * i), 52, 1.25f), Key(.7f + .14f * i, side * (17 + 5 * i), 76, 0), Key(1, 0, 0, 0)]),

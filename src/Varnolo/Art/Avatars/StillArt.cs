@@ -4,10 +4,10 @@ using Varnolo.Avatars.Rig;
 
 namespace Varnolo.Art.Avatars;
 
-/// <summary>Avatars that do not move: one picture for each look and size, whoever shows it.</summary>
+/// <summary>Avatars that don't move. Each combination of look and size is painted only once.</summary>
 public static class StillArt
 {
-    /// <summary>How large somebody is in a frame, and how far the face lies below its middle.</summary>
+    /// <summary>The size of a person in a frame, and how far the face is below the frame's middle.</summary>
     public const float Scale = 1.06f, Drop = 0;
 
     private static readonly SpriteSet<(Outfit Outfit, SKColor Frame, Mood Mood, AvatarScene Scene)> Portraits = new(static look =>
@@ -31,7 +31,7 @@ public static class StillArt
         canvas.Translate(0, -view.Middle);
         PaintBust(canvas, AvatarPieces.TryOn(look.Piece, look.Skin, look.Colour));
         canvas.Restore();
-        // A cut through shoulders would be seen.
+        // Fade out the lower edge, so that the shoulders aren't visibly cut off.
         using var fade = Painters.Vertical(area with { Top = area.Bottom - area.Height * .2f }, SKColors.White, SKColors.White.WithAlpha(0));
         using var paint = new SKPaint { BlendMode = SKBlendMode.DstIn, Shader = fade };
         canvas.DrawRect(SKRect.Inflate(area, area.Width, area.Height), paint);
@@ -51,21 +51,21 @@ public static class StillArt
     /// <param name="frame">Blue for the player, coral for the opponent.</param>
     public static Sprite Portrait(Outfit outfit, SKColor frame, Mood mood = Mood.Friendly, AvatarScene? scene = null) => Portraits[(outfit, frame, mood, scene ?? AvatarScene.Dawn)];
 
-    /// <summary>A boss wears a crown and leans out of the frame; everybody else stays inside.</summary>
+    /// <summary>A boss wears a crown and leans out of the frame. Everyone else stays inside it.</summary>
     public static Sprite Boss(Outfit outfit, AvatarScene? scene = null) => Bosses[(outfit, scene ?? AvatarScene.Dawn)];
 
-    /// <summary>The frame alone, for somebody who moves.</summary>
-    /// <param name="hasShadow">Not where it lies upon another one.</param>
+    /// <summary>An empty frame, for an avatar that moves.</summary>
+    /// <param name="hasShadow">Set this to false if the frame lies on top of another one.</param>
     public static Sprite Empty(SKColor frame, AvatarScene? scene = null, bool hasShadow = true) => Frames[(frame, scene ?? AvatarScene.Dawn, hasShadow)];
 
-    /// <summary>Without a frame.</summary>
+    /// <summary>A person without a frame.</summary>
     public static Sprite Bust(Outfit outfit, Mood mood = Mood.Friendly) => Busts[(outfit, mood)];
 
-    /// <summary>A piece as shops and wardrobes show it: on a bare head, so near that one sees what it is.</summary>
+    /// <summary>A piece for shops and wardrobes, shown on an otherwise bare head and close enough to recognise it.</summary>
     public static Sprite Tile(string piece, Color? skin = null, Color? colour = null) => Tiles[(piece, skin ?? AvatarColours.Skin.Colors[1], colour)];
 
-    /// <summary>A part of the face, so near that it fills the picture.</summary>
-    /// <param name="middle">The height at which to look.</param>
+    /// <summary>A close-up of a part of the face that fills the picture.</summary>
+    /// <param name="middle">The height of the picture's centre on the face.</param>
     public static Sprite Detail(string piece, float middle, float scale) => new((canvas, area) =>
     {
         using var frame = Painters.Rounded(area, area.Width * .22f);
@@ -78,7 +78,7 @@ public static class StillArt
         canvas.Restore();
     });
 
-    /// <summary>Paints somebody in the units of the figure.</summary>
+    /// <summary>Paints a person in the figure's own units.</summary>
     public static void PaintBust(SKCanvas canvas, Outfit outfit, Mood mood = Mood.Friendly)
     {
         var avatar = AvatarRig.Dress(outfit);
@@ -87,7 +87,7 @@ public static class StillArt
         avatar.List.Paint(canvas);
     }
 
-    /// <summary>The frame's inside, with a lit rim.</summary>
+    /// <summary>Paints the ring of a frame, with a light rim.</summary>
     internal static void PaintRing(SKCanvas canvas, SKRect area, SKColor frame)
     {
         using var ring = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = area.Width * .055f, Color = frame };
@@ -107,7 +107,7 @@ public static class StillArt
         canvas.Restore();
     }
 
-    /// <summary>Whoever wears it guards a chest. It fills a square of 100.</summary>
+    /// <summary>Paints the crown of the bosses, who guard chests. It fills a square of 100.</summary>
     internal static void PaintCrown(SKCanvas canvas)
     {
         using var points = Shapes.Polygon(4, new(16, 80), new(8, 32), new(30, 52), new(50, 18), new(70, 52), new(92, 32), new(84, 80));
@@ -147,7 +147,7 @@ public static class StillArt
         scene.Paint(canvas, sky);
         canvas.Restore();
 
-        // Below, the frame holds the shoulders; above, nothing holds the head.
+        // The frame clips the shoulders below, but not the head above.
         using var above = Painters.Rounded(new(area.Left - radius, area.Top - radius, area.Right + radius, area.MidY), 0);
         using var window = inside.Op(above, SKPathOp.Union);
         canvas.Save();
@@ -164,7 +164,7 @@ public static class StillArt
         canvas.Restore();
     }
 
-    // All measures are shares of the frame, with the face in the middle.
+    // All lengths are fractions of the frame, with the face at its centre.
     private static void Enter(SKCanvas canvas, SKRect area, float scale)
     {
         canvas.Save();

@@ -3,7 +3,7 @@ using Varnolo.Avatars.Rig;
 
 namespace Varnolo.Art.Avatars;
 
-/// <summary>Invents faces for people of whom only the name is known: the same name looks the same on every machine, for ever.</summary>
+/// <summary>Generates faces for people of whom only the name is known. The same name always gets the same face, on every machine.</summary>
 static class Strangers
 {
     private static readonly (uint Skin, uint[] Hair)[] Families =
@@ -14,7 +14,7 @@ static class Strangers
         (0x85543A, [0x241B2A, 0x3F281F]), (0x6B4330, [0x241B2A, 0x3F281F, 0xD86A2B]), (0x543327, [0x241B2A, 0x3F281F]),
     ];
 
-    /// <summary>What looks well with a beard. The others go with everybody.</summary>
+    /// <summary>Hairstyles that go well with a beard. Those in the next list are for everyone else.</summary>
     private static readonly string[] ShortHair = ["hair_short", "hair_buzz", "hair_quiff", "hair_spikes", "hair_curls", "hair_mohawk", "hair_topknot", "hair_locs", "hair_short", "hair_buzz", ""];
     private static readonly string[] AnyHair = ["hair_bob", "hair_ponytail", "hair_curls", "hair_long", "hair_bun", "hair_braids", "hair_afro", "hair_puffs", "hair_waves", "hair_pixie", "hair_locs", "hair_short", "hair_bob", "hair_long"];
     private static readonly string[] Hats = ["hat_beanie", "hat_cap", "hat_felt", "hat_beret", "hat_bucket", "hat_ears", "hat_beanie", "hat_cap"];
@@ -26,22 +26,22 @@ static class Strangers
     private static readonly string[] Eyes = ["round", "round", "big", "bright", "merry", "almond", "sleepy", "starry"];
     private static readonly uint[] Colours = [0x4CB5FF, 0x3A6EA8, 0x5B4A9C, 0xB57BFF, 0xE86B9A, 0xFF6B5E, 0xD8473F, 0xFF8F3F, 0xFFC53D, 0x6E9B4B, 0x35D0A5, 0x2FA89C];
 
-    /// <param name="suitsBeard">Whether somebody of this name may have one.</param>
+    /// <param name="suitsBeard">Whether a person with this name may have a beard.</param>
     public static Outfit Invent(string name, bool suitsBeard)
     {
-        var seed = 2166136261u; // FNV-1a, since the hash of a string differs from start to start
+        var seed = 2166136261u; // FNV-1a, because the hash code of a string differs in each process
         foreach (var letter in name) seed = (seed ^ letter) * 16777619;
-        // Short names differ in few bits, which the first steps spread.
+        // Short names differ in only a few bits. The first steps spread the differences.
         for (var i = 0; i < 4; i++) Next(1);
 
         var family = Pick(Families);
         var isOld = Next(8) == 0;
         var isDyed = Next(12) == 0;
         var hasBeard = suitsBeard && Next(2) == 0;
-        // Nobody dyes a beard.
+        // Beards are never dyed.
         var hair = isOld ? 0xE4E2F0 : isDyed && !hasBeard ? Pick([0xF07FB2u, 0xA873F0u, 0x2FA89Cu]) : Pick(family.Hair);
         var clothes = Next(Colours.Length);
-        // Two colours that lie apart go together.
+        // Choose a hat colour that isn't too close to that of the clothes.
         var clothesColour = Colours[clothes];
         var hatColour = Colours[(clothes + 3 + Next(6)) % Colours.Length];
         var hasScarf = !suitsBeard && Next(14) == 0;

@@ -35,7 +35,7 @@ internal static class DuskArt
         Layers.Range(canvas, area, line, crest, foot);
     });
 
-    /// <summary>Long evening clouds: bars with round ends, lit above and dissolving below.</summary>
+    /// <summary>Long evening clouds: bars with round ends, lit from above and fading out at the bottom.</summary>
     private static readonly Sprite Cloud = new(static (canvas, area) => Layers.Put(canvas, area.Left, area.Top, area.Width / 420, static c =>
     {
         using var shape = SKPath.ParseSvgPathData("M160 4 H276 A22 22 0 0 1 276 48 H344 A23 23 0 0 1 344 94 H74 A23 23 0 0 1 74 48 H160 A22 22 0 0 1 160 4 Z");

@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Art.Landscapes;
 
-/// <summary>What stands on the hills at dusk beside the windmill.</summary>
+/// <summary>The landmarks on the hills at dusk, apart from the windmill.</summary>
 static class DuskLandmarks
 {
     private static readonly SKColor Wall = new(0xF6, 0xDC, 0xCE), Roof = new(0x8E, 0x58, 0xC0), Leaf = new(0x62, 0x8E, 0x68);

@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Art.Landscapes;
 
-/// <summary>The second landscape: a forest full of lanterns.</summary>
+/// <summary>The second landscape: a forest with lanterns.</summary>
 internal static class ForestArt
 {
     private static readonly SKColor[] Air = [new(0x12, 0x24, 0x4E), new(0x17, 0x3E, 0x66), new(0x1F, 0x66, 0x78), new(0x3E, 0x92, 0x80), new(0x8C, 0xC0, 0x86), new(0xD8, 0xDE, 0x96)];
@@ -36,7 +36,7 @@ internal static class ForestArt
         Layers.Range(canvas, area, line, crest, foot);
     });
 
-    /// <summary>A paper lantern with its light.</summary>
+    /// <summary>A glowing paper lantern.</summary>
     private static readonly Sprite Lantern = new(static (canvas, area) =>
     {
         canvas.Glow(new SKColor(0xFF, 0xB8, 0x5C, 170), area.MidX, area.MidY, area.Width * 1.3f);

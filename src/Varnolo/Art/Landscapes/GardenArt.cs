@@ -29,7 +29,7 @@ internal static class GardenArt
 
     private static readonly Sprite Sun = new(static (canvas, area) => canvas.Glow(new SKColor(0xFF, 0xF6, 0xDC, 210), area.MidX, area.MidY, area.Width / 2));
 
-    /// <summary>Its feet dissolve above the clouds.</summary>
+    /// <summary>A rainbow whose ends fade out above the clouds.</summary>
     private static readonly Sprite Rainbow = new(static (canvas, area) =>
     {
         SKColor[] colours = [new(0xFF, 0x8E, 0x9E), new(0xFF, 0xC4, 0x84), new(0xFF, 0xF2, 0x9C), new(0x9C, 0xEC, 0xB0), new(0x9C, 0xC8, 0xFF), new(0xC8, 0xA8, 0xFF)];
@@ -157,7 +157,7 @@ internal static class GardenArt
         Heaven = [new(Sun, Rect.Around(-300, 560, 640, 640)), new(Rainbow, Rect.Around(80, -10, 900, 400))],
     };
 
-    /// <summary>A bank of clouds: one round head beside the other.</summary>
+    /// <summary>Paints a bank of round clouds side by side.</summary>
     private static void Bank(SKCanvas canvas, SKRect area, float height, float size, SKColor crest, SKColor foot, float shift = 0)
     {
         var count = (int)MathF.Round(area.Width / size / 1.15f);

@@ -15,7 +15,7 @@ internal static class ReefArt
         Layers.Range(canvas, area, Layers.Line(area, area.Height * .60f, 60, .30f, .55f, .9f), new(0x35, 0x5C, 0xB4), new(0x3C, 0x68, 0xC0), 300);
         Layers.Range(canvas, area, Layers.Line(area, area.Height * .69f, 56, .72f, .2f, .45f), new(0x30, 0x48, 0x9E), new(0x36, 0x54, 0xAE), 300);
 
-        // Light comes down in beams that widen and fade.
+        // Beams of light from above that widen and fade.
         using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 16);
         foreach (var (x, width, lean, strength) in new[] { (120f, 60f, -120f, 60), (300, 40, -70, 44), (470, 110, -20, 70), (690, 50, 40, 50), (860, 100, 110, 64), (1020, 40, 150, 40) })
         {
@@ -115,7 +115,7 @@ internal static class ReefArt
         }
     }
 
-    /// <summary>A coral that branches like a little tree with thick, round fingers.</summary>
+    /// <summary>Paints a coral that branches like a small tree with thick, round fingers.</summary>
     internal static void Branches(SKCanvas canvas, SKColor colour, SKPoint from, float angle, float length, float width)
     {
         if (width < 9) return;

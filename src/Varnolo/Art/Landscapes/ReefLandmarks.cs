@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Art.Landscapes;
 
-/// <summary>What lies in the reef beside the wreck.</summary>
+/// <summary>The landmarks in the reef, apart from the wreck.</summary>
 static class ReefLandmarks
 {
     private static readonly SKColor Coral = new(0xF0, 0x7E, 0xB4), Lilac = new(0xB4, 0x74, 0xE8), Marble = new(0xDA, 0xE4, 0xF8), Deep = new(0x8A, 0x9C, 0xD4);

@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Art.Landscapes;
 
-/// <summary>The fourth landscape: snow below a northern light.</summary>
+/// <summary>The fourth landscape: snow under northern lights.</summary>
 internal static class SnowArt
 {
     private static readonly SKColor[] Sky = [new(0x22, 0x2A, 0x74), new(0x34, 0x4C, 0xA4), new(0x5C, 0x82, 0xCE), new(0x9A, 0xB8, 0xE8), new(0xDA, 0xD6, 0xF2), new(0xFF, 0xE0, 0xE0)];
@@ -138,7 +138,7 @@ internal static class SnowArt
         canvas.Cut(snow, "M0 -96 L12 -72 L4 -76 L-2 -68 L-10 -76 Z M-9 -62 L9 -62 L18 -46 L6 -50 L-4 -42 L-16 -48 Z M-13 -34 H13 L22 -16 L8 -22 L-4 -12 L-20 -20 Z", 3);
     }
 
-    /// <summary>A curtain of light that sways and ends as it begins.</summary>
+    /// <summary>Paints a wavy curtain of light that ends at the height where it begins.</summary>
     private static void Aurora(SKCanvas canvas, SKRect area, SKColor colour, float height, float depth, float shift)
     {
         var line = Layers.Line(area, area.Height * height, 70, shift, .3f);
