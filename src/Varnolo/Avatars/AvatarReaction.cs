@@ -3,7 +3,10 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Avatars;
 
-/// <summary>Lets the opponent's face follow a match: thinking when his turn begins, pleased with a good catch, angry at one of the player's.</summary>
+/// <summary>
+/// Makes the opponent's face react to the match: thinking when their turn begins, pleased when they gain many stones,
+/// angry when the player does.
+/// </summary>
 public sealed class AvatarReaction : IMoveListener
 {
     private const int ConfidentThreshold = 5, AngryThreshold = 5;
@@ -37,7 +40,7 @@ public sealed class AvatarReaction : IMoveListener
             case SowMoveData or CaptureMoveData: CheckScoreChanges(processedMove.ResultingBoardState); break;
             case EndRoundMoveData: OnRoundEnd(processedMove.ResultingBoardState); break;
         }
-        // Stones that a round begins with, or that somebody buys, are no catch.
+        // Update the scores after every move, so that stones from a new round or a purchase don't count as gains.
         if (TryCount(processedMove.ResultingBoardState, out var player, out var opponent))
         {
             _lastPlayerScore = player;
@@ -98,7 +101,7 @@ public sealed class AvatarReaction : IMoveListener
         return true;
     }
 
-    // Whatever fails here costs a face, never the move.
+    // An error here must not stop the move. The only loss is a facial expression.
     private void PlayReaction(string type, string name)
     {
         try

@@ -9,20 +9,20 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Avatars;
 
-/// <summary>Says who is to be seen, and in which moment of a match.</summary>
+/// <summary>Controls which avatars are shown, and how they act in each phase of a match.</summary>
 public interface IAvatarService : IService
 {
-    /// <summary>Null before the scene of the avatars has loaded.</summary>
+    /// <summary>Null until the avatars' scene has loaded.</summary>
     PlayerAvatarSet? PlayerAvatarSet { get; }
 
-    /// <summary>The player is about to decide whether he plays against somebody.</summary>
+    /// <summary>Prepares an opponent's avatar while the player is deciding whether to play against them.</summary>
     void ExpectOpponent(Profile profile);
     void TransitionToOpponent(Profile profile);
 
-    /// <param name="duration">Seconds until both size each other up.</param>
+    /// <param name="duration">The seconds until both avatars look at each other.</param>
     void TransitionToOpponentVersus(Profile profile, float duration);
 
-    /// <summary>The seconds that it takes until somebody is there.</summary>
+    /// <summary>Returns how many seconds it takes until the opponent's avatar is visible.</summary>
     float GetSetupTime(Profile profile);
     void TransitionToPlayer();
     void TransitionToPlayerVictor();
@@ -86,7 +86,7 @@ internal sealed partial class AvatarService() : BaseService(autoInitialize: true
 
     public void SetPlayerActive(bool isActive)
     {
-        // At the start nobody may have asked for the player yet.
+        // Right after the start, the player's avatar may not exist yet.
         if (!Slots.PlayerAvatar.HasAvatar()) Slots.PlayerAvatar.SetAvatar(CharacterManager.Player);
         Slots.PlayerAvatar.AvatarControl!.Node.Active = isActive;
     }
@@ -97,7 +97,7 @@ internal sealed partial class AvatarService() : BaseService(autoInitialize: true
     }
 }
 
-/// <summary>Tells the service of the avatars' scene.</summary>
+/// <summary>Registers the avatars' scene with the service.</summary>
 public sealed partial class AvatarLoader : StageletServiceReceiver
 {
     private readonly PlayerAvatarSet _playerAvatarSet = new();

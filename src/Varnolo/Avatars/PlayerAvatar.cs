@@ -5,10 +5,10 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Avatars;
 
-/// <summary>A place for one avatar. It builds whom it is told, and shows nothing: windows all over the game look at it.</summary>
+/// <summary>A slot that holds one avatar. It creates the avatar but doesn't draw it. Frames all over the game do that.</summary>
 public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
 {
-    /// <summary>What is put on before everything else, since the rest holds on to it.</summary>
+    /// <summary>The pieces that are put on first, because all others are attached to them.</summary>
     private static readonly string[] BuildPriority = [AvatarSpaces.Body];
 
     private Stagemold? _defaultAvatar;
@@ -16,12 +16,12 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
     public PlayerAvatarSet PlayerAvatarSet => set;
     public Profile? CurrentProfile { get; private set; }
 
-    /// <summary>The profile's look id when it was built.</summary>
+    /// <summary>The profile's look id at the time when the avatar was built.</summary>
     public string CurrentLook { get; private set; } = "";
 
     public AvatarControl? AvatarControl { get; private set; }
 
-    /// <summary>The slot is the first of those that are shown.</summary>
+    /// <summary>Whether this is the first of the visible slots.</summary>
     public bool IsShowing => set.ShowingMainPlayerAvatar == this;
 
     public bool IsShowingOnly => set.ShowingOnePlayerAvatar == this;
@@ -34,7 +34,9 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
 
     public bool HasAvatarLook(Profile profile) => CurrentProfile == profile && profile.LookId == CurrentLook;
 
-    /// <summary>Shows somebody. The player's own avatar is kept for later, anybody else's goes.</summary>
+    /// <summary>
+    /// Sets whose avatar is in the slot. If it held the local player's, that one is kept for later. Any other is destroyed.
+    /// </summary>
     public void SetAvatar(Profile profile)
     {
         if (HasAvatarLook(profile)) return;
@@ -49,19 +51,19 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
         BuildAvatar();
     }
 
-    /// <summary>Dresses the avatar as its profile says. What is on already stays.</summary>
+    /// <summary>Dresses the avatar according to its profile. Pieces that it's already wearing stay on.</summary>
     public void BuildAvatar()
     {
         if (CurrentProfile == null || AvatarControl is not { } avatar) return;
         var look = CurrentProfile.CurrentLook;
-        // Who has no clothes of their own was dressed by name, and keeps those colours.
+        // Without clothes in the profile, the avatar keeps the outfit and colours generated from the name.
         if (look is not { } worn || worn.GetAvatarComponents().Count == 0) return;
         avatar.TraitProvider = look;
         foreach (var invalid in look.GetInvalidComponents([.. avatar.AvatarComponentStagemolds])) avatar.RemoveComponentStagemold(invalid);
         avatar.SetAvatarComponents(look.GetAvatarComponents().OrderByDescending(static component => Array.IndexOf(BuildPriority, component.Space)));
     }
 
-    /// <summary>Two slots exchange whom they show.</summary>
+    /// <summary>Swaps the avatars of two slots.</summary>
     public void SwitchAvatarViewWith(PlayerAvatar other)
     {
         (AvatarControl, other.AvatarControl) = (other.AvatarControl, AvatarControl);
@@ -95,7 +97,7 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
         RigStagelet.CreateAll(node);
         AvatarControl = node.Get<AvatarControl>();
         if (AvatarControl is not { AvatarComponentStagemolds.Count: 0 } avatar) return;
-        // Who has only a name wears what the name decides.
+        // A profile with only a name gets the outfit generated from that name.
         var outfit = profile.Outfit;
         avatar.TraitProvider = outfit;
         avatar.SetAvatarComponents(outfit.Pieces.Select(static piece => AvatarPieces.All[piece]));
@@ -113,7 +115,7 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
         SetCurrentProfile(null);
     }
 
-    /// <summary>Shows something on the avatar's face; nothing where there is none.</summary>
+    /// <summary>Plays an expression on the avatar's face. Does nothing if the slot is empty.</summary>
     public void Play(string expression, bool overrideAnimation = false) => AvatarControl?.ExpressionManager?.Play(expression, overrideAnimation);
 
     protected override void OnEnable() => BuildAvatar();

@@ -8,8 +8,8 @@ using Varnolo.Players.Profiles;
 namespace Varnolo.Avatars;
 
 /// <summary>
-/// The slots of the player and of the opponent, and the holder that keeps the player's avatar while somebody else takes
-/// his place. Triggers say what moment it is, and the avatars act accordingly.
+/// The slots of the player and the opponent, and a holder that keeps the player's avatar while someone else is in their
+/// slot. Triggers tell the avatars which phase of the match it is.
 /// </summary>
 public sealed class PlayerAvatarSet : Stagelet
 {
@@ -57,23 +57,25 @@ public sealed class PlayerAvatarSet : Stagelet
 
     public Animator Animator { get; }
 
-    /// <summary>Where the bodies of others are looked up.</summary>
+    /// <summary>Used to find the avatars of other people.</summary>
     public AssetRepository? Assets { get; set; }
 
     public Backdrop? ActiveBackdropStagemold { get; private set; }
     public Backdrop? ActiveBackdrop { get; private set; }
 
-    /// <summary>It is being brought in.</summary>
+    /// <summary>The next backdrop while it's fading in, otherwise null.</summary>
     public Backdrop? TransitioningBackdrop { get; private set; }
 
-    /// <summary>What frames show behind whoever stands in the slots.</summary>
+    /// <summary>The background that frames show behind the avatars.</summary>
     public SceneChange Scene => TransitioningBackdrop is { } next
         ? new(AvatarScene.Find(ActiveBackdrop?.ID), AvatarScene.Find(next.ID), _backdropTransition.NormalizedTime)
         : new(AvatarScene.Find(ActiveBackdrop?.ID));
 
     public float TransitionTime { get; init; } = 2.5f;
 
-    /// <summary>The seconds until whoever asks for somebody has come to rest.</summary>
+    /// <summary>
+    /// The delay before an expected opponent's avatar is built, in seconds. By then, the screen that needs it has stopped moving.
+    /// </summary>
     public float TimeToExpect { get; init; } = .5f;
 
     public PlayerAvatar? ShowingMainPlayerAvatar => _showing.FirstOrDefault();
@@ -97,7 +99,9 @@ public sealed class PlayerAvatarSet : Stagelet
         if (ActiveBackdrop == null) Settle(defaultBackdrop, Instantiate(defaultBackdrop, _activeBackdropParent));
     }
 
-    /// <summary>Dresses who may come soon. It takes a third of a frame, and that in which he comes has enough to do.</summary>
+    /// <summary>
+    /// Builds an opponent's avatar ahead of time. That takes a third of a frame, and the frame in which they appear is busy enough.
+    /// </summary>
     public void ExpectOpponent(Profile profile)
     {
         _expectation?.Stop();
@@ -122,7 +126,7 @@ public sealed class PlayerAvatarSet : Stagelet
 
     public void TransitionToPlayer() => Show(PlayerAvatarTrigger, PlayerAvatar);
 
-    /// <param name="seconds">Until both size each other up.</param>
+    /// <param name="seconds">The time until both avatars look at each other.</param>
     public void TransitionToOpponentVersus(Profile profile, float seconds)
     {
         _expectation?.Stop();
@@ -132,7 +136,7 @@ public sealed class PlayerAvatarSet : Stagelet
         if (OpponentAvatar.IsShowing && OpponentAvatar.HasAvatar() && !OpponentAvatar.HasAvatar(profile))
         {
             SwitchAvatars(OpponentAvatar, PlayerAvatar);
-            // The last opponent must not stay where the player belongs.
+            // The previous opponent must not stay in the player's slot.
             if (player is { IsLocalPlayer: true })
             {
                 OpponentAvatar.StorePlayerAvatar();
@@ -169,7 +173,7 @@ public sealed class PlayerAvatarSet : Stagelet
         Animator.SetTrigger(SwitchTrigger);
     }
 
-    /// <summary>One change after the other: of those asked for meanwhile, the last one follows.</summary>
+    /// <summary>Changes the backdrop. During a change, only the most recent request is kept, and it follows afterwards.</summary>
     public void TransitionToBackdrop(Backdrop backdrop)
     {
         if (TransitioningBackdrop != null)

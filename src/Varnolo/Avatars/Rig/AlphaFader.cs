@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>Fades the shape on its node by how far two others are apart in height.</summary>
+/// <summary>Fades the shape on its node according to the difference in height between two other nodes.</summary>
 public sealed class AlphaFader(Stagenode transform1, Stagenode transform2) : RigStagelet
 {
     public float Multiplier { get; init; } = 1;

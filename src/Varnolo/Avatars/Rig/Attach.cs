@@ -3,22 +3,22 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>A place in a component that others may follow, known by its node's name.</summary>
+/// <summary>A point in a component that others can follow. It's identified by its node's name.</summary>
 public sealed class Target : RigStagelet
 {
-    /// <summary>The component to which it belongs.</summary>
+    /// <summary>Returns the component that it belongs to.</summary>
     public AvatarComponent? GetAvatarComponent() => Node.GetAbove<AvatarComponent>();
 }
 
-/// <summary>Marks a node that holds targets.</summary>
+/// <summary>Marks a node that contains targets.</summary>
 internal sealed class TargetSet : RigStagelet
 {
     public static bool ShowTargets { get; set; }
 }
 
 /// <summary>
-/// Lets its node follow another one, as a hat the head. It remembers the target by name, so that it finds the one of
-/// the next head. Those who follow followers are moved after them.
+/// Makes its node follow another one, as a hat follows the head. It remembers the target by name, so that it also finds
+/// it on a new head. Nodes that follow a follower are moved after it.
 /// </summary>
 public sealed class Attach : RigStagelet, Attach.InfluencerChangeListener, BlendEndRecorder.AntiRecorder
 {
@@ -36,7 +36,7 @@ public sealed class Attach : RigStagelet, Attach.InfluencerChangeListener, Blend
     public Attach() { }
 
     /// <param name="target">The target's name.</param>
-    /// <param name="component">The space of whoever carries it.</param>
+    /// <param name="component">The space of the component that contains the target.</param>
     public Attach(string target, string component)
     {
         HasTarget = true;
@@ -44,29 +44,29 @@ public sealed class Attach : RigStagelet, Attach.InfluencerChangeListener, Blend
         TargetAvatarComponent = component;
     }
 
-    /// <summary>Whom it follows now.</summary>
+    /// <summary>The node that it's currently following.</summary>
     public Stagenode? AttachedTo { get; private set; }
 
     public BlendAffect Affect { get; init; } = BlendAffect.All;
 
-    /// <summary>Whether the offset is measured in the size of whoever is followed.</summary>
+    /// <summary>Whether the offset is scaled by the size of the followed node.</summary>
     public bool ScaleOffset { get; init; }
 
     public BlendEnd Offset { get; init; } = BlendEnd.Normal;
 
-    /// <summary>It only wraps its first child, which could follow by itself.</summary>
+    /// <summary>Whether this node only wraps its first child, which could follow by itself.</summary>
     public bool Housing { get; init; }
 
     public bool HasTarget { get; private set; }
     public string Target { get; private set; } = "";
     public string TargetAvatarComponent { get; private set; } = "";
 
-    /// <summary>Moves with whoever is followed, and shows where this one has to be.</summary>
+    /// <summary>A child of the followed node that marks where this node must be.</summary>
     public Stagenode? Attachable { get; private set; }
 
     public string AttachableName => $"{Node.Name}_attach_point";
 
-    /// <summary>Those that move this one, the farthest up first, and itself.</summary>
+    /// <summary>All attached nodes that determine this one's position, topmost first, and finally this one.</summary>
     public IReadOnlyList<Attach> Influencers => _influencers;
 
     public bool SyncedForFrame { get; private set; }
@@ -83,7 +83,7 @@ public sealed class Attach : RigStagelet, Attach.InfluencerChangeListener, Blend
         if (target != null) AttachTo(target.Node);
     }
 
-    /// <summary>Lets the child follow, and goes.</summary>
+    /// <summary>Makes the child follow by itself and removes this wrapper.</summary>
     public void DeHouse()
     {
         if (!Housing || Node.Children.FirstOrDefault() is not { } content) return;
@@ -146,7 +146,7 @@ public sealed class Attach : RigStagelet, Attach.InfluencerChangeListener, Blend
 
     public void OnInfluencerChange() => UpdateInfluencerList();
 
-    /// <summary>Everybody on whom the place of this one depends. A circle is reported once and not walked again.</summary>
+    /// <summary>Returns all attached nodes that determine this one's position. Circular references are only followed once.</summary>
     public List<Attach> GetInfluencingAttaches() => GetInfluencingAttaches([]);
 
     public void UpdateInfluencerList()
@@ -165,7 +165,7 @@ public sealed class Attach : RigStagelet, Attach.InfluencerChangeListener, Blend
 
     internal void BeginFrame() => SyncedForFrame = false;
 
-    /// <summary>Takes its place for this frame, after all those on whom it depends.</summary>
+    /// <summary>Updates the position for this frame, after all nodes that it depends on.</summary>
     internal void Follow()
     {
         if (SyncedForFrame) return;
@@ -215,7 +215,7 @@ public sealed class Attach : RigStagelet, Attach.InfluencerChangeListener, Blend
         TargetAvatarComponent = target.GetAvatarComponent()?.Space ?? "";
     }
 
-    // Bones that follow others are not for authors to move.
+    // Marks bones that follow others, because they aren't meant to be moved by hand.
     private void MarkHidden(bool isHidden)
     {
         if (!isHidden) Node.Name = Node.Name.Replace(HiddenMark, "");

@@ -2,13 +2,13 @@ using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>A piece that takes a space of the avatar, as "Hats". Each space holds one.</summary>
-/// <param name="space">Its name, or several with a blank between them.</param>
+/// <summary>A piece that occupies a space of the avatar, such as "Hats". Each space can hold one piece.</summary>
+/// <param name="space">The name of the space, or several names separated by blanks.</param>
 public class AvatarComponent(string space) : AvatarPiece
 {
     private string[]? _spaces;
 
-    /// <summary>By what tables and saves know it.</summary>
+    /// <summary>The id used in tables and saves.</summary>
     public string Id { get; init; } = "";
 
     public AvatarComponentSet.Type Type { get; init; }
@@ -54,7 +54,7 @@ public class AvatarComponent(string space) : AvatarPiece
     }
 }
 
-/// <summary>The place below a control where components of one kind go.</summary>
+/// <summary>The parent node for all components of one type.</summary>
 public sealed class AvatarComponentSet(AvatarComponentSet.Type type) : RigStagelet
 {
     public enum Type { Feature = 0, Accessory = 1 }
@@ -62,15 +62,15 @@ public sealed class AvatarComponentSet(AvatarComponentSet.Type type) : RigStagel
     public Type ComponentType { get; } = type;
 }
 
-/// <summary>Components that one cannot do without. They come and go with it.</summary>
+/// <summary>Other components that a component requires. They're added and removed together with it.</summary>
 internal sealed class AvatarComponentDependencies : RigStagelet
 {
     public List<AvatarComponent> Dependencies { get; } = [];
 
-    /// <summary>Templates of those that have not been made yet.</summary>
+    /// <summary>The templates of dependencies that haven't been created yet.</summary>
     public List<AvatarComponent> StagemoldDependencies { get; init; } = [];
 
-    /// <summary>Where those wait that are packed away.</summary>
+    /// <summary>The parent node of dependencies that are currently not in use.</summary>
     public Stagenode? DependencyParent { get; private set; }
 
     public void UnpackDependencies()
@@ -115,7 +115,7 @@ internal sealed class AvatarComponentDependencies : RigStagelet
         Dependencies.Add(dependency);
     }
 
-    /// <summary>Puts it beside whoever needs it.</summary>
+    /// <summary>Moves the dependency next to the component that requires it.</summary>
     public void UnpackDependency(AvatarComponent dependency) => dependency.Node.SetParent(Node.Parent);
 
     public void SetAsStagemoldDependency(AvatarComponent dependency)

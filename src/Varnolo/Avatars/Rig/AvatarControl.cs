@@ -3,28 +3,28 @@ using Stagix;
 namespace Varnolo.Avatars.Rig;
 
 /// <summary>
-/// The root of an avatar: what it wears is placed and removed here. In a frame it works in fixed phases, each of which
-/// builds on the one before: clips move blenders, blenders move nodes, attached nodes follow them from the root on, and
-/// the list that is drawn takes their places.
+/// The root of an avatar, where pieces are added and removed. Each frame has fixed phases that build on each other:
+/// clips move blenders, blenders move nodes, attached nodes follow them from the root down, and the draw list takes
+/// over their positions.
 /// </summary>
 public sealed class AvatarControl : RigStagelet
 {
     private readonly List<AvatarComponent> _stagemolds = [];
 
-    /// <summary>The templates of all that is worn, in the order in which it was put on.</summary>
+    /// <summary>The templates of all pieces that the avatar is wearing, in the order in which they were added.</summary>
     public IReadOnlyList<AvatarComponent> AvatarComponentStagemolds => _stagemolds;
 
     public ExpressionManager? ExpressionManager { get; private set; }
 
-    /// <summary>Says in which colours the pieces come.</summary>
+    /// <summary>Provides the colours for the pieces.</summary>
     public TraitProvider? TraitProvider { get; set; }
 
     public bool BeingDestroyed { get; private set; }
 
-    /// <summary>Of every two frames the one in which it may move; null for who moves in all.</summary>
+    /// <summary>Which of every two frames the avatar may move in: 0 or 1, or null for every frame.</summary>
     public int? Turn { get; set; }
 
-    /// <summary>What is to be drawn.</summary>
+    /// <summary>The parts to draw.</summary>
     public AvatarList List => field ??= new(this);
 
     public void SetAvatarComponent(AvatarComponent template)
@@ -34,7 +34,7 @@ public sealed class AvatarControl : RigStagelet
         Refresh();
     }
 
-    /// <summary>Places many at once, which costs as much as placing one.</summary>
+    /// <summary>Adds several pieces at once, which costs as much as adding one.</summary>
     public void SetAvatarComponents(IEnumerable<AvatarComponent> templates)
     {
         foreach (var template in templates) Place(template);
@@ -56,19 +56,19 @@ public sealed class AvatarControl : RigStagelet
         if (GetAvatarComponents().FindLast(component => component.OccupiesSpace(space)) is { } component) Remove(component);
     }
 
-    /// <summary>Goes by the template itself, since one that takes two spaces answers to neither name alone.</summary>
+    /// <summary>Removes a piece by its template, because one that occupies two spaces can't be found by either name alone.</summary>
     public void RemoveComponentStagemold(AvatarComponent template)
     {
         if (_stagemolds.Contains(template) && GetAvatarComponents().Find(component => component.Stagemold == template) is { } component) Remove(component);
     }
 
-    /// <summary>Whether something that is worn needs it.</summary>
+    /// <summary>Whether another component that the avatar is wearing requires this one.</summary>
     public bool HasDependencyProtection(AvatarComponent component) => GetAvatarComponents().Exists(other => other.GetDependencies().Contains(component));
 
     public void EmbedAll()
     {
         foreach (var component in GetAvatarComponents()) component.Embed();
-        // Embedding hands out fresh copies, which know nothing yet of what covers them.
+        // Embedding creates new copies of submissions, whose visibility hasn't been determined yet.
         VisualSpace.UpdateVisualSpaces(this);
     }
 
@@ -79,7 +79,7 @@ public sealed class AvatarControl : RigStagelet
 
     public void UpdateStepAnimation() { }
 
-    /// <summary>Takes the pose that the blenders have now, also where no stage runs.</summary>
+    /// <summary>Applies the current values of the blenders. This also works without a running stage.</summary>
     public void Pose()
     {
         foreach (var set in Node.AllBelow<BlenderSet>()) set.UpdateBlenderSet();
@@ -108,7 +108,7 @@ public sealed class AvatarControl : RigStagelet
 
     protected override void Start() => EmbedAll();
 
-    // Clips have played by now. At rest no blender has a step to take, and nothing else runs.
+    // All clips have been updated at this point. If no blender has changed, there's nothing else to do.
     protected override void LateUpdate()
     {
         if (Turn is { } turn && Stage.Clock.Frame % 2 != turn) return;

@@ -4,25 +4,31 @@ using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>A window on an avatar, alive. The node's rectangle is its frame; hats and shoulders reach beyond. Several may show the same one.</summary>
+/// <summary>
+/// Draws a live avatar. The node's rectangle is its frame, but hats and shoulders may extend beyond it. Several figures
+/// can show the same avatar.
+/// </summary>
 public sealed class AvatarFigure : Graphic
 {
     private const float SmallSide = 200;
 
-    /// <summary>Where anything of an avatar that moves can be, when its frame reaches from −1 to 1.</summary>
+    /// <summary>The area that moving parts of an avatar can reach, where the frame extends from −1 to 1.</summary>
     private static readonly SKRect Limits = AvatarList.Reach with { Bottom = 1 };
 
     private readonly Dictionary<AvatarList.Layer, Painting> _paintings = [];
 
     public AvatarControl? Avatar { get; set; }
 
-    /// <summary>How large somebody is in the frame.</summary>
+    /// <summary>The size of the avatar in the frame.</summary>
     public float Scale { get; init; } = 1;
 
-    /// <summary>How far below the frame's middle the face lies, as a share of half the frame.</summary>
+    /// <summary>How far the face is below the frame's centre, as a fraction of half the frame.</summary>
     public float Drop { get; init; }
 
-    /// <summary>Two small faces that react never cost one frame both of their moves. Nobody sees that there are half as many.</summary>
+    /// <summary>
+    /// Whether a small avatar moves in even (0) or odd (1) frames. Two small faces then never move in the same frame,
+    /// and the lower rate isn't noticeable.
+    /// </summary>
     public int Turn { get; init; }
 
     protected override void Update() => Avatar?.Turn = Node.Size.X < SmallSide ? Turn : null;
@@ -48,7 +54,7 @@ public sealed class AvatarFigure : Graphic
         }
     }
 
-    // The same one for as long as the layer lasts, since a new one would count as a change.
+    // Returns the same painting while the layer exists, because a new one would count as a change.
     private Painting GetPainting(AvatarList.Layer layer)
     {
         if (_paintings.TryGetValue(layer, out var painting)) return painting;
@@ -61,7 +67,7 @@ public sealed class AvatarFigure : Graphic
             if (color.A < 1)
             {
                 using var faint = new SKPaint { Color = SKColors.White.WithAlpha((byte)(color.A * 255)) };
-                // Without its limits the layer would be as large as the window.
+                // Without the bounds, the layer would be as large as the window.
                 canvas.SaveLayer(Limits, faint);
             }
             layer.Paint(canvas);

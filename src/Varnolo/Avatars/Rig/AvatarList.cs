@@ -5,15 +5,19 @@ using Stagix;
 namespace Varnolo.Avatars.Rig;
 
 /// <summary>
-/// What of an avatar is to be drawn, in order. Neighbours that always move together are painted into one image, which
-/// then only turns; what moves by itself lies between as shapes. The tree is asked anew only when something was put on.
+/// The parts of an avatar to draw, in order. Neighbouring shapes that always move together are painted into one image,
+/// which then only has to be moved. Shapes that move by themselves are drawn in between. The node tree is only searched
+/// again after a piece has changed.
 /// </summary>
 public sealed class AvatarList(AvatarControl control)
 {
-    /// <summary>What the painted bodies cover, in the units of the figure: tall hats above, and as much below as anybody sees.</summary>
+    /// <summary>
+    /// The area covered by the painted images, in the figure's units. It has room for tall hats at the top, and ends
+    /// below the visible part.
+    /// </summary>
     public static readonly SKRect Reach = new(-1.1f, -1.4f, 1.1f, 2);
 
-    /// <summary>So many pixels of the tree make a unit of the figure.</summary>
+    /// <summary>The number of pixels in the node tree per unit of the figure.</summary>
     public const float Unit = 100;
 
     private Layer[]? _layers;
@@ -22,7 +26,7 @@ public sealed class AvatarList(AvatarControl control)
     private ExpressionProvider[]? _expressionProviders;
     private Layer[] _lastLayers = [];
 
-    /// <summary>Another one whenever the avatar would look different.</summary>
+    /// <summary>Incremented whenever the avatar's appearance may have changed.</summary>
     public int Version { get; private set; }
 
     internal BlenderSet[] BlenderSets => _blenderSets ??= [.. control.Node.AllBelow<BlenderSet>()];
@@ -30,16 +34,16 @@ public sealed class AvatarList(AvatarControl control)
 
     internal ExpressionProvider[] ExpressionProviders => _expressionProviders ??= [.. control.Node.AllBelow<ExpressionProvider>()];
 
-    /// <summary>From the back to the front.</summary>
+    /// <summary>From back to front.</summary>
     public IReadOnlyList<Layer> Layers => _layers ??= Build();
 
-    /// <summary>Draws it as it stands now, in the units of the figure.</summary>
+    /// <summary>Paints the avatar in its current pose, in the figure's units.</summary>
     public void Paint(SKCanvas canvas)
     {
         foreach (var layer in Layers) layer.Paint(canvas);
     }
 
-    /// <summary>Something was put on or taken off.</summary>
+    /// <summary>Called when a piece was added or removed.</summary>
     internal void Forget()
     {
         if (_layers != null) _lastLayers = _layers;
@@ -50,7 +54,7 @@ public sealed class AvatarList(AvatarControl control)
         Version++;
     }
 
-    /// <summary>Something came for a moment. It lies in front of everything, so that the rest need not be looked at anew.</summary>
+    /// <summary>Adds something temporary. It's drawn in front of everything else, so the other layers needn't be rebuilt.</summary>
     internal void Join(Stagenode guest)
     {
         if (_layers == null || guest.AllBelow<AvatarShape>().Any(static shape => shape.IsLit))
@@ -58,7 +62,7 @@ public sealed class AvatarList(AvatarControl control)
             Forget();
             return;
         }
-        // The avatar itself may rest in this frame.
+        // Update these now, because the avatar itself may not move in this frame.
         foreach (var set in guest.AllBelow<BlenderSet>()) set.UpdateBlenderSet();
         var layer = new Layer(control.Node, isLit: false);
         layer.Shapes.AddRange(guest.AllBelow<AvatarShape>());
@@ -68,7 +72,7 @@ public sealed class AvatarList(AvatarControl control)
         Version++;
     }
 
-    /// <summary>Takes out a guest that has been destroyed.</summary>
+    /// <summary>Removes temporary parts that have been destroyed.</summary>
     internal void Leave()
     {
         if (_layers == null || _layers.Any(static layer => layer.IsLit && layer.Shapes.Exists(static shape => shape.IsDestroyed)))
@@ -102,14 +106,14 @@ public sealed class AvatarList(AvatarControl control)
         List<Layer> layers = [];
         foreach (var shape in shapes)
         {
-            // What moves by itself is drawn as it is, so one layer can hold it all.
+            // Shapes that move by themselves are drawn directly, so one layer can contain them all.
             var carrier = shape.IsLit ? FindCarrier(shape.Node) : control.Node;
             if (layers.LastOrDefault() is not { } layer || layer.IsLit != shape.IsLit || layer.Carrier != carrier)
                 layers.Add(layer = new(carrier, shape.IsLit));
             layer.Shapes.Add(shape);
         }
 
-        // Images are painted of the avatar at rest, then it takes its pose again.
+        // Paint the images with the avatar at rest, and then restore its pose.
         var sets = BlenderSets;
         foreach (var blender in sets.SelectMany(static set => set.Blenders)) blender.DisplayDefaultTransforms();
         Settle();
@@ -119,7 +123,7 @@ public sealed class AvatarList(AvatarControl control)
         foreach (var layer in layers) layer.Move(control.Node);
         return [.. layers];
 
-        // The node whose place decides that of another.
+        // Returns the node that determines another node's position.
         Stagenode FindCarrier(Stagenode node)
         {
             for (var at = node; at != null && at != control.Node; at = at.Parent)
@@ -131,7 +135,7 @@ public sealed class AvatarList(AvatarControl control)
         }
     }
 
-    /// <summary>One light from above over all that is painted so far, so that flat shapes become a body.</summary>
+    /// <summary>Paints one light from above over everything painted so far, so that the flat shapes look three-dimensional.</summary>
     private static void PaintLight(SKCanvas canvas, SKRect area)
     {
         var shade = new SKColor(0x4A, 0x31, 0x91);
@@ -151,7 +155,7 @@ public sealed class AvatarList(AvatarControl control)
         foreach (var attach in Attaches) attach.Follow();
     }
 
-    /// <summary>Neighbours in the order of drawing.</summary>
+    /// <summary>A group of shapes that are next to each other in the drawing order.</summary>
     public sealed class Layer(Stagenode carrier, bool isLit)
     {
         private readonly List<(SKPath Path, Color Color, SKMatrix Place)> _look = [];
@@ -161,13 +165,13 @@ public sealed class AvatarList(AvatarControl control)
         internal Stagenode Carrier => carrier;
         internal List<AvatarShape> Shapes { get; } = [];
 
-        /// <summary>Whether it is a body that is painted once, with light on it.</summary>
+        /// <summary>Whether the shapes form a body that's painted once, including its lighting.</summary>
         public bool IsLit => isLit;
 
-        /// <summary>The painted body at rest, as far as <see cref="Reach"/>.</summary>
+        /// <summary>The body painted at rest. It covers the area <see cref="Reach"/>.</summary>
         public Sprite? Image { get; private set; }
 
-        /// <summary>How far it has moved since, in the units of the figure.</summary>
+        /// <summary>The movement since the image was painted, in the figure's units.</summary>
         public SKMatrix Place { get; private set; } = SKMatrix.Identity;
 
         internal void Paint(SKCanvas canvas)
@@ -178,14 +182,14 @@ public sealed class AvatarList(AvatarControl control)
                 PaintShapes(canvas, paint, Shapes, carrier);
                 return;
             }
-            // Light must not fall on what lies behind.
+            // Use a separate layer, so that the light doesn't affect anything behind the body.
             canvas.SaveLayer(Place.MapRect(_area), null);
             canvas.Concat(Place);
             PaintBody(canvas, paint);
             canvas.Restore();
         }
 
-        /// <summary>Notes how everything lies at rest. What looks as before keeps its image.</summary>
+        /// <summary>Stores the positions of all shapes at rest. If nothing has changed, the previous image is reused.</summary>
         internal void Rest(Stagenode root, Layer[] before)
         {
             if (!isLit) return;
@@ -241,7 +245,7 @@ public sealed class AvatarList(AvatarControl control)
                 ? ToFigure(Matrix3x2.CreateTranslation(-shape.Origin.X * Unit, shape.Origin.Y * Unit) * shape.Node.World * inverse)
                 : SKMatrix.Identity;
 
-        // The tree counts pixels upward, the figure its own units downward.
+        // The node tree uses pixels with y pointing up, the figure its own units with y pointing down.
         private static SKMatrix ToFigure(in Matrix3x2 m) => new(m.M11, -m.M21, m.M31 / Unit, -m.M12, m.M22, -m.M32 / Unit, 0, 0, 1);
     }
 }

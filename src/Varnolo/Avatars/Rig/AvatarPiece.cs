@@ -3,17 +3,17 @@ using Stagix;
 namespace Varnolo.Avatars.Rig;
 
 /// <summary>
-/// Something that an avatar is put together from. Embedding ties it to the others: what follows finds whom it follows,
-/// and what belongs elsewhere is handed over there.
+/// A part that avatars are assembled from. Embedding connects it to the others: attached nodes find their targets, and
+/// parts that belong in other pieces are submitted to them.
 /// </summary>
 public abstract class AvatarPiece : RigStagelet
 {
     public AvatarControl? AvatarControl { get; private set; }
 
-    /// <summary>The template from which it was made, if any.</summary>
+    /// <summary>The template that the piece was created from, if any.</summary>
     public AvatarPiece? Stagemold { get; internal set; }
 
-    /// <summary>For templates: builds the node that carries such a piece.</summary>
+    /// <summary>For templates: creates the node with such a piece.</summary>
     public Stagix.Stagemold? Mold { get; init; }
 
     public virtual bool ShouldRenameOnStagemoldbing => false;
@@ -43,7 +43,7 @@ public abstract class AvatarPiece : RigStagelet
 
     public void InitializeComponent() => AttachTargets();
 
-    /// <summary>The names of the nodes from the control down to this one.</summary>
+    /// <summary>Returns the node names from the control down to this piece.</summary>
     public string GetPath()
     {
         List<string> names = [];
@@ -67,7 +67,7 @@ public abstract class AvatarPiece : RigStagelet
             if (attach.IsAttached()) attach.Detach();
     }
 
-    /// <summary>The piece's slots, and those in what it has handed to others.</summary>
+    /// <summary>Returns the piece's holders, including those in parts that it has submitted to other pieces.</summary>
     public List<Holder> GetHolders()
     {
         List<Holder> holders = [.. Node.AllBelow<Holder>(onlyActive: false).Where(holder => holder.BelongsTo(this))];
@@ -87,7 +87,7 @@ public abstract class AvatarPiece : RigStagelet
 
     public void ReturnSubmissions() => ForAll<Holder>(static holder => holder.ReturnSubmissions());
 
-    /// <summary>A new piece like this template.</summary>
+    /// <summary>Creates a piece from its template.</summary>
     internal static T Instantiate<T>(T template, Stagenode? parent, bool keepWorldPlace) where T : AvatarPiece
     {
         var node = (template.Mold ?? throw new InvalidOperationException($"[{template.GetType().Name}] Nothing says how the template is built")).Instantiate();
@@ -118,7 +118,7 @@ public abstract class AvatarPiece : RigStagelet
         foreach (var part in Node.AllBelow<T>().ToArray()) act(part);
     }
 
-    // Those that know whom to follow. What is submitted to others follows from there.
+    // Returns the attached nodes that have a target, including those in submitted parts.
     private Attach[] GetAttaches() =>
     [
         .. Node.AllBelow<Attach>().Where(static attach => attach.HasTarget

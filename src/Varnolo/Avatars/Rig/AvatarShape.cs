@@ -5,26 +5,26 @@ using Stagix;
 namespace Varnolo.Avatars.Rig;
 
 /// <summary>
-/// A flat shape of an avatar. It is drawn in the units of the whole figure, half the width of its frame each, with the
-/// middle of the face at zero and y downward; its node turns and moves it about the node's own place.
+/// A flat shape of an avatar. Its path uses the units of the whole figure: half the frame's width is 1, the middle of
+/// the face is the origin, and y points down. The node rotates and moves it around the node's own position.
 /// </summary>
 public class AvatarShape(SKPath path, Vector2 origin = default) : RigStagelet
 {
     public SKPath Path { get; } = path;
 
-    /// <summary>Where in the figure its node lies at rest.</summary>
+    /// <summary>The position of the node in the figure at rest.</summary>
     public Vector2 Origin { get; } = origin;
 
-    /// <summary>How wide its outline is drawn; 0 for a filled shape.</summary>
+    /// <summary>The width of the outline, or 0 for a filled shape.</summary>
     public float Stroke { get; init; }
 
-    /// <summary>Whether it is part of a body on which light falls. Eyes and mouth are not: they move by themselves.</summary>
+    /// <summary>Whether the shape is part of a body with lighting. Eyes and mouth aren't, because they move by themselves.</summary>
     public bool IsLit { get; init; } = true;
 
     public Color Color { get; set; } = Color.White;
     public int Order { get; set; }
 
-    /// <param name="color">Its own, as it was when the picture was ordered.</param>
+    /// <param name="color">The shape's colour at the time when the picture was requested.</param>
     public virtual void Paint(SKCanvas canvas, SKPaint paint, Color color)
     {
         paint.Color = color;

@@ -2,17 +2,17 @@ using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>The poses of one node on the way from 0 to 1. Between two of them it shows a mixture.</summary>
+/// <summary>The poses of one node for ratios from 0 to 1. Between two of them, the pose is interpolated.</summary>
 public sealed class Blend(Stagenode affected, BlendEnd origin)
 {
     public Blend(Stagenode affected) : this(affected, new(affected)) { }
 
     public Stagenode Affected { get; } = affected;
 
-    /// <summary>The node's place at rest.</summary>
+    /// <summary>The node's pose at rest.</summary>
     public BlendEnd Origin { get; private set; } = origin;
 
-    /// <summary>The origin as it was set last.</summary>
+    /// <summary>The most recently set origin.</summary>
     public BlendEnd LastOrigin { get; private set; } = origin;
 
     public OvrinaU.DictumFB BlendEnds { get; init; } = new();
@@ -37,7 +37,9 @@ public sealed class Blend(Stagenode affected, BlendEnd origin)
         return BlendEnd.Lerp(BlendEnds.Get(left), BlendEnds.Get(right), left == right ? 0 : (ratio - left) / (right - left));
     }
 
-    /// <summary>The nearest key below a place. Where there is none, <paramref name="fallback"/> takes the nearest above.</summary>
+    /// <summary>
+    /// Returns the nearest key below the ratio. If there is none, <paramref name="fallback"/> returns the nearest key above instead.
+    /// </summary>
     public float GetLeftBlendEndRatio(float ratio, bool fallback)
     {
         var nearest = 0f;
@@ -65,7 +67,7 @@ public sealed class Blend(Stagenode affected, BlendEnd origin)
 
     public void DisplayBlend(float ratio) => GetBlended(Origin, ratio).Apply(Affected);
 
-    /// <summary>Adds to what other blends have done to the node.</summary>
+    /// <summary>Applies the blend on top of what other blends have done to the node.</summary>
     public void DisplayBlendAdditive(float ratio) => GetBlended(new(Affected), ratio).Apply(Affected);
 
     public void DisplayOrigin() => Origin.Apply(Affected);

@@ -3,13 +3,13 @@ using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>What of a place something changes or follows.</summary>
+/// <summary>The parts of a pose that are changed or followed.</summary>
 [Flags]
 public enum BlendAffect { None = 0, Location = 1, Rotation = 2, Scale = 4, All = Location | Rotation | Scale }
 
 /// <summary>
-/// A pose: where something is, how it is turned and how large. Nodes lie in a plane and turn about one axis; of a
-/// pose they take what they can. Local places are canvas pixels, world places scene units.
+/// A pose: position, rotation and scale. Nodes are two-dimensional, so they only use the parts that apply to them.
+/// Local positions are in canvas pixels, world positions in scene units.
 /// </summary>
 public readonly struct BlendEnd(Vector3 location, Quaternion rotation, Vector3 scale) : IEquatable<BlendEnd>
 {
@@ -30,19 +30,19 @@ public readonly struct BlendEnd(Vector3 location, Quaternion rotation, Vector3 s
 
     public static BlendEnd GetWorld(Stagenode node) => new(new(node.WorldPosition, 0), Turn(node.WorldRotation), new(node.WorldScale, 1));
 
-    /// <summary>A pose within the plane.</summary>
+    /// <summary>Creates a two-dimensional pose.</summary>
     /// <param name="degrees">Counter-clockwise.</param>
     public static BlendEnd Flat(float x = 0, float y = 0, float degrees = 0, float scaleX = 1, float scaleY = 1) =>
         new(new(x, y, 0), Turn(degrees), new(scaleX, scaleY, 1));
 
     public static BlendEnd Add(BlendEnd a, BlendEnd b) => new(a.Location + b.Location, a.Rotation * b.Rotation, a.Scale * b.Scale);
 
-    /// <summary>Like <see cref="Add"/>, with the second place measured in the first one's size.</summary>
+    /// <summary>Like <see cref="Add"/>, but multiplies the second location by the first pose's scale.</summary>
     public static BlendEnd AddInWorld(BlendEnd a, BlendEnd b) => Add(a, b) with { Location = a.Location + a.Scale * b.Location };
 
     public static BlendEnd Difference(BlendEnd a, BlendEnd b) => new(a.Location - b.Location, Quaternion.Inverse(b.Rotation) * a.Rotation, a.Scale / b.Scale);
 
-    /// <summary>The place as somebody of the node's size measures it.</summary>
+    /// <summary>Converts the location to the scale of a node.</summary>
     public static BlendEnd Transform(BlendEnd a, Stagenode node) => a with { Location = a.Location / new Vector3(node.WorldScale, 1) };
 
     public static BlendEnd Lerp(BlendEnd a, BlendEnd b, float t)
@@ -65,7 +65,10 @@ public readonly struct BlendEnd(Vector3 location, Quaternion rotation, Vector3 s
         if (affect.HasFlag(BlendAffect.Scale)) node.WorldScale = new(Scale.X, Scale.Y);
     }
 
-    /// <summary>Notes in <paramref name="difference"/> how a node stands off from a pose. What is as good as equal stays as it was.</summary>
+    /// <summary>
+    /// Stores in <paramref name="difference"/> how a node's pose differs from another one. Parts with negligible
+    /// differences aren't overwritten.
+    /// </summary>
     public static bool BeDifferenceValue(ref BlendEnd difference, Stagenode node, BlendEnd from) =>
         BeDifferenceValue(ref difference, node, from, LocationError, RotationError, ScaleError);
 
@@ -81,7 +84,7 @@ public readonly struct BlendEnd(Vector3 location, Quaternion rotation, Vector3 s
         return hasMoved || hasTurned || hasGrown;
     }
 
-    /// <summary>Equal to the last digit, where <see cref="Equals(BlendEnd)"/> forgives rounding.</summary>
+    /// <summary>Compares exactly, whereas <see cref="Equals(BlendEnd)"/> tolerates rounding errors.</summary>
     internal bool HasSameParts(BlendEnd other) => (Location, Rotation, Scale) == (other.Location, other.Rotation, other.Scale);
 
     public bool Equals(BlendEnd other) =>
@@ -91,7 +94,7 @@ public readonly struct BlendEnd(Vector3 location, Quaternion rotation, Vector3 s
 
     public override bool Equals(object? other) => other is BlendEnd pose && Equals(pose);
 
-    // Poses that are nearly equal are equal, so that no finer number can tell them apart.
+    // Nearly equal poses count as equal and need the same hash code, which only a constant can guarantee.
     public override int GetHashCode() => 0;
 
     public static bool operator ==(BlendEnd a, BlendEnd b) => a.Equals(b);

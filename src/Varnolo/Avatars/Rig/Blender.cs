@@ -3,21 +3,21 @@ using Stagix;
 namespace Varnolo.Avatars.Rig;
 
 /// <summary>
-/// Moves all that belongs to one motion, as a smile, by one number from 0 to 1. One that is called "Propagate Smile"
-/// does in its piece what the blender "Smile" does elsewhere.
+/// Controls all nodes that take part in one motion, such as a smile, with a single ratio from 0 to 1. A blender named
+/// "Propagate Smile" applies the ratio of the avatar's blender "Smile" to its own piece.
 /// </summary>
 public sealed class Blender(string name = "Blender") : RigStagelet
 {
     public const string HorizontalDimensionKeyword = "Horizontal", VerticalDimensionKeyword = "Vertical";
 
-    /// <summary>By which clips move it.</summary>
+    /// <summary>Lets clips animate the ratio.</summary>
     public static readonly ClipProperty RatioProperty = new(
         static node => node.Get<Blender>()?.Ratio ?? 0, static (node, value) => node.Get<Blender>()?.Ratio = value);
 
     private string _lastName = "";
     private float _shownRatio = float.NaN;
 
-    /// <summary>Two blenders that together move something in the plane.</summary>
+    /// <summary>Two blenders that together control a two-dimensional movement.</summary>
     public sealed record Blender2D(Blender Horizontal, Blender Vertical)
     {
         public Blender? Other(Blender blender) => blender == Horizontal ? Vertical : blender == Vertical ? Horizontal : null;
@@ -30,7 +30,7 @@ public sealed class Blender(string name = "Blender") : RigStagelet
     public BlendManager? BlendManager { get; internal set; }
     public bool DisplayBlended { get; set; } = true;
 
-    /// <summary>Whether it leads its partner in place of following.</summary>
+    /// <summary>Whether it sets the ratio of the blender that it's linked to, instead of copying it.</summary>
     public bool ActivePropagator { get; set; }
 
     public List<Blender> DisabledSiblings { get; } = [];
@@ -38,7 +38,7 @@ public sealed class Blender(string name = "Blender") : RigStagelet
     public Blender? Propagator { get; private set; }
     public Blender2D? Pair { get; private set; }
 
-    /// <summary>Whether it has been moved since it was last shown.</summary>
+    /// <summary>Whether the ratio has changed since it was last applied.</summary>
     internal bool HasMoved => Ratio != _shownRatio || (Propagator is { } partner && !ActivePropagator && partner.Ratio != Ratio);
 
     public void UpdateBlender()
@@ -63,7 +63,7 @@ public sealed class Blender(string name = "Blender") : RigStagelet
         _shownRatio = Ratio;
     }
 
-    /// <summary>The first to move a node in a pass begins at its rest, the others go on from there.</summary>
+    /// <summary>Applies a blend. In each pass, the first one for a node starts from its rest pose, and the others add to it.</summary>
     public void DisplayBlendTransform(Blend blend)
     {
         if (BlendManager?.BlendSet is not { } set) return;
@@ -93,7 +93,7 @@ public sealed class Blender(string name = "Blender") : RigStagelet
 
     public void UpdatePropagationBlender() => Propagator = GetPropagationBlender();
 
-    /// <summary>The avatar, or what stands for it at the top of the tree.</summary>
+    /// <summary>Returns the avatar's node, or the top of the tree if there is no avatar.</summary>
     public Stagenode? GetBlendControl()
     {
         var at = Node.Parent;

@@ -2,17 +2,17 @@ using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>Blenders in their order. Several may move the same node: each pass lays one over the other anew.</summary>
+/// <summary>A list of blenders in order. Several can move the same node. Each pass combines them again from the start.</summary>
 public sealed class BlenderSet : RigStagelet
 {
     private readonly HashSet<Stagenode> _originsOverriden = [];
 
     public List<Blender> Blenders { get; } = [];
 
-    /// <summary>Whether it watches its blenders in every frame.</summary>
+    /// <summary>Whether to check the blenders for changes in every frame.</summary>
     public new bool Update { get; set; } = true;
 
-    /// <summary>So many passes are still to be made, whether or not anything moves.</summary>
+    /// <summary>The number of further passes to make even if nothing has changed.</summary>
     public int UpdateSteps { get; set; }
 
     public Blender[] GetBlenders() => [.. Node.AllBelow<Blender>()];
@@ -72,7 +72,7 @@ public sealed class BlenderSet : RigStagelet
         UpdateBlenders();
     }
 
-    /// <summary>A frame: answers whether there was anything to do.</summary>
+    /// <summary>Updates the blenders for one frame and returns whether anything had to be done.</summary>
     internal bool Step()
     {
         if (UpdateSteps > 0) UpdateSteps--;
@@ -84,7 +84,7 @@ public sealed class BlenderSet : RigStagelet
     protected override void OnCreated() => UpdateBlenders();
 }
 
-/// <summary>Claims the blenders below it for their set.</summary>
+/// <summary>Connects the blenders below it with their set.</summary>
 public sealed class BlendManager : RigStagelet
 {
     public BlenderSet? BlendSet { get; private set; }
@@ -100,14 +100,14 @@ public sealed class BlendManager : RigStagelet
     protected override void OnCreated() => UpdateBlenders();
 }
 
-/// <summary>The root of the nodes that blends move.</summary>
+/// <summary>The root of all nodes that blends move.</summary>
 internal sealed class BlendBones : RigStagelet
 {
     private readonly HashSet<Stagenode> _hidden = [];
 
     public bool HideBonesOnKeyframing { get; set; } = true;
 
-    /// <summary>Those that an author's tree leaves out.</summary>
+    /// <summary>The bones that editors don't show.</summary>
     public IReadOnlySet<Stagenode> HiddenBones => _hidden;
 
     public void HideBones()
@@ -118,10 +118,10 @@ internal sealed class BlendBones : RigStagelet
     public void ShowBones() => _hidden.ExceptWith(Node.SelfAndBelow());
 }
 
-/// <summary>Marks a blender whose clip may not jump from key to key.</summary>
+/// <summary>Marks a blender whose clip must be interpolated instead of jumping from key to key.</summary>
 internal sealed class KeepSmoothOverStep : RigStagelet;
 
-/// <summary>Remembers the pose of a whole tree, to tell later what has changed and to bring it back.</summary>
+/// <summary>Records the poses of a whole node tree, to detect changes and restore it later.</summary>
 internal sealed class BlendEndRecorder : Stageasset
 {
     public float LocationError { get; set; } = .001f;
@@ -132,7 +132,7 @@ internal sealed class BlendEndRecorder : Stageasset
 
     public Dictionary<Stagenode, BlendEnd> RecordedStagenodes { get; } = [];
 
-    /// <summary>Whoever wants to be left out.</summary>
+    /// <summary>Implemented by components whose node may not be recorded.</summary>
     public interface AntiRecorder
     {
         bool DoNotRecord();

@@ -5,7 +5,7 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>What an avatar can show, by the name under which it is asked for: "Think", "Angry".</summary>
+/// <summary>Something that an avatar can express. It's requested by a type such as "Think" or "Angry".</summary>
 public sealed class Expression(string type)
 {
     public enum AnimationTypes { OneTime = 0, Loop = 1 }
@@ -14,20 +14,20 @@ public sealed class Expression(string type)
     public float FadeInTime { get; init; } = .5f;
     public AnimationTypes AnimationType { get; init; }
 
-    /// <summary>The clip's own name.</summary>
+    /// <summary>The name of the clip.</summary>
     public string ClipName { get; init; } = "null";
     public Clip? AnimationClip { get; init; }
     public Enablable<Clip>? StartClip { get; init; }
     public Clip? LoopClip { get; init; }
     public Enablable<Clip>? EndClip { get; init; }
 
-    /// <summary>What appears with it, as steam.</summary>
+    /// <summary>Objects that appear with the expression, such as steam.</summary>
     public IReadOnlyList<ExpressionComponent> ExpressionComponents { get; init; } = [];
 
     public string AnimationName => $"{Type}_{ClipName}";
 }
 
-/// <summary>Whoever has expressions to offer. Of two the one of higher priority is asked.</summary>
+/// <summary>A provider of expressions. If several offer the same type, the one with the highest priority is used.</summary>
 internal interface ExpressionProvider
 {
     int Priority { get; }
@@ -42,7 +42,7 @@ public abstract class ExpressionSource : Stageasset, ExpressionProvider
     public abstract Expression? GetExpression(string type);
     public abstract bool HasExpression(string type);
 
-    /// <summary>What of it can never be played as it should.</summary>
+    /// <summary>Returns descriptions of expressions that can't be played correctly.</summary>
     public abstract IEnumerable<string> FindFaults();
 
     protected static bool HasInExpressions(string type, IEnumerable<Expression> expressions) => expressions.Any(expression => expression.Type == type);
@@ -53,7 +53,7 @@ public abstract class ExpressionSource : Stageasset, ExpressionProvider
         expressions.FirstOrDefault(expression => expression.Type == type) ?? sources.FirstOrDefault(source => source.HasExpression(type))?.GetExpression(type);
 }
 
-/// <summary>Expressions of its own, and those of other sources.</summary>
+/// <summary>A set of expressions that can also include other sources.</summary>
 public sealed class ExpressionSet : ExpressionSource
 {
     public List<Expression> Expressions { get; init; } = [];
@@ -66,7 +66,7 @@ public sealed class ExpressionSet : ExpressionSource
     public override IEnumerable<string> FindFaults() => Sources.SelectMany(static source => source.FindFaults());
 }
 
-/// <summary>Several expressions for one name, so that nobody does the same thing twice in a row.</summary>
+/// <summary>Offers several expressions for the same type, so that avatars vary their reactions.</summary>
 public sealed class ExpressionSelector(string sourceName) : ExpressionSource
 {
     private Expression? _lastExpression;
@@ -93,22 +93,22 @@ public sealed class ExpressionSelector(string sourceName) : ExpressionSource
         if (Expressions.Count == 1 && Rotation == RotationType.NonRepeatingRandom) yield return $"'{SourceName}' has only one expression and may not repeat it";
     }
 
-    // Two players see different faces; the game's own random numbers must stay the same for both.
+    // Don't use the game's seeded random numbers, because two players see different faces but must draw the same numbers.
     private static Expression? Pick(IEnumerable<Expression> expressions) => expressions.GetRandom(useCoreRandom: false);
 }
 
-/// <summary>A piece that appears with an expression and goes after a while.</summary>
+/// <summary>A piece that appears with an expression and is removed after a while.</summary>
 public sealed class ExpressionComponent(ExpressionComponent.Lifetimes lifetime) : AvatarPiece
 {
     public enum Lifetimes
     {
-        /// <summary>As long as the expression's clip.</summary>
+        /// <summary>For the length of the expression's clip.</summary>
         Expression = 0,
 
-        /// <summary>As long as its own clip.</summary>
+        /// <summary>For the length of its own clip.</summary>
         Animation = 1,
 
-        /// <summary>A number of seconds.</summary>
+        /// <summary>For a number of seconds.</summary>
         Time = 2,
         Duration = 3,
         Custom = 4,
@@ -121,7 +121,7 @@ public sealed class ExpressionComponent(ExpressionComponent.Lifetimes lifetime) 
     public ClipPlayer? ExitAnimation { get; init; }
     public Clip? ExitAnimationClip { get; init; }
 
-    /// <summary>Where it shows colours of the avatar, all of them are refreshed.</summary>
+    /// <summary>If the piece uses colours of the avatar, all traits are updated.</summary>
     public override void Embed()
     {
         base.Embed();

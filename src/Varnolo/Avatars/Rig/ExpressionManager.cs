@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>Plays an avatar's expressions. After each it falls back to the default one.</summary>
+/// <summary>Plays an avatar's expressions. After each one, it returns to the default expression.</summary>
 public sealed class ExpressionManager(ExpressionSet expressionSet) : RigStagelet
 {
     public const string DefaultExpressionType = "Default";
@@ -16,13 +16,13 @@ public sealed class ExpressionManager(ExpressionSet expressionSet) : RigStagelet
     public ExpressionSet ExpressionSet { get; } = expressionSet;
     public Expression? DefaultExpression { get; private set; }
 
-    /// <summary>What plays now.</summary>
+    /// <summary>The expression that's currently playing.</summary>
     public Expression? CurrentExpression { get; private set; }
 
-    /// <summary>Whether it does anything but wait.</summary>
+    /// <summary>Whether an expression other than the default one is playing.</summary>
     public bool IsBusy => CurrentExpression != null && CurrentExpression != DefaultExpression;
 
-    /// <summary>Waits without a move, with open eyes, for as long as nobody is there to see it.</summary>
+    /// <summary>Whether the default expression is paused with open eyes, because the player seems to be away.</summary>
     public bool IsResting
     {
         get;
@@ -52,7 +52,7 @@ public sealed class ExpressionManager(ExpressionSet expressionSet) : RigStagelet
 
     public void ChangeDefaultTo(string type) => DefaultExpression = GetExpression(type);
 
-    /// <summary>Has new pieces take the pose that the avatar is in.</summary>
+    /// <summary>Makes new pieces take on the avatar's current pose.</summary>
     public void InitializeBlenderSets()
     {
         foreach (var set in (_avatarControl?.Node ?? Node).AllBelow<BlenderSet>()) set.UpdateSteps = 2;
@@ -72,7 +72,7 @@ public sealed class ExpressionManager(ExpressionSet expressionSet) : RigStagelet
         if (DefaultExpression != null) Fade(DefaultExpression, 0);
     }
 
-    // When the player has gone, nobody blinks for an empty chair.
+    // Pause the animation if the player hasn't touched anything for a while.
     protected override void Update() => IsResting = Stage.Clock.UnscaledTime - Stage.Input.Pointer.PressTime > SecondsToRest;
 
     private void Fade(Expression expression, float fade)

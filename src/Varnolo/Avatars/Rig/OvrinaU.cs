@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>Searches and sums of the rig, and the dictionary in which blends keep their poses.</summary>
+/// <summary>Helper functions for the rig, and the dictionary in which blends store their poses.</summary>
 public static class OvrinaU
 {
     public static T? GetComponentInParents<T>(Stagelet component) where T : class => component.Node.GetAbove<T>();
@@ -12,7 +12,7 @@ public static class OvrinaU
 
     public static List<T> GetComponentsInParents<T>(Stagelet component) where T : class => GetComponentsInParents<T>(component.Node, null);
 
-    /// <param name="upto">Its node, and all above it, is left out.</param>
+    /// <param name="upto">The search stops before this component's node.</param>
     public static List<T> GetComponentsInParents<T>(Stagelet component, Stagelet upto) where T : class => GetComponentsInParents<T>(component.Node, upto.Node);
 
     public static List<Stagenode> GetChildren(Stagenode parent) => [.. parent.Children];
@@ -32,7 +32,7 @@ public static class OvrinaU
 
     public readonly record struct DictumPairFB(float Key, BlendEnd Value);
 
-    /// <summary>Poses by how far a blend has come. While authors work on it it is a list, in play a map.</summary>
+    /// <summary>Poses by blend ratio. They're stored as a list for editing, and as a dictionary during the game.</summary>
     public sealed class DictumFB
     {
         private readonly List<DictumPairFB> _pairs = [];
@@ -42,14 +42,14 @@ public static class OvrinaU
 
         public DictumFB() { }
 
-        /// <summary>As it was saved, where a key may stand twice.</summary>
+        /// <summary>Creates it from saved pairs, which may contain a key twice.</summary>
         public DictumFB(IEnumerable<DictumPairFB> pairs)
         {
             _pairs.AddRange(pairs);
             Update();
         }
 
-        /// <summary>Whether all of them are maps.</summary>
+        /// <summary>Whether all instances use dictionaries.</summary>
         public static bool Optimize { get; set; }
 
         public int Count => Map?.Count ?? _pairs.Count;
@@ -62,7 +62,7 @@ public static class OvrinaU
             set => Add(key, value);
         }
 
-        // Made from the list once; what changes later is the map's alone.
+        // Created from the list once. Later changes only affect the dictionary.
         private Dictionary<float, BlendEnd>? Map
         {
             get

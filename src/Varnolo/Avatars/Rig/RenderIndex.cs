@@ -2,12 +2,12 @@ using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>The spaces from back to front. Each has a band of sorting orders.</summary>
+/// <summary>The spaces from back to front. Each space has its own range of sorting orders.</summary>
 public sealed class RenderIndexSet(params IEnumerable<string> spaces) : Stageasset
 {
     private readonly List<RenderIndexValue> _renderIndexValues = [.. spaces.Select(static space => new RenderIndexValue(space))];
 
-    /// <summary>The one by which avatars are drawn.</summary>
+    /// <summary>The set that determines how avatars are drawn.</summary>
     public static RenderIndexSet? Instance { get; private set; }
 
     public int IndexInterval { get; init; } = 10;
@@ -38,14 +38,14 @@ public sealed class RenderIndexSet(params IEnumerable<string> spaces) : Stageass
 
 public readonly record struct RenderIndexValue(string Space);
 
-/// <summary>Draws all shapes below it at its own order.</summary>
+/// <summary>Draws all shapes below it with its own sorting order.</summary>
 public sealed class SortingGroup : RigStagelet
 {
     public int Order { get; set; }
 }
 
-/// <summary>Puts a shape, or a group of them, into the band of its component. There it stays, wherever it is handed to.</summary>
-/// <param name="space">Another band than the component's.</param>
+/// <summary>Gives a shape or a group the sorting order of its component, which it keeps when it's submitted to another one.</summary>
+/// <param name="space">Set this to use the order of a different space.</param>
 public sealed class RenderIndex(string space = "") : RigStagelet
 {
     public string Space { get; } = space;

@@ -3,19 +3,19 @@ using Stagix;
 namespace Varnolo.Avatars.Rig;
 
 /// <summary>
-/// A part of the rig. Avatars are also built where no stage runs, to paint a picture of them: there whoever builds one
-/// wakes its parts by hand.
+/// A component of the rig. Avatars are also built without a running stage, to paint pictures of them.
+/// <see cref="CreateAll"/> must then be called to initialise the components.
 /// </summary>
 public abstract class RigStagelet : Stagelet
 {
     private bool _isCreated;
 
-    /// <summary>Wakes all parts of a new tree, parents first, also those that are switched off.</summary>
+    /// <summary>Initialises all rig components of a new tree, parents first, including inactive ones.</summary>
     public static void CreateAll(Stagenode node)
     {
         foreach (var stagelet in node.Stagelets)
             if (stagelet is RigStagelet part) part.Create();
-        // Waking may bring new children, and these wake with whoever brings them.
+        // Initialising a component may add children, so the number of children can change during the loop.
         for (var i = 0; i < node.Children.Count; i++) CreateAll(node.Children[i]);
     }
 

@@ -3,7 +3,7 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>A slot in a component for what belongs to others, as long hair that falls behind the shoulders.</summary>
+/// <summary>A slot in a component for parts of other components, such as long hair that falls behind the shoulders.</summary>
 public sealed class Holder(params IEnumerable<Holder.SubmissionAddress> addresses) : RigStagelet
 {
     public readonly record struct SubmissionAddress(string SubmissionName, string SubmissionAvatarComponent)
@@ -19,7 +19,7 @@ public sealed class Holder(params IEnumerable<Holder.SubmissionAddress> addresse
     public bool BelongsTo(AvatarPiece piece) =>
         (Node.GetAbove<Submission>() is { } submission ? submission.SubmissionManager?.AvatarPiece : Node.GetAbove<AvatarPiece>()) == piece;
 
-    /// <summary>Has everybody hand over what belongs here.</summary>
+    /// <summary>Makes all other pieces submit the parts that belong here.</summary>
     public void AcquireSubmissions()
     {
         if (Node.GetAbove<AvatarControl>() is not { } control) return;
@@ -36,11 +36,11 @@ public sealed class Holder(params IEnumerable<Holder.SubmissionAddress> addresse
         foreach (var manager in managers) manager.SubmitSubmissions();
     }
 
-    /// <summary>Asks for something from now on.</summary>
+    /// <summary>Adds a part to those that this holder requests.</summary>
     public void AddSubmissionToHolder(Submission submission) =>
         Addresses.AddUnique(new(submission.Node.Name, submission.Node.GetAbove<AvatarComponent>()?.Space ?? ""));
 
-    /// <summary>Has it handed over here as it stands there.</summary>
+    /// <summary>Makes the part be submitted to this holder, keeping its current pose.</summary>
     public void AddHolderToSubmission(Submission submission)
     {
         if (submission.HasSubmittedTo(this)) return;
@@ -55,15 +55,15 @@ public sealed class Holder(params IEnumerable<Holder.SubmissionAddress> addresse
     }
 }
 
-/// <summary>Keeps at home what a piece has to hand over to others, and collects it again.</summary>
+/// <summary>Stores the parts that a piece submits to others, and collects them again.</summary>
 public sealed class SubmissionManager : RigStagelet
 {
-    /// <summary>Whose submissions they are.</summary>
+    /// <summary>The piece that owns the submissions.</summary>
     public AvatarPiece? AvatarPiece { get; set; }
 
     private Stagenode Avatar => AvatarPiece?.AvatarControl?.Node ?? Node;
 
-    /// <summary>All of them, at home and handed over.</summary>
+    /// <summary>Returns all submissions, both stored and submitted ones.</summary>
     public List<Submission> GetSubmissions() => [.. Avatar.AllBelow<Submission>(onlyActive: false).Where(submission => submission.SubmissionManager == this)];
 
     public void CollectSubmissions()
@@ -99,7 +99,7 @@ public sealed class SubmissionManager : RigStagelet
 
     protected override void OnChildrenChanged() => TakeIn();
 
-    // Whatever lies here waits to be handed over.
+    // All children of this node are parts to submit.
     private void TakeIn()
     {
         foreach (var child in Node.Children.ToArray())
@@ -112,7 +112,7 @@ public sealed class SubmissionManager : RigStagelet
     }
 }
 
-/// <summary>Something that belongs to one piece and shows in another. At home it is switched off.</summary>
+/// <summary>A part that belongs to one piece but appears in another. While it's stored in its own piece, it's inactive.</summary>
 public sealed class Submission(params IEnumerable<Submission.HolderAddress> addresses) : RigStagelet
 {
     public readonly record struct HolderAddress(string HolderName, string HolderAvatarComponent);
@@ -121,10 +121,10 @@ public sealed class Submission(params IEnumerable<Submission.HolderAddress> addr
 
     public SubmissionManager? SubmissionManager { get; internal set; }
 
-    /// <summary>Whether it moves itself, into one slot only; else each slot gets a copy.</summary>
+    /// <summary>Whether the part itself is moved, to a single holder. Otherwise each holder gets a copy.</summary>
     public bool Singular { get; init; }
 
-    /// <summary>Builds a copy.</summary>
+    /// <summary>Creates a copy.</summary>
     public Stagemold? Mold { get; init; }
 
     public static void Kill(Stagenode node) => node.DestroyNow();
@@ -153,7 +153,7 @@ public sealed class Submission(params IEnumerable<Submission.HolderAddress> addr
         }
     }
 
-    /// <summary>Comes home; a copy only reports where it has been.</summary>
+    /// <summary>Returns the part to its own piece. A copy is destroyed after passing on where it was.</summary>
     public void Collect()
     {
         if (SubmissionManager == null) return;
@@ -180,7 +180,7 @@ public sealed class Submission(params IEnumerable<Submission.HolderAddress> addr
 
     public bool IsSubmitted() => Node.Parent?.Get<Holder>() != null;
 
-    /// <summary>Remembers where it has been put.</summary>
+    /// <summary>Stores the holder that the part is in.</summary>
     public void GetHolderPath()
     {
         if (Node.Parent?.Get<Holder>() is not { } holder || Node.GetAbove<AvatarComponent>() is not { } component) return;

@@ -6,7 +6,7 @@ using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>A part of an avatar that can be coloured, as "Skin", and its colour.</summary>
+/// <summary>A trait of an avatar that can be coloured, such as "Skin", and its colour.</summary>
 public partial class TraitValue
 {
     public TraitValue() { }
@@ -22,13 +22,13 @@ public partial class TraitValue
 
     public TraitValue Copy() => new() { Name = Name, Color = Color };
 
-    /// <summary>Six digits, without how opaque it is.</summary>
+    /// <summary>Returns six hexadecimal digits, without the alpha value.</summary>
     public string ToHex() => ((uint)(SKColor)Color & 0xFFFFFF).ToString("X6", CultureInfo.InvariantCulture);
 
-    /// <summary>What comes from elsewhere may hold anything. Nobody is seen through.</summary>
+    /// <summary>Whether the text is a valid, opaque colour. Data from outside could contain anything.</summary>
     public static bool IsColor(string? hex) => hex != null && HexColor().IsMatch(hex);
 
-    /// <summary>"#RRGGBB" or "0xRRGGBB", with two more digits for how opaque it is.</summary>
+    /// <summary>Parses "#RRGGBB" or "0xRRGGBB", with two optional digits for the alpha value.</summary>
     public static Color HexToColor(string hex)
     {
         hex = hex.Replace("0x", "").Replace("#", "");
@@ -56,5 +56,5 @@ public partial class TraitValue
     }
 }
 
-/// <summary>A trait as tables write it.</summary>
+/// <summary>A trait as stored in tables.</summary>
 public sealed record TraitData([property: JsonProperty("name")] string Name, [property: JsonProperty("color")] string Color);

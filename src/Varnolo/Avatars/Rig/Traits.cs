@@ -3,19 +3,19 @@ using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>Whoever knows the colours of an avatar: a look.</summary>
+/// <summary>Provides the colours of an avatar. Looks implement this.</summary>
 public interface TraitProvider
 {
     TraitValue? GetTraitValue(string name);
 }
 
-/// <summary>A trait that a piece comes in, and the colours to choose from.</summary>
+/// <summary>A trait that a piece uses, and the colours to choose from.</summary>
 public sealed class TraitDefinition : TraitValue
 {
     public ColorSet? ColorSet { get; init; }
 }
 
-/// <summary>Lists the traits of a piece and colours all that follows them.</summary>
+/// <summary>Defines the traits of a piece and colours everything that uses them.</summary>
 public sealed class TraitDefiner(params IEnumerable<TraitDefinition> definitions) : RigStagelet
 {
     private AvatarControl? _avatarControl;
@@ -33,7 +33,7 @@ public sealed class TraitDefiner(params IEnumerable<TraitDefinition> definitions
         UpdateColorTraits();
     }
 
-    /// <summary>Of two definitions of one name the later holds.</summary>
+    /// <summary>Applies the colours. If there are two definitions with the same name, the last one is used.</summary>
     public void UpdateColorTraits()
     {
         foreach (var trait in GetColorTraits())
@@ -49,7 +49,7 @@ public sealed class TraitDefiner(params IEnumerable<TraitDefinition> definitions
 
     protected override void OnCreated() => _avatarControl = Node.GetAbove<AvatarControl>();
 
-    // All over the avatar, since an ear shows the colour of the skin wherever it is handed to; then what still waits at home.
+    // Search the whole avatar, because submitted parts, such as ears in the colour of the skin, may be anywhere. Then add the stored parts.
     private IEnumerable<ColorTrait> GetColorTraits() =>
         (Node.GetAbove<AvatarControl>()?.Node ?? Node).AllBelow<ColorTrait>()
             .Concat(Node.AllBelow<SubmissionManager>()
@@ -57,18 +57,18 @@ public sealed class TraitDefiner(params IEnumerable<TraitDefinition> definitions
                 .SelectMany(static submission => submission.Node.AllBelow<ColorTrait>(onlyActive: false)));
 }
 
-/// <summary>Lets the shape on its node follow a trait.</summary>
+/// <summary>Applies the colour of a trait to the shape on its node.</summary>
 public sealed class ColorTrait(string name) : RigStagelet
 {
     public string Name { get; } = name;
 
-    /// <summary>Makes shades of the trait's colour.</summary>
+    /// <summary>Multiplied with the trait's colour to create shades of it.</summary>
     public Color Multiplier { get; init; } = Color.White;
 
     public bool OverrideAlpha { get; init; }
     public float Alpha { get; init; }
 
-    /// <summary>The trait's colour, as it was given last.</summary>
+    /// <summary>The trait's most recently set colour.</summary>
     public Color LastColor { get; private set; } = Color.Clear;
 
     public AvatarShape? Shape => field ??= Node.Get<AvatarShape>();
@@ -89,7 +89,7 @@ public sealed class ColorTrait(string name) : RigStagelet
     public Color GetColor() => Shape?.Color ?? Color.White;
 }
 
-/// <summary>The colours that one may choose for a trait.</summary>
+/// <summary>The colours that players can choose from for a trait.</summary>
 public sealed class ColorSet : Stageasset
 {
     private const int LargestSum = 50;
@@ -98,7 +98,7 @@ public sealed class ColorSet : Stageasset
 
     public ColorSet(params IEnumerable<Color> colors) => Colors.AddRange(colors);
 
-    /// <summary>A picture with a point for each colour.</summary>
+    /// <summary>An image with one pixel for each colour.</summary>
     public SKBitmap? Palette { get; init; }
 
     public List<Color> Colors { get; } = [];
@@ -112,7 +112,7 @@ public sealed class ColorSet : Stageasset
             for (var y = 0; y < Palette.Height; y++)
             {
                 if (x + y >= LargestSum) throw new InvalidOperationException("Palette image too large");
-                // Its lowest row is the first.
+                // Start with the bottom row.
                 Color color = Palette.GetPixel(x, Palette.Height - 1 - y);
                 if (!Colors.Contains(color)) Colors.Add(color);
             }

@@ -3,13 +3,13 @@ using Varnolo.Core.Containers;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>A region that only one piece can fill, as the crown of the head: hair gives way there to a hat.</summary>
+/// <summary>A region that only one piece can occupy. For example, hair on top of the head is hidden by a hat.</summary>
 /// <param name="space">The region's name.</param>
 public sealed class VisualSpace(string space) : RigStagelet
 {
     public string Space { get; } = space;
 
-    /// <summary>Whether what is drawn further in front wins.</summary>
+    /// <summary>Whether the priority follows the drawing order, so that the front piece wins.</summary>
     public bool InheritPriority { get; init; } = true;
 
     public int Priority { get; init; }
