@@ -1,2 +1,2 @@
-// The game has process-wide singletons and one running stage: its tests take turns.
+// The game has process-wide singletons and only one running stage, so its tests can't run in parallel.
 [assembly: Xunit.v3.Parallelization(Mode = Xunit.Sdk.ParallelMode.None)]

@@ -3,8 +3,8 @@ using System.Runtime.CompilerServices;
 namespace Varnolo.Tests;
 
 /// <summary>
-/// Many a machine for builds asks all programs to do without the rules of languages, which are half of what is tested here.
-/// The variable wins over whatever a project says, so it goes before anybody has read it.
+/// Removes the environment variable with which many build machines switch off culture data, since half of these tests need it.
+/// The variable overrides the project's settings, so it must be removed before the runtime reads it.
 /// </summary>
 static class Cultures
 {

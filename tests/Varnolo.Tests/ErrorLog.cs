@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Tests;
 
-/// <summary>Collects warnings and errors while it lives.</summary>
+/// <summary>Collects warnings and errors until it's disposed.</summary>
 sealed class ErrorLog : ILogSink, IDisposable
 {
     private readonly IDisposable _subscription;
@@ -18,7 +18,7 @@ sealed class ErrorLog : ILogSink, IDisposable
         lock (Errors) (level == LogLevel.Error ? Errors : Warnings).Add(exception == null ? message : $"{message}: {exception}");
     }
 
-    /// <summary>Waits until a warning or error says so.</summary>
+    /// <summary>Waits until a warning or error contains the text.</summary>
     public Task WaitFor(string text, CancellationToken stop) => Soon.Holds(
         () =>
         {

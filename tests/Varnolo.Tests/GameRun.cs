@@ -10,7 +10,7 @@ using Varnolo.Save;
 
 namespace Varnolo.Tests;
 
-/// <summary>One run of the whole game, up to where the player's data are loaded.</summary>
+/// <summary>Runs the complete game up to the point where the player's data is loaded.</summary>
 sealed class GameRun : IDisposable
 {
     public GameRun(string? folder = null, bool isOffline = false)
@@ -19,7 +19,7 @@ sealed class GameRun : IDisposable
         Host = new(dataFolder: folder);
         RunningGame.StartServices(Host);
         Get<CloudConditions>().IsOffline = isOffline;
-        // A circle of services that wait for each other would show here.
+        // Services that wait for each other in a circle would hang here.
         Host.Run(Get<PlayerProfileLoader>().Initialize);
     }
 
@@ -29,12 +29,12 @@ sealed class GameRun : IDisposable
     public IWalletDataProvider Wallet => Get<IWalletDataProvider>();
     public PlayerProfile Player => Get<CharacterManager>().Player;
 
-    /// <summary>For a service that a test makes by itself.</summary>
+    /// <summary>Resolves the dependencies of services that a test creates itself.</summary>
     public ServiceDependencyResolver Resolver => RunningGame.Services.Resolver;
 
     public T Get<T>() where T : class => RunningGame.Get<T>();
 
-    /// <summary>Ends the run as the player would: with everything saved.</summary>
+    /// <summary>Saves everything and ends the run, as if the player closed the game.</summary>
     public void Leave()
     {
         Host.Run(Get<IGameStateService>().SaveImmediate);

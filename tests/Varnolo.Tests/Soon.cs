@@ -4,7 +4,7 @@ namespace Varnolo.Tests;
 
 static class Soon
 {
-    /// <summary>Goes on as soon as something has happened on other threads, and fails when it does not.</summary>
+    /// <summary>Waits until other threads have made the condition true, and fails if they don't within a minute.</summary>
     public static async Task Holds(Func<bool> condition, CancellationToken stop)
     {
         using var patience = CancellationTokenSource.CreateLinkedTokenSource(stop);
@@ -12,7 +12,7 @@ static class Soon
         while (!condition()) await Task.Delay(1, patience.Token);
     }
 
-    /// <summary>Does what games do on a busy machine: they try again, and fail only when the cloud stays away.</summary>
+    /// <summary>Retries the work as the game does on a busy machine, and fails only if the cloud is unavailable for a minute.</summary>
     public static async Task Succeeds(Func<Task> work)
     {
         for (var end = Environment.TickCount64 + 60_000; ;)

@@ -7,7 +7,7 @@ namespace Varnolo.Tests;
 
 public class StartTests
 {
-    /// <summary>Services wait for each other; a circle would keep the game from starting without a word.</summary>
+    /// <summary>Services wait for each other. A circular dependency would silently keep the game from starting.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -34,7 +34,7 @@ public class StartTests
             Assert.Empty(starts.Where(static start => !start.Value.IsCompletedSuccessfully)
                 .Select(static start => $"{start.Key}: {start.Value.Exception?.InnerException?.ToString() ?? "still waits"}"));
         }
-        // Only now: the stage has waited for the last save.
+        // Only now, because the stage has waited for the last save.
         configuration.Clear();
         ServicesConfigurationProvider.Reset();
         Directory.Delete(folder, recursive: true);

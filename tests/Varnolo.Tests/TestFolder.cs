@@ -2,7 +2,7 @@ namespace Varnolo.Tests;
 
 static class TestFolder
 {
-    /// <summary>A game ends without a word: what its end would still have written is not there.</summary>
+    /// <summary>Simulates a crash by discarding everything that the game writes while it ends.</summary>
     public static void Crash(string folder, Action end)
     {
         var left = Read(folder);
@@ -22,13 +22,13 @@ static class TestFolder
             }
             catch (IOException)
             {
-                // One of them is just being written, on another thread.
+                // One of the files is being written by another thread.
                 Thread.Sleep(1);
             }
         }
     }
 
-    /// <summary>Clears up behind a game, whose last save may still be on its way to the disk.</summary>
+    /// <summary>Deletes the folder of a game, even if its last save is still being written.</summary>
     public static void Delete(string folder)
     {
         for (var tries = 0; ; tries++)
@@ -40,7 +40,7 @@ static class TestFolder
             }
             catch (DirectoryNotFoundException)
             {
-                // The try before has done it after all.
+                // The previous attempt succeeded after all.
                 return;
             }
             catch (IOException) when (tries < 100)

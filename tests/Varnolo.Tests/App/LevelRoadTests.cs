@@ -27,7 +27,7 @@ using static Varnolo.Tests.App.WholeGame;
 
 namespace Varnolo.Tests.App;
 
-/// <summary>The road from the first launch to a boss and beyond, played by somebody who takes every extra turn.</summary>
+/// <summary>Plays from the first launch to a boss and beyond, taking every extra turn.</summary>
 public sealed class LevelRoadTests : IMoveListener, IDisposable
 {
     private const int LastLevel = 12;
@@ -55,15 +55,15 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Twelve_levels_add_up_and_are_there_the_next_day(bool isOlderBoard)
+    public void Progress_over_twelve_levels_survives_a_restart(bool isOlderBoard)
     {
         const int boosts = 3;
         _isOlderBoard = isOlderBoard;
 
-        // A lesson on the newer board lends one more.
+        // A lesson on the newer board lends the player one more boost.
         var lent = isOlderBoard ? 0 : 1;
         Launch();
-        // Whoever plays on the newer one pays nothing for it.
+        // The older board is only loaded when it's in use.
         Assert.Equal(isOlderBoard, _host.Stage.Scenes.FindFirst<Board>() != null);
         var lives = Get<Lives>();
         var swap = Get<IResourceLoadTask<AssetRepository>>().Resource!.GetComponent<Powerup>("boost_swap")!;
@@ -71,7 +71,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         if (!isOlderBoard) Core.RegisterMoveListener(this);
         Flow.OnLevelSettled += _outcomes.Add;
 
-        // The first start fails: there is no map yet to go back to, only another try.
+        // The first start fails. There is no map to return to yet, so the player can only retry.
         TakeBoardAway(true);
         Flow.SagaNextGame();
         _host.Run(1);
@@ -88,7 +88,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
             if (_outcomes[^1].IsWon && !_isOlderBoard) Assert.Equal(_outcomes[^1].Points, StarBar.Points);
             if (level == 9)
             {
-                // The board is gone for a moment.
+                // The board is unavailable for a moment.
                 TakeBoardAway(true);
                 var before = lives.Count;
                 Flow.NextSagaChallenger();
@@ -125,7 +125,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
     }
 
     [Fact]
-    public void On_the_older_board_a_lost_level_goes_on_and_bots_play_duels()
+    public void The_older_board_lets_players_continue_lost_levels_and_duel_with_bots()
     {
         _isOlderBoard = true;
         Launch();
@@ -136,7 +136,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         var offers = Get<IKeepPlayingService>();
         var flow = ((Board)games.GameModeSet!.GameModes[0].Board).Flow;
 
-        // The opponent lacks one stone, and the player is not far behind.
+        // The opponent needs one more stone to win, and the player is close behind.
         _host.RunUntil(() => flow.IsTurn, withinSeconds: 60);
         var missing = flow.Standings.Target - 1 - flow.Players[1].Score;
         var added = new int[BoardState.SlotCount];
@@ -180,7 +180,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
 
     private void Launch() => _host = WholeGame.Launch(_folder, _isOlderBoard);
 
-    /// <summary>Nothing can start then.</summary>
+    /// <summary>Makes the board unavailable, so that no match can start, or restores it.</summary>
     private void TakeBoardAway(bool isGone)
     {
         if (!_isOlderBoard)
@@ -199,11 +199,11 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         var signals = Get<ISignalService>();
         _host.RunUntil(() =>
         {
-            // Some levels have a card before them.
+            // Some levels show a card first.
             Get<TutorialService>().PlayPressed();
             if (_isOlderBoard) PlayOlder(losesOnPurpose);
             else if (losesOnPurpose) signals.Emit(new AbortMatchSignal { PlayerId = Player.PlayerId });
-            // Chance plays along, and a boss may be too strong for ever.
+            // Matches are partly random, and a boss may be too strong: after three losses in a row, the player simply wins.
             else if (_outcomes.AsEnumerable().Reverse().TakeWhile(static outcome => !outcome.IsWon).Count() > 2)
                 signals.Emit(new VictorySignal { IsWin = true });
             else if (Core.LastGameMatchData is { } match && !Core.AreListenersBusy()) Move(match, signals);

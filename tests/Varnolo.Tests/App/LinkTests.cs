@@ -10,7 +10,7 @@ public class LinkTests
     [InlineData("mailto:help@varnolo.example?subject=a%20b&body=c", "help@varnolo.example")]
     [InlineData("https://varnolo.example/a?b=c", "https://varnolo.example/a?b=c")]
     [InlineData("file:///bin/sh", null)]
-    public void Where_nothing_opens_a_link_the_player_reads_its_address(string link, string? address)
+    public void A_link_that_cannot_be_opened_shows_its_address(string link, string? address)
     {
         using var host = new HeadlessHost();
         host.Stage.Scenes.Show("Links", new Stagenode("Links") { new LinkNotice() });

@@ -22,7 +22,7 @@ using static Gallery.RunningGame;
 
 namespace Varnolo.Tests.App;
 
-/// <summary>The map in the whole game.</summary>
+/// <summary>Tests the map as part of the complete game.</summary>
 public sealed class MapMenuTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
@@ -51,7 +51,7 @@ public sealed class MapMenuTests : IDisposable
     }
 
     [Fact]
-    public void The_chest_of_a_boss_opens_once_and_then_the_way_leads_on()
+    public void A_boss_chest_opens_once_and_unlocks_the_next_level()
     {
         GoHome(nextLevel: 11);
         Assert.Equal(NodeLook.Locked, Map.NodeOn(11)!.Graphics.Look);
@@ -71,7 +71,7 @@ public sealed class MapMenuTests : IDisposable
     }
 
     [Fact]
-    public void After_a_win_the_map_tells_of_it_and_the_next_opponent_waits()
+    public void After_a_win_the_map_completes_the_level_and_unlocks_the_next()
     {
         GoHome(nextLevel: 8);
         Win();
@@ -89,7 +89,7 @@ public sealed class MapMenuTests : IDisposable
     [Theory]
     [InlineData(false, PopupMenu.PreMatch)]
     [InlineData(true, PopupMenu.None)]
-    public void The_next_opponent_hides_no_full_star_chest(bool isFull, PopupMenu popup)
+    public void The_next_match_is_not_offered_while_a_star_chest_is_full(bool isFull, PopupMenu popup)
     {
         GoHome(nextLevel: 8);
         var player = Get<CharacterManager>().Player;
@@ -104,7 +104,7 @@ public sealed class MapMenuTests : IDisposable
     }
 
     [Fact]
-    public void The_large_button_opens_a_full_star_chest_before_it_leads_on()
+    public void The_large_button_opens_a_full_star_chest_before_the_next_level()
     {
         GoHome(nextLevel: 8);
         var player = Get<CharacterManager>().Player;
@@ -120,12 +120,12 @@ public sealed class MapMenuTests : IDisposable
         _host.Await(() => Get<IBoardGameService>().IsMatchRunning);
     }
 
-    /// <summary>After level 40 the player is asked how he likes the game.</summary>
+    /// <summary>After level 40, the player is asked to rate the game.</summary>
     [Theory]
     [InlineData(22, false, true)]
     [InlineData(22, true, false)]
     [InlineData(39, false, false)]
-    public void Between_an_offer_and_another_question_there_is_room(int nextLevel, bool wasAsked, bool isInvited)
+    public void Invitations_and_rating_requests_are_kept_some_levels_apart(int nextLevel, bool wasAsked, bool isInvited)
     {
         HearAllElse(nextLevel);
         if (wasAsked)
@@ -140,7 +140,7 @@ public sealed class MapMenuTests : IDisposable
     }
 
     [Fact]
-    public void Who_is_held_up_before_that_question_is_invited_all_the_same()
+    public void Players_stuck_before_the_rating_request_still_get_invitations()
     {
         HearAllElse(nextLevel: 40);
         Assert.False(Get<GameEvent>().GreetPlayer());
@@ -149,7 +149,7 @@ public sealed class MapMenuTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_plays_on_before_an_invitation_has_come_is_invited_after_that_level()
+    public void An_invitation_that_was_never_seen_returns_after_the_next_level()
     {
         HearAllElse(nextLevel: 22);
         var screens = Get<UIService>();
@@ -162,7 +162,7 @@ public sealed class MapMenuTests : IDisposable
     }
 
     [Fact]
-    public void What_greets_the_player_waits_until_he_has_seen_his_chest()
+    public void Popups_on_the_map_wait_until_the_chest_opening_has_ended()
     {
         GoHome(nextLevel: 8);
         Win();
@@ -178,7 +178,7 @@ public sealed class MapMenuTests : IDisposable
     }
 
     [Fact]
-    public void Thanks_for_a_late_payment_cover_no_opening_chest()
+    public void The_notice_of_a_late_payment_waits_for_the_chest_opening()
     {
         GoHome(nextLevel: 8);
         Get<GachaManager>().OpenBox(Get<IChestConfigProvider>().GetDefault());
@@ -191,7 +191,7 @@ public sealed class MapMenuTests : IDisposable
     }
 
     [Fact]
-    public void A_new_boost_is_at_hand_though_the_game_was_closed_while_its_chest_opened()
+    public void Closing_the_game_while_a_chest_opens_does_not_lose_its_boost()
     {
         GoHome(nextLevel: 11);
         Get<CharacterManager>().Player.AddMigrationTag(PlayerProfile.HasFaceTag);
@@ -218,7 +218,7 @@ public sealed class MapMenuTests : IDisposable
         _host.Run(2);
     }
 
-    /// <summary>Nothing is left to tell but events and offers.</summary>
+    /// <summary>Marks everything else as seen, so that only events and offers are left to show.</summary>
     private void HearAllElse(int nextLevel)
     {
         foreach (var unlock in (string[])["playWithFriendsUnlock", "pvpUnlocked"]) Get<IProgressDataProvider>().PlayerCompletedABoardRuleTutorial(unlock);

@@ -28,7 +28,7 @@ using static Varnolo.Tests.App.WholeGame;
 
 namespace Varnolo.Tests.App;
 
-/// <summary>The whole game and a second one without pictures play over one cloud while the newer board is off.</summary>
+/// <summary>The complete game plays duels against a second game without graphics, over one cloud and on the older board.</summary>
 public sealed class OlderDuelTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
@@ -52,7 +52,7 @@ public sealed class OlderDuelTests : IDisposable
         _other.OnOpponentLeft += _other.End;
     }
 
-    /// <summary>How a match ends for the whole game.</summary>
+    /// <summary>How a match ends for the player of the complete game.</summary>
     public enum End { Played, Quit, SeatTaken }
 
     private static PlayerProfile Player => Get<CharacterManager>().Player;
@@ -63,7 +63,7 @@ public sealed class OlderDuelTests : IDisposable
     [InlineData(true)]
     [InlineData(false, End.Quit)]
     [InlineData(false, End.SeatTaken)]
-    public void Two_people_play_from_the_search_to_the_results(bool areFriends, End end = End.Played)
+    public void Two_players_complete_a_duel_from_matchmaking_to_the_results(bool areFriends, End end = End.Played)
     {
         var friends = Get<IPwFService>();
         var isFound = false;
@@ -86,12 +86,12 @@ public sealed class OlderDuelTests : IDisposable
         });
         RunUntil(() => isFound && screens.CurrentMenu == GameMenu.PvPMatchFound);
         _host.Run(1);
-        // Nothing that was open lies over the match.
+        // Popups and dialogs that were open don't cover the match.
         Assert.Equal((PopupMenu.None, false), (screens.CurrentPopup, Dialog.IsOpen));
         Play(areFriends, end);
         if (!areFriends) return;
 
-        // Both want another one.
+        // Both players want a rematch.
         isFound = false;
         _host.Do(friends.StartRematch);
         _host.Run(() => SitDown(
@@ -102,12 +102,12 @@ public sealed class OlderDuelTests : IDisposable
         Play(areFriends, End.Quit);
     }
 
-    /// <summary>He may not wait until the stones have come to rest, and play at another server by then.</summary>
+    /// <summary>The player may quit before the stones have come to rest, and use another server afterwards.</summary>
     [Theory]
     [InlineData(false, false)]
     [InlineData(true, false)]
     [InlineData(true, true)]
-    public void Who_wins_while_the_line_is_away_and_quits_the_game_has_won(bool quitsAtOnce, bool isElsewhere)
+    public void Winning_offline_and_then_quitting_the_game_counts_as_a_win(bool quitsAtOnce, bool isElsewhere)
     {
         var lives = Get<Lives>().Count;
         var isFound = false;
@@ -143,7 +143,7 @@ public sealed class OlderDuelTests : IDisposable
     }
 
     [Fact]
-    public void Who_closes_the_game_while_the_stones_of_his_victory_over_a_bot_still_roll_has_won()
+    public void Closing_the_game_during_the_winning_move_against_a_bot_still_wins()
     {
         var lives = Get<Lives>().Count;
         var isFound = false;
@@ -180,7 +180,7 @@ public sealed class OlderDuelTests : IDisposable
         var games = Get<GameModeManager>();
         var settlement = Get<DuelSettlement>();
         var moves = 0;
-        // The first move comes late, and the opponent has not been silent before his turn begins.
+        // The first move comes late. The opponent must not count as silent before their turn begins.
         bool HasThought() => moves > 0 || Board.Clock.Remaining < 10;
         var match = Get<IPvPService>().GetDuel().Parameters.Terms!.MatchId;
         RunUntil(() =>
@@ -206,7 +206,7 @@ public sealed class OlderDuelTests : IDisposable
         Assert.IsAssignableFrom<OnlineResults>(_host.Stage.Scenes.FindFirst<GameOverMenu>()!.CurrentView);
     }
 
-    /// <summary>The cloud does the same when a player was silent for too long, and he hears of it when his line is back.</summary>
+    /// <summary>The cloud does the same when a player was silent for too long. The player learns of it after reconnecting.</summary>
     private static void TakeSeat() =>
         Get<ICloud>().Documents.Write([DuelDocument.Announce(Get<IPvPService>().GetDuel().Parameters.Terms!, Player.PlayerId, isPresent: false)]);
 
@@ -217,13 +217,13 @@ public sealed class OlderDuelTests : IDisposable
         return result!;
     }
 
-    /// <param name="isNearlyOver">For both, the pit beside the store wins, and the farthest one does not.</param>
+    /// <param name="isNearlyOver">For both players, the pit beside the store wins, and the farthest one doesn't.</param>
     private async Task SitDown(string[] boosts, Task<MatchConfig> search, bool isNearlyOver = false)
     {
         var match = await search;
         if (isNearlyOver)
         {
-            // A duel in which he never had a turn would not count.
+            // A duel in which Bo never had a turn wouldn't count.
             match = match with { StartingPlayerId = "Bo" };
             using var keeper = new CloudDatabase(Path.Combine(_folder, "cloud.db"));
             await keeper.Run(session =>
@@ -255,7 +255,7 @@ public sealed class OlderDuelTests : IDisposable
         });
     }
 
-    /// <summary>Now and then with a boost, whatever it is good for.</summary>
+    /// <summary>Makes a random move, sometimes with a boost, whether or not it helps.</summary>
     private bool Move(BoardFlow board)
     {
         if (!board.IsTurn || board.ActivePlayer != board.Players[0]) return false;
@@ -268,7 +268,7 @@ public sealed class OlderDuelTests : IDisposable
         return board.SubmitMove(new(me.Id, full[_random.Next(full.Length)]));
     }
 
-    /// <summary>The stage's time runs faster than the clock, so it stands still while the cloud has something to do.</summary>
+    /// <summary>Stage time runs faster than the clock, so it pauses while the cloud is busy.</summary>
     private void RunUntil(Func<bool> condition) => _host.Await(() =>
     {
         SpinWait.SpinUntil(static () => CloudDatabase.Unfinished == 0, TimeSpan.FromSeconds(5));

@@ -16,7 +16,7 @@ using static Varnolo.Tests.App.WholeGame;
 
 namespace Varnolo.Tests.App;
 
-/// <summary>What the older board teaches while the newer lessons are off.</summary>
+/// <summary>Tests the older board's lessons, which are used while the newer ones are switched off.</summary>
 public sealed class OlderLessonTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
@@ -32,7 +32,7 @@ public sealed class OlderLessonTests : IDisposable
     private static PlayerProfile Player => Get<CharacterManager>().Player;
 
     [Fact]
-    public void A_rule_is_told_until_it_is_played_and_a_won_level_introduces_what_waits_behind_it()
+    public void Rules_are_taught_until_played_and_a_win_starts_an_introduction()
     {
         var manager = _host.Stage.Scenes.FindFirst<OnboardingManager>()!;
         var victory = new VictoryOnboard { ShowOnLevel = 1, Registers = [new("Victory", 1)] };
@@ -55,19 +55,19 @@ public sealed class OlderLessonTests : IDisposable
         game.SetWinner(flow.Players[0]);
         Assert.Same(victory, manager.ShowingOnboard);
 
-        // Who wants to hear it once more does, in one game.
+        // The player can repeat the lesson, in one game only.
         repetition.TryTutorial(0);
         _host.RunUntil(() => flow.IsOwnTurn, withinSeconds: 60);
         Assert.True(tutorials.HasActiveTutorial());
     }
 
     [Fact]
-    public void A_boss_explains_his_first_boost_until_the_player_can_have_read_it()
+    public void The_explanation_of_a_boss_boost_stays_during_a_pause()
     {
         Get<GameEvent>().ChallengeCharacter(Get<ISagaService>().GetLevelCharacterProfile(30));
         NewerLessons.Enabled = true;
         var flow = ((Board)Get<GameModeManager>().GameModeSet!.GameModes[0].Board).Flow;
-        // Before the boss has used one himself.
+        // Before the boss has used a boost.
         _host.RunUntil(() => flow.IsPlaying);
         var tutorials = _host.Stage.Scenes.FindFirst<TutorialSet>()!;
         foreach (var listener in flow.UsePowerupListeners) listener("boost_swap");

@@ -25,7 +25,7 @@ using MatchScore = Varnolo.Ui.Results.MatchScore;
 
 namespace Varnolo.Tests.App;
 
-/// <summary>A level on the older board, as the player sees it.</summary>
+/// <summary>Tests a level on the older board as the player sees it.</summary>
 public sealed class OlderLevelTests : IDisposable
 {
     private const int FirstTimedLevel = 61;
@@ -49,7 +49,7 @@ public sealed class OlderLevelTests : IDisposable
     private Board Board => _host.Stage.Scenes.FindFirst<Board>()!;
 
     [Fact]
-    public void After_a_lesson_nothing_covers_the_board_or_leads_away_from_it()
+    public void A_running_level_hides_the_wallet_and_blocks_the_store()
     {
         Assert.False(_host.Stage.Scenes.FindFirst<WalletBarView>(onlyActive: false)!.IsShowing);
         Ui.GoToMenu(GameMenu.Store);
@@ -58,7 +58,7 @@ public sealed class OlderLevelTests : IDisposable
     }
 
     [Fact]
-    public void It_waits_while_the_player_pauses_and_keeps_no_tap_over_the_opponents_turn()
+    public void A_pause_stops_the_timer_and_taps_are_kept_only_just_before_a_turn()
     {
         _host.Stage.Scenes.FindFirst<Pause>()!.ShowDropDownMenu();
         _host.Step(2);
@@ -69,7 +69,7 @@ public sealed class OlderLevelTests : IDisposable
         _host.Step(2);
 
         var flow = Board.Flow;
-        // Chance may have given him two moves at once.
+        // By chance, the player may have two moves in a row.
         while (flow.ActivePlayer == flow.Players[0])
         {
             _host.RunUntil(() => flow.IsOwnTurn, withinSeconds: 60);
@@ -87,7 +87,7 @@ public sealed class OlderLevelTests : IDisposable
     }
 
     [Fact]
-    public void Stones_beyond_the_target_are_gone_from_the_store_but_not_from_the_results()
+    public void Stones_beyond_the_target_leave_the_store_but_count_in_the_results()
     {
         var flow = Board.Flow;
         var left = 0;
@@ -102,7 +102,7 @@ public sealed class OlderLevelTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_closes_the_game_while_the_stones_of_his_victory_still_roll_has_won_the_level()
+    public void Closing_the_game_during_the_winning_move_still_wins_the_level()
     {
         var lives = Get<Lives>().Count;
         var flow = Board.Flow;
@@ -117,7 +117,7 @@ public sealed class OlderLevelTests : IDisposable
     [Theory]
     [InlineData(GameType.Saga, true)]
     [InlineData(GameType.PvP, false)]
-    public void A_boost_that_has_run_out_is_sold_in_levels_but_not_in_duels(GameType type, bool isForSale)
+    public void Used_up_boosts_are_sold_in_levels_but_not_in_duels(GameType type, bool isForSale)
     {
         const string boost = "boost_incinerate";
         var games = Get<GameModeManager>();
@@ -136,7 +136,7 @@ public sealed class OlderLevelTests : IDisposable
         Assert.Equal((0, isForSale), (button.StateData.InventoryCount, button.StateData.IsOutOfStock));
         if (!isForSale) return;
 
-        // Under the lid nothing is picked and nothing sold.
+        // While the lid covers the board, boosts can be neither selected nor bought.
         var pause = _host.Stage.Scenes.FindFirst<Pause>()!;
         pause.ShowDropDownMenu();
         _host.Run(1);
@@ -146,7 +146,7 @@ public sealed class OlderLevelTests : IDisposable
     }
 
     [Fact]
-    public void Results_say_that_time_was_up_and_show_the_star_that_the_map_has()
+    public void Results_explain_a_loss_on_time_and_show_the_star_for_a_win()
     {
         var games = Get<GameModeManager>();
         while (!Board.Flow.Clock.IgnoreTurn()) { }

@@ -3,7 +3,7 @@ using Newtonsoft.Json.Serialization;
 
 namespace Varnolo.Tests.App;
 
-/// <summary>Notes of which of the game's own types this test writes JSON, whatever else runs at the same time.</summary>
+/// <summary>Records which of the game's own types this test writes as JSON, regardless of what else runs at the same time.</summary>
 internal sealed class SavedForms : DefaultContractResolver, IDisposable
 {
     private static readonly AsyncLocal<SavedForms?> Current = new();

@@ -22,7 +22,7 @@ using static Gallery.RunningGame;
 
 namespace Varnolo.Tests.App;
 
-/// <summary>The whole game in a window that isn't there, from its first picture on.</summary>
+/// <summary>Tests the complete game in a headless window, from its first frame on.</summary>
 public sealed class StartupTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
@@ -40,7 +40,7 @@ public sealed class StartupTests : IDisposable
 
     [Theory]
     [MemberData(nameof(AllTroubles))]
-    public void Whatever_goes_wrong_the_game_follows_or_a_way_to_try_again(LoaderStep step, TroubleKind kind)
+    public void Every_loading_problem_leads_to_the_game_or_to_a_retry(LoaderStep step, TroubleKind kind)
     {
         var patience = kind == TroubleKind.Hang ? TimeSpan.FromSeconds(.1) : (TimeSpan?)null;
         using var host = Start(new(Trouble: new(step, kind, patience)));
@@ -53,7 +53,7 @@ public sealed class StartupTests : IDisposable
     [InlineData("offline")]
     [InlineData("whose cloud never answers")]
     [InlineData("damaged")]
-    public void Everybody_reaches_something_to_play(string player)
+    public void The_game_starts_without_the_cloud_and_with_a_damaged_save(string player)
     {
         if (player is "returning" or "damaged")
             using (var first = Start(new())) AwaitMatch(first);
@@ -68,14 +68,14 @@ public sealed class StartupTests : IDisposable
             host.Await(() => host.Stage.Scenes.Find(LoadingScene.BuildIndex) != null);
             Get<CloudConditions>().IsOffline = player == "offline";
             Get<CloudConditions>().Delay = player == "offline" ? TimeSpan.Zero : TimeSpan.FromHours(1);
-            // As long as players wait, not as long as tests do that need the cloud.
+            // The timeout that players get, not the longer one of tests that need the cloud.
             GameStateService.CloudPatience = TimeSpan.FromSeconds(.5);
         }
         AwaitMatch(host);
     }
 
     [Fact]
-    public void Who_starts_on_a_full_disk_is_told_and_keeps_what_he_wins_once_there_is_room()
+    public void A_full_disk_is_reported_and_progress_is_saved_once_there_is_space()
     {
         using var disk = new TestDisk { IsFull = true };
         var (usualDisk, usualPause) = (Disk.Local, EmbeddedAccount.PauseAfterFailure);
@@ -107,7 +107,7 @@ public sealed class StartupTests : IDisposable
     }
 
     [Fact]
-    public void Who_closes_the_game_while_it_starts_leaves_no_error_behind()
+    public void Closing_the_game_while_it_starts_causes_no_errors()
     {
         using var errors = new ErrorLog();
         for (var frames = 1; frames < 16; frames++)
@@ -119,14 +119,14 @@ public sealed class StartupTests : IDisposable
                 Thread.Sleep(4);
             }
         }
-        // Those that were being read when their game closed will never be ready.
+        // Tables that were loading when their game closed will never be ready.
         ConfigWorld.ForgetTables();
-        // A step that takes too long on a busy machine says nothing of the end.
+        // A step may time out on a busy machine. That says nothing about closing the game.
         Assert.DoesNotContain(errors.Errors, static error => !error.Contains(nameof(TimeoutException)));
     }
 
     [Fact]
-    public void Nor_does_who_closes_it_while_it_begins_anew()
+    public void Closing_the_game_while_it_restarts_causes_no_errors()
     {
         using var errors = new ErrorLog();
         using (var host = Start(new(GameMenu.None)))
@@ -140,7 +140,7 @@ public sealed class StartupTests : IDisposable
     }
 
     [Fact]
-    public void The_map_stands_there_when_the_loading_picture_leaves()
+    public void The_map_is_fully_visible_when_the_loading_screen_disappears()
     {
         using var host = Start(new(GameMenu.Saga));
         host.Await(() => HasMenus(host));
@@ -150,7 +150,7 @@ public sealed class StartupTests : IDisposable
     }
 
     [Fact]
-    public void Nothing_is_saved_whose_form_was_not_learned_before()
+    public void All_saved_types_are_prepared_for_serialisation_in_advance()
     {
         using var host = Start(new(GameMenu.None));
         host.Await(() => HasMenus(host));
@@ -161,7 +161,7 @@ public sealed class StartupTests : IDisposable
     }
 
     [Fact]
-    public void Without_a_connection_where_one_is_needed_the_player_can_try_again()
+    public void Players_can_retry_when_a_required_connection_is_missing()
     {
         using var host = Start(new());
         host.Await(() => host.Stage.Scenes.FindFirst<Loader>() != null);
@@ -171,12 +171,12 @@ public sealed class StartupTests : IDisposable
     }
 
     [Fact]
-    public void A_busy_machine_has_lessons_too()
+    public void Lessons_load_even_on_a_slow_machine()
     {
         using var errors = new ErrorLog();
         using var host = Start(new());
         host.Await(() => host.Stage.Scenes.Find(MainScene.BuildIndex) != null);
-        // Lessons come some frames after the menus, and those take long here.
+        // Lessons load some frames after the menus, and frames are slow here.
         host.Await(static () =>
         {
             Thread.Sleep(1100);
@@ -187,12 +187,12 @@ public sealed class StartupTests : IDisposable
     }
 
     [Fact]
-    public async Task A_version_that_is_too_old_leads_to_the_new_one()
+    public async Task An_outdated_version_asks_the_player_to_update()
     {
         ConfigWorld.ForgetTables();
         using (var desk = new CloudDesk(Path.Combine(_folder, "cloud.db")))
             await desk.SetRemoteValue("features", """{"featuresFlags":[{"id":"boardRebuild","enabled":true}],"minimalVersion":"99.0"}""");
-        // On a slow machine the value comes late, and counts from the next start.
+        // On a slow machine the value arrives late and takes effect at the next start.
         using (var host = Start(new())) host.Await(() => File.Exists(Path.Combine(_folder, "remote-values.json")));
         ConfigWorld.ForgetTables();
         using (var host = Start(new())) host.Await(() => IsUp<ForceUpdateDisplay>(host));
@@ -200,7 +200,7 @@ public sealed class StartupTests : IDisposable
     }
 
     [Fact]
-    public void Escape_pauses_a_match_and_quitting_tells_what_it_costs_and_ends_it()
+    public void Escape_pauses_a_match_and_quitting_warns_about_the_lost_streak()
     {
         using var host = Start(new());
         AwaitMatch(host);
@@ -219,7 +219,7 @@ public sealed class StartupTests : IDisposable
     }
 
     [Fact]
-    public void Menus_and_popups_come_and_go_in_the_middle_of_each_other_and_leave_nothing_behind()
+    public void Interrupted_menu_and_popup_transitions_leave_nothing_behind()
     {
         using var errors = new ErrorLog();
         using var host = Start(new(GameMenu.None));
@@ -255,7 +255,7 @@ public sealed class StartupTests : IDisposable
         Assert.Empty(screens.AllBelow<View>().Where(static view => view.Content?.Active == true).Select(static view => view.GetType().Name));
         Assert.Empty(errors.Errors);
 
-        // A different moment of the motions every time.
+        // Stops the animations at a different moment every time.
         void Step() => host.Step(frames = frames % 29 + 4);
     }
 
@@ -278,7 +278,7 @@ public sealed class StartupTests : IDisposable
     private static void TryAgain<T>(HeadlessHost host) where T : StartScreenDisplay
     {
         host.Await(() => IsUp<T>(host));
-        // As a tap would: whatever waits in it goes on in the stage's own frames.
+        // Posted, as a tap would be, so that continuations run in the stage's own frames.
         host.Stage.MainThread.Post(() => host.Stage.Scenes.FindFirst<T>()!.Retry());
     }
 }

@@ -14,7 +14,9 @@ using static Varnolo.Tests.App.WholeGame;
 
 namespace Varnolo.Tests.App;
 
-/// <summary>What players read before they play with other people: the terms, once, and what a friend's game says of theirs.</summary>
+/// <summary>
+/// Tests what players are shown before they play online: the terms, once, and a notice if a friend's game reports theirs as outdated.
+/// </summary>
 public sealed class TermsTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
@@ -38,7 +40,7 @@ public sealed class TermsTests : IDisposable
     }
 
     [Fact]
-    public void A_duel_waits_for_the_players_consent_and_asks_for_it_once()
+    public void A_duel_requires_the_player_to_accept_the_terms_once()
     {
         using var errors = new ErrorLog();
         Get<UIService>().GoToMenu(GameMenu.Pvp);
@@ -61,7 +63,7 @@ public sealed class TermsTests : IDisposable
     }
 
     [Fact]
-    public void A_friend_who_says_that_he_plays_by_newer_rules_hides_the_others_for_one_look()
+    public void An_outdated_client_is_kept_out_of_duels_for_one_visit()
     {
         var multiplayer = MultiplayerManager.Instance!;
         Get<UIService>().GoToMenu(GameMenu.PwFHome);
@@ -79,7 +81,7 @@ public sealed class TermsTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Who_has_gone_on_before_the_cloud_answers_is_led_to_no_duel(bool isAway)
+    public void Leaving_the_menu_before_the_cloud_responds_cancels_the_duel(bool isAway)
     {
         var screens = Get<UIService>();
         screens.GoToMenu(GameMenu.Pvp);
@@ -98,7 +100,7 @@ public sealed class TermsTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_looks_for_an_opponent_has_no_notice_in_front_of_him()
+    public void Starting_matchmaking_closes_any_open_notice()
     {
         var screens = Get<UIService>();
         screens.ShowPopup(PopupMenu.PwfCreateRoomError);

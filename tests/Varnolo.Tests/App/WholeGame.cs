@@ -8,12 +8,12 @@ using static Gallery.RunningGame;
 
 namespace Varnolo.Tests.App;
 
-/// <summary>The game as players start it, on either board.</summary>
+/// <summary>Starts the game as players do, on either board.</summary>
 static class WholeGame
 {
     public static void SetNewerBoard(bool isOn) => FeaturesConfig.Instance.Data.FeaturesFlags.Find(static flag => flag.Id == "boardRebuild")?.Enabled = isOn;
 
-    /// <summary>Whoever takes the newer board away gives it back at the end: tables outlive a run.</summary>
+    /// <summary>Starts the game. Tables outlive a run, so a test that switches off the newer board must switch it on again.</summary>
     public static HeadlessHost Launch(string folder, bool isOlderBoard)
     {
         GameOptions.Current = new(Screen: GameMenu.None);

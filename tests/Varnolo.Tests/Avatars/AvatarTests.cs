@@ -22,16 +22,16 @@ namespace Varnolo.Tests.Avatars;
 
 public sealed class AvatarTests
 {
-    /// <summary>Whatever tables, looks and expressions name is there: a wrong name would only show in the middle of a frame.</summary>
+    /// <summary>Tables, outfits and expressions refer only to existing content. A wrong name would fail in the middle of a frame.</summary>
     [Fact]
-    public void Everything_that_is_named_is_there()
+    public void All_avatar_content_that_is_referred_to_exists()
     {
         var pieces = AvatarPieces.All;
         foreach (var piece in pieces.Values)
         {
             AvatarSpaces.Order.GetSortingIndex(piece.Space);
             var avatar = AvatarRig.Dress(AvatarPieces.TryOn(piece.Id, Color.White, null));
-            // Attaching fails where a target is missing.
+            // Attaching fails if the target is missing.
             Assert.NotNull(avatar.GetAvatarComponent(piece.Space));
             Assert.All(avatar.Node.AllBelow<ColorTrait>(), static trait => Assert.Contains(trait.Name, AvatarColours.Traits.Keys));
             Assert.All(avatar.Node.AllBelow<Attach>(), static attach => Assert.True(attach.IsAttached()));
@@ -61,7 +61,7 @@ public sealed class AvatarTests
     }
 
     [Fact]
-    public void Hair_gives_way_to_a_hat_and_comes_back()
+    public void A_hat_hides_the_hair_until_it_is_taken_off()
     {
         var avatar = AvatarRig.Dress(new(["body_round", "hair_bun"], []));
         var before = CountShapes();
@@ -78,7 +78,7 @@ public sealed class AvatarTests
     }
 
     [Fact]
-    public void After_a_rematch_the_player_is_still_the_player()
+    public void A_rematch_replaces_only_the_opponents_avatar()
     {
         var host = new HeadlessHost(100, 100);
         var slots = new PlayerAvatarSet();
@@ -95,7 +95,7 @@ public sealed class AvatarTests
         Assert.Equal((player, next), (slots.PlayerAvatar.CurrentProfile, slots.OpponentAvatar.CurrentProfile));
         Assert.Same(own, slots.PlayerAvatar.AvatarControl);
 
-        // Of the backdrops asked for during a change the last one follows.
+        // Of the backdrops requested during a transition, the last one follows.
         foreach (var backdrop in Backdrop.All.Skip(1).Take(3)) slots.TransitionToBackdrop(backdrop);
         host.Run(slots.TransitionTime / 2);
         Assert.Equal((Backdrop.All[0].ID, Backdrop.All[1].ID, .5f), (slots.Scene.Scene.Id, slots.Scene.Next?.Id, MathF.Round(slots.Scene.Share, 1)));
@@ -104,7 +104,7 @@ public sealed class AvatarTests
     }
 
     [Fact]
-    public void Whoever_waits_at_a_level_stands_in_its_landscape()
+    public void An_opponent_appears_in_the_landscape_of_their_level()
     {
         using var screen = new MatchScreen();
         screen.Host.Run(screen.Get<GameEvent>().Initialize);
@@ -120,11 +120,11 @@ public sealed class AvatarTests
     [Theory]
     [InlineData(1, false)]
     [InlineData(5, true)]
-    public void An_opponent_is_angry_at_stones_that_are_caught_not_at_those_that_a_store_begins_with(int catchable, bool isAngry)
+    public void Opponents_are_angry_about_captured_stones_not_about_initial_ones(int catchable, bool isAngry)
     {
         using var log = new ErrorLog();
         var table = new MatchTable();
-        // Without anybody to show it, he says what he would have shown.
+        // Without an avatar to show it, the reaction is logged.
         _ = new AvatarReaction(table.Core, null);
         table.Core.StartMatch(MatchTable.On([1, 0, 0, 1, 1, 1, 9, 1, 1, 1, 1, catchable, 1, 9], 40, new CaptureModifier()));
         table.Settle();
@@ -134,7 +134,7 @@ public sealed class AvatarTests
     }
 
     [Fact]
-    public void A_name_has_one_face_for_ever()
+    public void A_name_always_gets_the_same_outfit()
     {
         Assert.Equal(Faces.OutfitOf("Quentin"), Faces.OutfitOf("Quentin"));
         Assert.Equal(
@@ -143,7 +143,7 @@ public sealed class AvatarTests
     }
 
     [Fact]
-    public void What_is_new_waits_to_be_looked_at_also_after_a_save()
+    public void New_items_are_still_marked_as_new_after_saving()
     {
         var table = new PlayerTable();
         var hat = new AvatarComponentPurchasable("Hats");
@@ -156,7 +156,7 @@ public sealed class AvatarTests
     }
 
     [Fact]
-    public void A_picture_takes_nobodys_place()
+    public void Saving_a_picture_never_overwrites_another()
     {
         var folder = Directory.CreateTempSubdirectory("varnolo").FullName;
         using var bitmap = new SkiaSharp.SKBitmap(4, 4);
@@ -170,7 +170,7 @@ public sealed class AvatarTests
     }
 
     [Fact]
-    public void Whoever_beat_bosses_before_gets_what_they_guard_now()
+    public void Players_receive_new_rewards_for_bosses_they_beat_earlier()
     {
         using var run = new GameRun();
         var unpacker = run.Get<ChestUnpacker>();

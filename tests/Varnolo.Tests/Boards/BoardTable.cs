@@ -6,7 +6,7 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Tests.Boards;
 
-/// <summary>The real board in a window that isn't there, with two players at one machine.</summary>
+/// <summary>The real board in a headless window, with two players on one machine.</summary>
 sealed class BoardTable : IMoveListener, IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
@@ -39,7 +39,7 @@ sealed class BoardTable : IMoveListener, IDisposable
 
     public void Tap(int slot) => Host.Tap(Skin.GetSlotAgent(slot).Node);
 
-    /// <summary>Lets everything that has happened be shown to its end.</summary>
+    /// <summary>Runs until everything that has happened has been shown.</summary>
     public void Settle()
     {
         var rest = 0;

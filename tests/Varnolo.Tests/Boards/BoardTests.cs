@@ -30,7 +30,7 @@ public sealed class BoardTests
     }
 
     [Fact]
-    public void Whole_matches_are_shown_stone_by_stone_without_repair()
+    public void Complete_matches_are_shown_without_any_corrections()
     {
         using var log = new ErrorLog();
         HashSet<string> seen = [];
@@ -48,7 +48,7 @@ public sealed class BoardTests
     }
 
     [Fact]
-    public void A_lesson_waits_for_what_it_asks_for_but_holds_nobody()
+    public void A_lesson_waits_for_the_expected_move_but_can_be_skipped()
     {
         var lesson = new TutorialMatchModifier { TutorialSteps = [Pit(0), Pit(14), Pit(2), Boost(BoostType.Swap), Pit(8), new()] };
         var parameters = Parameters(1, 20, lesson, MatchTable.BoostsForAStone());
@@ -61,7 +61,7 @@ public sealed class BoardTests
         table.Settle();
         Assert.Equal(4, table.Board.Slots[3].StoneCount);
 
-        // The boost is tapped while stones still move, put down, and taken up again.
+        // The boost is tapped while stones are still moving, put down and selected again.
         table.Tap(2);
         table.Emit(new BoostSignal { BoostType = BoostType.Swap });
         table.Settle();
@@ -72,7 +72,7 @@ public sealed class BoardTests
         table.Emit(new BoostSignal { BoostType = BoostType.Swap });
         Assert.Same(lesson.TutorialSteps[4], steps.CurrentStep);
 
-        // Whoever insists on another pit knows the game; the tap on pit 3 was the first one.
+        // A player who taps other pits three times knows the game. The tap on pit 3 was the first.
         table.Tap(9);
         Assert.False(steps.IsCompleted);
         table.Tap(9);
@@ -85,7 +85,7 @@ public sealed class BoardTests
     }
 
     [Fact]
-    public void A_board_out_of_sight_takes_no_taps_but_plays_on()
+    public void A_hidden_board_ignores_taps_but_finishes_its_moves()
     {
         using var log = new ErrorLog();
         using var table = new BoardTable(Parameters(1, 20));
@@ -109,7 +109,7 @@ public sealed class BoardTests
     }
 
     [Fact]
-    public void An_opponent_far_away_moves_only_in_their_own_name()
+    public void Remote_opponents_can_only_submit_their_own_moves()
     {
         using var table = new BoardTable(Parameters(1, 20));
         var input = table.Services.GetService<IInputController>()!;
@@ -126,7 +126,7 @@ public sealed class BoardTests
     [InlineData(8, "0 2 3 4 5")]
     [InlineData(1, "0 2 3 4 5")]
     [InlineData(2, "")]
-    public void A_tap_in_vain_is_answered_with_what_can_be_tapped(int tapped, string invited)
+    public void Tapping_an_invalid_pit_highlights_the_valid_ones(int tapped, string invited)
     {
         var parameters = Parameters(1, 20);
         parameters.RoundParameters[0].BoardLayout = new CustomBoardLayout([4, 0, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0]);
@@ -159,7 +159,7 @@ public sealed class BoardTests
     }
 
     [Fact]
-    public void A_level_lies_in_its_land_and_a_duel_in_the_evening()
+    public void Levels_are_played_in_their_landscape_and_duels_are_not()
     {
         var level = Parameters(1, 20);
         level.Metadata = new PvEMatchMetadata { SagaLevel = 80 };

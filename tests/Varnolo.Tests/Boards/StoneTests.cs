@@ -24,7 +24,7 @@ public sealed class StoneTests
     [InlineData(30, 3)]
     [InlineData(48, 9)]
     [InlineData(48, 0)]
-    public void A_full_pit_is_sown_round_the_board_at_any_speed(int stones, float speed)
+    public void A_large_pit_is_sown_correctly_at_any_speed(int stones, float speed)
     {
         using var log = new ErrorLog();
         using var table = new BoardTable(Parameters(new() { GlobalSpeedMultiplier = speed }, 1, 1, stones, 0, 2, 3, 0, 4, 0, 1, 2, 3, 1, 0));
@@ -40,7 +40,7 @@ public sealed class StoneTests
     [InlineData(1)]
     [InlineData(5)]
     [InlineData(13)]
-    public void In_a_duel_the_stones_of_a_move_lie_before_the_next_turn_counts(int stones)
+    public void Duel_moves_are_shown_within_the_time_that_the_clock_allows(int stones)
     {
         var parameters = Parameters(new(), stones, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0);
         parameters.MatchModifiers!.RemoveAll(static modifier => modifier is StoneSpeedMatchModifier);
@@ -59,7 +59,7 @@ public sealed class StoneTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Stones_that_went_astray_or_lost_are_put_right_after_the_move(bool isLost)
+    public void Misplaced_and_lost_stones_are_corrected_after_a_move(bool isLost)
     {
         using var table = new BoardTable(Parameters(new() { GlobalSpeedMultiplier = 3 }, 4, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0));
         table.Settle();
@@ -74,7 +74,7 @@ public sealed class StoneTests
     }
 
     [Fact]
-    public void An_action_gives_way_to_the_next_before_it_ends_and_takes_its_sequence_with_it()
+    public void Setting_a_new_action_ends_the_current_one_and_its_sequence()
     {
         List<string> told = [];
         var stone = new StoneEntityAgent();
@@ -107,7 +107,7 @@ public sealed class StoneTests
     }
 
     [Fact]
-    public void Each_side_has_its_own_looks_whatever_the_stones_wore_in_the_match_before()
+    public void Each_side_gets_its_own_stone_skin_in_every_match()
     {
         int[] stones = [4, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0];
         var parameters = Parameters(new(), stones);
@@ -131,7 +131,7 @@ public sealed class StoneTests
         protected override IEnumerable<StoneEntityAction> BuildActions(StoneEntityAgent agent) => actions;
     }
 
-    /// <summary>Is done at once, and may give the stone its next action.</summary>
+    /// <summary>Completes immediately, and may give the stone its next action.</summary>
     private sealed class Step(string name, List<string> told) : StoneEntityAction
     {
         public StoneEntityAction? Next { get; init; }

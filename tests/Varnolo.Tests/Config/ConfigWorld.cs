@@ -10,7 +10,7 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Tests.Config;
 
-/// <summary>The services that tables need, with a cloud and a data folder of their own.</summary>
+/// <summary>The services that tables need, with their own cloud and data folder.</summary>
 sealed class ConfigWorld : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
@@ -50,12 +50,12 @@ sealed class ConfigWorld : IDisposable
 
     public string CacheOf(string key) => Path.Combine(_folder, key + ".json");
 
-    /// <summary>Every table of the game.</summary>
+    /// <summary>Returns every table of the game.</summary>
     public static IRemoteConfig[] FindTables() =>
         [.. typeof(ConfigsInitializer).Assembly.GetTypes().Where(type => type is { IsAbstract: false } && type.IsAssignableTo(typeof(IRemoteConfig)))
             .Select(type => (IRemoteConfig)Singleton(type).GetProperty("Instance")!.GetValue(null)!)];
 
-    /// <summary>Tables live as long as the process: a test that ran the whole game has left its own behind.</summary>
+    /// <summary>Resets all tables. They live as long as the process, and a test that ran the complete game leaves its own behind.</summary>
     public static void ForgetTables() => Reset(FindTables());
 
     public void Load(params IRemoteConfig[] tables)
@@ -88,7 +88,7 @@ sealed class FruitsData : IDiffableRemoteConfigData
     [JsonProperty("crates")] public List<Crate>? Crates { get; set; }
 }
 
-/// <summary>A row that cannot be changed in its place.</summary>
+/// <summary>A row that can't be changed in place.</summary>
 record struct Crate([property: JsonProperty("id")] object? Id, [property: JsonProperty("size")] int Size) : IDiffableRemoteConfigDataItem;
 
 sealed class Fruit : IDiffableRemoteConfigDataItem

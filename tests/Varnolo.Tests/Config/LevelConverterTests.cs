@@ -6,7 +6,7 @@ using Varnolo.Match.Session.Games;
 
 namespace Varnolo.Tests.Config;
 
-/// <summary>How a level's one row becomes rows of many tables.</summary>
+/// <summary>Tests how the single row of a level becomes rows in many tables.</summary>
 public class LevelConverterTests
 {
     [Theory]
@@ -15,11 +15,11 @@ public class LevelConverterTests
     [InlineData(5, "ExtraMoveCaptureBoostMode")]
     [InlineData(8, "ExtraMoveCaptureKeepPlayingBoostMode")]
     [InlineData(20, "ExtraMoveCaptureKeepPlayingBossBoostMode")]
-    public void Rules_join_on_their_levels(int level, string modifiers) =>
+    public void Each_rule_is_added_at_its_own_level(int level, string modifiers) =>
         Assert.Equal(modifiers, new MatchModifierConfigConverter([]).ProcessMatchModifier(new() { Level = level }));
 
     [Fact]
-    public void A_chapter_goes_without_a_rule_and_a_boss_moves_from_board_to_board()
+    public void A_chapter_can_leave_out_a_rule_and_a_boss_uses_several_boards()
     {
         var modifiers = new MatchModifierConfigConverter([]);
         Assert.Equal("ExtraMoveKeepPlayingBoostMode", modifiers.ProcessMatchModifier(new() { Level = 201, LeftOutRule = MatchModifierType.CaptureMode }));
@@ -29,7 +29,7 @@ public class LevelConverterTests
     }
 
     [Fact]
-    public void No_board_comes_back_soon_and_three_faces_keep_their_chapter_and_their_style()
+    public void Boards_are_not_repeated_soon_and_opponents_keep_their_style()
     {
         var lastSeen = new Dictionary<string, int>();
         var styles = new Dictionary<string, (string, Chapter)>();
@@ -48,7 +48,7 @@ public class LevelConverterTests
     }
 
     [Fact]
-    public void Only_rows_that_say_the_same_are_shared()
+    public void Only_identical_rows_are_shared()
     {
         var modifiers = new MatchModifierConfigConverter([
             new HintMoveLevelConfig { Level = 4, Frequency = 3, Delay = 1 },
@@ -64,7 +64,7 @@ public class LevelConverterTests
     }
 
     [Fact]
-    public void Boards_keep_their_stores_and_draw_the_same_stones_every_time()
+    public void Boards_keep_their_stores_and_their_random_stones_are_repeatable()
     {
         var level = new LevelParameters { Level = 7, Player1Board = [5, -1, 3], Player2Store = 2 };
         var first = Convert();
@@ -82,7 +82,7 @@ public class LevelConverterTests
     }
 
     [Fact]
-    public void Loadouts_are_called_by_what_is_in_them()
+    public void Loadouts_are_named_after_their_contents()
     {
         var loadouts = new LoadoutConfigConverter();
         Assert.Equal("inc2swaperk", loadouts.ProcessLoadout(new() { LoadoutData = new([new("boost_swap", 1), new("boost_incinerate", 2)], "perk_take_ball") }));

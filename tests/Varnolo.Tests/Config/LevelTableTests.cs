@@ -11,7 +11,7 @@ namespace Varnolo.Tests.Config;
 public class LevelTableTests
 {
     [Fact]
-    public void Every_level_names_rows_that_are_there()
+    public void Every_level_refers_to_existing_rows()
     {
         using var log = new ErrorLog();
         using var world = new ConfigWorld(ownResources: false);
@@ -21,7 +21,7 @@ public class LevelTableTests
         Assert.Equal(Enumerable.Range(1, 1000), LevelsConfig.Instance.GetAllLevels().Select(level => level.Level!.Value));
         foreach (var level in LevelsConfig.Instance.GetAllLevels())
         {
-            // Each look-up logs what is missing.
+            // Each lookup logs missing rows.
             var match = MatchConfig.Instance.GetMatchConfig(level.MatchId);
             LoadoutConfig.Instance.GetLoadoutConfig(level.LoadoutId);
             BotProfileConfig.Instance.GetBotProfileConfig(level.BotProfileId!);
@@ -39,7 +39,7 @@ public class LevelTableTests
     }
 
     [Fact]
-    public void A_goal_promises_the_time_that_the_match_gives()
+    public void A_level_goal_states_the_turn_time_of_its_match()
     {
         using var world = new ConfigWorld(ownResources: false);
         world.Load(ConfigWorld.FindTables());
@@ -53,17 +53,17 @@ public class LevelTableTests
         Assert.True(LevelGoalDialogueConfigDataProvider.Instance.GetLevelGoalDialogue(61, out var goal));
         Assert.Equal("10 seconds a turn.", CombinedText.FromTable(goal.Body, 10).ToEnglish());
 
-        // Who comes to a chapter's rule for the first time reads it.
+        // A chapter's rule is explained in its first level.
         Assert.All(
             LevelsConfig.Instance.GetAllLevels().Where(static level => level.Chapter != null && ChapterLook.All.ContainsKey(level.Chapter)).DistinctBy(static level => level.Chapter),
             static level => Assert.True(LevelGoalDialogueConfigDataProvider.Instance.GetLevelGoalDialogue(level.Level!.Value, out _)));
     }
 
-    /// <summary>An old table from afar may still name prices for its matches.</summary>
+    /// <summary>An old remote table may still contain prices for its matches.</summary>
     [Theory]
     [InlineData(null, 3, 2)]
     [InlineData("""{ "Swap": 5 }""", 5, 2)]
-    public void A_boost_costs_what_its_table_says_unless_the_match_has_its_own_price(string? own, int swap, int burn)
+    public void Boost_prices_come_from_the_table_unless_the_match_overrides_them(string? own, int swap, int burn)
     {
         using var world = new ConfigWorld();
         world.Ship("Data/PowerUps", """{ "powerUps": [{ "id": "boost_swap", "cost": 3 }, { "id": "boost_incinerate", "cost": 2 }] }""");
@@ -83,7 +83,7 @@ public class LevelTableTests
     [InlineData("[-1,2,3,4,5,6,7,8,9,10,11,12,13,14]", 4)]
     [InlineData("[1,", 4)]
     [InlineData(null, 4)]
-    public void Only_whole_boards_are_laid_out(string? counts, int first)
+    public void An_invalid_custom_board_falls_back_to_the_default(string? counts, int first)
     {
         using var log = new ErrorLog();
         var layout = (CustomBoardLayout)new BoardLayoutConfigItem { Type = BoardLayoutType.Custom, CustomSlotCounts = counts }.ConvertToBoardLayout();
@@ -96,7 +96,7 @@ public class LevelTableTests
     [InlineData(2, 9, null)]
     [InlineData(4, 20, -33f)]
     [InlineData(9, 20, -36f)]
-    public void Help_grows_with_the_lost_matches(int losses, int level, float? skill)
+    public void Repeated_losses_make_the_opponent_weaker(int losses, int level, float? skill)
     {
         using var world = new ConfigWorld(ownResources: false);
         world.Load(ResponsiveLoseDifficultyConfig.Instance);

@@ -16,7 +16,7 @@ public class RemoteConfigTests
     [InlineData("""{"baseline":"1","fruits":[{"id":2,"weight":9},{"id":1}]}""", "kiwi9 plum4")]
     [InlineData("""{"baseline":"1","fruits":[{"id":2,"taste":{"sour":2}},{"id":1,"taste":{}},{"id":3,"weight":0,"taste":{"sweet":0}}]}""", "fig3 kiwi5:/2 plum4:0/")]
     [InlineData("""{"baseline":"2","fruits":[{"id":1,"name":"fig"}]}""", "fig1 lime2")]
-    // Each of these costs one line in the log, and the shipped table stays whole.
+    // Each of these logs one error and leaves the shipped table unchanged.
     [InlineData("""{"baseline":"1","fruits":[{"id":2,"weight":9},{"id":7,"weight":1}]}""", "fig3 kiwi5 plum4", true)]
     [InlineData("""{"baseline":"1","fruits":[{"id":"2","weight":9}]}""", "fig3 kiwi5 plum4", true)]
     [InlineData("""{"baseline":"9","fruits":[{"id":1}]}""", "fig3 kiwi5 plum4", true)]
@@ -26,7 +26,7 @@ public class RemoteConfigTests
     [InlineData(" ", "fig3 kiwi5 plum4", true)]
     [InlineData("null", "fig3 kiwi5 plum4", true)]
     [InlineData("""{"baseline":"1","fruits":[{"id":3}],"crates":[{"id":1,"size":2}]}""", "fig3 kiwi5 plum4", true)]
-    public void A_change_is_merged_into_its_own_baseline_or_not_at_all(string remote, string expected, bool isBroken = false)
+    public void A_remote_change_is_merged_into_its_own_baseline_or_ignored(string remote, string expected, bool isBroken = false)
     {
         using var log = new ErrorLog();
         using var world = new ConfigWorld();
@@ -42,7 +42,7 @@ public class RemoteConfigTests
     }
 
     [Fact]
-    public async Task A_fetched_baseline_serves_again_until_a_whole_newer_one_is_there()
+    public async Task A_downloaded_baseline_is_reused_from_the_cache()
     {
         using var world = new ConfigWorld();
         world.Ship("Data/Fruits", Shipped);
@@ -58,7 +58,7 @@ public class RemoteConfigTests
     }
 
     [Fact]
-    public async Task Without_the_cloud_the_remote_tables_of_the_last_time_serve()
+    public async Task Without_the_cloud_the_last_remote_values_are_used()
     {
         using var world = new ConfigWorld();
         world.Ship("Data/Fruits", Shipped);
@@ -73,7 +73,7 @@ public class RemoteConfigTests
     }
 
     [Fact]
-    public async Task Remote_values_that_come_late_count_from_the_next_start()
+    public async Task Late_remote_values_take_effect_at_the_next_start()
     {
         using var world = new ConfigWorld(patience: TimeSpan.FromMilliseconds(20));
         world.Serve(("other", "7"));
@@ -90,7 +90,7 @@ public class RemoteConfigTests
     }
 
     [Fact]
-    public void Remote_values_come_while_the_main_thread_is_busy()
+    public void Remote_values_arrive_while_the_main_thread_is_busy()
     {
         using var host = new HeadlessHost();
         using var world = new ConfigWorld();
@@ -111,7 +111,7 @@ public class RemoteConfigTests
     [InlineData("botCurves", "{\"curves\":[{\"id\":\"a\",\"duration\":5}]}")]
     [InlineData("sagalives", "{\"livesRegenTimeInSeconds\":0}")]
     [InlineData("features", "{}")]
-    public void A_remote_table_that_would_fail_its_readers_is_given_up(string key, string remote)
+    public void Invalid_remote_tables_are_rejected(string key, string remote)
     {
         using var log = new ErrorLog();
         using var world = new ConfigWorld(ownResources: false);
@@ -129,7 +129,7 @@ public class RemoteConfigTests
     [InlineData("offline")]
     [InlineData("failing")]
     [InlineData("slow")]
-    public void Without_the_cloud_the_shipped_tables_serve(string cloud)
+    public void Without_the_cloud_the_shipped_tables_are_used(string cloud)
     {
         using var log = new ErrorLog();
         using var world = new ConfigWorld(patience: TimeSpan.FromMilliseconds(50));
@@ -144,7 +144,7 @@ public class RemoteConfigTests
     }
 
     [Fact]
-    public async Task Developers_see_outdated_tables_while_the_scene_lasts()
+    public async Task Developers_are_warned_about_outdated_tables_until_the_scene_ends()
     {
         using var log = new ErrorLog();
         using var host = new HeadlessHost();
@@ -170,7 +170,7 @@ public class RemoteConfigTests
     }
 
     [Fact]
-    public void Features_answer_and_a_remote_table_replaces_the_shipped_one_whole()
+    public void A_remote_feature_table_replaces_the_shipped_one_completely()
     {
         using var log = new ErrorLog();
         using var world = new ConfigWorld();
@@ -191,7 +191,7 @@ public class RemoteConfigTests
     [InlineData("2.0", "1.9.9.9", true)]
     [InlineData("1.0", "", true)]
     [InlineData("1.0", "1.x", true)]
-    public async Task Only_older_versions_are_stopped(string version, string minimal, bool isViable)
+    public async Task Only_versions_below_the_minimum_are_rejected(string version, string minimal, bool isViable)
     {
         using var world = new ConfigWorld();
         world.Ship("Data/Features", $$"""{"featuresFlags":[{"id":"a"}],"minimalVersion":"{{minimal}}"}""");

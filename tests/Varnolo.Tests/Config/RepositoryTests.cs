@@ -12,9 +12,9 @@ public class RepositoryTests
 {
     private static readonly SpriteRepository Sprites = RewardSprites.Create();
 
-    /// <summary>A table that names something which is not there fails deep inside a frame. Each table that names content adds itself.</summary>
+    /// <summary>Missing content would only be noticed in the middle of a frame. Add each table that refers to content here.</summary>
     [Fact]
-    public void Everything_that_a_shipped_table_names_is_there()
+    public void Shipped_tables_refer_only_to_existing_content()
     {
         using var world = new ConfigWorld(ownResources: false);
         world.Load(ConfigWorld.FindTables());
@@ -34,7 +34,7 @@ public class RepositoryTests
     }
 
     [Fact]
-    public void A_match_offers_the_powerup_that_is_at_hand()
+    public void A_match_offers_the_requested_powerup_or_another_available_one()
     {
         var assets = PlayerAssets.Create();
         var swap = assets.GetComponent<Powerup>("boost_swap")!;

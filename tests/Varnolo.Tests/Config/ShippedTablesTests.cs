@@ -13,7 +13,7 @@ public class ShippedTablesTests
     private static readonly string[] UnlockLevels = ["sagaMapUnlock", "rankingUnlock", "pvpUnlocked", "playWithFriendsUnlock", "playerAvatarUnlock"];
 
     [Fact]
-    public void Every_shipped_table_loads_and_every_row_keeps_its_rules()
+    public void Every_shipped_table_loads_and_has_only_valid_rows()
     {
         using var log = new ErrorLog();
         using var world = new ConfigWorld(ownResources: false);
@@ -22,9 +22,9 @@ public class ShippedTablesTests
         Assert.Empty(BrokenRows());
     }
 
-    /// <summary>What a blank row holds would count as part of every remote change.</summary>
+    /// <summary>The default values of a row would count as part of every remote change.</summary>
     [Fact]
-    public void Rows_that_can_be_changed_from_afar_start_blank()
+    public void Rows_that_can_be_changed_remotely_have_no_default_values()
     {
         var filled = from type in typeof(IRemoteConfig).Assembly.GetTypes()
                      where type is { IsAbstract: false } && type.IsAssignableTo(typeof(IDiffableRemoteConfigDataItem))
@@ -79,7 +79,7 @@ public class ShippedTablesTests
             id => BotProfileConfig.Instance.GetAllBotProfiles().Any(bot => bot.ProfileId == id)),
     ];
 
-    /// <summary>Names the rows that break the rule or repeat the name of another, and the table when rows are missing.</summary>
+    /// <summary>Returns the rows that are invalid or share a name with another one, and the table if it has too few rows.</summary>
     private static IEnumerable<string> Check<T>(string kind, IEnumerable<T> table, Func<T, object> nameOf, Func<T, bool> isValid, int rows = 1)
     {
         var names = new HashSet<object>();

@@ -6,7 +6,7 @@ namespace Varnolo.Tests.Core;
 public class ContainerTests
 {
     [Fact]
-    public void A_key_of_a_multi_dictionary_lives_as_long_as_its_list_holds_something()
+    public void A_multi_dictionary_drops_keys_without_values()
     {
         var listeners = new MultiDictionary<string, string>();
         listeners.AddTo("gold", []);
@@ -31,7 +31,7 @@ public class ContainerTests
     [Theory]
     [InlineData(false, 1)]
     [InlineData(true, 2)]
-    public void A_dictum_keeps_order_and_survives_storing(bool optimize, int ofTwo)
+    public void A_dictum_keeps_its_order_when_serialised(bool optimize, int ofTwo)
     {
         Dictum<string, int>.Optimize = optimize;
         try
@@ -56,7 +56,7 @@ public class ContainerTests
     }
 
     [Fact]
-    public void A_scriptable_dictionary_repairs_what_was_stored_by_hand()
+    public void A_scriptable_dictionary_repairs_manually_edited_data()
     {
         var settings = JsonConvert.DeserializeObject<StringDataSet>("""{"keys":["a","b"],"values":["1"]}""")!;
         Assert.Equal(["1", null!], settings.Values);

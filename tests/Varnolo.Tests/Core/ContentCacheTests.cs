@@ -10,7 +10,7 @@ public sealed class ContentCacheTests : IDisposable
     public void Dispose() => TestFolder.Delete(_folder);
 
     [Fact]
-    public async Task Content_outlives_the_game_until_it_expires()
+    public async Task Cached_content_survives_a_restart_until_it_expires()
     {
         var cache = Open();
         var written = cache.Cache("map", "512-256", [1, 2, 3]);
@@ -29,7 +29,7 @@ public sealed class ContentCacheTests : IDisposable
     }
 
     [Fact]
-    public async Task A_broken_file_counts_as_not_cached_and_blocks_nobody()
+    public async Task A_corrupt_file_counts_as_not_cached_and_affects_no_other()
     {
         using var log = new ErrorLog();
         await Open().Cache("a", "", [1]);
@@ -46,7 +46,7 @@ public sealed class ContentCacheTests : IDisposable
     }
 
     [Fact]
-    public async Task What_is_stored_while_an_expired_one_is_looked_up_stays()
+    public async Task Content_stored_while_an_expired_entry_is_loaded_is_kept()
     {
         await Open().Cache("map", "old", new byte[1 << 20]);
         _clock.Now += TimeSpan.FromSeconds(61);

@@ -11,7 +11,7 @@ public class ListTests
     [InlineData(20, 1, 1)]
     [InlineData(35, 2, 2)]
     [InlineData(5, 0, 2)]
-    public void A_score_finds_its_rank(float score, int ceil, int below)
+    public void A_score_maps_to_the_ranks_above_and_below_it(float score, int ceil, int below)
     {
         float[] ranks = [10, 20, 30];
         Assert.Equal(ceil, ranks.CeilOf(rank => rank, score).Index);
@@ -19,7 +19,7 @@ public class ListTests
     }
 
     [Fact]
-    public void The_earliest_of_the_best_wins()
+    public void The_first_of_several_equal_elements_is_chosen()
     {
         int[] scores = [3, 5, 5];
         Assert.Equal(new(5, 5, 1), scores.MaxOf(score => score));
@@ -28,7 +28,7 @@ public class ListTests
     }
 
     [Fact]
-    public void Seeded_picks_draw_one_number_each()
+    public void Each_seeded_pick_uses_one_random_number()
     {
         Random.InitState(3);
         Assert.Equal(0, Array.Empty<int>().GetRandom(useCoreRandom: true));
@@ -47,7 +47,7 @@ public class ListTests
     }
 
     [Fact]
-    public void Weights_decide_what_is_drawn()
+    public void Random_draws_follow_their_weights()
     {
         Random.InitState(1);
         Probability<string>[] chest = [new("gold", 1), new("never", 0), new("gems", 3)];
@@ -59,7 +59,7 @@ public class ListTests
     }
 
     [Fact]
-    public void Lists_change_in_place()
+    public void List_extensions_modify_lists_in_place()
     {
         List<string> list = ["a", "b"];
         Assert.False(list.AddUnique("b"));
@@ -80,7 +80,7 @@ public class ListTests
     }
 
     [Fact]
-    public void Lists_combine_into_new_ones()
+    public void Combining_lists_creates_a_new_one()
     {
         List<string> list = ["a", "b", "a"];
         Assert.Equal(["a", "b", "a", "b"], list.Union(["b"]));

@@ -6,7 +6,7 @@ namespace Varnolo.Tests.Core;
 public class MathfxTests
 {
     [Fact]
-    public void Curves_and_numbers_hit_their_marks()
+    public void Curves_and_conversions_return_the_expected_values()
     {
         (float Expected, float Actual)[] cases =
         [
@@ -21,7 +21,7 @@ public class MathfxTests
     }
 
     [Fact]
-    public void Geometry_finds_the_nearest_places()
+    public void Geometry_functions_find_the_nearest_points()
     {
         Vector3[] path = [new(0, 0, 0), new(10, 0, 0), new(10, 0, 10)];
         Assert.Equal(1, Mathfx.NearestPointPath(path, new(14, 0, 6), out var nearest));

@@ -7,7 +7,7 @@ namespace Varnolo.Tests.Core;
 public class NumberTests
 {
     [Fact]
-    public void Numbers_stay_in_their_bounds()
+    public void Number_helpers_respect_their_limits()
     {
         Assert.Equal(16777217L, 16777217L.Above(0));
         Assert.Equal(4, (-1).Cycle(5));
@@ -21,7 +21,7 @@ public class NumberTests
     }
 
     [Fact]
-    public void Rectangles_are_cut_into_bands()
+    public void Rectangles_are_clipped_inset_and_enclosed()
     {
         var rect = new Rect(0, 0, 100, 200);
         Assert.Equal(new(0, 50, 100, 100), rect.ClipV(.25f, .75f));
@@ -35,14 +35,14 @@ public class NumberTests
     }
 
     [Fact]
-    public void Vectors_are_clamped_and_divided_by_part()
+    public void Vectors_are_clamped_and_divided_by_component()
     {
         Assert.Equal(Vector3.UnitX, new Vector3(5, -5, 0).Clamp(Vector3.One, Vector3.Zero));
         Assert.Equal(new(.5f, 0, 1), new Vector3(1, 2, 3).Divide(new Vector3(2, 0, 3)));
     }
 
     [Fact]
-    public void Modifiers_apply_in_their_order()
+    public void Modifiers_are_applied_in_order()
     {
         var add = new Affect<float>(2, Affect<float>.Add);
         var triple = new Affect<float>(3, Affect<float>.Multiply);

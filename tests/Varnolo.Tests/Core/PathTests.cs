@@ -40,7 +40,7 @@ public class PathTests
     }
 
     [Fact]
-    public void A_node_keeps_its_place_when_its_anchors_take_over()
+    public void A_node_keeps_its_position_when_anchors_are_applied()
     {
         using var host = new HeadlessHost();
         var child = new Stagenode("Child", new Rect(-100, 50, 200, 100));
@@ -58,7 +58,7 @@ public class PathTests
     }
 
     [Fact]
-    public void Member_paths_read_and_write()
+    public void Member_paths_can_read_and_write_values()
     {
         var table = new Table { Next = new() };
         Assert.Equal(2, CoreU.Field.GetFieldContentViaPath(table, "Next/Levels-1.Reward"));
@@ -74,7 +74,7 @@ public class PathTests
     }
 
     [Fact]
-    public void A_member_list_ends_where_an_object_leads_back_to_itself()
+    public void A_member_list_stops_at_circular_references()
     {
         var table = new Table();
         table.Next = table;

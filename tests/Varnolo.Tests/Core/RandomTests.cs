@@ -5,7 +5,7 @@ namespace Varnolo.Tests.Core;
 
 public class RandomTests
 {
-    // Two players with different builds draw alike only as long as these numbers never change.
+    // Players with different builds get the same draws only if these numbers never change.
     [Fact]
     public void A_seed_gives_the_same_numbers_in_every_build()
     {
@@ -17,7 +17,7 @@ public class RandomTests
     }
 
     [Fact]
-    public void Other_draws_leave_the_seeded_sequence_alone()
+    public void Unseeded_draws_do_not_affect_the_seeded_sequence()
     {
         Random.InitState(7);
         var undisturbed = CoreU.Generate(4, _ => Random.Range(0, 1000));

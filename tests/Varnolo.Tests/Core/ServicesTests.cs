@@ -3,7 +3,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Tests.Core;
 
-/// <summary>A house with a bell and a door: whoever visits rings the bell, and the door hears it.</summary>
+/// <summary>Uses a house as the example: visitors ring the bell, and the door receives the signal.</summary>
 public class ServicesTests
 {
     private const int SceneIndex = 2;
@@ -27,12 +27,12 @@ public class ServicesTests
         protected override Task OnInitialize() => Task.CompletedTask;
     }
 
-    /// <summary>Counts knocks for as long as its scene lives.</summary>
+    /// <summary>Counts knocks until its scene ends.</summary>
     private sealed class Door() : BaseService(autoInitialize: true), IDisposable
     {
         private ISignalService _signals = null!;
 
-        /// <summary>What every door waits for before it opens.</summary>
+        /// <summary>The task that every door awaits while it initialises.</summary>
         public static Task Key { get; set; } = Task.CompletedTask;
 
         public int Knocks { get; private set; }
@@ -102,7 +102,7 @@ public class ServicesTests
     }
 
     [Fact]
-    public void A_scene_has_services_of_its_own_from_its_loading_to_its_end()
+    public void Each_loaded_scene_gets_its_own_services()
     {
         using var log = new ErrorLog();
         using var host = new HeadlessHost();
@@ -132,7 +132,7 @@ public class ServicesTests
     }
 
     [Fact]
-    public void Whoever_comes_while_services_are_handed_out_or_before_the_scene_gets_them_too()
+    public void Receivers_added_before_or_during_injection_get_services_too()
     {
         using var log = new ErrorLog();
         using var host = new HeadlessHost();
@@ -163,7 +163,7 @@ public class ServicesTests
     }
 
     [Fact]
-    public async Task Services_that_start_each_other_start_once()
+    public async Task Services_that_initialise_each_other_start_only_once()
     {
         var one = new Twin();
         var two = new Twin();
@@ -180,7 +180,7 @@ public class ServicesTests
     }
 
     [Fact]
-    public async Task Every_failing_service_is_told_with_its_name_and_scene()
+    public async Task Every_failed_service_is_reported_with_its_name_and_scene()
     {
         var scene = new Configuration(registry =>
         {
@@ -194,7 +194,7 @@ public class ServicesTests
     }
 
     [Fact]
-    public void A_scene_that_ends_before_its_services_are_ready_is_not_told_that_they_are()
+    public void A_closed_scene_is_not_notified_when_its_services_are_ready()
     {
         using var host = new HeadlessHost();
         using var starter = new Starter();
@@ -210,7 +210,7 @@ public class ServicesTests
     }
 
     [Fact]
-    public void The_end_of_the_application_ends_the_services_of_open_scenes_too()
+    public void Closing_the_application_disposes_the_services_of_open_scenes()
     {
         using var host = new HeadlessHost();
         Visitor visitor;
@@ -220,7 +220,7 @@ public class ServicesTests
     }
 
     [Fact]
-    public async Task An_inherited_service_takes_the_place_of_an_own_one_which_still_gives_back_what_it_holds()
+    public async Task An_inherited_service_replaces_a_local_one_which_is_still_disposed()
     {
         var signals = new SignalService();
         var own = new Door();
@@ -247,7 +247,7 @@ public class ServicesTests
     }
 
     [Fact]
-    public void Missing_and_misnamed_services_are_told_apart()
+    public void Missing_services_and_wrong_service_types_cause_different_errors()
     {
         var registry = new ServiceRegistry();
         registry.RegisterService<ISignalService>(new SignalService());

@@ -10,7 +10,7 @@ public class SignalTests
     private readonly List<string> _heard = [];
 
     [Fact]
-    public void Mutators_change_a_signal_in_their_order_before_anybody_hears_it()
+    public void Mutators_change_a_signal_in_order_before_any_listener_gets_it()
     {
         Func<Call, Call> Add(string letter) => signal => new() { SourceView = signal.SourceView + letter };
         var a = Add("a");
@@ -24,7 +24,7 @@ public class SignalTests
     }
 
     [Fact]
-    public void Listeners_of_the_named_type_hear_it_as_often_as_they_subscribed()
+    public void Listeners_are_called_once_for_each_subscription()
     {
         Action<Signal> any = _ => _heard.Add("any");
         Action<Call> once = null!;

@@ -33,10 +33,10 @@ public class SingletonTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void The_first_stageton_stays_and_every_further_one_goes(bool isBelowLooker)
+    public void Only_the_first_stageton_is_kept(bool isBelowLooker)
     {
         using var host = new HeadlessHost();
-        // Whoever looks before the scene's chest wakes finds it all the same.
+        // The scene's chest is found even before it wakes up.
         var looker = new Looker();
         var chest = new Stagenode("Chest") { new Chest { Content = "gold" } };
         var room = new Stagenode("Room") { looker };
@@ -71,7 +71,7 @@ public class SingletonTests
     }
 
     [Fact]
-    public void Managers_are_initialised_with_their_scene_and_go_with_it()
+    public void Managers_are_initialised_and_removed_with_their_scene()
     {
         using var log = new ErrorLog();
         using var host = new HeadlessHost();

@@ -7,7 +7,7 @@ namespace Varnolo.Tests.Core;
 public class TextTests
 {
     [Fact]
-    public void Only_shown_numbers_are_written_as_the_player_does()
+    public void Only_displayed_numbers_use_the_players_number_format()
     {
         PlayerCulture.Current = new("de-DE");
         Assert.Equal(("1.234.567", "1234567", "1.5"), (1234567.Comma(), CoreU.NonComma(1234567), $"{1.5}"));
@@ -31,7 +31,7 @@ public class TextTests
     [InlineData("a/b/c", "a/b/d", 4, 3)]
     [InlineData("abc", "abc", -1, -1)]
     [InlineData("ab", "abc", 2, -1)]
-    public void Paths_tell_where_they_part(string path, string other, int position, int separator)
+    public void Comparing_paths_finds_their_first_difference(string path, string other, int position, int separator)
     {
         Assert.Equal(position, path.Different(other));
         Assert.Equal(separator, path.Different(other, "/"));
@@ -50,7 +50,7 @@ public class TextTests
     [InlineData("camelCase", "Camel Case", "camel_case")]
     [InlineData("HTTPServer", "HTTP Server", "_h_t_t_p_server")]
     [InlineData("ABC", "AB C", "_a_b_c")]
-    public void Names_become_titles(string name, string title, string snake)
+    public void Identifiers_are_converted_to_titles_and_snake_case(string name, string title, string snake)
     {
         Assert.Equal(title, CoreU.PascalToTitle(name));
         Assert.Equal(snake, CoreU.PascalToSnake(name));
@@ -63,7 +63,7 @@ public class TextTests
     [InlineData("01:00:00", "1:00:00")]
     [InlineData("00:59:59", "59:59")]
     [InlineData("-00:00:05", "0:00")]
-    public void A_countdown_shows_what_is_left(string left, string shown) =>
+    public void A_countdown_shows_the_remaining_time(string left, string shown) =>
         Assert.Equal(shown, CoreU.GetRemainingTimeString(TimeSpan.Parse(left)));
 
     [Theory]
@@ -79,7 +79,7 @@ public class TextTests
     }
 
     [Fact]
-    public void Time_stamps_go_there_and_back()
+    public void Unix_timestamps_are_converted_in_both_directions()
     {
         var moment = new DateTime(2024, 2, 29, 12, 30, 15, DateTimeKind.Utc);
         Assert.Equal(1709209815, moment.ToUnixTime(useSeconds: true));

@@ -25,7 +25,7 @@ public sealed class TimingTests : IDisposable
 
     public void Dispose() => _host.Dispose();
 
-    /// <summary>The seconds until the action runs, to a tenth.</summary>
+    /// <summary>Returns the seconds until the action runs, rounded to a tenth, or NaN if it doesn't.</summary>
     private double TimeUntilRun(Func<Action, string> schedule)
     {
         var ran = double.NaN;
@@ -36,7 +36,7 @@ public sealed class TimingTests : IDisposable
     }
 
     [Fact]
-    public void A_run_waits_its_delay_and_what_it_is_extended_by_and_can_be_called_off()
+    public void A_delayed_action_can_be_extended_and_aborted()
     {
         Assert.Equal(2, TimeUntilRun(action => Timer.Run(action, 2)));
         Assert.Equal(3, TimeUntilRun(action =>
@@ -54,12 +54,12 @@ public sealed class TimingTests : IDisposable
     }
 
     [Fact]
-    public async Task Work_from_any_thread_runs_on_the_main_one_in_its_order_whatever_scene_ends()
+    public async Task Actions_from_any_thread_run_on_the_main_thread_in_order()
     {
         using var log = new ErrorLog();
         var scene = _host.Stage.Scenes.Show("Short", new Stagenode());
         var threads = new HashSet<int>();
-        // More at once than anybody would ask for.
+        // More actions at once than the game ever schedules.
         await Task.Run(() =>
         {
             Timer.SavedRun(() => throw new InvalidOperationException("on purpose"));
@@ -86,7 +86,7 @@ public sealed class TimingTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_is_gone_is_ticked_no_more()
+    public void Destroyed_listeners_are_no_longer_updated()
     {
         var short_ = new Stagenode("short") { new Ticker(_done) };
         var long_ = new Stagenode("long") { new Ticker(_done) };
@@ -100,7 +100,7 @@ public sealed class TimingTests : IDisposable
     }
 
     [Fact]
-    public void A_run_never_happens_in_the_frame_that_asked_for_it()
+    public void A_scheduled_action_never_runs_in_the_same_frame()
     {
         var asker = new Asker();
         _host.Stage.Scenes.Show("Test", new Stagenode { asker });
@@ -137,7 +137,7 @@ public sealed class TimingTests : IDisposable
     [InlineData("fails", TaskStatus.Canceled)]
     [InlineData("is cancelled", TaskStatus.Canceled)]
     [InlineData("loses its host", TaskStatus.Canceled)]
-    public void A_routine_as_a_task_never_stays_open(string how, TaskStatus expected)
+    public void A_task_for_a_routine_always_completes(string how, TaskStatus expected)
     {
         var host = new Anybody();
         _host.Stage.Scenes.Show("Test", new Stagenode { host });

@@ -24,7 +24,7 @@ public class CheatTests
     [InlineData("clock 5", 0)]
     [InlineData("answer store=0", 0)]
     [InlineData("win 3", 0)]
-    public void A_line_of_cheats_is_understood_as_a_whole_or_not_at_all(string line, int count)
+    public void A_line_of_cheats_is_accepted_completely_or_not_at_all(string line, int count)
     {
         Assert.Equal(count > 0, CheatBook.TryRead(line, out var calls, out var problem));
         Assert.Equal(count, calls.Length);
@@ -32,7 +32,7 @@ public class CheatTests
     }
 
     [Fact]
-    public void A_tester_stands_where_and_with_what_and_when_he_wants()
+    public void Cheats_set_the_level_the_resources_and_the_time()
     {
         using var game = new TesterGame("level 20, gems 5000, clock 5d, lives 2, answer store=cancel");
         Assert.Equal((20, 20), (TesterGame.Get<PlayerState>().NextLevel, TesterGame.Get<PlayerState>().NextBossChest));
@@ -41,7 +41,7 @@ public class CheatTests
         Assert.Equal(2, TesterGame.Get<Lives>().Count);
         Assert.Equal(StoreAnswer.Cancel, TesterGame.Get<StandInAnswers>().Store);
 
-        // Later the screens that run follow, since the game begins anew; what was fixed stays as the player has it.
+        // Cheats also work in the running game. Some restart it, and the player keeps everything else.
         game.Cheat("gems -6000, answer advert=skipped, clock now, lives 4");
         Assert.Equal(AdOutcome.Skipped, TesterGame.Get<StandInAnswers>().Advert);
         game.Cheat("level 25, infinite 60");

@@ -20,7 +20,7 @@ public class EssentialsTests
     }
 
     [Fact]
-    public void Samples_know_their_average_and_their_order()
+    public void Samples_provide_their_average_range_and_order()
     {
         var samples = new ValueSamples();
         foreach (var value in new[] { 10f, 20, 30 }) samples.AddValue(value);
@@ -36,7 +36,7 @@ public class EssentialsTests
     [InlineData(1, 0, 90)]
     [InlineData(0, -1, 180)]
     [InlineData(-1, 0, 270)]
-    public void A_flick_has_a_heading(float x, float y, float angle)
+    public void A_flick_has_an_angle_and_a_speed(float x, float y, float angle)
     {
         var flick = new Flick(threshold: 50, numSamples: 5);
         flick.Reset(default);
@@ -54,7 +54,7 @@ public class EssentialsTests
     [InlineData(14, 0f, 0f)]
     [InlineData(15, 1f, 1f)]
     [InlineData(99, 0f, null)]
-    public void Presets_keep_their_numbers(int preset, float time, float? value) =>
+    public void Easing_presets_keep_their_numbers(int preset, float time, float? value) =>
         Assert.Equal(value, Easing.GetFunction((Easing.Preset)preset)?.Invoke(time));
 
     [Theory]
@@ -62,10 +62,10 @@ public class EssentialsTests
     [InlineData(1023, "1023B")]
     [InlineData(1536, "1.5KB")]
     [InlineData(-2048, "-2KB")]
-    public void Sizes_are_short(long bytes, string text) => Assert.Equal(text, StagixUtil.BytesToString(bytes));
+    public void Byte_counts_are_abbreviated(long bytes, string text) => Assert.Equal(text, StagixUtil.BytesToString(bytes));
 
     [Fact]
-    public void A_custom_size_keeps_its_proportions_and_has_no_side_of_nothing()
+    public void A_custom_size_keeps_its_proportions_and_is_never_empty()
     {
         var size = new DebugScreenDisplay.CustomSize(1920, 1080);
         Assert.Equal((1280, 720), Sides(size.WithWidth(1280)));
@@ -77,7 +77,7 @@ public class EssentialsTests
     }
 
     [Fact]
-    public void A_command_shows_what_it_writes_and_a_wrong_one_says_so()
+    public void A_command_shows_its_output_or_its_failure()
     {
         using var host = new HeadlessHost();
         var screen = new DebugScreenCmd();
@@ -90,7 +90,7 @@ public class EssentialsTests
     }
 
     [Fact]
-    public void Work_runs_later_again_and_until_it_is_aborted()
+    public void Scheduled_work_runs_until_it_is_finished_or_aborted()
     {
         using var host = new HeadlessHost();
         var each = 0;
@@ -115,7 +115,7 @@ public class EssentialsTests
     }
 
     [Fact]
-    public void An_asset_reads_its_file_with_or_without_a_mark_and_the_environment_has_the_last_word()
+    public void Environment_variables_override_the_values_of_an_asset_file()
     {
         Environment.SetEnvironmentVariable("game.Retries", "5");
         var text = JsonConvert.SerializeObject(new { Greeting = "good day", Retries = 2 });

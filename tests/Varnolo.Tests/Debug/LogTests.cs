@@ -26,7 +26,7 @@ public sealed class LogTests : IDisposable
     public void Dispose() => TestFolder.Delete(_folder);
 
     [Fact]
-    public void The_log_is_in_the_days_file_at_once_and_an_error_opens_it_once()
+    public void The_log_is_written_immediately_and_the_first_error_opens_it()
     {
         var logs = Directory.CreateDirectory(Path.Combine(_folder, "logs")).FullName;
         foreach (var name in new[] { "log-2020-01-01.txt", "letter.txt" })
@@ -66,7 +66,7 @@ public sealed class LogTests : IDisposable
     }
 
     [Fact]
-    public void A_log_for_the_chat_holds_the_newest_lines_and_says_what_it_leaves_out()
+    public void A_log_report_contains_the_newest_lines_and_the_total_number()
     {
         LogItem[] items = [.. Enumerable.Range(0, 60).Select(static i => new LogItem(i, $"line {i}\nmore", i % 2 == 0 ? LogType.Log : LogType.Warning))];
         var text = LogReport.BuildLogMessage(items, static _ => true);
@@ -84,7 +84,7 @@ public sealed class LogTests : IDisposable
     [InlineData(200, "", null, "Empty response from server")]
     [InlineData(503, "", null, "Network error: Service Unavailable (Code: 503)")]
     [InlineData(200, "<html>", null, "Network error")]
-    public async Task The_chats_answer_is_a_thread_or_a_reason(int status, string answer, string? thread, string? error)
+    public async Task A_response_from_the_chat_is_a_thread_or_an_error(int status, string answer, string? thread, string? error)
     {
         var chat = new Chat((HttpStatusCode)status, answer);
         var response = await new SlackIntegration("secret", "C1", chat).ReplyToThread("hello", "16");
@@ -94,7 +94,7 @@ public sealed class LogTests : IDisposable
     }
 
     [Fact]
-    public void Names_and_values_are_read_from_lines()
+    public void Environment_files_are_read_line_by_line()
     {
         Assert.Equal(
             new Dictionary<string, string> { ["HOST"] = "alpha", ["NAME"] = "a=b", ["A"] = "B C", ["KEY"] = "" },

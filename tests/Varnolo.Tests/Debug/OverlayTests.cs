@@ -53,7 +53,7 @@ public sealed class OverlayTests : IDisposable
     }
 
     [Fact]
-    public void The_open_overlay_keeps_all_input_and_gives_it_back()
+    public void The_overlay_receives_all_input_only_while_it_is_open()
     {
         _host.Tap(0, 0);
         PressShortcut();
@@ -72,7 +72,7 @@ public sealed class OverlayTests : IDisposable
     }
 
     [Fact]
-    public void It_hides_when_nobody_touches_anything_and_opens_again_at_once()
+    public void The_overlay_closes_when_unused_and_can_be_reopened_immediately()
     {
         PressShortcut();
         _host.Run(29);
@@ -86,7 +86,7 @@ public sealed class OverlayTests : IDisposable
     }
 
     [Fact]
-    public void A_screen_that_throws_in_a_table_costs_only_itself()
+    public void An_exception_in_one_screen_does_not_affect_the_others()
     {
         PressShortcut();
         _page.Fails = true;
@@ -101,7 +101,7 @@ public sealed class OverlayTests : IDisposable
         _manager.SetNewScreen(_page);
         _host.Step(2);
         Assert.Equal(0, _page.Drawn);
-        // "Try again", below the bar and a line.
+        // The "Try again" button, below the bar and one line of text.
         _host.Tap(-480, 800);
         _host.Step(2);
         Assert.NotEqual(0, _page.Drawn);

@@ -18,9 +18,9 @@ namespace Varnolo.Tests.Debug;
 
 public class ScreenTests
 {
-    /// <summary>Whatever the game is doing, each screen shows something, and none complains.</summary>
+    /// <summary>Every screen draws something and logs no errors, whatever the game is doing.</summary>
     [Fact]
-    public void Every_screen_opens_wherever_the_game_is()
+    public void Every_screen_opens_in_any_state_of_the_game()
     {
         using var log = new ErrorLog();
         using var game = new TesterGame("level 12, gems 50");
@@ -45,9 +45,9 @@ public class ScreenTests
         Assert.DoesNotContain(log.Warnings, static line => line.Contains("could not be drawn"));
     }
 
-    /// <summary>The list finds what the older board has inside; a level is won and levelled from it.</summary>
+    /// <summary>The list contains the older board's test methods, which can tie and win a level.</summary>
     [Fact]
-    public void Testers_end_rounds_of_the_older_board()
+    public void Testers_can_end_rounds_on_the_older_board()
     {
         using var game = new TesterGame("level 12, board older");
         game.Host.Run(TesterGame.Get<GameEvent>().Initialize);
@@ -76,7 +76,7 @@ public class ScreenTests
     }
 
     [Fact]
-    public void A_draft_becomes_a_match_that_the_board_takes()
+    public void A_draft_is_turned_into_a_playable_match()
     {
         var draft = new MatchDraft { Rounds = 0, TargetScore = -5, Mode = Array.IndexOf(MatchDraft.Modes, GameModeType.Bot), Layout = DraftLayout.Custom };
         draft.SlotStoneCounts[3] = 9;
@@ -100,11 +100,11 @@ public class ScreenTests
     }
 
     [Fact]
-    public void Clearing_the_save_makes_a_new_player_and_leaves_other_folders_alone()
+    public void Clearing_the_save_creates_a_new_player_and_spares_other_folders()
     {
         using var game = new TesterGame("level 12, gems 500");
         game.Host.Do(SaveWipe.Run);
-        // Before the menus are there, the player's state has nothing to tell yet.
+        // The player's state isn't available before the menus.
         game.Host.Await(() => RunningGame.HasMenus(game.Host) && GameServices.Find<PlayerState>() is { NextLevel: 1 });
         Assert.Equal(0, TesterGame.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID));
 

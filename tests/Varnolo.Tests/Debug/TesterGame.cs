@@ -11,7 +11,7 @@ using static Gallery.RunningGame;
 
 namespace Varnolo.Tests.Debug;
 
-/// <summary>The whole game as testers have it, from an empty folder on.</summary>
+/// <summary>The complete game with the testers' tools, starting with an empty data folder.</summary>
 sealed class TesterGame : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
@@ -48,7 +48,7 @@ sealed class TesterGame : IDisposable
 
     public void Dispose()
     {
-        // The tables outlive this game, and other tests play on the newer board.
+        // Tables outlive this game, and other tests need the newer board.
         Get<IFeaturesConfigProvider>().Data.FeaturesFlags.Find(static flag => flag.Id == "boardRebuild")!.Enabled = true;
         Host.Dispose();
         GameOptions.Current = new();

@@ -8,7 +8,7 @@ using Varnolo.Debug.Values;
 
 namespace Varnolo.Tests.Debug;
 
-/// <summary>What testers' tools write down and read again.</summary>
+/// <summary>Tests the values that testers' tools write and read back.</summary>
 public class ValueTests
 {
     public sealed class Probe : Stagelet
@@ -17,7 +17,7 @@ public class ValueTests
     }
 
     [Fact]
-    public void Values_of_every_kind_come_back_from_their_text()
+    public void Serialised_values_of_every_kind_are_restored()
     {
         using var host = new HeadlessHost();
         var node = new Stagenode("Play");
@@ -26,7 +26,7 @@ public class ValueTests
         object?[] values = [null, "", "a \"text\"", 1.5f, true, new List<int> { 1, 2, 3 }, new[] { "a", "b" }, new Rect(1, 2, 3, 4), node];
         foreach (var value in values)
             Assert.Equal(value, JsonConvert.DeserializeObject<SceneSerializedItem>(JsonConvert.SerializeObject(new SceneSerializedItem(value)))!.Get());
-        // Whoever writes a type's name into a file must not get it made.
+        // A type name in a file must not give access to arbitrary types.
         Assert.Null(SerializedType.GetSerializedType(typeof(System.Diagnostics.Process)).GetUnSerializedType());
     }
 
@@ -36,7 +36,7 @@ public class ValueTests
 
         public void Store() => serializedFieldStorage.Store(this);
 
-        /// <summary>What is left of a step in a list of steps.</summary>
+        /// <summary>Returns what is left of the step in a serialised list of steps.</summary>
         public Step ToBase() => new() { serializedFieldStorage = serializedFieldStorage };
     }
 
@@ -46,7 +46,7 @@ public class ValueTests
     }
 
     [Fact]
-    public void An_heir_comes_back_where_only_its_base_was_kept()
+    public void A_derived_object_is_restored_from_its_serialised_base()
     {
         var jump = new Jump { Height = 7 };
         jump.Store();
@@ -61,7 +61,7 @@ public class ValueTests
     [InlineData("a,b", "\"a,b\"")]
     [InlineData("\"", "\"\"\"\"")]
     [InlineData("two\nlines", "\"two\nlines\"")]
-    public void Cells_come_back_from_their_row(string cell, string escaped)
+    public void Cells_are_escaped_and_read_back_from_their_row(string cell, string escaped)
     {
         Assert.Equal(escaped, CSV.Escape(cell));
         Assert.Equal(["x", cell, ""], CSV.ReadRow(CSV.MakeRow("x", cell, "")));
@@ -70,10 +70,10 @@ public class ValueTests
     [Theory]
     [InlineData("\"", "")]
     [InlineData("\"open", "open")]
-    public void A_cell_that_was_never_closed_loses_no_letter(string cell, string text) => Assert.Equal(text, CSV.UnEscape(cell));
+    public void A_cell_without_a_closing_quote_loses_no_characters(string cell, string text) => Assert.Equal(text, CSV.UnEscape(cell));
 
     [Fact]
-    public void A_component_has_its_own_values_back_after_a_test()
+    public void A_component_gets_its_own_values_back_after_a_test()
     {
         using var host = new HeadlessHost();
         var probe = new Probe();
@@ -89,7 +89,7 @@ public class ValueTests
         manager.ClearTestFields();
         Assert.Equal(3, probe.Amount);
 
-        // Templates outlive the run in which they were made.
+        // Templates outlive the run in which they were created.
         var later = new ManualTestManager();
         host.Stage.Scenes.Show("Later", new Stagenode("Tester") { new GuiHost(), later });
         later.LoadTemplate(template);
@@ -102,7 +102,7 @@ public class ValueTests
     }
 
     [Fact]
-    public void A_build_configuration_that_fails_is_taken_back()
+    public void A_failed_build_configuration_is_rolled_back()
     {
         var steps = new List<string>();
         var configuration = new Configuration("Build", "Debug", new ValueConfigurationItem("one"), new ValueConfigurationItem("two"), new Refusing());
@@ -118,7 +118,7 @@ public class ValueTests
     }
 
     [Fact]
-    public void One_bad_live_value_costs_no_other()
+    public void An_invalid_live_value_does_not_affect_the_others()
     {
         using var host = new HeadlessHost();
         var probe = new Probe();
@@ -135,7 +135,7 @@ public class ValueTests
     }
 
     [Fact]
-    public void Conditions_in_a_document_are_asked_later()
+    public void Conditions_in_a_document_are_evaluated_later()
     {
         using var host = new HeadlessHost();
         using var parser = new LiveConditionParser(new AppLiveConditionResolver(), new RandomLiveConditionResolver());

@@ -19,11 +19,11 @@ public sealed class VisitTests : IDisposable
     [InlineData("0 type \"never closed", "visit.txt:5: The quotation marks don't match")]
     [InlineData("0 cheat gold 7", "visit.txt:5: There is no cheat 'gold'")]
     [InlineData("0 pit 2 3", "visit.txt:5: Too many words: 3")]
-    public void A_damaged_visit_is_refused_with_its_file_and_line(string lines, string problem) =>
+    public void An_invalid_visit_is_rejected_with_its_file_and_line(string lines, string problem) =>
         Assert.Contains(problem, Assert.Throws<InvalidDataException>(() => TestSequence.Load(Write(lines))).Message);
 
     [Fact]
-    public void Paths_say_once_what_they_share()
+    public void Paths_share_their_common_beginning()
     {
         var tree = new StringTree();
         tree.AddPaths(["Main:Menu/Row/Play", "Main:Menu/Row", "Main:Menu/Back", "Main:Menu/Row/Play/Sign"]);
@@ -33,7 +33,7 @@ public sealed class VisitTests : IDisposable
     }
 
     [Fact]
-    public void What_was_recorded_is_read_back_the_same()
+    public void A_recorded_visit_is_read_back_unchanged()
     {
         var data = Directory.CreateDirectory(Path.Combine(_folder, "player")).FullName;
         File.WriteAllText(Path.Combine(data, "save.json"), "{}");
@@ -57,20 +57,20 @@ public sealed class VisitTests : IDisposable
         Assert.Equal(
             actions.Select(static action => (action.Time, action.Sight, $"{action}")),
             read.Portions.Select(static portion => (portion.Time, portion.Sight, $"{portion}")));
-        // The data go along, but for what only tells what was.
+        // The player's data is included, except for logs.
         var copy = Path.Combine(_folder, "copy");
         read.CopyData(copy);
         Assert.Equal(["save.json"], Directory.EnumerateFiles(copy).Select(Path.GetFileName));
     }
 
-    /// <summary>A step waits for its button, and says what is in its way.</summary>
+    /// <summary>A step waits for its button and reports what blocks it.</summary>
     [Theory]
     [InlineData("", null)]
     [InlineData("renamed", "\"BUY\" at Shop:Menu/Play")]
     [InlineData("covered", "it is covered by Shop:Menu/Other")]
     [InlineData("asleep", "it answers nobody")]
     [InlineData("gone", "nothing of that name")]
-    public void A_press_names_what_is_in_its_way(string trouble, string? there)
+    public void A_blocked_press_reports_its_obstacle(string trouble, string? there)
     {
         using var host = new HeadlessHost();
         var says = new Label();
@@ -98,9 +98,12 @@ public sealed class VisitTests : IDisposable
         else Assert.Contains(there, difference!.There);
     }
 
-    /// <summary>Chance and bots repeat, so the first moves of a tour lead to the same boards; where a visit says otherwise, it tells in three lines.</summary>
+    /// <summary>
+    /// Random numbers and bots are repeatable, so the first moves of a tour lead to the same boards. A difference is reported in
+    /// three lines.
+    /// </summary>
     [Fact]
-    public void A_replay_tells_the_first_difference()
+    public void A_replay_reports_the_first_difference()
     {
         string[] lines = [.. File.ReadLines(Path.Combine(ToursFolder, "first steps", TestSequence.FileName))
             .TakeWhile(static line => !line.Contains("GameOver"))];
@@ -110,7 +113,7 @@ public sealed class VisitTests : IDisposable
         var visit = Path.Combine(_folder, "bent rule");
         Directory.CreateDirectory(visit);
         File.WriteAllLines(Path.Combine(visit, TestSequence.FileName), lines);
-        // Another draw than recorded is told, too, but ends nothing.
+        // A random draw that differs from the recorded one is logged, but doesn't end the replay.
         File.WriteAllText(Path.Combine(visit, "draws.txt"), "0 \"Range(0, 12)\" 99");
         using var log = new ErrorLog();
         var result = Replay.Run(TestSequence.Load(visit));
@@ -123,11 +126,11 @@ public sealed class VisitTests : IDisposable
     }
 
     [Fact]
-    public void A_visit_plays_in_another_window_and_language() =>
+    public void A_visit_can_be_replayed_in_another_window_and_language() =>
         Assert.Null(Replay.Run(TestSequence.Load(Path.Combine(ToursFolder, "there and back")), Locale.Find("de"), (1920, 1080)).Failure);
 
     [Fact]
-    public async Task Timers_of_a_replay_ring_with_its_frames()
+    public async Task Timers_in_a_replay_follow_its_frames()
     {
         var time = new StageTime(new(2030, 1, 10, 12, 0, 0, TimeSpan.Zero));
         var delay = Task.Delay(TimeSpan.FromSeconds(2), time, TestContext.Current.CancellationToken);

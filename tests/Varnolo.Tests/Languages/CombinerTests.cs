@@ -11,11 +11,11 @@ public class CombinerTests
     [InlineData("_{@}_, _{@}_!", "Mira, Mira!")]
     [InlineData("Nobody", "Nobody")]
     [InlineData("_{@1|one|many}_", "")]
-    public void Names_take_their_places(string statement, string expected) =>
+    public void Placeholders_are_replaced_by_names(string statement, string expected) =>
         Assert.Equal(expected, CombinedText.Get(statement, ["Mira", "Odo"]).ToString());
 
     [Fact]
-    public void Each_number_chooses_its_own_wording()
+    public void Each_number_selects_its_own_plural_form()
     {
         const string Statement = "_{@1}_ _{@1|stone|stones}_ in _{@2}_ _{@2|pit|pits}_";
         Assert.Equal("1 stone in 1,000 pits", CombinedText.Get(Statement, ["1", "1,000"]).ToString());
@@ -28,14 +28,14 @@ public class CombinerTests
     [InlineData("pl", "2 0 1 2 2 2 2 1 2 1")]
     [InlineData("ru", "2 0 1 2 2 2 0 1 2 1")]
     [InlineData("ar", "0 1 2 3 4 4 4 4 5 5")]
-    public void Languages_count_by_their_own_rules(string code, string forms)
+    public void Languages_use_their_own_plural_rules(string code, string forms)
     {
         decimal[] stones = [0, 1, 2, 5, 11, 12, 21, 22, 100, 102];
         Assert.Equal(forms, string.Join(' ', stones.Select(Locale.Find(code)!.FormOf)));
     }
 
     [Fact]
-    public void A_label_says_its_phrase_anew_when_the_language_changes()
+    public void A_label_updates_its_text_when_the_language_changes()
     {
         var label = new Label(CombinedText.Get("_{@1}_ gems", [CombinedText.Number(1250)]), new(40));
         Assert.Equal("1,250 gems", label.Text);

@@ -16,13 +16,13 @@ public partial class LanguageFileTests
     private static partial Regex Id { get; }
 
     [Fact]
-    public void Every_language_says_all_that_English_says() => Assert.Empty(
+    public void Every_language_contains_all_phrases_of_English() => Assert.Empty(
         from locale in Locale.All
         from id in English.Keys.Except(Read(locale).Keys)
         select $"{locale.Code} lacks {id}");
 
     [Fact]
-    public void Every_language_says_it_with_the_same_inputs_and_all_its_forms() => Assert.Empty(
+    public void Translations_have_the_same_inputs_and_all_plural_forms() => Assert.Empty(
         from locale in Locale.All
         where locale != Locale.English
         from phrase in Read(locale)
@@ -35,7 +35,7 @@ public partial class LanguageFileTests
         select $"{locale.Code}: {phrase.Key} {problem}");
 
     [Fact]
-    public void Tables_and_characters_name_only_phrases_that_there_are()
+    public void Tables_and_characters_refer_only_to_existing_phrases()
     {
         var rooms = English.Keys.Select(static id => id.Split('.')[0]).ToHashSet();
         var named = Directory.EnumerateFiles(Path.Combine(Resources, "Data"), "*.json", SearchOption.AllDirectories)

@@ -6,7 +6,7 @@ namespace Varnolo.Tests.Languages;
 public class LocalizationServiceTests
 {
     [Fact]
-    public async Task Only_what_the_game_speaks_counts_as_a_choice()
+    public async Task Only_supported_languages_can_be_selected()
     {
         using var speech = new Speech("en");
         var prefs = new Stageprefs();
@@ -25,5 +25,5 @@ public class LocalizationServiceTests
     [InlineData("zh-Hant-TW", "zh")]
     [InlineData("de_CH", "de")]
     [InlineData("PL", "pl")]
-    public void Systems_name_languages_by_tags(string tag, string code) => Assert.Equal(code, Locale.GetCodeOfTag(tag));
+    public void Language_codes_are_taken_from_system_tags(string tag, string code) => Assert.Equal(code, Locale.GetCodeOfTag(tag));
 }

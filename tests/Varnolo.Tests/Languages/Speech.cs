@@ -4,7 +4,7 @@ using Varnolo.Languages;
 
 namespace Varnolo.Tests.Languages;
 
-/// <summary>The game speaks a language for the time of a test.</summary>
+/// <summary>Sets the language of the game until it's disposed.</summary>
 sealed class Speech : IDisposable
 {
     public Speech(string code) => Translator.Speak(Locale.Find(code)!);

@@ -7,7 +7,7 @@ namespace Varnolo.Tests.LegacyBoard;
 public class AnnouncerTests
 {
     [Fact]
-    public void Banners_wait_for_each_other_and_play_for_the_long_ones()
+    public void Banners_appear_one_by_one_and_the_match_waits_for_long_ones()
     {
         using var host = new HeadlessHost();
         var announcer = new AnnouncerHUDManager();
@@ -28,7 +28,7 @@ public class AnnouncerTests
         host.Run(2);
         Assert.False(announcer.MustBeRead);
 
-        // Nothing of it reaches the next game.
+        // After clearing, nothing is announced in the next game.
         announcer.Tell(AnnouncementType.Capture);
         announcer.Clear();
         host.Run(1);

@@ -8,7 +8,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Tests.LegacyBoard;
 
-/// <summary>Whole games on the older board, without pictures and without waiting.</summary>
+/// <summary>Plays complete games on the older board, without graphics or delays.</summary>
 public class BoardFlowTests
 {
     [Fact]
@@ -19,7 +19,7 @@ public class BoardFlowTests
     }
 
     [Fact]
-    public void Whoever_lets_three_turns_run_out_gives_up()
+    public void Missing_three_turns_forfeits_the_game()
     {
         var table = new FlowTrial();
         var givenUp = 0;
@@ -35,7 +35,7 @@ public class BoardFlowTests
     }
 
     [Fact]
-    public void A_game_of_three_rounds_is_won_with_the_move_that_wins_the_second_one()
+    public void Winning_two_of_three_rounds_wins_the_game()
     {
         var table = new FlowTrial();
         var flow = table.Flow;
@@ -63,14 +63,14 @@ public class BoardFlowTests
         }
     }
 
-    /// <summary>The other side leads and has one stone left: burning that ends the round.</summary>
+    /// <summary>The player leads and has one stone left on their side. Burning it would end the round.</summary>
     [Fact]
-    public void No_opponent_ends_a_round_with_a_powerup_that_he_loses_by_it() =>
+    public void Bots_do_not_use_a_powerup_that_loses_the_round() =>
         Assert.Null(LetWorstPlay([0, 0, 0, 0, 1, 0, 9, 3, 1, 1, 0, 1, 4, 4], new MindPowerup(PowerupRule.Find("boost_incinerate")!, Cost: 1, Uses: 1)).Powerup);
 
-    /// <summary>A capture wins. Another move could be had as well, and would fill the pit that captures.</summary>
+    /// <summary>A capture wins. An extra turn is possible too, but would fill the pit where the capture lands.</summary>
     [Fact]
-    public void No_opponent_passes_over_a_victory() => Assert.Equal(10, LetWorstPlay([1, 7, 1, 1, 1, 1, 0, 6, 0, 0, 1, 0, 0, 5]).Slot);
+    public void Bots_never_miss_a_winning_move() => Assert.Equal(10, LetWorstPlay([1, 7, 1, 1, 1, 1, 0, 6, 0, 0, 1, 0, 0, 5]).Slot);
 
     private static MindAction LetWorstPlay(int[] stones, params MindPowerup[] powerups)
     {
@@ -81,9 +81,9 @@ public class BoardFlowTests
     }
 
     [Fact]
-    public void A_turn_is_worth_as_much_as_it_could_have_been()
+    public void A_turn_is_rated_against_the_best_possible_move()
     {
-        // To take the turn home, to capture three, or to go one on.
+        // The choices are an extra turn, capturing three stones, or moving one stone on.
         var boards = new Mind(1, new(100, 3, 3, 8))
             .FindBestBoards(MindBoard.Root(new(0), [0, 1, 0, 0, 1, 1, 2, 1, 1, 1, 2, 1, 1, 2], 0), TestContext.Current.CancellationToken);
         var stores = boards.ConvertAll(static board => board.Stones[6]);
@@ -99,23 +99,23 @@ public class BoardFlowTests
     }
 
     [Fact]
-    public void Praise_tells_how_much_there_was_of_it_and_is_worth_more_for_more()
+    public void Praise_states_the_amount_achieved_and_earns_points()
     {
         var heard = new List<(string, int)>();
         var encouragements = new Encouragements();
         encouragements.OnAnnounce += praise => heard.Add((praise.Words.ToEnglish(), praise.Points));
         encouragements.BeginTurn(isPlayer: true, store: 4);
-        // Thirteen stones go once around the board.
+        // Thirteen stones go around the board once.
         encouragements.Tell([new(BoardStepKind.Sow, default, [.. Enumerable.Range(1, 13).Select(static slot => new Transfer(0, slot % 13, 1))])]);
         encouragements.BeginTurn(isPlayer: false, store: 16);
-        // Two stones are nothing to speak of.
+        // Two stones earn no praise.
         encouragements.BeginTurn(isPlayer: true, store: 16);
         encouragements.BeginTurn(isPlayer: false, store: 18);
         Assert.Equal([("ROUND TRIP!  x 1", 3), ("GREAT HAUL!  x 12", 5)], heard);
     }
 
     [Fact]
-    public void A_stone_adds_its_share_until_the_game_is_over()
+    public void A_currency_bonus_is_added_to_prizes_until_the_game_ends()
     {
         var gems = new Currency("jewel", "Gem");
         var manager = new DuelPrizeManager();

@@ -13,7 +13,7 @@ using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.Tests.LegacyBoard;
 
-/// <summary>The older board's games, on a board that only keeps what it is told.</summary>
+/// <summary>Tests the older board's game modes on a fake board that only records what happens.</summary>
 public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
 {
     private readonly GameRun _run = new();
@@ -43,7 +43,7 @@ public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
     private GameModeManager Games => _run.Get<GameModeManager>();
 
     [Fact]
-    public void A_level_is_settled_like_those_on_the_newer_board()
+    public void Levels_are_settled_in_the_same_way_as_on_the_newer_board()
     {
         var flow = _run.Get<GameEvent>();
         for (var level = 1; level < 7; level++) flow.UpdatePlayerProgress(level, Rank.One);
@@ -67,7 +67,7 @@ public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
     }
 
     [Fact]
-    public void Who_leaves_before_the_game_begins_has_lost_it()
+    public void Leaving_before_the_game_begins_loses_it()
     {
         Assert.True(Games.LaunchGameMode<Duel>(new() { Type = GameType.PwF }));
         _run.Host.Run(.5f);
@@ -79,7 +79,7 @@ public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
     }
 
     [Fact]
-    public void Who_leaves_while_his_victory_is_shown_has_won()
+    public void Leaving_while_the_victory_is_shown_counts_as_a_win()
     {
         Assert.True(Games.LaunchGameMode<Duel>(new() { Type = GameType.PwF }));
         _run.Host.Run(3);
@@ -89,7 +89,7 @@ public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
     }
 
     [Fact]
-    public void An_online_duel_pays_once_and_never_takes_more_trophies_than_there_are()
+    public void An_online_duel_pays_once_and_never_leaves_negative_trophies()
     {
         var stakes = _run.Get<OnlineStakes>();
         _run.Host.Run(stakes.Initialize);
@@ -102,7 +102,7 @@ public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
         Assert.Equal((0, 0), stakes.Settle("won", isWon: true, opponentTrophies: 0));
         Assert.Equal((30, coins + 10, 2), (_run.Player.Trophies, _run.Wallet.GetAmount(WalletConst.CoinID), _run.Get<Lives>().Count));
 
-        // A server may never tell how a duel has ended.
+        // A server may never report the result of a duel.
         Assert.True(stakes.TryReserve("endless") && stakes.TryReserve("next"));
         Assert.Equal(1, _run.Get<Lives>().Count);
     }

@@ -4,7 +4,7 @@ using Varnolo.Match.Older.Sync;
 
 namespace Varnolo.Tests.LegacyBoard;
 
-/// <summary>Somebody on a far machine moves faster than the board can show it.</summary>
+/// <summary>Tests a remote opponent who moves faster than the board can show it.</summary>
 public sealed class FarOpponentTests : IDisposable
 {
     private const float Turn = .2f;
@@ -37,21 +37,21 @@ public sealed class FarOpponentTests : IDisposable
     }
 
     [Fact]
-    public void The_next_turn_has_all_its_time()
+    public void The_next_turn_gets_its_full_time()
     {
         ShowAll();
         Assert.Equal((true, Turn), (_flow.IsOwnTurn, _flow.Clock.Remaining));
     }
 
     [Fact]
-    public async Task Nobody_is_late_while_he_still_looks_on()
+    public async Task Players_do_not_time_out_while_moves_are_being_shown()
     {
         await Task.Delay(TimeSpan.FromSeconds(3 * Turn), TestContext.Current.CancellationToken);
         Assert.False(_isDisconnected);
     }
 
     [Fact]
-    public void Whoever_has_missed_the_end_of_the_match_hears_of_it()
+    public void A_move_after_the_end_of_the_match_reports_a_disconnection()
     {
         ShowAll();
         _line.IsOver = true;
@@ -66,7 +66,7 @@ public sealed class FarOpponentTests : IDisposable
         while (!_show.IsSilent) _show.Update();
     }
 
-    /// <summary>Answers each board at once with a move, and takes everything.</summary>
+    /// <summary>Returns a move for each board immediately, and accepts everything.</summary>
     private sealed class QuickLine : INetworkInterface<BoardMove>
     {
         public bool IsOver { get; set; }
@@ -81,7 +81,7 @@ public sealed class FarOpponentTests : IDisposable
         public void UnsubscribeFromOpponentAbort() { }
     }
 
-    /// <summary>With it, whatever is shown lasts until somebody looks after it.</summary>
+    /// <summary>With these numbers, everything that is shown lasts until the next update.</summary>
     private sealed class NoChance : System.Random
     {
         public override int Next(int maxValue) => 1;

@@ -3,7 +3,7 @@ using Varnolo.Match.Older;
 
 namespace Varnolo.Tests.LegacyBoard;
 
-/// <summary>A table at which whole games are played against the computer, without pictures and without waiting.</summary>
+/// <summary>Plays complete games against the computer, without graphics or delays.</summary>
 internal sealed class FlowTrial : ILastChance
 {
     private bool _isTired;
@@ -20,7 +20,7 @@ internal sealed class FlowTrial : ILastChance
         Flow.OnWon += winner => Winner = winner;
         Flow.OnGivenUp += Flow.End;
         Flow.LastChance = this;
-        // The opponent's powerups are announced, and explained once they have struck.
+        // The opponent's powerups are announced before they take effect, and explained afterwards.
         Flow.UsePowerupListeners.Add(static _ => .8f);
         Flow.OnPlayed += (player, move, _) =>
         {
@@ -33,7 +33,7 @@ internal sealed class FlowTrial : ILastChance
     public Player? Winner { get; private set; }
     public bool IsAsked { get; private set; }
 
-    /// <summary>Plays with boosts, ties, limited turns and bought offers; now and then somebody leaves, or falls asleep.</summary>
+    /// <summary>Plays games with boosts, ties, timed turns and bought offers. Sometimes a player leaves or stops moving.</summary>
     public static (int Won, int Left, int Continued) Play(int games)
     {
         var table = new FlowTrial();
@@ -71,7 +71,7 @@ internal sealed class FlowTrial : ILastChance
         _isTired = random.Next(6) == 0;
         Show.Random = random;
         foreach (var player in Flow.Players) player.Hand = new Hand([.. PowerupRule.All.Where(_ => random.Next(2) == 0).Select(static rule => rule.Id)]);
-        // With more stones, a lead could end the game before its turns have run out; with fewer, an empty side.
+        // With more stones, a lead could end the game before its turns have timed out; with fewer, an empty side could.
         int[] Pits() => [.. Enumerable.Range(0, 6).Select(_ => timePerTurn > 0 ? 5 : random.Next(random.Next(4) == 0 ? 2 : 6))];
         Flow.Begin(new()
         {
@@ -116,7 +116,7 @@ internal sealed class FlowTrial : ILastChance
     public void Withdraw() => IsAsked = false;
 }
 
-/// <summary>Two of each.</summary>
+/// <summary>Contains two of each powerup.</summary>
 file sealed class Hand(string[] powerups) : IHand
 {
     private readonly Dictionary<string, int> _counts = powerups.ToDictionary(static id => id, static _ => 2);

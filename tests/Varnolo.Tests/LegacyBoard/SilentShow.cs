@@ -4,7 +4,7 @@ using Varnolo.Ui.Toolkit;
 
 namespace Varnolo.Tests.LegacyBoard;
 
-/// <summary>Shows nothing, but takes its time, and is now and then cut short.</summary>
+/// <summary>Shows nothing, but takes a random time to do so, and is sometimes cut short.</summary>
 internal sealed class SilentShow : IBoardShow
 {
     private readonly List<Callback> _running = [];
@@ -30,7 +30,7 @@ internal sealed class SilentShow : IBoardShow
 
     private Callback Begin()
     {
-        // What came before ends now at the latest, as a stone that is taken to another move.
+        // Some animations end immediately.
         if (Random.Next(3) == 0) return Callback.Instant;
         var shown = new Callback();
         _running.Add(shown);

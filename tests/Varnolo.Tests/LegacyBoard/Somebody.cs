@@ -5,7 +5,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Tests.LegacyBoard;
 
-/// <summary>A player who has nothing but a name.</summary>
+/// <summary>A player with nothing but an ID.</summary>
 internal sealed class Somebody(string id) : Profile
 {
     public override string PlayerId => id;

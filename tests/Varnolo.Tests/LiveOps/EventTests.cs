@@ -14,7 +14,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Tests.LiveOps;
 
-/// <summary>Events in the whole game, on days of a week that the test chooses.</summary>
+/// <summary>Tests live events in the complete game, on the days that each test chooses.</summary>
 public sealed class EventTests : IDisposable
 {
     private static readonly DateTime Monday = new(2026, 12, 21, 0, 0, 0, DateTimeKind.Utc);
@@ -43,27 +43,27 @@ public sealed class EventTests : IDisposable
     }
 
     [Fact]
-    public void The_map_invites_to_one_event_after_the_other_and_never_twice_or_late()
+    public void The_map_invites_players_to_one_running_event_at_a_time()
     {
         Assert.Equal("streakFusionOffer4", FindInvitation());
         _run.Get<ICoolDownTimerProvider>().UpdateCoolDown(LiveEventType.StreakFusion, "streakFusionOffer4");
         Assert.Equal("starTournamentOffer1", FindInvitation());
 
-        // Who takes part is not asked again, whatever else there is.
+        // Players aren't invited again to an event that they have joined.
         Join(LiveEventType.StarTournament);
         GoTo(days: 3.5);
         Assert.Equal("streakFusionOffer4", FindInvitation());
         Join(LiveEventType.StreakFusion);
         Assert.NotEqual(LiveEventType.StreakFusion, Find().LiveEventType);
 
-        // The streak of these days ends on Saturday at 23.
+        // This week's streak event ends on Saturday at 23:00.
         Streak.DebugResetAllStreakData();
         GoTo(days: 5.4);
         Assert.Equal("streakFusionOffer4", FindInvitation());
         GoTo(days: 5.5);
         Assert.NotEqual("streakFusionOffer4", FindInvitation());
 
-        // Who took part and comes back after its end is invited to the next one.
+        // Players who return after the end of their event are invited to the next one.
         Join(LiveEventType.StreakFusion);
         GoTo(days: 6.1);
         var popUps = _run.Get<ILiveEventPopUpManager>();
@@ -72,7 +72,7 @@ public sealed class EventTests : IDisposable
     }
 
     [Fact]
-    public void A_streak_grows_breaks_and_pays_once_whatever_happens_in_between()
+    public void A_streak_survives_restarts_and_pays_its_reward_only_once()
     {
         Join(LiveEventType.StreakFusion);
         Streak.TryIncreaseStreak();
@@ -80,7 +80,7 @@ public sealed class EventTests : IDisposable
         Assert.True(Streak.HasActiveStreak(out var active));
         Assert.Equal((0, 1, 1, 5), (active.CurrentStreak, active.HighestStreak, active.NumberOfStreakResets, active.StreakGoal));
 
-        // A level that never ended costs the streak at the next start, and the player is told.
+        // An unfinished level breaks the streak at the next start, and the player is notified.
         Streak.TryIncreaseStreak();
         Streak.ReserveStreakFusion();
         StartAnew();
@@ -100,7 +100,7 @@ public sealed class EventTests : IDisposable
     }
 
     [Fact]
-    public void What_a_streak_has_earned_is_hidden_and_kept_while_the_event_is_switched_off()
+    public void A_streak_reward_is_kept_while_its_event_is_switched_off()
     {
         Join(LiveEventType.StreakFusion);
         for (var win = 0; win < 5; win++) Streak.TryIncreaseStreak();
@@ -120,12 +120,12 @@ public sealed class EventTests : IDisposable
     }
 
     [Fact]
-    public void A_tournament_ends_while_the_game_is_closed_and_its_place_is_paid()
+    public void A_tournament_that_ends_while_the_game_is_closed_still_pays()
     {
         Join(LiveEventType.StarTournament);
         Assert.True(Race.HasActiveTournament(out var active));
         Assert.Equal(19, active.ActiveBots.Select(static bot => bot.BotName).Distinct().Count());
-        // Who joins in the middle is not behind.
+        // Players who join halfway through aren't behind.
         Assert.All(_run.Get<IStarTournamentService>().GetStandings(), static row => Assert.InRange(row.StarCount, 0, 7));
         Race.TryAddStars(500);
         GoTo(days: 10);
@@ -139,7 +139,7 @@ public sealed class EventTests : IDisposable
     }
 
     [Fact]
-    public void A_clock_that_was_ahead_takes_no_event_away()
+    public void Events_continue_after_the_clock_was_temporarily_ahead()
     {
         Join(LiveEventType.StreakFusion);
         Join(LiveEventType.StarTournament);
@@ -159,7 +159,7 @@ public sealed class EventTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_goes_on_while_the_clock_is_ahead_is_paid_once_and_waits_for_nothing_afterwards()
+    public void Playing_with_the_clock_ahead_pays_once_and_blocks_no_later_events()
     {
         Join(LiveEventType.StreakFusion);
         Join(LiveEventType.StarTournament);
@@ -173,7 +173,7 @@ public sealed class EventTests : IDisposable
         for (var win = 0; win < 5; win++) Streak.TryIncreaseStreak();
         Streak.RewardCollected();
 
-        // This week's streak can begin anew. The race has paid, so the next one is next week's.
+        // This week's streak can start again. The race has paid out, so the next one is next week's.
         GoTo(days: 3.2);
         Assert.Equal("streakFusionOffer4", FindInvitation());
         Join(LiveEventType.StreakFusion);
@@ -184,7 +184,7 @@ public sealed class EventTests : IDisposable
     }
 
     [Fact]
-    public void What_cannot_be_read_costs_a_line_in_the_log_and_the_next_tournament_is_saved()
+    public void Corrupt_event_data_is_logged_and_the_next_tournament_is_saved()
     {
         using (var log = new ErrorLog())
         {
@@ -240,9 +240,9 @@ public class StandingsTests
     [Theory]
     [InlineData(0, 15)]
     [InlineData(27.5, 25)]
-    [InlineData(55, 35)] // five minutes before the end nobody else moves any more
+    [InlineData(55, 35)] // bots stop five minutes before the end
     [InlineData(60, 35)]
-    public void A_bot_gains_an_equal_share_at_each_point_of_its_curve(double minutes, int stars)
+    public void Bots_gain_an_equal_share_of_stars_at_each_point_of_their_curve(double minutes, int stars)
     {
         var tournament = new ActiveStarTournament
         {

@@ -8,7 +8,7 @@ namespace Varnolo.Tests.LiveOps;
 public class NotificationTests
 {
     [Fact]
-    public void Who_stays_away_is_told_when_all_lives_are_back_and_who_returns_is_not()
+    public void Players_are_notified_of_full_lives_only_while_they_are_away()
     {
         using var run = new GameRun();
         var clock = new Clock();
@@ -19,7 +19,7 @@ public class NotificationTests
         var lives = run.Get<Lives>();
         var settings = run.Get<GameSettings>();
         lives.SetToFull();
-        // What is set aside for the level that he plays is not gone.
+        // A life reserved for the current level isn't lost yet.
         Assert.True(lives.TryReserve(20));
         service.OnApplicationFocus(false);
         Assert.Empty(service.Scheduled);
@@ -36,7 +36,7 @@ public class NotificationTests
         service.ShowDue();
         Assert.Empty(notes.Shown);
 
-        // What runs out sooner is told of in time.
+        // If infinite lives end sooner, the notification comes earlier.
         lives.ActivateInfiniteUntil(DateTime.UtcNow.AddMinutes(31));
         service.OnApplicationFocus(false);
         Assert.Equal(15, (int)(service.Scheduled.Single(static it => it.Type == NotificationType.EventInfiniteLives).Time - clock.Now).TotalMinutes);
@@ -51,7 +51,7 @@ public class NotificationTests
             clock.Now = clock.Now.AddHours(2);
             service.ShowDue();
         }
-        // Once a day, however often he goes.
+        // Once a day, however often the player leaves.
         Assert.Equal(1, notes.Shown.Count(static title => title == "All lives are back"));
         Assert.Equal(1, settings.NotificationFrequencyData[NotificationType.LivesFull]);
     }

@@ -9,22 +9,22 @@ public class ScheduleTests
 {
     private static readonly WeeklyRecurrenceMethod Weeks = new();
 
-    /// <summary>All begin on a Wednesday, at ten. The days are written by their first letters, from Monday.</summary>
+    /// <summary>All events start on a Wednesday at 10:00. Days are given by their first letters, starting with Monday.</summary>
     [Theory]
-    [InlineData("__W____", 2, null, null, "2024-01-03 10:00", "2024-01-03 23:00", "2024-01-03 00:00")] // it begins
+    [InlineData("__W____", 2, null, null, "2024-01-03 10:00", "2024-01-03 23:00", "2024-01-03 00:00")] // the first run begins
     [InlineData("__W____", 2, null, null, "2024-01-10 10:00", null, null)] // every other week
     [InlineData("__W____", 2, null, null, "2024-01-17 01:00", "2024-01-17 23:00", "2024-01-17 00:00")]
-    [InlineData("M______", 2, null, null, "2024-01-08 00:00", "2024-01-08 23:00", "2024-01-08 00:00")] // counted from the first week in which it can run
+    [InlineData("M______", 2, null, null, "2024-01-08 00:00", "2024-01-08 23:00", "2024-01-08 00:00")] // from the first possible week
     [InlineData("M______", 2, null, null, "2024-01-15 00:00", null, null)]
-    [InlineData("MTW____", 1, null, null, "2024-02-06 15:00", "2024-02-07 23:00", "2024-02-05 00:00")] // days in a row are one run
-    [InlineData("M____SS", 1, null, null, "2024-02-03 15:00", "2024-02-05 23:00", "2024-02-03 00:00")] // also across Sunday
-    [InlineData("M____SS", 2, null, null, "2024-02-03 15:00", "2024-02-04 23:00", "2024-02-03 00:00")] // but for weeks that stand alone
-    [InlineData("", 1, null, null, "2024-02-03 15:00", "none", "2024-01-03 10:00")] // always
+    [InlineData("MTW____", 1, null, null, "2024-02-06 15:00", "2024-02-07 23:00", "2024-02-05 00:00")] // consecutive days are one run
+    [InlineData("M____SS", 1, null, null, "2024-02-03 15:00", "2024-02-05 23:00", "2024-02-03 00:00")] // also from Sunday to Monday
+    [InlineData("M____SS", 2, null, null, "2024-02-03 15:00", "2024-02-04 23:00", "2024-02-03 00:00")] // unless the next week is skipped
+    [InlineData("", 1, null, null, "2024-02-03 15:00", "none", "2024-01-03 10:00")] // permanently
     [InlineData("", 0, null, null, "2024-02-03 09:00", "none", "2024-01-04 00:00")]
-    [InlineData("", 1, 10, 10, "2024-02-03 10:59", "2024-02-03 10:00", "2024-02-03 10:00")] // hours
+    [InlineData("", 1, 10, 10, "2024-02-03 10:59", "2024-02-03 10:00", "2024-02-03 10:00")] // only at certain hours
     [InlineData("", 1, 10, 10, "2024-02-03 11:00", null, null)]
-    [InlineData("", 1, 22, 2, "2024-02-03 11:00", "2024-02-03 23:00", "2024-02-03 22:00")] // across midnight they are no limit
-    public void A_weekly_event_runs_in_its_weeks_on_its_days_and_at_its_hours(
+    [InlineData("", 1, 22, 2, "2024-02-03 11:00", "2024-02-03 23:00", "2024-02-03 22:00")] // hours across midnight are no limit
+    public void A_weekly_event_runs_only_in_its_weeks_days_and_hours(
         string days, int frequency, int? from, int? until, string now, string? end, string? start)
     {
         var entry = new LiveEventsSchedulingData
@@ -45,9 +45,9 @@ public class ScheduleTests
         Assert.Equal(DateTime.Parse(start!, CultureInfo.InvariantCulture), Weeks.FindCurrentStartTime(entry, moment));
     }
 
-    /// <summary>The week repeats, and with it everything that this finds.</summary>
+    /// <summary>Checks a single week, since the schedule repeats every week.</summary>
     [Fact]
-    public void At_any_minute_an_event_runs_that_has_23_hours_left()
+    public void At_any_time_one_event_has_at_least_23_hours_left()
     {
         using var world = new ConfigWorld(ownResources: false);
         world.Load(ConfigWorld.FindTables());

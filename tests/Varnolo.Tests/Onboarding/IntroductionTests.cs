@@ -14,7 +14,7 @@ using static Varnolo.Tests.Debug.TesterGame;
 
 namespace Varnolo.Tests.Onboarding;
 
-/// <summary>The hand in the menus.</summary>
+/// <summary>Tests the hand that guides players through the menus.</summary>
 public sealed class IntroductionTests : IDisposable
 {
     private static readonly OnboardRegister OnMap = new("Main", 1);
@@ -36,7 +36,7 @@ public sealed class IntroductionTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void It_points_at_play_goes_with_any_tap_and_returns_once()
+    public void The_hand_points_at_play_until_a_tap_and_returns_once()
     {
         GoHome(7);
         for (var times = 0; times < 2; times++)
@@ -52,7 +52,7 @@ public sealed class IntroductionTests : IDisposable
     }
 
     [Fact]
-    public void Who_follows_it_needs_it_no_more()
+    public void Following_the_hand_completes_its_introduction()
     {
         GoHome(7);
         Host.RunUntil(() => Hand.Target != null);
@@ -63,21 +63,21 @@ public sealed class IntroductionTests : IDisposable
     [Theory]
     [InlineData(8)]
     [InlineData(120)]
-    public void Nobody_who_has_come_far_meets_it(int level)
+    public void Advanced_players_never_see_the_hand(int level)
     {
         GoHome(level);
         Host.Run(8);
         Assert.Null(Hand.Target);
     }
 
-    /// <summary>New stones call from the bar, which lies below other menus, too.</summary>
+    /// <summary>The hand points at new stones in the bar, which other menus show too.</summary>
     [Fact]
-    public void It_stays_on_the_map_and_comes_twice_in_all_visits_together()
+    public void The_hand_appears_only_on_the_map_and_only_on_two_visits()
     {
         OnMap.SetRegistered(Marks);
         GoHome(11);
         Get<GameEvent>().SagaNextGame();
-        // The stones are won, and at this level no invitation lies over the map.
+        // The player has won the stones, and no invitation covers the map at this level.
         GoHome(8);
         for (var visit = 0; visit < 3; visit++)
         {
@@ -91,7 +91,7 @@ public sealed class IntroductionTests : IDisposable
     }
 
     [Fact]
-    public void A_name_can_be_typed_as_soon_as_somebody_asks_for_it()
+    public void The_name_can_be_typed_as_soon_as_its_popup_opens()
     {
         GoHome(20);
         Host.Run(1);
@@ -103,7 +103,7 @@ public sealed class IntroductionTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_says_who_he_is_gets_a_face_and_the_introduction_goes_on()
+    public void Choosing_a_face_applies_it_and_continues_the_introduction()
     {
         Manager.Node.Add(new Stagenode("Avatar") { new AvatarMapNodeOnboard { Registers = [new("Avatar", 1)] }, new OnboardStep() });
         Host.Step(2);
@@ -119,7 +119,7 @@ public sealed class IntroductionTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Whoever_has_no_wish_keeps_his_face_and_is_not_asked_again(bool confirms)
+    public void Players_who_choose_no_face_keep_theirs_and_are_not_asked_again(bool confirms)
     {
         var player = Get<CharacterManager>().Player;
         var face = player.Outfit;
@@ -131,7 +131,7 @@ public sealed class IntroductionTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_who_has_dressed_up_is_asked_who_he_is()
+    public void Players_who_have_changed_their_look_are_not_asked_for_a_face()
     {
         Get<CharacterManager>().Player.CurrentLook!.SetTraitValue(new() { Name = "Hair", Color = Color.White });
         GoHome(9, hasFace: false);
@@ -140,7 +140,7 @@ public sealed class IntroductionTests : IDisposable
     }
 
     [Fact]
-    public void A_step_that_cannot_be_shown_makes_way_and_unlocks_what_it_has_locked()
+    public void A_step_that_can_no_longer_be_shown_ends_and_unlocks_the_buttons()
     {
         GoHome(120);
         Host.Run(3);
@@ -161,7 +161,7 @@ public sealed class IntroductionTests : IDisposable
         wanted.Get<Button>()!.Click();
         Assert.Equal([new("Test", 2)], Marks);
 
-        // A later mark counts for all before it.
+        // A completed step also counts for all earlier ones.
         second.StartShowingOnboard();
         Assert.False(Manager.IsShowingOnboard);
     }

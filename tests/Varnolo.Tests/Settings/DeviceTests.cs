@@ -32,7 +32,7 @@ public class DeviceTests
 
     [Theory]
     [MemberData(nameof(Machines))]
-    public void Only_weak_machines_hold_back(int level, Machine machine)
+    public void Only_weak_machines_are_restricted(int level, Machine machine)
     {
         using var host = new HeadlessHost();
         var device = new DeviceInfo(Strict, machine, host.Stage);
@@ -45,7 +45,7 @@ public class DeviceTests
     }
 
     [Fact]
-    public void Without_a_table_every_machine_is_healthy_and_can_be_described()
+    public void Without_a_table_no_machine_is_restricted()
     {
         using var host = new HeadlessHost();
         var service = new DeviceService(host.Stage);

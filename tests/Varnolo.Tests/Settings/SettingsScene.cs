@@ -16,7 +16,7 @@ using Varnolo.Ui.Popups;
 
 namespace Varnolo.Tests.Settings;
 
-/// <summary>A scene with sounds, settings and whatever is added; the cloud has never answered.</summary>
+/// <summary>A scene with sounds, settings and the nodes that a test adds. The cloud has never responded.</summary>
 sealed class SettingsScene : ServicesConfiguration, IDisposable
 {
     public SettingsScene(string stored, params IEnumerable<Stagenode> others)

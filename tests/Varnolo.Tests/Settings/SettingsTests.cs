@@ -10,7 +10,7 @@ public sealed class SettingsTests : GameSettingsUpdatedListener
     void GameSettingsUpdatedListener.OnGameSettingsUpdated() => _updates++;
 
     [Fact]
-    public void A_choice_is_heard_at_once_and_kept()
+    public void Changed_settings_are_applied_immediately_and_saved()
     {
         using var scene = new SettingsScene("""{"sfx":false,"quality":7,"notificationFrequencyData":{"LivesFullCurrentDailyCount":2},"unknown":1}""");
         var settings = scene.Manager.GameSettings;
@@ -33,7 +33,7 @@ public sealed class SettingsTests : GameSettingsUpdatedListener
     [InlineData("")]
     [InlineData("{ what")]
     [InlineData("""{"music":false,"vibration":"perhaps"}""")]
-    public void Without_a_sound_document_the_usual_settings_hold(string stored)
+    public void Missing_or_invalid_settings_are_replaced_by_defaults(string stored)
     {
         using var log = new ErrorLog();
         using var scene = new SettingsScene(stored);
@@ -57,7 +57,7 @@ public sealed class SettingsTests : GameSettingsUpdatedListener
     }
 
     [Fact]
-    public void A_mail_to_the_support_has_its_address_and_words()
+    public void A_support_email_contains_the_address_and_the_text()
     {
         var link = EMailManager.BuildLink("support@varnolo.example", "50 % & more\nname@there");
         Assert.Equal(("mailto", "support@varnolo.example"), (link.Scheme, $"{link.UserInfo}@{link.Host}"));

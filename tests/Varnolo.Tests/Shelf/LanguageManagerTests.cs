@@ -14,7 +14,7 @@ public class LanguageManagerTests
     private readonly Sign _sign = new() { Lines = [new() { Words = "Look" }] };
 
     [Fact]
-    public void The_same_text_is_one_phrase_and_what_was_said_comes_back()
+    public void Identical_texts_share_one_phrase_and_can_be_restored()
     {
         using var speech = new Speech("en");
         using var host = Show();
@@ -38,14 +38,14 @@ public class LanguageManagerTests
         _manager.SetLanguage(null);
         Assert.Equal(("Hello", "Look", Small, "en"), (_one.Text, _sign.Lines[0].Words, _one.Style, Translator.Locale.Code));
 
-        // What the game has said since is its own.
+        // Text that the game has set since is kept.
         _one.Says = CombinedText.Untranslated("Bye");
         _manager.ResetLanguage();
         Assert.Equal("Bye", _one.Text);
     }
 
     [Fact]
-    public void Where_nothing_was_collected_the_texts_are_the_phrases()
+    public void Without_collected_phrases_the_texts_themselves_are_translated()
     {
         using var speech = new Speech("en");
         using var host = Show();

@@ -8,7 +8,7 @@ namespace Varnolo.Tests.Shelf;
 public class MaskTests
 {
     [Fact]
-    public void A_shape_is_cut_for_as_long_as_there_is_a_mask()
+    public void A_shape_is_clipped_only_while_a_mask_exists()
     {
         var shape = new MaskedShape(Box(-1, 1)) { Color = Color.Hex(0xFF00FF), Order = int.MaxValue };
         var masks = new Stagenode("Masks") { new MaskSet() };

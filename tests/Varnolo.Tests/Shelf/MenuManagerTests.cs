@@ -11,7 +11,7 @@ namespace Varnolo.Tests.Shelf;
 public sealed class MenuManagerTests
 {
     [Fact]
-    public void A_tab_opens_its_page_once_and_is_marked()
+    public void A_tab_opens_its_page_only_once_and_is_marked()
     {
         using var screen = new MatchScreen();
         var menu = new Tabs();
@@ -33,7 +33,7 @@ public sealed class MenuManagerTests
         Assert.Equal([false, false, true, false, false], menu.Marks);
     }
 
-    /// <summary>Five tabs over five pages.</summary>
+    /// <summary>Five tabs with a page each.</summary>
     private sealed class Tabs
     {
         private readonly Picture[] _marks = [.. Enumerable.Range(0, 5).Select(static _ => new Picture())];

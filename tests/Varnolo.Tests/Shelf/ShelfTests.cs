@@ -9,7 +9,7 @@ using static Varnolo.Players.Mercantile.TradeItem;
 
 namespace Varnolo.Tests.Shelf;
 
-/// <summary>Pieces that nothing uses today still do what they promise.</summary>
+/// <summary>Tests components that nothing uses at present.</summary>
 public sealed class ShelfTests
 {
     [Theory]
@@ -17,7 +17,7 @@ public sealed class ShelfTests
     [InlineData("ga_session", "level", "is reserved")]
     [InlineData("won", "quantity_bonus", "is reserved")]
     [InlineData("won", "level", null)]
-    public void An_event_that_analytics_would_refuse_is_found(string name, string parameter, string? issue)
+    public void Events_that_analytics_would_reject_are_detected(string name, string parameter, string? issue)
     {
         var debugger = new FirebaseAnalyticsDebugger();
         debugger.LogEvent(name, [], new() { [parameter] = 3 });
@@ -29,7 +29,7 @@ public sealed class ShelfTests
     [Theory]
     [InlineData(TradeOperationResult.Success, "tree, stone", true)]
     [InlineData(TradeOperationResult.Failure, "tree", false)]
-    public void A_trade_gives_the_last_price_first_and_ends_with_one_that_fails(TradeOperationResult stone, string given, bool isMade)
+    public void A_trade_pays_the_last_price_first_and_stops_at_a_failure(TradeOperationResult stone, string given, bool isMade)
     {
         var trade = new Trade { Prices = [new("stone", new Price(stone)), new("tree", new Price(TradeOperationResult.Success))] };
         var made = false;
@@ -38,7 +38,7 @@ public sealed class ShelfTests
     }
 
     [Fact]
-    public void Small_behaviours_turn_fade_and_hide_their_nodes()
+    public void Small_components_rotate_fade_and_hide_their_nodes()
     {
         using var host = new HeadlessHost();
         var fader = new Fader { Delay = .5f, Time = .5f };
@@ -64,14 +64,14 @@ public sealed class ShelfTests
     [InlineData("CHINESE", "zh")]
     [InlineData("ChineseSimplified", "")]
     [InlineData("Faroese", "")]
-    public void The_table_knows_languages_by_their_English_names(string name, string code)
+    public void Language_codes_are_found_by_their_English_names(string name, string code)
     {
         Assert.Equal(code, LanguageCode.GetCode(name));
         if (code.Length > 0) Assert.Equal(name, LanguageCode.GetName(code), ignoreCase: true);
     }
 
     [Fact]
-    public void A_stock_begins_with_what_is_made_for_the_look()
+    public void Items_made_for_the_players_look_come_first()
     {
         var look = new Look();
         look.Equip(Make("body", Gender.Female));

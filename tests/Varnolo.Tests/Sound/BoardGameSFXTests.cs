@@ -42,7 +42,7 @@ public sealed class BoardGameSFXTests : IDisposable
     }
 
     [Fact]
-    public void Stones_that_land_sound_by_how_many_lie_there_and_are_felt_while_that_is_wanted()
+    public void Landing_sounds_depend_on_the_pit_and_vibration_on_the_settings()
     {
         _sounds.Init();
         _table.Core.StartMatch(MatchTable.On([1, 2, 3, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0], 5));
@@ -62,7 +62,7 @@ public sealed class BoardGameSFXTests : IDisposable
     }
 
     [Fact]
-    public void Stones_climb_a_scale_that_begins_anew_with_each_sow_and_sound_like_glass_in_a_store()
+    public void Landing_stones_climb_a_scale_that_restarts_with_each_sow()
     {
         _table.Core.StartMatch(MatchTable.On([1, 2, 3, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0], 5));
         float[] scale = [Notes.G4, Notes.A4, Notes.C5, Notes.D5, Notes.E5, Notes.G5, Notes.A5, Notes.C6, Notes.G4];
@@ -82,7 +82,7 @@ public sealed class BoardGameSFXTests : IDisposable
     [Theory]
     [InlineData(.6f, "CaptureStart")]
     [InlineData(1, "StoneLanding CaptureStart")]
-    public void A_capture_is_announced_while_its_last_stone_comes_to_rest_and_struck_when_it_begins(float slowness, string announced)
+    public void A_capture_sounds_when_its_last_stone_lands_and_when_it_begins(float slowness, string announced)
     {
         var speed = new StoneSpeedMatchModifier(new() { GlobalDurationMultiplier = slowness });
         _table.Core.StartMatch(MatchTable.On([1, 0, 0, 0, 0, 2, 0, 4, 0, 0, 0, 4, 0, 0], 20, new CaptureModifier(), speed));
@@ -100,7 +100,7 @@ public sealed class BoardGameSFXTests : IDisposable
     }
 
     [Fact]
-    public void Every_stone_of_a_sow_is_heard_as_it_leaves()
+    public void Every_stone_makes_a_sound_when_it_leaves_its_pit()
     {
         Show(MoveType.Sow, new SowMoveData { StoneCount = 5 });
         Assert.Equal(["SowPlay", "StoneLaunch"], _heard);
@@ -111,7 +111,7 @@ public sealed class BoardGameSFXTests : IDisposable
     }
 
     [Fact]
-    public void Only_the_players_turn_rings_and_the_opponent_sounds_lower_and_from_further_away()
+    public void Only_the_players_turn_has_a_signal_and_the_opponent_is_quieter()
     {
         var match = MatchTable.On([1, 2, 3, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0], 5);
         match.GameMode = GameModeType.PvE;
@@ -130,7 +130,7 @@ public sealed class BoardGameSFXTests : IDisposable
         Assert.Equal(["OpponentCapture"], _heard);
         Assert.InRange(HearStone(), own * .2f, own * .8f);
 
-        // How loud a stone is that lands now.
+        // Returns the volume of a stone that lands now.
         float HearStone()
         {
             _host.Run(3);
@@ -153,7 +153,7 @@ public sealed class BoardGameSFXTests : IDisposable
 
     private void Show(string type, MoveData? data) => _sounds.OnMove(new(new(type, data), new BoardStateData(Array.Empty<SlotData>())));
 
-    /// <summary>Lets stones land wherever a test wants them.</summary>
+    /// <summary>Lets a test land stones in any pit.</summary>
     private sealed class Hand : IStoneLandingSource
     {
         public string Name => "Hand";

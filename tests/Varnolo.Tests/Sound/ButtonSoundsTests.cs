@@ -19,7 +19,7 @@ public sealed class ButtonSoundsTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void A_tap_has_one_answer()
+    public void Each_tap_plays_exactly_one_sound()
     {
         var screen = new Stagenode("Screen", Rect.Around(0, 0, 1080, 1920));
         Button open = new(), off = new() { IsInteractable = false };

@@ -22,7 +22,7 @@ public sealed class NoiseTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void An_effect_sounds_seven_times_at_once_and_again_when_it_is_over()
+    public void An_effect_plays_at_most_seven_times_at_once()
     {
         var noise = new Noise(Tick) { NoiseSetName = "SFX" };
         for (var i = 0; i < 9; i++) noise.Play();
@@ -36,7 +36,7 @@ public sealed class NoiseTests : IDisposable
     }
 
     [Fact]
-    public void Music_that_was_stopped_begins_anew_and_music_that_was_switched_off_goes_on_where_it_was()
+    public void Paused_music_restarts_and_muted_music_continues_where_it_was()
     {
         new Noise { AudioClip = Tune, NoiseSetName = "music", AudioClipIndex = 1 }.Play();
         _host.Run(6);
@@ -53,7 +53,7 @@ public sealed class NoiseTests : IDisposable
     }
 
     [Fact]
-    public void Music_leads_into_another_version_at_the_same_place_and_steps_back_for_a_fanfare()
+    public void Music_changes_versions_seamlessly_and_is_quieter_during_a_fanfare()
     {
         new Noise(Tune) { NoiseSetName = "music", Loop = true }.Play();
         _host.Run(3);
@@ -69,7 +69,7 @@ public sealed class NoiseTests : IDisposable
         Assert.InRange(HearATenth(), -1, -.8f);
     }
 
-    /// <summary>The last sample of the next tenth of a second; the tune's samples tell its own time.</summary>
+    /// <summary>Returns the last sample of the next tenth of a second. The samples of a tune encode its playback position.</summary>
     private float HearATenth()
     {
         var samples = new float[Stagix.Sound.SampleRate / 10];

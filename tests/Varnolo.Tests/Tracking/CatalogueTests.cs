@@ -6,7 +6,7 @@ using Varnolo.Tracking.Events;
 
 namespace Varnolo.Tests.Tracking;
 
-/// <summary>Those who read the reports rely on every name, key and its place.</summary>
+/// <summary>The readers of these reports rely on every name, key and position.</summary>
 public class CatalogueTests
 {
     private const string Purchase = "currency=EUR pricepoint=1.5 pricepoint_USD=1.7 source=Piggy Bank product_id=pig product_name=Piggy";
@@ -132,7 +132,7 @@ public class CatalogueTests
     ];
 
     [Fact]
-    public void Every_operation_reports_what_it_has_to_tell()
+    public void Every_operation_reports_the_expected_events()
     {
         Assert.Equal(Operations.SelectMany(static operation => operation.Told), Operations.SelectMany(static operation =>
         {
@@ -143,7 +143,7 @@ public class CatalogueTests
     }
 
     [Fact]
-    public void Every_event_tells_its_parameters_in_order()
+    public void Every_event_lists_its_parameters_in_order()
     {
         Assert.Equal(Events.Select(static row => row.Told), Events.Select(static row =>
             string.Join(
@@ -158,9 +158,9 @@ public class CatalogueTests
         Assert.Empty(TrackingServices.ReportedEvents.Except(tested));
     }
 
-    /// <summary>The marks are those that ship with the game.</summary>
+    /// <summary>Uses the milestones that ship with the game.</summary>
     [Fact]
-    public void Marks_of_progress_are_reported_when_they_are_reached()
+    public void Milestones_are_reported_when_they_are_reached()
     {
         using var world = new Config.ConfigWorld(ownResources: false);
         world.Load(TrackingEventConfig.Instance);
@@ -197,7 +197,7 @@ public class CatalogueTests
     }
 
     [Fact]
-    public void A_chest_tells_what_kinds_of_prizes_were_in_it()
+    public void The_report_of_a_chest_counts_its_prizes_by_type()
     {
         var tracking = new RecordedTracking();
         var table = new Players.PlayerTable();

@@ -11,7 +11,7 @@ public sealed class ConsentTests : IDisposable
     public void Dispose() => TestFolder.Delete(_folder);
 
     [Fact]
-    public void Reports_name_the_player_only_while_he_agrees()
+    public void Reports_identify_the_player_only_with_consent()
     {
         var path = Path.Combine(_folder, "events.jsonl");
         using (var log = new EventLog(path, _consent))
@@ -39,7 +39,7 @@ public sealed class ConsentTests : IDisposable
     }
 
     [Fact]
-    public void Crash_reports_tell_what_led_there_and_forget_the_player_who_takes_his_consent_back()
+    public void Crash_reports_contain_player_data_only_with_consent()
     {
         using var crashes = new CrashReporter(_folder, _consent);
         crashes.SetCustomKey("Board", "early");

@@ -8,7 +8,7 @@ namespace Varnolo.Tests.Tracking;
 public class EventBusTests
 {
     [Fact]
-    public void What_happens_before_the_player_is_known_waits_in_order_and_is_told_with_him()
+    public void Events_are_queued_until_the_player_has_loaded()
     {
         using var world = new BusWorld();
         world.Manager.Track(static () => new CoinsEarnEvent(new EconomyTrackingEventData("iap_offer", 5, 15, "Saga", 3)));
@@ -29,7 +29,7 @@ public class EventBusTests
     }
 
     [Fact]
-    public void A_player_who_cannot_be_loaded_and_an_event_that_cannot_be_made_stop_nobody()
+    public void A_failed_player_load_or_event_does_not_block_other_events()
     {
         using var log = new ErrorLog();
         using var world = new BusWorld();
@@ -45,7 +45,7 @@ public class EventBusTests
     }
 
     [Fact]
-    public void The_factory_lets_defaults_win_and_an_injection_does_not()
+    public void Defaults_override_event_data_in_the_factory_but_not_when_injected()
     {
         using var world = new BusWorld();
         var data = new EconomyTrackingEventData("", 1, 2, null, 0);
@@ -71,7 +71,7 @@ public class EventBusTests
         protected override Task OnInitialize() => Loading.Task;
     }
 
-    /// <summary>The bus with its sink, on frames that the test makes.</summary>
+    /// <summary>The event bus and its sink, with frames triggered by the test.</summary>
     private sealed class BusWorld : BaseService, IFirebaseAnalyticsLogEvents, IDisposable
     {
         private readonly ServiceRegistry _registry = new();

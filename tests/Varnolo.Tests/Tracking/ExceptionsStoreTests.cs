@@ -6,7 +6,7 @@ namespace Varnolo.Tests.Tracking;
 public class ExceptionsStoreTests
 {
     [Fact]
-    public void Failures_wait_for_the_crash_reporter_and_each_tells_where_it_happened()
+    public void Exceptions_wait_for_the_crash_reporter_and_keep_their_context()
     {
         using var log = new ErrorLog();
         var store = new ExceptionsStore();

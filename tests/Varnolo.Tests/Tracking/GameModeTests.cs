@@ -10,7 +10,7 @@ public class GameModeTests
     [InlineData(GameType.Saga, "[id, ];[perk_equipped, ];[perk_activated_count, 0]", 4, 7, true)]
     [InlineData(GameType.PvP, "[id, Bo];[perk_equipped, ];[perk_activated_count, 1]", 0, 7, true)]
     [InlineData(GameType.PwF, "[id, Bo];[perk_equipped, ];[perk_activated_count, 1]", 0, 0, false)]
-    public void What_a_finished_game_tells_depends_on_its_type(GameType type, string opponent, int stars, int coins, bool infiniteLives)
+    public void The_report_of_a_finished_game_depends_on_its_type(GameType type, string opponent, int stars, int coins, bool infiniteLives)
     {
         var activity = new GameActivityTrackerService { OpponentId = "Bo", Target = 25, PerkEquipped = "TakeOne" };
         activity.CountActivation(isLocalPlayer: false, "TakeOne", isPerk: true);
@@ -26,7 +26,7 @@ public class GameModeTests
     }
 
     [Fact]
-    public void A_type_without_reports_is_named() => Assert.Equal("Unsupported game type: StreakMode",
+    public void An_unsupported_game_type_is_named_in_the_exception() => Assert.Equal("Unsupported game type: StreakMode",
         Assert.Throws<InvalidOperationException>(() => new GameModeEventContext()
             .CreateGameStartEvent(GameType.StreakMode, null, new GameActivityTrackerService(), new KnownPlayer())).Message);
 }

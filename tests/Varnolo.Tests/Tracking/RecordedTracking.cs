@@ -4,7 +4,7 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Tests.Tracking;
 
-/// <summary>Keeps what is reported by name, as "event key=value key=value".</summary>
+/// <summary>Records what is reported as text such as "event key=value key=value".</summary>
 sealed class RecordedTracking : ITrackingManager, IPlayerFacts
 {
     public List<string> Reports { get; } = [];

@@ -17,15 +17,15 @@ namespace Varnolo.Tests.Tracking;
 
 public class SessionLogTests
 {
-    /// <summary>What tells one report from another of the same name.</summary>
+    /// <summary>The parameters that distinguish reports of the same name.</summary>
     private static readonly string[] Telling = ["status", "destination", "popup_name", "source"];
 
-    /// <summary>A match that is won with one stone, and one that is given up.</summary>
+    /// <summary>Plays a match that is won with one stone, and one that is given up.</summary>
     [Theory]
     [InlineData("en")]
     [InlineData("tr")]
     [InlineData("ar")]
-    public void A_played_session_stands_in_the_event_log_once_and_in_order(string language)
+    public void A_played_session_is_logged_completely_and_in_order(string language)
     {
         using var speech = new Speech(language);
         using var table = new BoardTable(Match("m1"));
@@ -44,7 +44,7 @@ public class SessionLogTests
             .. reports.Where(report => (string)report["name"]! is not ("app_loading_phase_completed" or "user_property"))
                 .Select(report => $"{report["name"]} {report["parameters"]!["game_id"]}".Trim()),
         ];
-        // Some marks are told to two who count. Both ways to report begin with the start, and neither waits for the other.
+        // Some milestones are reported to two trackers. Both trackers first report the start, in no fixed order.
         Assert.Equal(["app_loading_started", "app_loading_started_v2"], told[..2].Order());
         Assert.Equal(
         [
@@ -62,12 +62,12 @@ public class SessionLogTests
             ((string?)extended["moves"], (string?)extended["boardstate_user"], (string?)extended["boardstate_end_opp"]));
     }
 
-    /// <summary>Somebody wins a level, goes into the shop, buys gems and a chest for them, and thinks better of a third purchase.</summary>
+    /// <summary>The player wins a level, enters the shop, buys gems and a chest for them, and cancels a third purchase.</summary>
     [Theory]
     [InlineData("en")]
     [InlineData("tr")]
     [InlineData("ar")]
-    public void So_does_the_way_from_a_level_into_the_shop(string language)
+    public void A_visit_to_the_shop_after_a_level_is_logged_in_order(string language)
     {
         using var speech = new Speech(language);
         using var game = new MatchScreen();
@@ -103,7 +103,7 @@ public class SessionLogTests
             "ge_purchase_initiate gem_purchase_popup", "gp_popup_open PaymentPending", "ge_purchase_complete failed",
         ], reports.SkipWhile(static report => (string?)report["name"] != "gp_game_start").Where(IsPlayers).Select(Describe));
 
-        // The start goes on reporting, and the opponent's boosts beside the board count as a menu.
+        // Startup events still arrive, and the opponent's boosts beside the board count as a menu.
         static bool IsPlayers(JObject report) =>
             (string?)report["name"] is not ("user_property" or "gp_core_mainLaunch" or "app_loading_completed" or "app_loading_phase_completed")
             && !$"{report["parameters"]}".Contains("OpponentBoosts");
@@ -123,7 +123,7 @@ public class SessionLogTests
     private static JObject[] Read(string folder)
     {
         using var file = new StreamReader(new FileStream(Path.Combine(folder, "events.jsonl"), FileMode.Open, FileAccess.Read, FileShare.ReadWrite));
-        // The last line may still be on its way to the disk.
+        // The last line may not have been written completely.
         return [.. file.ReadToEnd().Split('\n').SkipLast(1).Select(JObject.Parse)];
     }
 }

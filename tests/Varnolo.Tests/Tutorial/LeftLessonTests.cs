@@ -25,7 +25,7 @@ using static Gallery.RunningGame;
 
 namespace Varnolo.Tests.Tutorial;
 
-/// <summary>Who leaves a lesson, however and wherever, pays what the level costs and gets it anew.</summary>
+/// <summary>Players who leave a lesson, however they do it, pay the price of the level and get the lesson again.</summary>
 public sealed class LeftLessonTests : IDisposable
 {
     private static readonly string[] Keys = ["Sow", "ExtraTurn", "Capture", "EmptySide", "TakeOnePerk", "Incinerate", "Swap", "BackOne"];
@@ -49,7 +49,7 @@ public sealed class LeftLessonTests : IDisposable
     [InlineData("Incinerate", 12, 1)]
     [InlineData("Swap", 22, 1)]
     [InlineData("BackOne", 32, 1)]
-    public void A_lesson_that_is_left_comes_anew_with_its_level(string key, int level, int cost)
+    public void A_lesson_that_was_left_is_repeated_with_its_level(string key, int level, int cost)
     {
         using var log = new ErrorLog();
         Launch();
@@ -74,7 +74,7 @@ public sealed class LeftLessonTests : IDisposable
                 leave();
                 _host.RunUntil(() =>
                 {
-                    // An opponent who pays for a boost first lacks stones again.
+                    // An opponent who pays for a boost first is short of stones again.
                     if (Get<IBoardGameService>().IsMatchRunning && IsMyTurn) leave();
                     Get<IKeepPlayingService>().GiveUp();
                     return outcome != null;
@@ -85,7 +85,7 @@ public sealed class LeftLessonTests : IDisposable
                 void Settle(LevelOutcome settled) => outcome = settled;
             }
 
-        // The program ends in the middle.
+        // The program ends in the middle of the lesson.
         lives.SetToFull();
         Begin(level);
         FollowTo(count - 1);
@@ -107,7 +107,7 @@ public sealed class LeftLessonTests : IDisposable
     [InlineData("""{"tutorialSteps": [{"highlight": {"type": "Nothing"}}]}""")]
     [InlineData("""{"roundParameters": [{"playerSlotStones": [1], "opponentSlotStones": [4, 4, 4, 4, 4, 4]}], "tutorialSteps": [{"highlight": {"type": "Slot", "data": {"slotIndex": 2}}}]}""")]
     [InlineData("""{"roundParameters": [{"playerSlotStones": [4, 4, 4, -4, 4, 4], "opponentSlotStones": null}], "tutorialSteps": [{}]}""")]
-    public void A_damaged_lesson_keeps_no_level_from_being_played(string? row)
+    public void A_level_with_an_invalid_lesson_can_still_be_played(string? row)
     {
         Launch();
         ComeTo(22);
@@ -119,7 +119,7 @@ public sealed class LeftLessonTests : IDisposable
         {
             Begin(22);
             var board = Board.Slots.Select(static slot => slot.StoneCount).ToArray();
-            // The opponent may have moved already, but nobody is left with the few stones of the damaged row.
+            // The opponent may have moved already, but the few stones of the invalid row aren't used.
             Assert.InRange(board[..6].Sum(), 5, 60);
             var pit = Array.FindLastIndex(board, 5, static count => count > 0);
             for (var taps = 0; taps < 3 && Board.Slots[pit].StoneCount == board[pit]; taps++) Tap(pit);
@@ -133,7 +133,7 @@ public sealed class LeftLessonTests : IDisposable
     }
 
     [Fact]
-    public void Who_comes_with_an_older_save_meets_no_lesson()
+    public void Players_with_an_older_save_get_no_lessons()
     {
         Launch();
         for (var passed = 1; passed < 120; passed++) Flow.UpdatePlayerProgress(passed, Rank.One);
@@ -150,7 +150,7 @@ public sealed class LeftLessonTests : IDisposable
     }
 
     [Fact]
-    public void While_cards_are_shown_no_level_is_told_and_then_the_right_one()
+    public void The_level_number_appears_only_after_the_introductory_cards()
     {
         Launch();
         ComeTo(3);
@@ -174,7 +174,7 @@ public sealed class LeftLessonTests : IDisposable
     [InlineData(false, true, true)]
     [InlineData(true, true, false)]
     [InlineData(true, true, true)]
-    public void Who_still_reads_what_a_level_is_about_loses_nothing_with_the_end_of_the_game(bool isOlderBoard, bool crashes, bool hasBegun)
+    public void Closing_the_game_costs_a_life_only_if_the_level_has_begun(bool isOlderBoard, bool crashes, bool hasBegun)
     {
         Launch(isOlderBoard);
         ComeTo(61);
@@ -200,7 +200,7 @@ public sealed class LeftLessonTests : IDisposable
     }
 
     [Fact]
-    public void While_the_newer_level_tables_are_off_levels_keep_their_lessons_rules_and_boosts()
+    public void Levels_keep_their_lessons_and_rules_without_the_newer_tables()
     {
         Launch();
         var tables = FeaturesConfig.Instance.Data.FeaturesFlags.Find(static flag => flag.Id == "levelParamRework")!;
@@ -215,7 +215,7 @@ public sealed class LeftLessonTests : IDisposable
             Emit(new VictorySignal { IsWin = true });
             _host.RunUntil(static () => !Get<IBoardGameService>().IsMatchRunning);
 
-            // Its chapter goes without captures.
+            // The chapter of this level has no captures.
             ComeTo(45);
             Begin(45);
             Assert.Equal(
@@ -238,7 +238,7 @@ public sealed class LeftLessonTests : IDisposable
         _host.Run(Get<TutorialService>().AwaitScene);
     }
 
-    /// <summary>The player has learnt what came before, and carries what there is by then.</summary>
+    /// <summary>Completes all earlier levels and lessons, and equips the boosts that are available by then.</summary>
     private static void ComeTo(int level)
     {
         for (var passed = 1; passed < level; passed++) Flow.UpdatePlayerProgress(passed, Rank.One);
@@ -256,7 +256,7 @@ public sealed class LeftLessonTests : IDisposable
         Flow.ChallengeCharacter(Get<ISagaService>().GetLevelCharacterProfile(level));
         _host.RunUntil(() =>
         {
-            // Without its lesson a level may have slides.
+            // Without its lesson, a level may show slides.
             Get<TutorialService>().PlayPressed();
             return Get<IBoardGameService>().IsMatchRunning && IsMyTurn;
         });

@@ -10,7 +10,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tests.Ui.Map;
 
-/// <summary>The strip of all levels: what exists of it, what shows, and what a tap does.</summary>
+/// <summary>Tests the strip of all levels: which part of it exists, what is visible and what a tap does.</summary>
 public sealed class MapTests : IDisposable
 {
     private sealed class Progress : INodeSaveDataProvider
@@ -37,7 +37,7 @@ public sealed class MapTests : IDisposable
     [Theory]
     [InlineData(1080, 1920)]
     [InlineData(1920, 1080)]
-    public void Wherever_the_view_goes_there_are_levels_from_edge_to_edge(int width, int height)
+    public void Levels_fill_the_whole_view_wherever_it_is_scrolled(int width, int height)
     {
         Show(width, height);
         foreach (var share in new[] { 0, .002f, .004f, .5f, .49f, 1, .75f, 0 })
@@ -55,7 +55,7 @@ public sealed class MapTests : IDisposable
     }
 
     [Fact]
-    public void Levels_that_are_won_or_next_open_and_later_ones_do_not()
+    public void Only_completed_levels_and_the_next_one_can_be_opened()
     {
         Show();
         foreach (var level in new[] { 15, 16, 17, 18 }) Node(level).OnNodeTap();
@@ -65,7 +65,7 @@ public sealed class MapTests : IDisposable
     }
 
     [Fact]
-    public void A_finger_that_sets_out_from_a_stone_moves_the_map_and_the_wheel_does_too()
+    public void The_map_scrolls_with_the_wheel_and_when_dragged_by_a_level()
     {
         Show();
         var stone = _map.WorldOf(MapPlaces.IslandOf(16)) * Canvas.PixelsPerUnit;
@@ -82,7 +82,7 @@ public sealed class MapTests : IDisposable
     }
 
     [Fact]
-    public void A_chest_that_waits_keeps_the_next_level_closed()
+    public void An_unopened_chest_keeps_the_next_level_locked()
     {
         _progress.MaxPlayerProgress = 11;
         _progress.NextBossChest = 10;
@@ -100,7 +100,7 @@ public sealed class MapTests : IDisposable
     }
 
     [Fact]
-    public void The_first_levels_stay_open_when_their_part_of_the_map_comes_back()
+    public void The_first_levels_stay_unlocked_after_scrolling_away_and_back()
     {
         _progress.MaxPlayerProgress = 6;
         _progress.NextBossChest = 10;
@@ -113,7 +113,7 @@ public sealed class MapTests : IDisposable
     }
 
     [Fact]
-    public void While_the_map_tells_of_a_win_the_next_island_can_be_tapped()
+    public void The_next_level_can_be_tapped_while_the_map_shows_a_win()
     {
         Show();
         _progress.Stars[16] = 3;
@@ -135,7 +135,7 @@ public sealed class MapTests : IDisposable
         _host.Run(2.5f);
         Assert.Equal((6, false), (chest.Stars.Count, isTouched));
 
-        // Where stars count for nothing, none fly.
+        // If the stars don't count, none fly.
         _map.Home.Play(new LevelOutcome("o", 3, true, 0, 3, 1, 0, false));
         _host.Run(2.5f);
         Assert.Equal(6, chest.Stars.Count);
@@ -145,7 +145,7 @@ public sealed class MapTests : IDisposable
     [InlineData(16)]
     [InlineData(3)]
     [InlineData(998)]
-    public void Whatever_becomes_of_the_window_the_next_level_stays_in_view(int next)
+    public void Resizing_the_window_keeps_the_next_level_in_view(int next)
     {
         _progress.MaxPlayerProgress = next;
         _progress.NextBossChest = next / 10 * 10 + 10;
@@ -162,7 +162,7 @@ public sealed class MapTests : IDisposable
     [Theory]
     [InlineData(1080, 1920)]
     [InlineData(1920, 1080)]
-    public void Nothing_above_or_below_the_road_touches_the_next_level(int width, int height)
+    public void Buttons_above_and_below_the_road_do_not_overlap_the_next_level(int width, int height)
     {
         Show(width, height);
         var button = new Stagenode("Event", Rect.Around(default, AccessPointsView.Size)) { new WindowCorner(isRight: true) };
@@ -182,7 +182,7 @@ public sealed class MapTests : IDisposable
     }
 
     [Fact]
-    public void Where_nothing_was_won_no_stars_show()
+    public void No_stars_are_shown_without_a_win()
     {
         Show();
         Assert.Empty(_map.Home.Node.AllBelow<Picture>());

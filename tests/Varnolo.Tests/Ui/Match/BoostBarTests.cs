@@ -11,7 +11,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tests.Ui.Match;
 
-/// <summary>Boosts as the player meets them: by taps on the buttons below the board and on its pits.</summary>
+/// <summary>Tests boosts as players use them: by tapping the buttons below the board and the pits.</summary>
 public sealed class BoostBarTests : IDisposable
 {
     private readonly MatchScreen _screen = new();
@@ -19,11 +19,11 @@ public sealed class BoostBarTests : IDisposable
     public void Dispose() => _screen.Dispose();
 
     [Fact]
-    public void Matches_are_played_with_every_boost_by_both_sides()
+    public void Both_sides_can_use_every_boost_in_a_match()
     {
         using var errors = new ErrorLog();
         var random = new Random(7);
-        // Chance decides what the bot does, so it may take more than one match.
+        // The bot's moves are random, so this may take more than one match.
         for (var matches = 0; matches == 0 || matches < 8 && CountBoosts(MatchScreen.Bot) < BoostKind.All.Length; matches++)
         {
             _screen.Start(own: 2, theirs: 4, rounds: 3, target: 40);
@@ -36,7 +36,7 @@ public sealed class BoostBarTests : IDisposable
             }
         }
         Assert.Equal((BoostKind.All.Length, BoostKind.All.Length), (CountBoosts(MatchScreen.Me), CountBoosts(MatchScreen.Bot)));
-        // The screen that follows a match is another one's matter.
+        // Errors on the results screen belong to other tests.
         Assert.DoesNotContain(errors.Errors, static error => !error.Contains("(GameOver)"));
 
         int CountBoosts(string player) => _screen.Shown.Select(static move => move.MovePlayed.MoveData)
@@ -47,7 +47,7 @@ public sealed class BoostBarTests : IDisposable
     }
 
     [Fact]
-    public void A_boost_is_put_down_by_a_second_tap_by_Escape_and_by_the_end_of_the_turn()
+    public void A_boost_can_be_deselected_and_never_stays_selected_after_the_turn()
     {
         _screen.Start(own: 1, theirs: -1);
         _screen.Tap(BoostType.Swap);
@@ -72,7 +72,7 @@ public sealed class BoostBarTests : IDisposable
     }
 
     [Fact]
-    public void A_boost_beside_a_covered_board_uncovers_it_first()
+    public void Tapping_a_boost_during_a_pause_only_ends_the_pause()
     {
         _screen.Start(own: 1, theirs: -1);
         var pause = _screen.Host.Stage.Scenes.FindFirst<Pause>()!;
@@ -86,7 +86,7 @@ public sealed class BoostBarTests : IDisposable
     }
 
     [Fact]
-    public void A_boost_that_has_run_out_is_bought_in_the_middle_of_a_turn_and_used()
+    public void A_used_up_boost_can_be_bought_and_used_within_a_turn()
     {
         var offer = _screen.Get<IInventoryPurchaseConfigProvider>().Data.Boosts.First(static option => option.PurchaseType == InventoryPurchase.ForGems);
         _screen.Get<IWalletDataProvider>().AddAmount(WalletConst.GemID, offer.GemsValue + 40);
@@ -109,7 +109,7 @@ public sealed class BoostBarTests : IDisposable
     }
 
     [Fact]
-    public void A_perk_that_decides_a_round_is_back_with_the_next_one_and_not_before()
+    public void A_used_perk_returns_only_when_the_next_round_begins()
     {
         _screen.Start(own: 1, theirs: -1, rounds: 2, target: 4);
         _screen.Tap(BoostType.TakeOne);
@@ -121,7 +121,7 @@ public sealed class BoostBarTests : IDisposable
     }
 
     [Fact]
-    public void The_clock_of_a_turn_stands_still_while_a_popup_hides_the_board()
+    public void The_turn_timer_stops_while_a_popup_covers_the_board()
     {
         _screen.Start(own: 1, theirs: -1, modifiers: new TimedModeModifier(15, 0));
         var ui = _screen.Get<UIService>();
@@ -138,7 +138,7 @@ public sealed class BoostBarTests : IDisposable
 
     [Theory]
     [InlineData(1), InlineData(2), InlineData(3)]
-    public void Whenever_a_boost_is_picked_a_tap_does_what_the_marks_say(int seed)
+    public void Tapping_a_pit_does_what_the_marks_on_the_board_show(int seed)
     {
         _screen.Start(own: 9, theirs: 1, rounds: 9, target: 30);
         var random = new Random(seed);
@@ -147,7 +147,7 @@ public sealed class BoostBarTests : IDisposable
         var end = Environment.TickCount64 + 60_000;
         for (var i = 0; (i < 1500 || done <= 12 && Environment.TickCount64 < end) && !_screen.Core.LastGameMatchData!.IsMatchCompleted(); i++)
         {
-            // The bot thinks in real time, however fast the game's runs.
+            // The bot thinks in real time, however fast the game's time runs.
             if (!_screen.IsMyTurn) Thread.Sleep(1);
             switch (random.Next(12))
             {
@@ -168,7 +168,7 @@ public sealed class BoostBarTests : IDisposable
                     ui.ShowPopup(PopupMenu.SettingsPopup);
                     break;
                 case 11 when ui.CurrentPopup != PopupMenu.None:
-                    // A tap meant for the board may have opened something else over the settings.
+                    // A tap meant for the board may have opened another popup over the settings.
                     _screen.Host.Stage.Input.GoBack();
                     break;
             }
@@ -186,7 +186,7 @@ public sealed class BoostBarTests : IDisposable
                 .Select(static move => move.MovePlayed.MoveData!).Where(static data => data is SowMoveData or BoostMoveData && data.PlayerId == MatchScreen.Me);
     }
 
-    /// <summary>Uses one on the first pit that is marked, if it can be used now.</summary>
+    /// <summary>Uses a boost on the first marked pit, if it's available now.</summary>
     private void PlayBoost(BoostKind kind)
     {
         var button = _screen.Button(kind.Id);
@@ -201,7 +201,7 @@ public sealed class BoostBarTests : IDisposable
         _screen.Settle();
         Assert.Contains(
             _screen.Shown.Skip(shown), move => move.MovePlayed.MoveData is BoostMoveData boost && boost.BoostType == kind.Id && boost.TargetSlot == pit);
-        // The perk may be back already: every new round brings it.
+        // The perk may be back already, since every new round restores it.
         Assert.Equal((kind.IsPerk ? button.StateData.InventoryCount : left - 1, false), (button.StateData.InventoryCount, button.StateData.IsSelected));
     }
 

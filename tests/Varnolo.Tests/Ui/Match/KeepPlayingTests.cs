@@ -17,10 +17,10 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tests.Ui.Match;
 
-/// <summary>The bot has all but won; each continue lets it need one stone more.</summary>
+/// <summary>The bot has almost won. Each time the player continues, it needs one more stone.</summary>
 public sealed class KeepPlayingTests : IDisposable
 {
-    /// <summary>What a continue adds: from each of its pits the bot then reaches its store.</summary>
+    /// <summary>The stones that are added when the player continues. The bot can then reach its store from each of its pits.</summary>
     private static readonly int[] More = [1, 1, 1, 1, 1, 1, 0, 0, 5, 4, 3, 2, 0, 0];
 
     private readonly MatchScreen _screen = new() { Layout = [1, 0, 0, 0, 0, 1, 4, 0, 0, 0, 0, 0, 1, 9] };
@@ -35,7 +35,7 @@ public sealed class KeepPlayingTests : IDisposable
     public void Dispose() => _screen.Dispose();
 
     [Fact]
-    public void The_first_chance_is_free_and_the_next_costs_gems_and_brings_a_boost()
+    public void Continuing_is_free_at_first_and_then_costs_gems_but_adds_a_boost()
     {
         _screen.Own("boost_swap_item", 1);
         _screen.Get<SaveGameManager>().MainSagaProgression.NextLevel = 40;
@@ -51,7 +51,7 @@ public sealed class KeepPlayingTests : IDisposable
         LoseAgain();
         Assert.Equal(before + 20, _screen.Board.Slots.Sum(static slot => slot.StoneCount));
 
-        // Too few gems: the way to more of them leads back here.
+        // A player with too few gems can get more and returns here.
         Assert.Equal((InGameSpendMethod.Currency, 15, "boost_swap"), (Offer!.Spend.Method, Offer.Spend.CurrencyAmount.IntValue, Offer.Boost?.ID));
         Wallet.TrySubtractDeferred(WalletConst.GemID, Wallet.GetAmount(WalletConst.GemID));
         Tap<PriceButton>();
@@ -62,7 +62,7 @@ public sealed class KeepPlayingTests : IDisposable
         AwaitPopup();
         Tap<PriceButton>();
         _screen.Await(() => Offer == null);
-        // A double click, and a change of mind: the first answer counts.
+        // After a double click or a change of mind, the first choice counts.
         _ = _screen.Get<IKeepPlayingService>().BuyKeepPlaying();
         _screen.Get<IKeepPlayingService>().GiveUp();
         Assert.Equal(
@@ -76,7 +76,7 @@ public sealed class KeepPlayingTests : IDisposable
     }
 
     [Fact]
-    public void A_boost_that_was_left_at_home_is_no_help_for_who_goes_on()
+    public void Only_boosts_brought_into_the_match_are_offered_for_continuing()
     {
         _screen.Own("boost_swap_item", 1);
         _screen.Own("boost_incinerate_item", 1);
@@ -89,7 +89,7 @@ public sealed class KeepPlayingTests : IDisposable
     }
 
     [Fact]
-    public void An_advert_counts_when_it_is_watched_to_its_end()
+    public void An_advert_counts_only_if_it_is_watched_to_the_end()
     {
         _player.IncreaseKeepPlayingCount();
         _screen.Get<AdManager>().BeginNow();
@@ -109,7 +109,7 @@ public sealed class KeepPlayingTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_taps_his_next_pit_while_the_offer_comes_gives_nothing_up()
+    public void Taps_while_the_offer_appears_do_not_reject_it()
     {
         Play();
         _screen.Await(() => Offer != null);
@@ -119,9 +119,9 @@ public sealed class KeepPlayingTests : IDisposable
         Assert.NotNull(Offer);
     }
 
-    /// <summary>The first of three rounds is not the match.</summary>
+    /// <summary>Losing the first of three rounds doesn't lose the match.</summary>
     [Fact]
-    public void Who_lets_a_round_go_is_told_whether_another_one_follows()
+    public void The_offer_states_whether_rejecting_it_loses_the_match()
     {
         Play(rounds: 3);
         AwaitPopup();
@@ -132,7 +132,7 @@ public sealed class KeepPlayingTests : IDisposable
     }
 
     [Fact]
-    public void A_match_that_is_left_takes_its_offer_along()
+    public void Leaving_the_match_closes_the_offer()
     {
         Lose();
         _screen.Get<ISignalService>().Emit(new AbortMatchSignal { SourceView = "Pause", PlayerId = MatchScreen.Me });
@@ -140,7 +140,7 @@ public sealed class KeepPlayingTests : IDisposable
     }
 
     [Fact]
-    public void The_question_before_the_window_closes_lies_over_all_that_is_open_and_takes_nothing_of_it_away()
+    public void The_question_before_quitting_covers_open_popups_but_keeps_them()
     {
         Lose();
         var stage = _screen.Host.Stage;
@@ -173,7 +173,7 @@ public sealed class KeepPlayingTests : IDisposable
     }
 
     [Fact]
-    public void Who_is_far_behind_is_sold_no_chance()
+    public void Players_who_are_far_behind_get_no_offer()
     {
         _screen.Layout[BoardStateData.PlayerStore] = 0;
         Play();
@@ -213,7 +213,7 @@ public sealed class KeepPlayingTests : IDisposable
         _screen.Tap(0);
     }
 
-    /// <summary>The bot needs one stone; until it has it the player does what he can.</summary>
+    /// <summary>Makes valid moves until the bot gets the one stone that it needs.</summary>
     private void LoseAgain()
     {
         _screen.Await(() => Offer == null);

@@ -18,14 +18,14 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Tests.Ui.Match;
 
-/// <summary>The whole game with its menus, and a match on the board that is played by taps.</summary>
+/// <summary>The complete game with its menus, and a match that is played by tapping the board.</summary>
 sealed class MatchScreen : IMoveListener, IDisposable
 {
     public const string Me = "me", Bot = "bot";
 
     private readonly string _folder;
 
-    /// <param name="folder">What another run has saved.</param>
+    /// <param name="folder">The data folder of an earlier run, or null for an empty one.</param>
     public MatchScreen(string? folder = null)
     {
         _folder = folder ?? Directory.CreateTempSubdirectory("varnolo").FullName;
@@ -43,7 +43,7 @@ sealed class MatchScreen : IMoveListener, IDisposable
     /// <summary>The stones in the player's pits and store, then in the bot's.</summary>
     public int[] Layout { get; init; } = [4, 4, 4, 4, 4, 4, 3, 4, 4, 4, 4, 4, 4, 3];
 
-    /// <summary>Who makes the first move.</summary>
+    /// <summary>The ID of the player who makes the first move.</summary>
     public string Beginner { get; init; } = Me;
     public MatchMetadata Metadata { get; init; } = new PvEMatchMetadata { OpponentName = "Pia" };
     public IVarnoloCoreService Core => Get<IBoardGameService>().VarnoloCoreService!;
@@ -65,7 +65,7 @@ sealed class MatchScreen : IMoveListener, IDisposable
 
     public T Get<T>() where T : class => RunningGame.Get<T>();
 
-    /// <param name="own">How many of each boost.</param>
+    /// <param name="own">How many of each boost the player has.</param>
     public void Start(int own, int theirs, int rounds = 1, int target = 30, params IMatchModifier[] modifiers)
     {
         Assert.True(Get<IBoardGameService>().StartMatch(new MatchParameters
@@ -96,7 +96,7 @@ sealed class MatchScreen : IMoveListener, IDisposable
         Settle();
     }
 
-    /// <summary>Gives the player something that is counted.</summary>
+    /// <summary>Gives the player a number of items.</summary>
     public void Own(string ware, int count) =>
         Get<CharacterManager>().Player.AddMultiWare(Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Ware>(ware)!.OfAmount(count));
 
@@ -113,10 +113,10 @@ sealed class MatchScreen : IMoveListener, IDisposable
 
     public void AwaitPopup<T>(PopupMenu popup) where T : View => Await(() => Get<UIService>().CurrentPopup == popup && Popup<T>().IsShowing);
 
-    /// <summary>Taps the first button of its kind in a popup.</summary>
+    /// <summary>Taps the first button of the given type in a popup.</summary>
     public void Tap<TPopup, TButton>() where TPopup : View where TButton : Stagelet => Host.Tap(Popup<TPopup>().Node.GetBelow<TButton>()!.Node);
 
-    /// <summary>Waits until it is the player's turn and all is shown, or the match is over.</summary>
+    /// <summary>Waits until all moves have been shown and it's the player's turn, or the match is over.</summary>
     public void Settle()
     {
         var rest = 0;
@@ -125,7 +125,7 @@ sealed class MatchScreen : IMoveListener, IDisposable
 
     public void Await(Func<bool> condition) => Host.Await(condition);
 
-    /// <summary>Leaves the game as players do, and comes back.</summary>
+    /// <summary>Saves and closes the game, and starts it again.</summary>
     public MatchScreen Restart()
     {
         Host.Run(Get<IGameStateService>().SaveImmediate);

@@ -16,7 +16,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tests.Ui.Match;
 
-/// <summary>From a level on the map into its match.</summary>
+/// <summary>Tests the way from a level on the map to its match.</summary>
 public sealed class PreMatchTests : IDisposable
 {
     private readonly MatchScreen _screen = new();
@@ -40,7 +40,7 @@ public sealed class PreMatchTests : IDisposable
     }
 
     [Fact]
-    public void A_double_click_on_play_leaves_what_is_new_to_be_read()
+    public void A_double_click_on_play_does_not_skip_the_level_goal()
     {
         _screen.Own("boost_incinerate_item", 2);
         _screen.Host.Run(_screen.Get<TutorialService>().AwaitScene);
@@ -53,7 +53,7 @@ public sealed class PreMatchTests : IDisposable
     }
 
     [Fact]
-    public void The_board_comes_without_its_lid_while_the_popup_still_leaves()
+    public void The_board_is_already_uncovered_while_the_popup_closes()
     {
         _screen.Own("boost_incinerate_item", 2);
         Open(12);
@@ -72,7 +72,7 @@ public sealed class PreMatchTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Who_buys_boosts_on_the_way_comes_back_to_the_same_level_with_more(bool wereLeftAtHome)
+    public void Buying_boosts_leads_back_to_the_same_level(bool wereLeftAtHome)
     {
         _screen.Own("boost_incinerate_item", 1);
         if (wereLeftAtHome)
@@ -94,7 +94,7 @@ public sealed class PreMatchTests : IDisposable
     }
 
     [Fact]
-    public void Quitting_and_closing_the_window_tell_their_price_first()
+    public void Quitting_and_closing_the_window_ask_for_confirmation_first()
     {
         _screen.Get<ISagaService>().SagaNodeOpened(12);
         _screen.Settle();
@@ -110,7 +110,7 @@ public sealed class PreMatchTests : IDisposable
         _screen.Host.Run(1);
         Assert.True(game.IsMatchRunning);
 
-        // The question must not stay behind the settings.
+        // The settings must not cover the question.
         _screen.Get<UIService>().ShowPopup(PopupMenu.SettingsPopup);
         _screen.Host.Run(1);
         stage.Close();
@@ -123,7 +123,7 @@ public sealed class PreMatchTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_quits_while_the_stones_of_his_victory_still_roll_has_won()
+    public void Quitting_during_the_winning_move_still_wins_the_match()
     {
         _screen.Start(own: 0, theirs: -1, target: 4);
         _screen.Tap(2);

@@ -7,7 +7,7 @@ using Varnolo.Ui.Match;
 
 namespace Varnolo.Tests.Ui.Match;
 
-/// <summary>Whose turn it is, and what he may do meanwhile who has to wait.</summary>
+/// <summary>Tests the order of turns, and what players can do while they wait.</summary>
 public sealed class TurnTests : IDisposable
 {
     private MatchScreen? _screen;
@@ -17,7 +17,7 @@ public sealed class TurnTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_level_waits_under_a_lid_while_the_player_pauses_and_a_duel_does_not(bool isDuel)
+    public void Pausing_covers_the_board_and_stops_time_in_levels_but_not_in_duels(bool isDuel)
     {
         _screen = new() { Metadata = isDuel ? new PvPMatchMetadata() : new PvEMatchMetadata() };
         _screen.Start(own: 0, theirs: -1, modifiers: new TimedModeModifier(15, 0));
@@ -46,7 +46,7 @@ public sealed class TurnTests : IDisposable
     }
 
     [Fact]
-    public void A_tap_is_kept_for_the_own_turn_only_while_the_last_stones_before_it_move()
+    public void An_early_tap_is_kept_only_during_the_last_move_before_the_turn()
     {
         _screen = new();
         _screen.Start(own: -1, theirs: -1);
@@ -64,7 +64,7 @@ public sealed class TurnTests : IDisposable
     }
 
     [Fact]
-    public void The_last_seconds_are_heard_only_when_the_player_may_move()
+    public void The_last_seconds_tick_only_when_the_player_can_move()
     {
         _screen = new();
         _screen.Start(own: 0, theirs: -1, modifiers: new TimedModeModifier(5, 0));
@@ -80,7 +80,7 @@ public sealed class TurnTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Time_and_hints_wait_for_whoever_is_called_away_to_another_window(bool isGoneBefore)
+    public void The_timer_and_hints_wait_while_another_window_has_the_focus(bool isGoneBefore)
     {
         _screen = new() { Metadata = new PvEMatchMetadata { SagaLevel = 61 } };
         _screen.Host.Stage.HasFocus = !isGoneBefore;
@@ -88,7 +88,7 @@ public sealed class TurnTests : IDisposable
         _screen.Host.Stage.HasFocus = false;
         for (var i = 0; i < 200; i++)
         {
-            // The best pit is looked for in real time.
+            // The search for the best pit runs in real time.
             Thread.Sleep(1);
             _screen.Host.Step(4);
         }

@@ -22,7 +22,7 @@ using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Tests.Ui.Menus;
 
-/// <summary>The collection in the whole game, by taps.</summary>
+/// <summary>Tests the collection in the complete game by tapping.</summary>
 public sealed class CollectionTests : IDisposable
 {
     private MatchScreen _screen = new();
@@ -34,7 +34,7 @@ public sealed class CollectionTests : IDisposable
     public void Dispose() => _screen.Dispose();
 
     [Fact]
-    public void What_a_level_has_brought_is_put_on_and_stays_on()
+    public void An_unlocked_board_can_be_equipped_and_stays_equipped()
     {
         Open(nextLevel: 21);
         Assert.Equal(["Wood on", "Marble new"], Read());
@@ -59,7 +59,7 @@ public sealed class CollectionTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_changes_tabs_faster_than_they_move_ends_where_he_wanted()
+    public void Changing_tabs_quickly_ends_on_the_last_one_tapped()
     {
         Open(nextLevel: 8);
         foreach (var tab in (ReadOnlySpan<string>)["STONES", "BOARDS", "STONES", "BOARDS", "STONES"])
@@ -77,27 +77,27 @@ public sealed class CollectionTests : IDisposable
     }
 
     [Fact]
-    public void Back_on_the_map_the_player_hears_what_a_level_has_brought()
+    public void The_map_announces_the_items_that_a_level_has_unlocked()
     {
         Open(nextLevel: 20);
         Tap("Night marble");
         Assert.Equal((0, 1), Reach(21));
         Assert.Contains(_screen.Host.Stage.Scenes.FindFirst<Notice>()!.Node.AllBelow<Label>(), static label => label.Text == "New board: Night marble");
 
-        // He had looked at it behind its padlock, and closes the game before he does so again.
+        // The player saw the board while it was locked, and closes the game before looking at it again.
         _screen = _screen.Restart();
         Open(nextLevel: 21);
         Assert.Equal(["Wood on", "Marble new"], Read());
     }
 
     [Fact]
-    public void What_can_be_looked_at_behind_its_padlock_calls_once_and_no_hand_leads_there()
+    public void A_locked_item_that_can_be_previewed_is_marked_as_new_only_once()
     {
         Open(nextLevel: 15);
         Assert.Equal((0, 1), Reach(16));
         Assert.False(Menu.HasNewSkin);
 
-        // He closes the invitation to duels, goes there, and wins an earlier level once more.
+        // The player closes the invitation to duels, opens the collection, and wins an earlier level again.
         _screen.Get<UIService>().GoBackPopup();
         _screen.Host.Run(1);
         Open(nextLevel: 16);
@@ -105,11 +105,11 @@ public sealed class CollectionTests : IDisposable
     }
 
     [Fact]
-    public void A_new_hat_calls_until_it_is_put_on_and_one_that_is_tried_on_stays_in_the_shop()
+    public void A_new_hat_is_marked_until_worn_and_one_tried_on_is_not_kept()
     {
         var table = _screen.Get<ICosmeticItemsConfigProvider>().Data.Cosmetics;
         var hat = table.Find(static item => item.ItemId == "hat_top")!;
-        // Nobody can win it any more.
+        // While the table has no row for it, the hat can't be won.
         table.Remove(hat);
         Open(nextLevel: 20);
         table.Add(hat);
@@ -152,7 +152,7 @@ public sealed class CollectionTests : IDisposable
         _screen.Host.Run(1);
     }
 
-    /// <summary>Goes to the map and on to a level, and reads how many new things the bar tells of before and after.</summary>
+    /// <summary>Goes to the map and reaches a level. Returns the number of new items that the bar shows before and after.</summary>
     private (int Before, int After) Reach(int nextLevel)
     {
         _screen.Get<UIService>().GoToMenu(GameMenu.Saga);
@@ -168,7 +168,7 @@ public sealed class CollectionTests : IDisposable
 
     private void Tap(string tile) => _screen.Host.Tap(Menu.Node.AllBelow<CosmeticTouchable>().First(touchable => touchable.Node.Name == tile).Node);
 
-    /// <summary>The tiles as they lie, row by row.</summary>
+    /// <summary>Returns the tiles in the order in which they are shown, row by row.</summary>
     private string[] Read() =>
     [
         .. Menu.Node.AllBelow<CosmeticTouchable>()

@@ -9,7 +9,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tests.Ui.Menus;
 
-/// <summary>The inventory in the whole game, by taps.</summary>
+/// <summary>Tests the inventory in the complete game by tapping.</summary>
 public sealed class InventoryTests : IDisposable
 {
     private readonly MatchScreen _screen = new();
@@ -23,7 +23,7 @@ public sealed class InventoryTests : IDisposable
     public void Dispose() => _screen.Dispose();
 
     [Fact]
-    public void Shards_open_the_perks_and_become_one()
+    public void Enough_shards_can_be_turned_into_a_perk()
     {
         _screen.Own("boost_swap_item", 2);
         _screen.Own("boost_incinerate_item", 1);
@@ -51,7 +51,7 @@ public sealed class InventoryTests : IDisposable
     }
 
     [Fact]
-    public void A_boost_stays_at_home_until_it_is_taken_along_again()
+    public void A_boost_can_be_left_out_of_the_loadout_and_added_again()
     {
         _screen.Own("boost_swap_item", 2);
         _screen.Get<UIService>().GoToMenu(GameMenu.Inventory);
@@ -65,7 +65,7 @@ public sealed class InventoryTests : IDisposable
     }
 
     [Fact]
-    public void The_first_thing_in_it_opens_its_place_and_calls_there()
+    public void The_first_item_in_the_inventory_is_marked_as_new()
     {
         _screen.Get<UIService>().GoToMenu(GameMenu.Saga);
         _screen.Host.Run(1);

@@ -30,7 +30,7 @@ public class MenusTests
     }
 
     [Fact]
-    public void Who_has_gone_up_in_the_race_still_sees_it_when_his_stars_arrive()
+    public void Players_who_rise_in_the_race_see_it_when_their_stars_arrive()
     {
         using var screen = new MatchScreen();
         var races = screen.Get<IStarTournamentSaveDataProvider>();
@@ -49,7 +49,7 @@ public class MenusTests
     }
 
     [Fact]
-    public void An_access_point_is_there_while_its_event_runs_and_has_been_seen()
+    public void An_access_point_is_shown_only_for_a_running_event_already_seen()
     {
         using var host = new HeadlessHost();
         var events = new Events();
@@ -78,7 +78,7 @@ public class MenusTests
     }
 
     [Fact]
-    public void Whatever_a_table_says_about_an_event_can_be_read()
+    public void Event_popups_show_all_the_texts_from_their_table()
     {
         using var host = new HeadlessHost(1080, 1920);
         var end = GameClock.UtcNow.AddDays(1);

@@ -10,7 +10,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Tests.Ui.Navigation;
 
-/// <summary>A screen with a few menus and popups that say nothing, navigated in the middle of their motions.</summary>
+/// <summary>Tests navigation between a few empty menus and popups, also while they are still moving.</summary>
 public sealed class NavigationTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
@@ -56,7 +56,7 @@ public sealed class NavigationTests : IDisposable
     }
 
     [Fact]
-    public void A_menu_asked_for_during_a_change_follows_it_once()
+    public void A_menu_requested_during_a_transition_follows_it_once()
     {
         _ui.GoToMenu(GameMenu.Saga);
         Run(.05f);
@@ -64,18 +64,18 @@ public sealed class NavigationTests : IDisposable
         _ui.GoToMenu(GameMenu.Board);
         _ui.GoToMenu(GameMenu.Board);
         Rest();
-        // It is there already, and on its way.
+        // The second request comes while the menu is already on its way.
         _ui.GoToMenu(GameMenu.Store);
         Run(.05f);
         _ui.GoToMenu(GameMenu.Store);
         Rest();
         Assert.Equal(["Saga", "Board", "Store"], _told);
-        // The start has things to report meanwhile.
+        // The startup sends other reports in the meantime.
         Assert.Contains("source=Board destination=Store", _tracking.Reports.Last(static report => report.StartsWith("gp_menu_open ")));
     }
 
     [Fact]
-    public void A_menu_without_a_view_or_refused_by_a_mutator_changes_nothing()
+    public void Requesting_a_missing_or_refused_menu_changes_nothing()
     {
         using var errors = new ErrorLog();
         _ui.GoToMenu(GameMenu.Pvp);
@@ -88,7 +88,7 @@ public sealed class NavigationTests : IDisposable
     }
 
     [Fact]
-    public void A_popup_that_uncovers_another_sounds_as_it_closes()
+    public void A_popup_above_another_one_makes_a_sound_when_it_closes()
     {
         List<Stagix.Sound> heard = [];
         _host.Stage.Scenes.Show("Sounds", [NoiseManager.Build()]);
@@ -105,7 +105,7 @@ public sealed class NavigationTests : IDisposable
     }
 
     [Fact]
-    public void Popups_come_one_by_one_and_covered_ones_come_back()
+    public void Popups_open_one_by_one_and_covered_ones_reappear()
     {
         _ui.ShowPopup(PopupMenu.NoAds);
         Run(.05f);
@@ -130,7 +130,7 @@ public sealed class NavigationTests : IDisposable
     }
 
     [Fact]
-    public void A_popup_asked_for_twice_while_it_arrives_closes_at_the_first_tap()
+    public void A_popup_requested_again_while_it_opens_closes_only_once()
     {
         _ui.ShowPopup(PopupMenu.NoAds);
         _ui.ShowPopup(PopupMenu.NoAds);
@@ -143,7 +143,7 @@ public sealed class NavigationTests : IDisposable
     }
 
     [Fact]
-    public void What_waits_behind_a_popup_is_forgotten_when_the_player_goes_elsewhere()
+    public void Going_to_another_menu_discards_queued_popups()
     {
         _ui.ShowPopup(PopupMenu.NoAds);
         Run(.05f);
@@ -185,7 +185,7 @@ public sealed class NavigationTests : IDisposable
 
         public TEnum ViewType { get; }
 
-        // Nobody has services here.
+        // There are no services here.
         protected override void Awake() { }
     }
 

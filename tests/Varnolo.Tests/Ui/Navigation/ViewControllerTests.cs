@@ -12,7 +12,7 @@ public sealed class ViewControllerTests
     [Theory]
     [InlineData(false, Page.None)]
     [InlineData(true, Page.Second)]
-    public void One_view_takes_the_place_of_another(bool immediate, Page meanwhile)
+    public void A_new_view_replaces_the_previous_one(bool immediate, Page meanwhile)
     {
         using var host = new HeadlessHost();
         PageView[] views = [new(Page.First), new(Page.Second)];
@@ -33,9 +33,9 @@ public sealed class ViewControllerTests
         void Run(float seconds) => ViewControllerTests.Run(host, pages, seconds);
     }
 
-    /// <summary>The second tap, or the second Escape, was meant for what lay there before.</summary>
+    /// <summary>A second tap or Escape was meant for the previous view.</summary>
     [Fact]
-    public void A_view_that_has_to_settle_answers_nobody_until_it_stands_each_time_that_it_comes()
+    public void A_view_ignores_input_until_it_has_settled_every_time_it_opens()
     {
         using var host = new HeadlessHost();
         var left = 0;
@@ -80,7 +80,7 @@ public sealed class ViewControllerTests
 
         public Page ViewType { get; }
 
-        // Nobody has services here.
+        // There are no services here.
         protected override void Awake() { }
     }
 }

@@ -7,7 +7,7 @@ namespace Varnolo.Tests.Ui.Navigation;
 public sealed class ViewTransitionTests
 {
     [Fact]
-    public void A_view_comes_back_whole_whichever_way_it_left()
+    public void A_view_reappears_completely_after_every_kind_of_transition()
     {
         using var host = new HeadlessHost();
         var group = new Group();

@@ -21,7 +21,7 @@ public sealed class RatingTests : IDisposable
     public void Dispose() => _screen.Dispose();
 
     [Fact]
-    public void The_player_is_asked_once_a_level_until_he_gives_five_stars_and_always_goes_on()
+    public void Players_are_asked_for_a_rating_until_they_give_five_stars()
     {
         _screen.Host.Run(Rating.Initialize);
         Rating.TryRequestRating(14, () => _wentOn++);
@@ -51,7 +51,7 @@ public sealed class RatingTests : IDisposable
         Assert.Equal(6, _wentOn);
         Assert.Equal(["18 Rated 3 More boards", "40 Cancelled 0 ", "80 Rated 5 "], Describe());
 
-        // Both stored forms keep everything, and nonsense changes nothing.
+        // Both storage formats keep everything, and invalid data changes nothing.
         var text = History.SerializeToString();
         var cloud = (FirestoreRatingSaveData)History.ConvertToCloudFirestore();
         var before = History.GetAllInteractions();

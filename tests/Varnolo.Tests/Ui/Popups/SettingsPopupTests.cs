@@ -13,7 +13,7 @@ public class SettingsPopupTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public async Task Consent_can_be_taken_back_and_a_question_without_answer_changes_nothing(bool isAnswered)
+    public async Task Consent_can_be_withdrawn_and_is_kept_if_the_question_is_closed(bool isAnswered)
     {
         using var log = new ErrorLog();
         using var scene = new SettingsScene("");
@@ -31,7 +31,7 @@ public class SettingsPopupTests
     }
 
     [Fact]
-    public void A_tap_turns_the_music_off_for_good_and_escape_leaves()
+    public void A_tap_switches_the_music_off_and_Escape_closes_the_settings()
     {
         using var log = new ErrorLog();
         var root = new Stagenode("Popups");
@@ -45,13 +45,13 @@ public class SettingsPopupTests
 
         var popup = root.GetBelow<SettingsPopup>()!;
         var switches = popup.Content!.AllBelow<Switch>().ToArray();
-        // Nothing vibrates here, so there is no switch for it, and the game does not fill the screen.
+        // There is no switch for vibration, since this device has none, and the game isn't in full-screen mode.
         Assert.Equal([true, true, false, true], switches.Select(static one => one.IsOn));
         scene.Host.Tap(switches[1].Node);
         Assert.False(scene.Set("Music").Active);
         Assert.Contains("\"music\":false", scene.Stored);
 
-        // Without a window, nothing can fill the screen.
+        // Without a window, full-screen mode is impossible.
         scene.Host.Tap(switches[2].Node);
         Assert.True(switches[2].IsOn);
         Run();
@@ -64,7 +64,7 @@ public class SettingsPopupTests
         Assert.False(popup.Content!.Active);
         Assert.Empty(log.Errors);
 
-        // The settings need the stage that the scene opens.
+        // The settings need the stage that the scene creates.
         IEnumerable<Stagenode> Build()
         {
             root.Add(new Stagenode("Dark") { new ShowBackcast() });

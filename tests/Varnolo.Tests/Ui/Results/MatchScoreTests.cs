@@ -14,7 +14,7 @@ public class MatchScoreTests
     [Theory]
     [InlineData(9, 25, "Your side ran empty: 9 beats 4")]
     [InlineData(2, 4, "You were first to 4")]
-    public void The_end_is_told_in_one_line(int theirs, int target, string story)
+    public void The_result_of_a_match_is_explained_in_one_line(int theirs, int target, string story)
     {
         var table = new MatchTable();
         table.Core.StartMatch(MatchTable.On([0, 0, 0, 0, 0, 1, 3, 1, 1, 1, 1, 1, 1, theirs], target));
@@ -28,7 +28,7 @@ public class MatchScoreTests
     [InlineData(55, "You were first to 55")]
     [InlineData(38, "You led by 30")]
     [InlineData(37, "A side ran empty: 37 beats 8")]
-    public void The_end_on_the_older_board_is_told_as_well(int own, string story)
+    public void Results_on_the_older_board_are_explained_too(int own, string story)
     {
         var game = new GameResults
         {
@@ -38,11 +38,11 @@ public class MatchScoreTests
         Assert.Equal(story, MatchScore.Of(game).Story?.ToEnglish());
     }
 
-    /// <summary>He may also go while the end of a round is shown, which counts already.</summary>
+    /// <summary>The player may also leave while the end of a round is shown. That round already counts.</summary>
     [Theory]
     [InlineData(2, 3, 9, "Round 2 of 3: 3 to 9")]
     [InlineData(1, 15, 9, "Round 1 of 3: 15 to 9")]
-    public void Who_leaves_a_boss_there_reads_how_his_round_stood(int round, int own, int theirs, string story)
+    public void Leaving_a_boss_on_the_older_board_shows_the_score_of_the_round(int round, int own, int theirs, string story)
     {
         var game = new GameResults
         {
@@ -56,7 +56,7 @@ public class MatchScoreTests
     [Theory]
     [InlineData(1, 3, 9, "Moss led by 6")]
     [InlineData(3, 0, 0, "Round 1 of 3: 3 to 9")]
-    public void Who_leaves_reads_how_it_stood(int rounds, int player, int opponent, string story)
+    public void Leaving_a_match_shows_the_score_at_that_point(int rounds, int player, int opponent, string story)
     {
         var table = new MatchTable();
         var parameters = MatchTable.On([4, 4, 4, 4, 4, 4, 3, 4, 4, 4, 4, 4, 4, 9], 40);
@@ -72,7 +72,7 @@ public class MatchScoreTests
     [Theory]
     [InlineData("Bo", DuelActionKind.TimedOut, "Your time ran out three times in a row", "Bo let three turns pass")]
     [InlineData("Ada", DuelActionKind.Left, "You were away for too long", "Bo has left")]
-    public void Both_read_why_the_referee_removes_somebody(string reporter, DuelActionKind report, string own, string others)
+    public void Both_players_see_why_the_referee_removed_one_of_them(string reporter, DuelActionKind report, string own, string others)
     {
         int[] stones = [4, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0];
         var terms = new DuelTerms { MatchId = "m", Player1 = "Ada", Player2 = "Bo", StartingPlayer = "Bo", Board = stones, AfterDraw = stones };

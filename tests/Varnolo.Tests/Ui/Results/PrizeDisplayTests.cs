@@ -11,7 +11,7 @@ public sealed class PrizeDisplayTests : IDisposable
     private readonly PlayerTable _table = new();
 
     [Fact]
-    public void Equal_things_are_shown_as_one_and_the_prizes_stay_as_they_are()
+    public void Equal_prizes_are_combined_only_for_display()
     {
         var manager = Show(animated: false);
         Prize[] prizes =
@@ -31,7 +31,7 @@ public sealed class PrizeDisplayTests : IDisposable
     [InlineData(false, 3)]
     [InlineData(true, 3)]
     [InlineData(false, 0)]
-    public void Whoever_waits_for_the_prizes_is_told_once(bool skips, int count)
+    public void Showing_prizes_calls_back_exactly_once(bool skips, int count)
     {
         var manager = Show(animated: true);
         var told = 0;

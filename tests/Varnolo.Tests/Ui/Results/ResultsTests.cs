@@ -24,7 +24,7 @@ using static Gallery.RunningGame;
 
 namespace Varnolo.Tests.Ui.Results;
 
-/// <summary>Levels won and lost in the running game, up to the screen that follows them and the way on.</summary>
+/// <summary>Tests won and lost levels in the running game, including the results screen and the way to the next level.</summary>
 public sealed class ResultsTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
@@ -36,7 +36,7 @@ public sealed class ResultsTests : IDisposable
     private int Gems => Get<IWalletDataProvider>().GetAmount(WalletConst.GemID);
 
     [Fact]
-    public void The_first_victories_bring_rules_and_lead_on()
+    public void The_first_wins_introduce_rules_and_lead_to_the_next_level()
     {
         using var errors = new ErrorLog();
         Start();
@@ -49,12 +49,12 @@ public sealed class ResultsTests : IDisposable
             Host.Await(() => IsPlaying(next));
         }
         Play<VictoryPvE>(isWon: true);
-        // Whoever asks for a victory in every frame is refused in most.
+        // The test requests a victory in every frame, and most of these requests are refused.
         Assert.All(errors.Errors, static line => Assert.Contains("victory cheat", line));
     }
 
     [Fact]
-    public void The_gems_of_a_level_are_paid_once_whether_the_player_takes_them_or_leaves()
+    public void The_gems_of_a_level_are_paid_once_even_if_the_player_leaves()
     {
         Start(level: 5);
         var gems = Gems;
@@ -65,7 +65,7 @@ public sealed class ResultsTests : IDisposable
         Assert.Equal(gems + 5, Gems);
         Host.Await(() => IsPlaying(6));
 
-        // Who leaves without a tap finds them at the next start, and only at the next.
+        // Players who leave without tapping get the gems at the next start, and only once.
         Play<VictoryPvE>(isWon: true);
         for (var start = 0; start < 2; start++)
         {
@@ -75,7 +75,7 @@ public sealed class ResultsTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_closes_the_game_while_the_stones_of_his_victory_still_roll_has_won_the_level()
+    public void Closing_the_game_during_the_winning_move_still_wins_the_level()
     {
         Start(level: 13);
         var (gems, lives) = (Gems, Get<Lives>().Count);
@@ -87,7 +87,7 @@ public sealed class ResultsTests : IDisposable
     }
 
     [Fact]
-    public void A_tap_hurries_what_moves_and_presses_nothing_before_all_has_settled()
+    public void Taps_speed_up_the_results_but_press_no_button_until_they_settle()
     {
         Start(level: 5);
         var victory = Play<VictoryPvE>(isWon: true, settles: false);
@@ -104,9 +104,9 @@ public sealed class ResultsTests : IDisposable
         Host.Await(() => IsPlaying(6));
     }
 
-    /// <summary>REMATCH comes where the lowest pit was.</summary>
+    /// <summary>The REMATCH button appears where the lowest pit was.</summary>
     [Fact]
-    public void A_hand_that_still_taps_starts_no_rematch()
+    public void Taps_left_over_from_the_match_do_not_start_a_rematch()
     {
         Start(level: 5);
         Play<VictoryPvE>(isWon: true);
@@ -140,7 +140,7 @@ public sealed class ResultsTests : IDisposable
     }
 
     [Fact]
-    public void A_level_that_outlasts_the_endless_lives_under_which_it_began_costs_and_shows_no_life()
+    public void A_level_begun_with_infinite_lives_is_free_even_after_they_expire()
     {
         Start(level: 7);
         var lives = Get<Lives>();
@@ -162,7 +162,7 @@ public sealed class ResultsTests : IDisposable
     [Theory]
     [InlineData(AdOutcome.Completed)]
     [InlineData(AdOutcome.Skipped)]
-    public void The_meter_pays_one_time_whatever_is_pressed(AdOutcome outcome)
+    public void The_bonus_meter_pays_only_once_whatever_is_pressed(AdOutcome outcome)
     {
         Start(level: 13);
         Get<AdManager>().BeginNow();
@@ -180,7 +180,7 @@ public sealed class ResultsTests : IDisposable
     }
 
     [Fact]
-    public void The_meter_answers_where_an_advert_would_add_nothing()
+    public void The_bonus_meter_shows_no_advert_that_would_add_nothing()
     {
         Start(level: 13);
         Get<AdManager>().BeginNow();
@@ -191,13 +191,13 @@ public sealed class ResultsTests : IDisposable
         Press(victory.OnTapStopPointer);
         Host.Await(() => Gems > gems);
         Assert.Equal((gems + 5, 0), (Gems, Get<SaveGameManager>().InterstitialAdsData.RewardedAdShownCount));
-        // Both who played stay in sight when the meter makes room for the score.
+        // Both players stay visible when the meter makes room for the score.
         Host.Await(() => !meter.Node.ActiveInTree);
         Assert.Equal(2, victory.Node.AllBelow<AvatarFrame>().Count(static frame => frame.Node.ActiveInTree));
     }
 
     [Fact]
-    public void A_boss_gives_gems_of_its_own_and_only_once()
+    public void A_boss_pays_extra_gems_only_once()
     {
         Start(level: 10);
         var gems = Gems;
@@ -210,7 +210,7 @@ public sealed class ResultsTests : IDisposable
     }
 
     [Fact]
-    public void The_star_chest_grows_with_the_stars_that_arrive_and_opens_by_a_tap()
+    public void The_star_chest_fills_as_stars_arrive_and_opens_with_a_tap()
     {
         Start(level: null);
         var chests = Get<GachaManager>();
@@ -232,7 +232,7 @@ public sealed class ResultsTests : IDisposable
         Press(bar.OnTapOrb);
         Assert.Equal((0, GachaManager.StarBoxStars), (progress.Value, progress.Goal));
         var show = Host.Stage.Scenes.FindFirst<GachaBoxOpenDisplay>()!;
-        // In a broad window a tap beside the canvas counts, too.
+        // In a wide window, a tap beside the canvas counts too.
         Host.Stage.View.Resize(1280, 720);
         Host.RunUntil(() =>
         {
@@ -243,7 +243,7 @@ public sealed class ResultsTests : IDisposable
     }
 
     [Fact]
-    public void A_chest_shows_every_card_however_fast_the_player_taps_and_pays_once()
+    public void A_chest_shows_every_card_even_with_fast_taps_and_pays_once()
     {
         Start(level: 12);
         var chests = Get<GachaManager>();
@@ -266,7 +266,7 @@ public sealed class ResultsTests : IDisposable
         Assert.Equal((false, gems += 120), (show.IsShowingGachaBoxOpening, Gems));
         gems -= 60;
 
-        // Who leaves in the middle of a show finds all of it at the next start.
+        // Players who leave while a chest is opening get its whole contents at the next start.
         chests.OpenBox(chests.GetChest("boss", 30));
         Host.Run(2);
         Assert.Equal(gems + 60, Gems);
@@ -281,7 +281,7 @@ public sealed class ResultsTests : IDisposable
         TestFolder.Delete(_folder);
     }
 
-    /// <summary>The player closes the window; the last save ends first.</summary>
+    /// <summary>Closes the game as the player would, after the last save has finished.</summary>
     private void Leave()
     {
         _host?.Run(Get<IGameStateService>().SaveImmediate);
@@ -303,7 +303,7 @@ public sealed class ResultsTests : IDisposable
         Host.Await(() => IsPlaying(first));
     }
 
-    /// <summary>Ends the running match and waits for its screen.</summary>
+    /// <summary>Ends the running match and waits for its results screen.</summary>
     private T Play<T>(bool isWon, bool settles = true) where T : ResultsView
     {
         var menu = Host.Stage.Scenes.FindFirst<GameOverMenu>()!;
@@ -317,7 +317,7 @@ public sealed class ResultsTests : IDisposable
         return view;
     }
 
-    /// <summary>Sows into the store, and one stone there is enough. Answers false while it is not the player's turn.</summary>
+    /// <summary>Sows into the store, where one stone is now enough to win. Returns false if it isn't the player's turn.</summary>
     private static bool TrySowToVictory()
     {
         var match = Get<IBoardGameService>().VarnoloCoreService!.LastGameMatchData;
@@ -328,7 +328,7 @@ public sealed class ResultsTests : IDisposable
             .TrySubmitMove(new(MoveType.Sow, new SowMoveData { PlayerId = turn.TurnPlayerId, SlotIndex = pit, StoneCount = board.Slots[pit].StoneCount }));
     }
 
-    /// <summary>As a tap would, in the middle of a frame.</summary>
+    /// <summary>Runs the action in the middle of a frame, as a tap would.</summary>
     private void Press(Action press)
     {
         Host.Stage.MainThread.Post(press);

@@ -13,7 +13,7 @@ public sealed class StarTests : IDisposable
     [InlineData(Rank.Two, "12-")]
     [InlineData(Rank.Superb, "4")]
     [InlineData(Rank.Perfect, "5")]
-    public void A_rank_is_so_many_stars_or_one_special_one(Rank rank, string shown)
+    public void A_rank_is_shown_as_several_stars_or_one_special_star(Rank rank, string shown)
     {
         var still = StarRow.BuildSmall(40);
         var animated = StarRow.BuildAnimated();
@@ -27,7 +27,7 @@ public sealed class StarTests : IDisposable
     }
 
     [Fact]
-    public void A_row_that_cannot_be_seen_keeps_nobody_waiting()
+    public void A_row_of_stars_that_cannot_be_shown_completes_immediately()
     {
         var stars = StarRow.BuildAnimated();
         _host.Stage.Scenes.Show("Stars", [stars.In(Rect.Around(0, 0, 400, 100))]);
@@ -38,7 +38,7 @@ public sealed class StarTests : IDisposable
     }
 
     [Fact]
-    public void New_stars_fly_to_every_receiver_that_takes_them()
+    public void New_stars_fly_to_every_available_receiver()
     {
         var chest = new Receiver();
         var bar = new Receiver();

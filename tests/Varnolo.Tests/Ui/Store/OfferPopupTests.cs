@@ -21,7 +21,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tests.Ui.Store;
 
-/// <summary>Offers are taken and refused by taps in the running game.</summary>
+/// <summary>Tests offers by accepting and rejecting them with taps in the running game.</summary>
 public sealed class OfferPopupTests : IDisposable
 {
     private readonly MatchScreen _screen = new();
@@ -33,7 +33,7 @@ public sealed class OfferPopupTests : IDisposable
     public void Dispose() => _screen.Dispose();
 
     [Fact]
-    public void Lives_come_by_an_advert_or_for_gems()
+    public void Players_can_get_lives_for_an_advert_or_for_gems()
     {
         var answers = _screen.Get<StandInAnswers>();
         _screen.Get<AdManager>().BeginNow();
@@ -51,7 +51,7 @@ public sealed class OfferPopupTests : IDisposable
         _screen.Tap<OutOfLivesPopup, SideButton>();
         _screen.Await(() => Lives.Count == 1 && Ui.CurrentPopup == PopupMenu.None);
 
-        // Too few gems: the way to more of them leads back here.
+        // A player with too few gems can get more and returns here.
         Wallet.TrySubtractDeferred(WalletConst.GemID, Wallet.GetAmount(WalletConst.GemID));
         Show<OutOfLivesPopup>(PopupMenu.OutOfLives);
         _screen.Tap<OutOfLivesPopup, PriceButton>();
@@ -68,7 +68,7 @@ public sealed class OfferPopupTests : IDisposable
     }
 
     [Fact]
-    public void Who_has_had_gems_for_an_advert_sees_when_there_are_more()
+    public void Gems_for_adverts_are_available_again_after_a_pause()
     {
         var answers = _screen.Get<StandInAnswers>();
         answers.HasTestStore = false;
@@ -86,9 +86,9 @@ public sealed class OfferPopupTests : IDisposable
         Assert.Equal(gems + 10, Wallet.GetAmount(WalletConst.GemID));
     }
 
-    /// <summary>One from afar, too; a picture that this version lacks leaves the usual one.</summary>
+    /// <summary>A remote table may name a picture that this version lacks. The default one is then shown.</summary>
     [Fact]
-    public void A_table_chooses_the_pictures_of_packs()
+    public void A_table_can_choose_the_pictures_of_gem_packs()
     {
         var packs = _screen.Get<IInventoryPurchaseConfigProvider>().Data.Gems;
         var before = packs.ToArray();
@@ -109,7 +109,7 @@ public sealed class OfferPopupTests : IDisposable
     }
 
     [Fact]
-    public void The_piggy_bank_breaks_for_who_pays()
+    public void The_piggy_bank_opens_only_after_payment()
     {
         _screen.Get<SaveGameManager>().MainSagaProgression.NextLevel = 20;
         var bank = _screen.Get<PiggyBankManager>();
@@ -141,7 +141,7 @@ public sealed class OfferPopupTests : IDisposable
         var answers = _screen.Get<StandInAnswers>();
         var popUps = _screen.Get<ILiveEventPopUpManager>();
         var gems = Wallet.GetAmount(WalletConst.GemID);
-        // It was chosen, and then the player has looked at something else.
+        // The starter pack was selected, but then the player looked at another offer.
         popUps.UpdateCurrentLiveEventForEventType(LiveEventType.InfiniteLives);
         answers.Store = StoreAnswer.Cancel;
         Show<StarterPackPopup>(PopupMenu.StarterPack);
@@ -151,7 +151,7 @@ public sealed class OfferPopupTests : IDisposable
         var clock = _screen.Popup<StarterPackPopup>().Node.GetBelow<Countdown>()!;
         Assert.True(clock.IsCounting);
 
-        // Its time is up before the player's eyes.
+        // The offer expires while the player is looking at it.
         clock.Left = static () => TimeSpan.Zero;
         _screen.Host.Run(1);
         answers.Store = StoreAnswer.Buy;
@@ -161,12 +161,12 @@ public sealed class OfferPopupTests : IDisposable
         Assert.Equal(LiveEventType.None, popUps.CurrentLiveEvent.LiveEventType);
     }
 
-    /// <summary>As the queue of popups has it, though nothing of that is there.</summary>
+    /// <summary>Offers shown outside the popup queue are recorded like those in it.</summary>
     [Theory]
     [InlineData(typeof(StarterPackOfferController), "starterPackOffer1")]
     [InlineData(typeof(NoAdsPopUpController), "noAdsOffer1")]
     [InlineData(typeof(InfiniteLivesPopUpController), "infiniteLivesOffer1")]
-    public void An_offer_that_is_shown_by_itself_counts_as_shown(System.Type kind, string variant)
+    public void An_offer_outside_the_popup_queue_is_recorded_as_shown(System.Type kind, string variant)
     {
         var controller = (LiveEventPopUpController)Activator.CreateInstance(kind)!;
         _screen.Host.Stage.Scenes.Find(MainScene.BuildIndex)!.Add(new Stagenode("Offers") { controller }.Fill());

@@ -16,12 +16,12 @@ namespace Varnolo.Tests.Ui.Store;
 
 public class PaymentTests
 {
-    /// <summary>The player taps in the store's own sheet, while the game keeps its notice behind it.</summary>
+    /// <summary>The player taps in the store's own dialog, while the game shows its notice behind it.</summary>
     [Theory]
     [InlineData(typeof(PriceButton), true, PopupMenu.None)]
     [InlineData(typeof(RoundButton), false, PopupMenu.None)]
     [InlineData(typeof(SideButton), false, PopupMenu.PaymentFailed)]
-    public async Task The_player_is_asked_and_told(Type button, bool isBought, PopupMenu popupAfterwards)
+    public async Task The_player_confirms_a_payment_and_sees_if_it_fails(Type button, bool isBought, PopupMenu popupAfterwards)
     {
         using var game = new MatchScreen();
         var ui = game.Get<UIService>();
@@ -46,9 +46,9 @@ public class PaymentTests
         Assert.Equal(popupAfterwards, ui.CurrentPopup);
     }
 
-    /// <summary>The store's notice covers the offer just then.</summary>
+    /// <summary>The store's notice covers the offer at that moment.</summary>
     [Fact]
-    public void An_offer_that_was_bought_is_gone()
+    public void An_offer_disappears_after_its_purchase()
     {
         using var game = new MatchScreen();
         var tour = new ShopTour(game);
@@ -67,7 +67,7 @@ public class PaymentTests
     }
 
     [Fact]
-    public void Nobody_waits_for_a_slow_payment_and_the_shop_stays_open()
+    public void The_shop_remains_usable_during_a_slow_payment()
     {
         using var game = new MatchScreen();
         var tour = new ShopTour(game);

@@ -11,14 +11,14 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tests.Ui.Store;
 
-/// <summary>Somebody goes into the shop and taps.</summary>
+/// <summary>Visits the shop and buys things by tapping.</summary>
 sealed class ShopTour(MatchScreen screen)
 {
     public StandInAnswers Answers => screen.Get<StandInAnswers>();
 
     public Stagenode Shop => screen.Host.Stage.Scenes.FindFirst<StoreMenu>()!.Node;
 
-    /// <summary>What stands over everything else and waits for an answer.</summary>
+    /// <summary>The dialog above everything else, or null if none is open.</summary>
     public Stagenode? Dialog => screen.Host.Stage.Scenes.Persistent.Roots.FirstOrDefault(static node => node.Name == "Dialog");
 
     public void Enter(bool sellsForMoney = true, bool hasAdverts = true)
@@ -31,7 +31,7 @@ sealed class ShopTour(MatchScreen screen)
         screen.Await(() => screen.Host.Stage.Scenes.FindFirst<StoreMenu>()?.IsShowing == true);
     }
 
-    /// <summary>Taps the first offer of that price, or the last.</summary>
+    /// <summary>Taps the first or last offer with the given price.</summary>
     public void Pay(string price, bool last = false)
     {
         screen.Await(() => screen.Get<UIService>().CurrentPopup == PopupMenu.None);
@@ -40,7 +40,7 @@ sealed class ShopTour(MatchScreen screen)
         screen.Host.Tap((last ? buttons.Last() : buttons.First()).Node);
     }
 
-    /// <summary>Goes on after the thanks.</summary>
+    /// <summary>Closes the dialog that thanks the player for a purchase.</summary>
     public void GoOn()
     {
         AwaitPaid(() => Dialog != null);
@@ -57,7 +57,7 @@ sealed class ShopTour(MatchScreen screen)
         Assert.False(show.IsShowingGachaBoxOpening);
     }
 
-    /// <summary>The game's time runs faster than the disk: without a rest the player would give up before his payment is written down.</summary>
+    /// <summary>Game time runs faster than the disk. Without a pause, the game would stop waiting before the payment is saved.</summary>
     private void AwaitPaid(Func<bool> condition) => screen.Await(() =>
     {
         if (screen.Get<UIService>().CurrentPopup == PopupMenu.PaymentPending) Thread.Sleep(10);

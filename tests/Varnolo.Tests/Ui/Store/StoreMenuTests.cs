@@ -11,7 +11,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tests.Ui.Store;
 
-/// <summary>The shop in the running game, by taps.</summary>
+/// <summary>Tests the shop in the running game by tapping.</summary>
 public sealed class StoreMenuTests : IDisposable
 {
     private readonly MatchScreen _screen = new();
@@ -30,7 +30,7 @@ public sealed class StoreMenuTests : IDisposable
         options.First(static option => option.PurchaseType == InventoryPurchase.ForGems);
 
     [Fact]
-    public void Everything_on_the_shelves_can_be_bought()
+    public void Everything_in_the_shop_can_be_bought()
     {
         Save.MainSagaProgression.NextLevel = 20;
         _tour.Enter();
@@ -60,7 +60,7 @@ public sealed class StoreMenuTests : IDisposable
     }
 
     [Fact]
-    public void Without_sales_for_money_gems_buy_boosts_and_lives()
+    public void Boosts_and_lives_cost_gems_if_nothing_is_sold_for_money()
     {
         Save.MainSagaProgression.NextLevel = 20;
         var lives = _screen.Get<Lives>();
@@ -75,7 +75,7 @@ public sealed class StoreMenuTests : IDisposable
         _tour.GoOn();
         Assert.Equal((life.InventoryAmount, gems - life.GemsValue), (lives.Count, Gems));
 
-        // Who has all lives is sold none, so the first price is a boost's.
+        // Players with full lives can't buy any, so the first price belongs to a boost.
         _tour.Shop.GetBelow<ScrollView>()!.NormalizedPosition = default;
         _tour.Pay($"{boost.GemsValue}");
         _tour.GoOn();
@@ -84,9 +84,9 @@ public sealed class StoreMenuTests : IDisposable
             (lives.Count, Gems, _screen.Get<IWalletDataProvider>().GetAmount($"{boost.BoostId}_item")));
     }
 
-    /// <summary>What is too dear leads to more gems, and the bundle there to enough of them.</summary>
+    /// <summary>A chest that the player can't afford leads to the gem offers, whose bundle contains enough gems.</summary>
     [Fact]
-    public void A_chest_that_is_too_dear_leads_to_a_bundle()
+    public void An_unaffordable_chest_leads_to_a_bundle_with_gems()
     {
         Save.MainSagaProgression.NextLevel = 20;
         _tour.Enter();
@@ -103,7 +103,7 @@ public sealed class StoreMenuTests : IDisposable
     }
 
     [Fact]
-    public void Who_has_seen_an_advert_can_buy_himself_free_of_them()
+    public void Players_who_have_seen_an_advert_can_pay_to_remove_adverts()
     {
         Save.MainSagaProgression.NextLevel = 20;
         Save.InterstitialNoAdsData.SavedFirstWatchedInterstitial();
@@ -116,9 +116,9 @@ public sealed class StoreMenuTests : IDisposable
         Assert.Equal("29d 23h", _screen.Get<InterstitialAdsBlockerControl>().GetNoAdsOfferTimeRemaining());
     }
 
-    /// <summary>Who comes for cosmetics finds their chests before him; one that the tables do not know cannot be bought.</summary>
+    /// <summary>Players who come for cosmetics see those chests first. A chest that's missing from the tables can't be bought.</summary>
     [Fact]
-    public void The_shop_opens_at_the_chests_of_cosmetics()
+    public void The_shop_opens_at_the_cosmetic_chests_on_request()
     {
         var offers = _screen.Get<IStoreConfigProvider>().GetStoreData().CosmeticChests;
         var before = offers[0];
@@ -139,13 +139,13 @@ public sealed class StoreMenuTests : IDisposable
         }
     }
 
-    /// <summary>For gems there are a chest {0}, lives {1} and boosts {2}.</summary>
+    /// <summary>The prices in gems are those of a chest {0}, lives {1} and boosts {2}.</summary>
     [Theory]
     [InlineData(5, true, "$4.99 $2.99 $4.99 $9.99 $19.99 LATER")]
     [InlineData(11, true, "$4.99 $2.99 $4.99 $9.99 $19.99 LATER {0}")]
     [InlineData(5, false, "LATER {1}")]
     [InlineData(11, false, "LATER {0} {1} {2}")]
-    public void The_shelves_hold_what_is_for_this_player(int nextLevel, bool sellsForMoney, string prices)
+    public void The_shop_shows_only_offers_available_to_the_player(int nextLevel, bool sellsForMoney, string prices)
     {
         Save.MainSagaProgression.NextLevel = nextLevel;
         _screen.Get<Lives>().Spend();

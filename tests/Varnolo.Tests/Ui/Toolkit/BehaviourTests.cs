@@ -21,7 +21,7 @@ public sealed class BehaviourTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void A_display_ends_up_as_it_was_wished()
+    public void An_animated_display_ends_in_the_requested_state()
     {
         var told = new List<string>();
         var display = Add(new AnimatedDisplayer { ShowAnimation = Grow });
@@ -43,7 +43,7 @@ public sealed class BehaviourTests : IDisposable
     }
 
     [Fact]
-    public void A_mover_arrives_on_the_clock_under_which_it_left()
+    public void A_mover_keeps_the_time_scale_with_which_it_started()
     {
         var clock = Add(new TimeControl());
         clock.SetTimeScale(.5f);
@@ -53,7 +53,7 @@ public sealed class BehaviourTests : IDisposable
         var arrived = false;
         mover.MoveToLocal(new(0, 200)).Then(() => arrived = true);
         _host.Run(1);
-        // Halfway up, and 50 pixels to the right of the way.
+        // Halfway up, and 50 pixels to the right of the straight path.
         Assert.Equal((50, 100), ((int)MathF.Round(mover.Node.Position.X), (int)MathF.Round(mover.Node.Position.Y / 5) * 5));
         mover.Node.SetParent(_root);
         _host.Run(.9f);
@@ -63,7 +63,7 @@ public sealed class BehaviourTests : IDisposable
     }
 
     [Fact]
-    public void Holding_a_button_is_no_click()
+    public void Holding_a_button_does_not_click_it()
     {
         var told = new List<string>();
         var button = new HoldButton { HoldTime = .5f, OnHold = () => told.Add("hold"), Clicked = () => told.Add("click") };
@@ -81,7 +81,7 @@ public sealed class BehaviourTests : IDisposable
     }
 
     [Fact]
-    public void A_text_is_typed_to_its_last_letter()
+    public void A_text_is_typed_completely_and_with_pauses()
     {
         var label = new Label();
         var done = false;
@@ -98,7 +98,7 @@ public sealed class BehaviourTests : IDisposable
     }
 
     [Fact]
-    public void A_copied_effect_shows_elsewhere_and_goes()
+    public void A_copied_effect_plays_elsewhere_and_disappears()
     {
         var mold = new Stagemold(static () => new("Flash") { new AnimationEffect(), new Animatable(Grow) });
         var effect = new AnimationEffect { Mold = mold };
@@ -116,7 +116,7 @@ public sealed class BehaviourTests : IDisposable
     }
 
     [Fact]
-    public void Written_curves_and_scalers_give_their_values()
+    public void Serialised_curves_and_scalers_return_the_expected_values()
     {
         var steps = new SerializedCurve
         {

@@ -13,7 +13,7 @@ public sealed class ListTests
     [InlineData(Axis.Vertical, true)]
     [InlineData(Axis.Horizontal, false)]
     [InlineData(Axis.Horizontal, true)]
-    public void Only_what_can_be_seen_has_a_node(Axis axis, bool reverse)
+    public void Only_visible_rows_have_a_node(Axis axis, bool reverse)
     {
         using var host = new HeadlessHost();
         var list = Show(host, axis, reverse, count: 1000);
@@ -25,7 +25,7 @@ public sealed class ListTests
         {
             list.ScrollToIndex(index, .5f);
             host.Step();
-            // In the list's direction, from the middle of the view.
+            // Positions in the direction of the list, relative to the centre of the view.
             var places = Places(list, axis, startsHigh);
             Assert.InRange(places.Count, 4, 6);
             var expected = index switch { 0 => -(View - Row) / 2, 999 => (View - Row) / 2, _ => 0 };
@@ -44,7 +44,7 @@ public sealed class ListTests
     }
 
     [Fact]
-    public void A_glide_ends_where_it_was_sent_unless_the_player_takes_over()
+    public void Smooth_scrolling_reaches_its_target_unless_the_player_drags()
     {
         using var host = new HeadlessHost();
         var list = Show(host, Axis.Vertical, reverse: false, count: 100);
@@ -59,7 +59,7 @@ public sealed class ListTests
     }
 
     [Fact]
-    public void A_list_follows_its_elements()
+    public void A_list_updates_when_its_elements_change()
     {
         using var host = new HeadlessHost();
         var list = Show(host, Axis.Vertical, reverse: false, count: 1000);
@@ -90,7 +90,7 @@ public sealed class ListTests
         return list;
     }
 
-    /// <summary>Where the middle of each row lies.</summary>
+    /// <summary>Returns the position of each row's centre.</summary>
     private static Dictionary<int, float> Places(SampleLayoutRecycler list, Axis axis, bool startsHigh) =>
         list.Node.Children[0].Children.Where(static row => row.Active).ToDictionary(
             static row => int.Parse(row.Get<Label>()!.Text),

@@ -23,7 +23,7 @@ public sealed class MotionTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void A_chain_follows_the_events_and_the_end_whatever_the_speed()
+    public void Callbacks_run_at_the_events_and_the_end_at_any_speed()
     {
         _animatable.Speed = 2;
         _animatable.Delay = .5f;
@@ -39,7 +39,7 @@ public sealed class MotionTests : IDisposable
     }
 
     [Fact]
-    public void A_clip_without_length_that_plays_itself_again_does_so_once_a_frame()
+    public void An_empty_clip_that_replays_itself_does_so_once_per_frame()
     {
         var plays = 0;
         var nothing = new Clip();
@@ -55,7 +55,7 @@ public sealed class MotionTests : IDisposable
     }
 
     [Fact]
-    public void Switched_off_the_handle_is_silent_and_the_motion_over()
+    public void Deactivating_a_node_ends_its_animation_without_a_callback()
     {
         _animatable.PlayReverse().Then(() => _told.Add("end"));
         _host.Run(.3f);
@@ -75,7 +75,7 @@ public sealed class MotionTests : IDisposable
     }
 
     [Fact]
-    public void Endless_plays_never_end()
+    public void Endless_animations_never_report_their_end()
     {
         _animatable.Repeat = WrapMode.PingPong;
         _animatable.Play().At(0).Then(() => _told.Add("event"))!.Then(() => _told.Add("end"));
@@ -86,7 +86,7 @@ public sealed class MotionTests : IDisposable
     }
 
     [Fact]
-    public void An_approacher_tells_its_way_and_leaves_the_clock_when_it_has_arrived()
+    public void An_approacher_reports_its_progress_and_stops_at_its_target()
     {
         var bar = CurvedApproacher.EaseInOut(.5f);
         var last = 0f;

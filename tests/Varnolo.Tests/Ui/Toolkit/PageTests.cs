@@ -23,7 +23,7 @@ public sealed class PageTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void A_move_lifts_both_pages_and_puts_them_back()
+    public void A_transition_moves_both_pages_out_of_the_book_and_back()
     {
         var told = new List<string>();
         _second.OnPageShown = () => told.Add("shown");
@@ -39,7 +39,7 @@ public sealed class PageTests : IDisposable
     }
 
     [Fact]
-    public void Backward_moves_play_in_reverse()
+    public void Backward_transitions_play_in_reverse()
     {
         _book.GoToPage(_third);
         _host.Run(1);
@@ -54,7 +54,7 @@ public sealed class PageTests : IDisposable
     [Theory]
     [InlineData(0)]
     [InlineData(.15f)]
-    public void What_is_locked_again_while_the_book_still_opens_is_locked(float meanwhile)
+    public void A_page_that_is_locked_again_while_it_opens_stays_locked(float meanwhile)
     {
         var locker = new Locker { Locked = _first, Unlocked = _second };
         _root.Add(locker);
@@ -68,7 +68,7 @@ public sealed class PageTests : IDisposable
         AssertRestsOn(_first);
     }
 
-    /// <summary>Whatever cuts a move short, the book is whole afterwards and can be used.</summary>
+    /// <summary>Whatever interrupts a transition, the book stays intact and usable.</summary>
     [Theory]
     [InlineData("switched off")]
     [InlineData("switched off above")]
@@ -76,7 +76,7 @@ public sealed class PageTests : IDisposable
     [InlineData("page switched off")]
     [InlineData("page destroyed")]
     [InlineData("resized")]
-    public void A_book_survives_the_middle_of_a_move(string what)
+    public void A_book_survives_an_interrupted_transition(string what)
     {
         foreach (var seconds in new[] { 0, .02f, .15f, .29f })
         {
@@ -103,7 +103,7 @@ public sealed class PageTests : IDisposable
     }
 
     [Fact]
-    public void Showing_a_page_opens_the_books_around_it()
+    public void Showing_a_page_also_opens_the_books_that_contain_it()
     {
         Page inner = Slides(), deep = Slides(), outside = Slides(), inside = Slides();
         var innerBook = new Book { DefaultPage = inner };
@@ -122,7 +122,7 @@ public sealed class PageTests : IDisposable
     }
 
     [Fact]
-    public void Leaving_waits_for_the_pages_own_farewell()
+    public void Leaving_a_page_waits_for_its_closing_animation()
     {
         var wave = new Animatable(new(new ClipTrack(ClipProperty.Rotation, Curve.Between(0, 90, .5f))));
         _first.Node.Add(new Stagenode("Hand") { wave });
@@ -131,7 +131,7 @@ public sealed class PageTests : IDisposable
         _host.Run(.4f);
         Assert.True(_book.InTransition && _first.Node.Parent == _root);
 
-        // Nobody waits for what cannot end any more.
+        // The book doesn't wait for an animation that can no longer end.
         wave.Node.Active = false;
         _host.Run(.4f);
         AssertRestsOn(_second);

@@ -7,7 +7,7 @@ namespace Varnolo.Tests.Ui.Toolkit;
 public class PlaceRecyclerTests
 {
     [Fact]
-    public void Places_are_filled_while_they_can_be_seen()
+    public void Only_visible_places_are_filled()
     {
         using var host = new HeadlessHost();
         var places = Enumerable.Range(0, 10)

@@ -28,7 +28,7 @@ public sealed class PoolTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void What_comes_back_is_lent_again_as_new()
+    public void Returned_objects_are_reset_before_they_are_reused()
     {
         Assert.Equal(2, _pool.Children.Count);
         var card = Pooler.Instantiate<Card>(Mold, _table)!;
@@ -44,7 +44,7 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
-    public void A_late_return_takes_nothing_from_the_next_user()
+    public void A_delayed_return_does_not_affect_the_next_user()
     {
         var card = Pooler.Instantiate(Mold, _table);
         Pooler.Destroy(card, 1);
@@ -58,7 +58,7 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
-    public void Strangers_are_destroyed_one_by_one()
+    public void Objects_from_outside_the_pool_are_destroyed_one_by_one()
     {
         Stagenode[] strangers = [.. Enumerable.Range(0, 3).Select(static _ => new Stagenode("Stranger"))];
         _table.Add(strangers);
@@ -68,7 +68,7 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
-    public void A_list_set_fills_its_displays_and_makes_what_it_lacks()
+    public void A_list_set_fills_its_displays_and_creates_missing_ones()
     {
         _table.Add([.. Enumerable.Range(0, 3).Select(static _ => Mold.Instantiate())]);
         var set = new ListDisplaySet<string, Card> { Mold = Mold };

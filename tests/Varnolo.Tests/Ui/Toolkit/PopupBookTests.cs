@@ -41,7 +41,7 @@ public sealed class PopupBookTests : IDisposable
     }
 
     [Fact]
-    public void Only_the_last_wish_counts_however_fast_they_come()
+    public void Only_the_last_of_several_fast_requests_counts()
     {
         foreach (var pause in new[] { 0, .02f, .1f, .2f })
         {
@@ -63,7 +63,7 @@ public sealed class PopupBookTests : IDisposable
     }
 
     [Fact]
-    public void A_popup_that_is_switched_off_takes_its_backdrop_along()
+    public void Deactivating_a_popup_also_hides_its_backdrop()
     {
         foreach (var pause in new[] { 0, .02f, .1f, 1 })
         {
@@ -87,7 +87,7 @@ public sealed class PopupBookTests : IDisposable
     }
 
     [Fact]
-    public void A_scene_may_go_in_the_middle_of_everything()
+    public void A_scene_can_be_unloaded_while_popups_are_moving()
     {
         using var log = new ErrorLog();
         _second.Popup();

@@ -31,7 +31,7 @@ public sealed class SmallPartTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void A_recycler_view_makes_only_the_rows_that_show()
+    public void A_recycler_view_creates_only_the_visible_rows()
     {
         var names = new Names { Axis = LayoutUtility.Axis.Vertical };
         ShowList(names, new("Content", Rect.Around(0, 0, 500, 500)));
@@ -47,7 +47,7 @@ public sealed class SmallPartTests : IDisposable
     }
 
     [Fact]
-    public void What_scrolls_away_is_parked_and_comes_back_whole()
+    public void Items_scrolled_out_of_view_are_recycled_intact()
     {
         var attic = new Stagenode("Attic");
         var content = new Stagenode("Content", Rect.Around(0, 0, 500, 2000));
@@ -63,7 +63,7 @@ public sealed class SmallPartTests : IDisposable
     }
 
     [Fact]
-    public void Content_is_as_long_as_its_group_needs()
+    public void Content_is_sized_to_fit_its_layout_group()
     {
         var group = new VerticalGroup { Spacing = 10 };
         var rows = new Stagenode("Rows", Rect.Around(0, 0, 500, 0))
@@ -82,7 +82,7 @@ public sealed class SmallPartTests : IDisposable
     }
 
     [Fact]
-    public void Frames_rest_and_then_run()
+    public void A_sprite_sheet_rests_before_it_plays_its_frames()
     {
         var sheet = new SpriteSheet { Sheet = (4, 4, 10), StartIndex = -3, Speed = .1f };
         Show(sheet);
@@ -96,7 +96,7 @@ public sealed class SmallPartTests : IDisposable
     }
 
     [Fact]
-    public void A_meter_shows_as_many_bars_as_it_is_told()
+    public void A_meter_shows_the_requested_number_of_bars()
     {
         var meter = new BarMeter(new(MakeBar));
         var row = new Stagenode("Bars") { MakeBar() };
@@ -115,7 +115,7 @@ public sealed class SmallPartTests : IDisposable
     }
 
     [Fact]
-    public void A_pulse_swings_and_a_nudge_pushes_it_for_a_while()
+    public void A_nudge_changes_a_pulse_only_for_a_while()
     {
         var pulser = new Pulser(new Pulser.Pulse(Pulser.AffectType.ScaleValue, 1, 2) { Period = 4 });
         Show(pulser);
@@ -129,7 +129,7 @@ public sealed class SmallPartTests : IDisposable
     }
 
     [Fact]
-    public void An_interceptor_may_call_what_it_replaces()
+    public void An_interceptor_can_call_the_method_that_it_replaces()
     {
         var told = new List<string>();
         Intercept intercept = null!;
@@ -149,7 +149,7 @@ public sealed class SmallPartTests : IDisposable
     }
 
     [Fact]
-    public void A_path_leads_through_its_points()
+    public void A_path_runs_through_its_points()
     {
         var path = new Path { CreateOffset = 5 };
         Show(path);

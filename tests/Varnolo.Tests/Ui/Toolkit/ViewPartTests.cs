@@ -13,7 +13,7 @@ public sealed class ViewPartTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void A_bar_looks_by_its_distance_from_the_last_full_one()
+    public void The_look_of_a_bar_depends_on_its_distance_from_the_last_full_one()
     {
         var bars = Enumerable.Range(0, 5).Select(static _ => (Stagenode[])[new("Full"), new("Last"), new("Empty")]).ToArray();
         for (var i = 0; i < bars.Length; i++)
@@ -24,7 +24,7 @@ public sealed class ViewPartTests : IDisposable
     [Theory]
     [InlineData(1, 1, false)]
     [InlineData(9, 3, true)]
-    public void What_follows_its_parent_stops_at_the_edge_and_points_after_it(float parentX, float x, bool isHeld)
+    public void A_node_that_follows_its_parent_stops_at_the_edge_of_the_view(float parentX, float x, bool isHeld)
     {
         var viewport = new Stagenode("Viewport", Rect.Around(0, 0, 600, 600));
         var arrow = new Stagenode("Arrow");
@@ -40,6 +40,6 @@ public sealed class ViewPartTests : IDisposable
     [InlineData(2, 4, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0, 2)]
     [InlineData(3, 1, 0, 0, 0, 0, 0, 2, 0, 0, 0, 0, 6, 0, 0, 0)]
     [InlineData(3, 0, 0, 0, 0, 0, 0, 5, 4, 4, 4, 4, 4, 4, 0, -1)]
-    public void The_quick_hint_sees_more_on_higher_levels(int level, params int[] slotsAndPit) =>
+    public void The_quick_hint_is_smarter_on_higher_levels(int level, params int[] slotsAndPit) =>
         Assert.Equal(slotsAndPit[^1], HintScore.GetBestMoveIndex(slotsAndPit[..^1], level));
 }

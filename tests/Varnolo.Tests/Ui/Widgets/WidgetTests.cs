@@ -21,7 +21,7 @@ public class WidgetTests
     }
 
     [Fact]
-    public void A_price_is_paid_only_when_it_can_be_and_not_on_cool_down()
+    public void A_price_button_works_only_if_affordable_and_not_cooling_down()
     {
         var bought = 0;
         var refused = 0;
@@ -44,7 +44,7 @@ public class WidgetTests
     }
 
     [Fact]
-    public void What_runs_is_at_its_end_when_it_is_switched_off()
+    public void Deactivating_a_widget_completes_its_animation()
     {
         var ended = 0;
         var purse = new Counter(GemArt.Gem, 100);
@@ -82,7 +82,7 @@ public class WidgetTests
     }
 
     [Fact]
-    public void A_long_list_builds_only_the_rows_that_show()
+    public void A_long_list_creates_only_the_visible_rows()
     {
         var rows = new List<Row>();
         var list = new ScrollList<Row>(100, () => { var row = new Row(); rows.Add(row); return row; }, static (row, index) => row.Index = index)
@@ -107,7 +107,7 @@ public class WidgetTests
     [InlineData("LEVEL 12", 112)]
     [InlineData("STERNENRENNEN", 112)]
     [InlineData("KEEP PLAYING?", 229)]
-    public void A_headline_is_as_high_as_its_lines(string words, float height)
+    public void The_height_of_a_headline_depends_on_its_lines(string words, float height)
     {
         using var host = new HeadlessHost(1080, 1920);
         var popup = new PopupFrame(CombinedText.Untranslated(words)).In(Rect.Around(0, 0, PopupFrame.Width, 0));
@@ -121,7 +121,7 @@ public class WidgetTests
     [InlineData(9_999_999, "9,999,999")]
     [InlineData(12_550_000, "12.5M")]
     [InlineData(-40, "-40")]
-    public void Numbers_stay_short(long number, string text) => Assert.Equal(text, $"{Numbers.Write(number)}");
+    public void Large_numbers_are_abbreviated(long number, string text) => Assert.Equal(text, $"{Numbers.Write(number)}");
 
     [Theory]
     [InlineData(.2, "00:01", "00:01")]
@@ -129,7 +129,7 @@ public class WidgetTests
     [InlineData(102_600, "1d 04h", "28 h")]
     [InlineData(172_800, "2d 00h", "2 days")]
     [InlineData(-5, "00:00", "00:00")]
-    public void Times_show_what_counts(double seconds, string text, string small)
+    public void Times_show_only_their_largest_units(double seconds, string text, string small)
     {
         var time = TimeSpan.FromSeconds(seconds);
         Assert.Equal((text, small), ($"{Numbers.Write(time)}", $"{Numbers.WriteShort(time)}"));
