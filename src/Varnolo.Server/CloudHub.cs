@@ -154,6 +154,8 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         }
         catch (CloudException exception)
         {
+            // A table that is damaged or lacks a right is nothing that a player could mend.
+            if (exception.Code == CloudError.Internal) Log.Warning($"[CloudHub] {exception.Message}");
             return CloudWire.WriteFailure(exception);
         }
         catch (OperationCanceledException)

@@ -313,6 +313,16 @@ public sealed class FileServerTests : CloudTests
         });
     }
 
+    [Fact]
+    public async Task Whoever_looks_after_the_server_reads_what_its_database_cannot_do()
+    {
+        using var log = new ErrorLog();
+        var anna = (await Connect("anna")).Documents;
+        await _keeper.Run(static session => session.Execute("DROP TABLE cards"));
+        Assert.Equal(CloudError.Internal, await Refusal(anna.Set(Saves.Child("anna"), new { multiplayerProfile = new { Name = "Anna" } })));
+        await log.WaitFor("no such table: cards", Stop);
+    }
+
     /// <summary>Else a search for a match could last until the game ends.</summary>
     [Fact]
     public async Task A_server_that_does_not_answer_is_away()
