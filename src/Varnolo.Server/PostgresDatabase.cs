@@ -39,7 +39,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     private readonly Turns<string> _turns = new();
     private readonly PostgresNews _news;
     private readonly Thread[] _workers;
-    private volatile string? _trouble;
+    private string? _trouble;
 
     /// <summary>How many connections were opened since the last one was lost, and how many losses there were.</summary>
     private int _connected, _losses;
@@ -170,15 +170,16 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
             command.CommandText = "SHOW transaction_read_only";
             if (command.ExecuteScalar() is "off")
             {
-                _trouble = null;
+                if (Interlocked.Exchange(ref _trouble, null) != null && Volatile.Read(ref _connected) == 0)
+                    Log.Warning("[PostgresDatabase] The database is available again");
                 return connection;
             }
         }
         catch (Exception exception)
         {
             // If the machine has no resources for another connection, the exception isn't one of the database's.
-            if (_trouble != exception.Message) Log.Warning($"[PostgresDatabase] No connection: {exception.Message}");
-            _trouble = exception.Message;
+            if (Interlocked.Exchange(ref _trouble, exception.Message) != exception.Message)
+                Log.Warning($"[PostgresDatabase] No connection: {exception.Message}");
         }
         connection?.Dispose();
         return null;
