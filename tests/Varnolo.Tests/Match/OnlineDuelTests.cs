@@ -634,6 +634,29 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.Null(DuelDocument.ReadResult(Read(DuelDocument.Of(next.MatchId))));
     }
 
+    /// <summary>The backup is from the time when he played it, and he has played another one since.</summary>
+    [Fact]
+    public void A_duel_that_a_cloud_has_again_after_a_backup_is_not_paid_twice()
+    {
+        MeetBeforeTheLastMove();
+        var pointer = Read(Matchmaker.PointerOf(_run.Player.PlayerId));
+        _run.Host.Do(SowTheLast);
+        var settlement = _run.Get<DuelSettlement>();
+        RunUntil(() => settlement.LastOutcome != null && !Read(pointer.Path).Exists);
+        Assert.True(settlement.LastOutcome!.Coins > 0);
+        _run.Player.LastDuelId = "a later one";
+        var coins = Coins;
+        _run.Leave();
+        BeforeTheGameKnows(() => _keeper.Run(session =>
+        {
+            new DocumentTable(session).Write(DocumentWrite.Set(pointer.Path, pointer.Fields!));
+            return true;
+        }));
+        _run = Start();
+        _run.Host.Run(() => _run.Get<DuelSettlement>().LeftMatches);
+        Assert.Equal(coins, Coins);
+    }
+
     [Fact]
     public void A_duel_of_which_the_cloud_knows_nothing_more_ends_and_costs_nothing()
     {

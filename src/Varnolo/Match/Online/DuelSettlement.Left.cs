@@ -129,7 +129,10 @@ public sealed partial class DuelSettlement
             return;
         }
         var booked = result.Of(PlayerId);
-        Stakes.SettleLate(matchId, result.Winner == PlayerId, booked.Change, booked.Total);
+        // A cloud that was brought back from a backup still notes the duel that was played then, and that was paid long ago.
+        if (matchId == Player.HeldDuelId || matchId == Player.UnsentMoves?.MatchId)
+            Stakes.SettleLate(matchId, result.Winner == PlayerId, booked.Change, booked.Total);
+        else Player.SetTrophies(booked.Total);
     }
 
     /// <summary>Leaves a match that is still open. The opponent wins it if they ever joined; otherwise it is void.</summary>
