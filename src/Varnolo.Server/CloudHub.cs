@@ -154,7 +154,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         }
         catch (CloudException exception)
         {
-            // A table that is damaged or lacks a right is nothing that a player could mend.
+            // Players can't fix a damaged database or a missing permission, so the operator has to know.
             if (exception.Code == CloudError.Internal) Log.Warning($"[CloudHub] {exception.Message}");
             return CloudWire.WriteFailure(exception);
         }

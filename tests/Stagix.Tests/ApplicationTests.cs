@@ -180,7 +180,7 @@ public class ApplicationTests
         }
     }
 
-    /// <summary>Comes as soon as somebody misses it.</summary>
+    /// <summary>Makes a screen available once the first failed attempt has been logged.</summary>
     private sealed class LateScreen : ILogSink
     {
         public void Write(LogLevel level, string message, Exception? exception) => SDL3.SDL_SetHint(SDL3.SDL_HINT_VIDEO_DRIVER, "dummy");

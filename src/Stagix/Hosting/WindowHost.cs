@@ -63,7 +63,7 @@ public sealed unsafe class WindowHost : IDisposable
             XErrors.Outlive();
             XClipboard.DropLateAnswers();
         }
-        // From here on the stage belongs to this thread. The window that tells of a missing screen must not meet the rehearsal either.
+        // From here on, the stage belongs to this thread. The error message for a missing screen also has to wait for the rehearsal.
         rehearsal.GetAwaiter().GetResult();
         if (!hasScreen) throw new InvalidOperationException($"[WindowHost] No window can be opened: {SDL_GetError()}");
         var place = WindowPlace.Find(Stage.Prefs);
@@ -106,13 +106,13 @@ public sealed unsafe class WindowHost : IDisposable
     public Stage Stage { get; }
 
     /// <summary>
-    /// Answers whether there is a screen. An X server that has only just been started, or begins anew because the last program has left
-    /// it, refuses everybody for a moment.
+    /// Returns whether a screen is available. An X server that is starting, or restarting because its last client has disconnected,
+    /// refuses connections for a moment.
     /// </summary>
     private static bool FindScreen()
     {
         if (SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) return true;
-        Log.Info($"[WindowHost] There is no screen yet: {SDL_GetError()}");
+        Log.Info($"[WindowHost] No screen is available yet: {SDL_GetError()}");
         for (var pause = 20; pause < 2000; pause *= 2)
         {
             Thread.Sleep(pause);

@@ -129,7 +129,7 @@ public sealed partial class DuelSettlement
             return;
         }
         var booked = result.Of(PlayerId);
-        // A cloud that was brought back from a backup still notes the duel that was played then, and that was paid long ago.
+        // If the cloud was restored from a backup, it may still list a duel that has long been paid.
         if (matchId == Player.HeldDuelId || matchId == Player.UnsentMoves?.MatchId)
             Stakes.SettleLate(matchId, result.Winner == PlayerId, booked.Change, booked.Total);
         else Player.SetTrophies(booked.Total);
