@@ -14,23 +14,23 @@ using Varnolo.Languages;
 
 namespace Varnolo.Debug;
 
-/// <summary>All that testers have and players don't: the overlay with its screens, and cheats.</summary>
+/// <summary>The tools that only testers have: the overlay with its screens, and cheats.</summary>
 public sealed class TesterTools : ITesterTools
 {
     private CheatCall[] _cheats = [];
     private string _cheatLine = "", _recordInto = "";
     private string? _borrowed, _failure;
 
-    /// <summary>The visit that is to be played instead of the player's own game.</summary>
+    /// <summary>The visit to replay instead of the player's own game, or null.</summary>
     public TestSequence? Played { get; private set; }
 
-    /// <summary>Whether somebody wants to see it.</summary>
+    /// <summary>Whether the replay is watched in a window.</summary>
     public bool IsWatched { get; private set; }
 
-    /// <summary>The visit that is being written.</summary>
+    /// <summary>The visit that is being recorded, or null.</summary>
     public TestSequence? Recorded { get; private set; }
 
-    /// <summary>Takes an option of the command line. Answers what is wrong with it, or null.</summary>
+    /// <summary>Handles a command-line option. Returns an error message, or null if it is valid.</summary>
     public string? TakeOption(string name, string value)
     {
         switch (name)
@@ -58,14 +58,16 @@ public sealed class TesterTools : ITesterTools
         }
     }
 
-    /// <summary>Takes a visit with the cheats that it began with.</summary>
+    /// <summary>Selects the visit to replay, and the cheats that it started with.</summary>
     public void Play(TestSequence visit)
     {
         Played = visit;
         CheatBook.TryRead(visit.Cheats, out _cheats, out _);
     }
 
-    /// <summary>A copy of the data with which the visit began, when one is to be watched.</summary>
+    /// <summary>
+    /// Copies the data that the replayed visit started with to a temporary folder. Returns null if there is no visit to replay.
+    /// </summary>
     public string? BorrowData()
     {
         if (Played == null) return null;
@@ -75,7 +77,7 @@ public sealed class TesterTools : ITesterTools
         return _borrowed;
     }
 
-    /// <summary>Ends what was recorded or watched. Answers 1 when a visit went otherwise than recorded.</summary>
+    /// <summary>Cleans up after a replay. Returns the exit code, which is 1 if the replay differed from the recording.</summary>
     public int End()
     {
         if (_borrowed != null) AppDomain.CurrentDomain.ProcessExit += (_, _) => Directory.Delete(_borrowed, recursive: true);
@@ -84,7 +86,7 @@ public sealed class TesterTools : ITesterTools
         return 1;
     }
 
-    /// <summary>Begins to write a visit, if one was asked for, while nobody has touched the player's data yet.</summary>
+    /// <summary>Starts recording a visit if that was requested. Must be called before anything changes the player's data.</summary>
     public void BeginRecording(string? data, Locale? language)
     {
         if (_recordInto == "") return;
@@ -108,7 +110,7 @@ public sealed class TesterTools : ITesterTools
 
     public async Task PrepareGame()
     {
-        // A start that begins anew keeps what the first one has brought.
+        // The cheats only run at the first start, because their effects remain when the game restarts.
         var cheats = _cheats;
         _cheats = [];
         await CheatBook.Run(cheats);
@@ -120,7 +122,7 @@ public sealed class TesterTools : ITesterTools
     private void EndWatching(AutomatedTestManager visits)
     {
         _failure = visits.Failure;
-        // The overlay opens with an error by itself.
+        // Logging an error opens the overlay.
         if (_failure != null) Log.Error(_failure);
         else Stage.Current.Quit();
     }

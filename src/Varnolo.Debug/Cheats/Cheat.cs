@@ -1,10 +1,10 @@
 namespace Varnolo.Debug.Cheats;
 
-/// <summary>Something that only testers can do, by its name.</summary>
-/// <param name="Argument">What follows the name, as the list shows it.</param>
-/// <param name="Read">Turns the argument into what to do; null when it makes no sense.</param>
-/// <param name="BeginsAnew">Running screens cannot follow the change, so the game begins anew.</param>
+/// <summary>A named command that only testers can use.</summary>
+/// <param name="Argument">The argument's format, as shown in the list.</param>
+/// <param name="Read">Parses the argument and returns the action to run, or null if the argument is invalid.</param>
+/// <param name="BeginsAnew">Whether the game must restart afterwards, because open screens don't reflect the change.</param>
 internal sealed record Cheat(string Name, string Argument, string Effect, Func<string, Action?> Read, bool BeginsAnew = false);
 
-/// <summary>A cheat with an argument that it has understood.</summary>
+/// <summary>A cheat with its parsed argument, ready to run.</summary>
 internal sealed record CheatCall(Cheat Cheat, Action Run);

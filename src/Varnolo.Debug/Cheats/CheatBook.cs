@@ -19,7 +19,7 @@ using Varnolo.Save;
 
 namespace Varnolo.Debug.Cheats;
 
-/// <summary>Every cheat there is, and the ways to call them: from a screen, the command line, a test.</summary>
+/// <summary>All cheats. They can be called from a screen, the command line or a test.</summary>
 internal static partial class CheatBook
 {
     private const int Most = 1_000_000_000, LastLevel = 999;
@@ -47,13 +47,13 @@ internal static partial class CheatBook
         new("answer", "store=cancel", "fixes what a stand-in answers; ask lets it ask again", ReadAnswer),
     ];
 
-    /// <summary>Told what is called while the game runs, before it is done.</summary>
+    /// <summary>Raised with the text of cheats that are called while the game is running, before they run.</summary>
     public static event Action<string>? Called;
 
-    /// <summary>The list for who has mistyped.</summary>
+    /// <summary>The list of all cheats, for error messages.</summary>
     public static string Help => string.Join("\n", All.Select(static cheat => $"  {$"{cheat.Name} {cheat.Argument}",-22} {cheat.Effect}"));
 
-    /// <summary>Reads "level 250, gems 5000". All of it must make sense, else nothing is done.</summary>
+    /// <summary>Parses text such as "level 250, gems 5000". If any part is invalid, no cheat is returned.</summary>
     public static bool TryRead(string text, out CheatCall[] calls, out string problem)
     {
         var found = new List<CheatCall>();
@@ -74,7 +74,9 @@ internal static partial class CheatBook
         return true;
     }
 
-    /// <summary>Runs cheats in a game that may not have begun yet. One that fails says so and stops no other.</summary>
+    /// <summary>
+    /// Runs cheats, waiting for the game to be ready if it is still starting. A failure is logged and doesn't stop the others.
+    /// </summary>
     public static async Task Run(IReadOnlyList<CheatCall> calls)
     {
         if (calls.Count == 0) return;
@@ -93,7 +95,7 @@ internal static partial class CheatBook
         }
     }
 
-    /// <summary>Does by name what somebody asks for while the game runs, and shows the change at once.</summary>
+    /// <summary>Parses and runs cheats while the game is running. Restarts the game if that is needed to show the changes.</summary>
     public static async Task Call(string text)
     {
         if (!TryRead(text, out var calls, out var problem))
@@ -106,7 +108,7 @@ internal static partial class CheatBook
         if (calls.Any(static call => call.Cheat.BeginsAnew)) await BeginAnew();
     }
 
-    /// <summary>Saves, and starts the game again inside the same window: for changes that running screens can't follow.</summary>
+    /// <summary>Saves and restarts the game in the same window, for changes that open screens don't reflect.</summary>
     public static async Task BeginAnew()
     {
         if (GameServices.Find<IGameStateService>() is { } saves) await saves.SaveImmediate();
@@ -137,7 +139,7 @@ internal static partial class CheatBook
 
     private static Func<string, Action?> Nothing(Action run) => argument => argument == "" ? run : null;
 
-    /// <summary>Puts components on the overlay, or takes them away.</summary>
+    /// <summary>Returns a parser for "on" and "off", which add the component to the overlay or remove it.</summary>
     private static Func<string, Action?> Switch<T>() where T : Stagelet, new() => argument => argument is "on" or "off" ? () => Put<T>(argument == "on") : null;
 
     private static Func<string, Action?> Switch<T, TOther>() where T : Stagelet, new() where TOther : Stagelet, new() => argument =>

@@ -12,7 +12,7 @@ using Varnolo.Settings;
 
 namespace Varnolo.Debug.Cheats;
 
-/// <summary>Changes the player's state by hand. What running screens can't follow makes the game begin anew.</summary>
+/// <summary>Changes the player's state manually. The game restarts after changes that open screens don't reflect.</summary>
 internal sealed partial class DebugScreenCheat : DebugScreen
 {
     private const int MostDigits = 4, LastLevel = 999;
@@ -20,7 +20,7 @@ internal sealed partial class DebugScreenCheat : DebugScreen
     private readonly Dictionary<Cheat, string> _arguments = CheatBook.All.ToDictionary(static cheat => cheat, static _ => "");
     private string _level = "";
 
-    /// <summary>The level that was next when the tester looked; nothing until the map is there.</summary>
+    /// <summary>The player's next level when the tester opened the screen, or null until the map has loaded.</summary>
     private int? _currentLevel;
     private Task _map = Task.CompletedTask;
     private bool _hasFocus;
@@ -75,7 +75,7 @@ internal sealed partial class DebugScreenCheat : DebugScreen
         _ = CheatBook.BeginAnew();
     }
 
-    /// <summary>Pressed twice on the same page, it goes as far again.</summary>
+    /// <summary>A second call before the screen is reopened advances the player by the same number of levels again.</summary>
     public void UnlockToLevel(int level)
     {
         if (_currentLevel is not { } next) return;

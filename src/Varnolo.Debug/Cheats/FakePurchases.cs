@@ -3,7 +3,7 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Debug.Cheats;
 
-/// <summary>Fills the log of purchases, as if somebody had played and bought for half a year.</summary>
+/// <summary>Fills the purchase history as if the player had been playing and buying for half a year.</summary>
 internal static class FakePurchases
 {
     private const int Count = 1000, MostDays = 179;

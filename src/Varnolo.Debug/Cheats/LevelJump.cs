@@ -7,7 +7,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Debug.Cheats;
 
-/// <summary>Takes the player to a level, with all that he would have on the way there.</summary>
+/// <summary>Takes the player to a level, with everything that they would have unlocked on the way.</summary>
 internal static class LevelJump
 {
     private const int PerkLevel = 10, BossEvery = 10;
@@ -24,10 +24,10 @@ internal static class LevelJump
 
     public static void To(int level) => To(GameServices.Find<ISagaService>()!.MainSaga.NodeManager.CurrentChallengerLevel, level);
 
-    /// <param name="from">The level that was next when the tester looked.</param>
+    /// <param name="from">The player's next level when the tester opened the screen.</param>
     public static void To(int from, int level)
     {
-        // Nobody goes back: the way behind the player stays as he has left it.
+        // Players never go back. The levels that they have already completed stay as they are.
         level = Math.Max(from, level);
         var nodes = GameServices.Find<ISagaService>()!.MainSaga.NodeManager;
         var state = GameServices.Find<PlayerState>()!;
@@ -39,7 +39,7 @@ internal static class LevelJump
         profile.LearnedGameRules = 5;
         profile.CompletedOnboards = 6;
         profile.OnboardRegisters.Clear();
-        // Whoever comes to the map for the first time, or has yet to, is shown around as players are.
+        // Players who haven't got past the level that unlocks the map still see its tutorial.
         if (level > GameServices.Find<IFeaturesConfigProvider>()!.GetFeatureNumber("sagaMapUnlock")) profile.OnboardRegisters.AddRange(Lessons);
 
         var games = GameServices.Find<GameEvent>()!;
@@ -49,7 +49,7 @@ internal static class LevelJump
             nodes.CharacterNodeProgressSet!.UnlockChallenger(nodes.SagaProgressionFacade.UnlockNextLevel());
             if ((passed + 1) % BossEvery == 0) nodes.OpenBossChest(passed);
         }
-        // The chest behind the very level where the player now stands is still to be opened.
+        // If the new level has a boss chest, that chest hasn't been opened yet.
         state.NextBossChest = Math.Max(1, (level + BossEvery - 1) / BossEvery) * BossEvery;
         state.SaveNow();
     }

@@ -7,10 +7,10 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Debug.Cheats;
 
-/// <summary>Gives and takes what the player can have.</summary>
+/// <summary>Adds and removes the player's currencies and boosts.</summary>
 internal static class Purse
 {
-    /// <summary>Takes no more than there is, and gives no more than a purse holds.</summary>
+    /// <summary>Adds an amount, which may be negative. The balance stays between 0 and <see cref="int.MaxValue"/>.</summary>
     public static void Add(string id, int amount)
     {
         var wallet = GameServices.Find<IWalletDataProvider>()!;
@@ -18,7 +18,7 @@ internal static class Purse
         wallet.AddAmount(id, (int)Math.Clamp((long)before + amount, 0, int.MaxValue) - before);
     }
 
-    /// <summary>Takes it all or, when there is less, nothing.</summary>
+    /// <summary>Removes the full amount, or nothing if the player has less.</summary>
     public static void TryTake(string id, int amount)
     {
         if (GameServices.Find<IWalletDataProvider>()!.GetAmount(id) >= amount) Add(id, -amount);

@@ -5,13 +5,15 @@ using Varnolo.Save;
 
 namespace Varnolo.Debug.Cheats;
 
-/// <summary>Forgets all that is saved. The files go when nobody holds their contents any more, else the next save would bring them back.</summary>
+/// <summary>
+/// Deletes everything that is saved. The files are deleted while the game restarts, because otherwise the next save would restore them.
+/// </summary>
 internal static class SaveWipe
 {
-    /// <summary>What a folder of this game always has while the game runs.</summary>
+    /// <summary>Files that identify a data folder of this game. At least one always exists while the game is running.</summary>
     private static readonly string[] Marks = ["preferences.json", "in-use"];
 
-    /// <summary>What the program itself holds open, and what testers have written.</summary>
+    /// <summary>Files that the program keeps open, and the testers' own recordings.</summary>
     private static readonly string[] Kept = ["in-use", "log.txt", "logs", "visits"];
 
     public static async void Run()
@@ -40,7 +42,7 @@ internal static class SaveWipe
             if (Kept.Contains(entry.Name)) continue;
             try
             {
-                // A link goes; what it points to belongs to somebody else.
+                // Only the link itself is deleted. Its target doesn't belong to the game.
                 if (entry is DirectoryInfo { LinkTarget: null } inner) inner.Delete(recursive: true);
                 else entry.Delete();
             }

@@ -8,13 +8,13 @@ using Varnolo.Settings;
 
 namespace Varnolo.Debug.Cheats;
 
-/// <summary>Keeps its place in the menu. What it will show is not settled.</summary>
+/// <summary>A placeholder in the menu. Its content hasn't been decided yet.</summary>
 internal sealed class DebugPopupViewController : DebugScreen
 {
     public override string GetName() => "QA/Popup Order";
 }
 
-/// <summary>Whether the player has bought himself free of adverts, as it is saved.</summary>
+/// <summary>Shows the saved data of the purchase that removes adverts.</summary>
 internal sealed partial class DebugScreenNoAds : DebugScreen
 {
     [Injected] private partial SaveGameManager SaveGameManager { get; }
@@ -35,7 +35,7 @@ internal sealed partial class DebugScreenNoAds : DebugScreen
         new DateTime(Math.Clamp(ticks, 0, DateTime.MaxValue.Ticks)).ToString("MMMM dd, yyyy", CultureInfo.InvariantCulture);
 }
 
-/// <summary>Enters a friend's room by its code.</summary>
+/// <summary>Joins a friend's room by its code.</summary>
 internal sealed partial class DebugScreenPvpRoomCode : DebugScreen
 {
     private const int MostCharacters = 6;
@@ -56,7 +56,7 @@ internal sealed partial class DebugScreenPvpRoomCode : DebugScreen
     }
 }
 
-/// <summary>Shares a text as the game does.</summary>
+/// <summary>Shares text in the same way as the game.</summary>
 internal sealed partial class DebugScreenNativeShare : DebugScreen
 {
     private const int MostCharacters = 6;

@@ -2,7 +2,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Debug.Configurations;
 
-/// <summary>One thing that depends on the build configuration. Each hook answers whether it has worked.</summary>
+/// <summary>Something that depends on the build configuration. Each hook returns whether it succeeded.</summary>
 internal abstract class ConfigurationItem(string name)
 {
     public string Name { get; } = name;
@@ -20,7 +20,7 @@ internal abstract class ConfigurationItem(string name)
     public virtual void OnConfigurationComplete(Configuration configuration) { }
 }
 
-/// <summary>What a build tool would write into a package. It changes nothing in a running game.</summary>
+/// <summary>Settings that a build tool would write into a package. They have no effect on a running game.</summary>
 internal sealed class BundleConfigurationItem(string name, string packageName) : ConfigurationItem(name)
 {
     public string PackageName { get; } = packageName;
@@ -35,7 +35,7 @@ internal sealed class VersionConfigurationItem(string name) : ConfigurationItem(
     public string BuildPath { get; init; } = "";
 }
 
-/// <summary>One way to set up a space, item by item.</summary>
+/// <summary>One of the possible setups of a space, consisting of several items.</summary>
 internal sealed class Configuration(string space, string name, params ConfigurationItem[] configurationItems)
 {
     private delegate bool Hook(ConfigurationItem item);
@@ -48,7 +48,9 @@ internal sealed class Configuration(string space, string name, params Configurat
 
     public static float GetProgress(int index, int count) => (index + 1f) / (count + 1);
 
-    /// <summary>All of it or nothing: what had worked is taken back, the first first.</summary>
+    /// <summary>
+    /// Applies all items or none. If one fails, those before it are rolled back, in the order in which they were applied.
+    /// </summary>
     public bool ApplyConfiguration(Action<string, float>? progress = null) => Run("Applying", item => item.OnConfigure(this), RollbackConfigure, progress);
 
     public bool ResetConfiguration(Action<string, float>? progress = null) => Run("Resetting", item => item.OnUnconfigure(this), RollbackUnconfigure, progress);
@@ -79,7 +81,7 @@ internal sealed class Configuration(string space, string name, params Configurat
     }
 }
 
-/// <summary>Holds values of which there is one for each configuration, and remembers the one applied last.</summary>
+/// <summary>Stores a set of values for each configuration, and remembers which configuration was applied last.</summary>
 internal sealed class ValueConfigurationItem(string name) : ConfigurationItem(name)
 {
     private readonly Dictionary<string, Dictionary<Configuration, object?>> _values = [];
@@ -92,11 +94,11 @@ internal sealed class ValueConfigurationItem(string name) : ConfigurationItem(na
         values[configuration] = value;
     }
 
-    /// <summary>Null where the active configuration has no value of that name.</summary>
+    /// <summary>Returns null if the active configuration has no value with that ID.</summary>
     public object? GetValue(string id) =>
         ActiveConfiguration is { } active && _values.TryGetValue(id, out var values) ? values.GetValueOrDefault(active) : null;
 
-    /// <summary>Makes room for these configurations, and forgets the values of all others.</summary>
+    /// <summary>Adds entries for these configurations and removes the values of all others.</summary>
     public void BuildWithConfigurations(IReadOnlyCollection<Configuration> configurations)
     {
         foreach (var values in _values.Values)
@@ -115,12 +117,12 @@ internal sealed class ValueConfigurationItem(string name) : ConfigurationItem(na
     public override bool OnRollbackConfigure(Configuration configuration) => OnConfigure(configuration);
 }
 
-/// <summary>A value that follows the build configuration in force.</summary>
+/// <summary>A value that depends on the active build configuration.</summary>
 internal sealed record Configurable(ValueConfigurationItem ValueConfigurationItem, string Id)
 {
     public object? GetValue() => ValueConfigurationItem.GetValue(Id);
 
-    /// <summary>It must be there and of just this type; only what may be null may be missing.</summary>
+    /// <summary>Throws if the value has a different type, or if it is missing and the type isn't nullable.</summary>
     public T GetValue<T>() => GetValue() switch
     {
         T value => value,
@@ -129,12 +131,12 @@ internal sealed record Configurable(ValueConfigurationItem ValueConfigurationIte
     };
 }
 
-/// <summary>The build configurations, each of which chooses one configuration for every space.</summary>
+/// <summary>Manages the build configurations. Each of them selects one configuration per space.</summary>
 internal sealed class ConfigurationManager(params ConfigurationManager.BuildConfiguration[] buildConfigurations) : Singleton
 {
     public sealed class BuildConfigureException() : Exception("One or more configuration items have failed");
 
-    /// <summary>The choice for one space.</summary>
+    /// <summary>The configurations of one space, and the selected one.</summary>
     public sealed class ConfigurationPair(string space)
     {
         public string Space { get; } = space;
@@ -151,7 +153,7 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
             ActiveConfiguration = configuration;
         }
 
-        /// <summary>Without a choice there is nothing that could fail.</summary>
+        /// <summary>Succeeds if no configuration is selected.</summary>
         public bool ApplyActiveConfiguration(Action<string, float>? progress = null) => ActiveConfiguration?.ApplyConfiguration(progress) != false;
 
         public bool UnApplyActiveConfiguration(Action<string, float>? progress = null) => ActiveConfiguration?.ResetConfiguration(progress) != false;
@@ -169,7 +171,7 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
 
         public List<ConfigurationPair> ConfigurationPairs { get; } = [];
 
-        /// <summary>Stops at the first space that fails, and is not active then.</summary>
+        /// <summary>Stops at the first space that fails and throws. The build configuration doesn't become active then.</summary>
         public void ApplyBuildConfiguration(Action<string, float>? progress = null)
         {
             if (!ConfigurationPairs.TrueForAll(pair => pair.ApplyActiveConfiguration(progress))) throw new BuildConfigureException();
@@ -185,21 +187,21 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
 
     private IReadOnlyCollection<Configuration> _configurationList = [];
 
-    /// <summary>The one that is in force.</summary>
+    /// <summary>The manager that was initialised last.</summary>
     public static ConfigurationManager? Instance { get; private set; }
 
     public IReadOnlyList<BuildConfiguration> BuildConfigurations { get; } = buildConfigurations;
 
     public void Initialize() => Instance = this;
 
-    /// <summary>However its name is written.</summary>
+    /// <summary>Finds the build configuration by name, ignoring case.</summary>
     public void ApplyBuildConfiguration(string name, Action<string, float>? progress = null) =>
         ApplyBuildConfiguration(
             BuildConfigurations.FirstOrDefault(build => build.Name.Equals(name, StringComparison.OrdinalIgnoreCase))
                 ?? throw new ArgumentException($"Build Configuration {name} not found"),
             progress);
 
-    /// <summary>The one before is reset first, even when it is the same.</summary>
+    /// <summary>Resets the active build configuration first, even if it is the same one.</summary>
     public void ApplyBuildConfiguration(BuildConfiguration build, Action<string, float>? progress = null)
     {
         BuildConfigurations.FirstOrDefault(static other => other.Active)?.UnApplyBuildConfiguration(progress);
@@ -213,7 +215,9 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
         UpdateConfigurationSets();
     }
 
-    /// <summary>Offers each build what there is now to choose from. Choices, and spaces without configurations, stay.</summary>
+    /// <summary>
+    /// Updates the configurations that each build can select from. Selections don't change, nor do spaces without configurations.
+    /// </summary>
     public void UpdateConfigurationSets()
     {
         foreach (var space in _configurationList.Where(static configuration => configuration.Space != "").GroupBy(static configuration => configuration.Space))
@@ -225,7 +229,7 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
             }
     }
 
-    /// <summary>Of each build, what it chooses for every space.</summary>
+    /// <summary>Returns the selections of each build configuration, one per space.</summary>
     public IEnumerable<List<ConfigurationPair>> GetConfigurationSets() => BuildConfigurations.Select(static build => build.ConfigurationPairs);
 
     public void CleanConfigurationSets()
@@ -233,7 +237,7 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
         foreach (var pairs in GetConfigurationSets()) pairs.RemoveAll(static pair => pair.Configurations.Count == 0);
     }
 
-    /// <summary>The first item of this kind in the active build, or null.</summary>
+    /// <summary>Returns the first item of this type in the active build configuration, or null.</summary>
     public T? GetActiveConfigurationItem<T>() where T : ConfigurationItem =>
         BuildConfigurations.First(static build => build.Active).ConfigurationPairs.SelectMany(static pair => pair.ActiveConfiguration!.ConfigurationItems)
             .OfType<T>()

@@ -2,14 +2,14 @@ using System.Reflection;
 
 namespace Varnolo.Debug.Configurations;
 
-/// <summary>The build configurations of this game. Which one is in force stands in the assembly, where the build has written it.</summary>
+/// <summary>The build configurations of this game. The build writes the name of the active one into the assembly's metadata.</summary>
 internal static class ProbexConfiguration
 {
     private const string Key = "BuildConfiguration", Space = "Build";
 
     private static readonly ValueConfigurationItem Values = new("Values");
 
-    /// <summary>Whether there are tools of testers.</summary>
+    /// <summary>Whether the tester tools are available.</summary>
     public static readonly Configurable ShowQA = new(Values, "showQA");
 
     static ProbexConfiguration()
@@ -30,7 +30,7 @@ internal static class ProbexConfiguration
             manager.ApplyBuildConfiguration(active);
     }
 
-    /// <summary>What cannot be read means no.</summary>
+    /// <summary>False if the value can't be read.</summary>
     public static bool MayShowQA
     {
         get

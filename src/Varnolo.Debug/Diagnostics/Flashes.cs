@@ -3,25 +3,25 @@ using Stagix;
 
 namespace Varnolo.Debug.Diagnostics;
 
-/// <summary>A colour over the picture that fades quickly and then lingers faintly.</summary>
+/// <summary>A coloured overlay that fades quickly at first and then lingers faintly.</summary>
 internal abstract class Flash : Graphic
 {
-    // A slow frame must not eat the flash that tells of it.
+    // Limits the fading per frame, so that the flash for a slow frame doesn't end within that frame.
     private const float LongestStep = .016f;
 
     private float _fadeTimer;
 
     public float FadeTime { get; set; } = .5f;
 
-    /// <summary>Also writes each event into the log.</summary>
+    /// <summary>Whether to log each event as well.</summary>
     public bool LogEvent { get; set; }
 
-    /// <summary>The share of the window's width that it covers, from the left.</summary>
+    /// <summary>The fraction of the window's width that it covers, from the left.</summary>
     protected virtual float Share => 1;
 
     internal float Strength => _fadeTimer <= 0 ? 0 : MathF.Pow(_fadeTimer / FadeTime, 5);
 
-    /// <summary>What has happened in this frame, or null.</summary>
+    /// <summary>Returns a description of the event in this frame, or null if there was none.</summary>
     protected abstract string? Look();
 
     protected override void Update()
@@ -42,7 +42,7 @@ internal abstract class Flash : Graphic
     private static readonly Sprite Shade = new(static (canvas, area) => canvas.DrawRect(area, new() { Color = SKColors.White }));
 }
 
-/// <summary>Shows on the left half that a frame took too long.</summary>
+/// <summary>Flashes the left half of the window when a frame took too long.</summary>
 internal sealed class SlowFrameFlash : Flash
 {
     public SlowFrameFlash() => Color = new(.5f, 0, 0);
@@ -55,7 +55,7 @@ internal sealed class SlowFrameFlash : Flash
         Stage.Clock.UnscaledDelta * 1000 is var length && length > MaxFrameMs ? $"!Slow Frame {Stage.Clock.Frame} {length}ms" : null;
 }
 
-/// <summary>Shows that memory was cleaned up.</summary>
+/// <summary>Flashes the window after a garbage collection.</summary>
 internal sealed class GarbageCollectFlash : Flash
 {
     private long _lastMemory;

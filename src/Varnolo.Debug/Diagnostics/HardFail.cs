@@ -6,7 +6,7 @@ using Varnolo.Debug.Overlay;
 
 namespace Varnolo.Debug.Diagnostics;
 
-/// <summary>Stops the game at the first error, and covers it with what has happened.</summary>
+/// <summary>Stops the game at the first error and covers it with the error message.</summary>
 internal sealed class HardFail : Stagelet, IGuiWindow
 {
     private string? _error;
@@ -47,7 +47,7 @@ internal sealed class HardFail : Stagelet, IGuiWindow
 
     void IGuiWindow.OnFailed(Exception failure) => _error = null;
 
-    /// <summary>Only one of the two shows an error by itself.</summary>
+    /// <summary>Allows the log screen to open itself on errors, which it must not do while this component shows them.</summary>
     private void LetLogOpen(bool isAllowed) => Node.Get<DebugScreenLogger>()?.ForceOpenOnError = isAllowed;
 
     private void HandleLog(string message, LogType type)

@@ -7,8 +7,7 @@ using Varnolo.Debug.Overlay;
 namespace Varnolo.Debug.Diagnostics;
 
 /// <summary>
-/// Presses buttons that can be seen, at random, as a player would. The seed is in the log: the same one presses the same
-/// way again.
+/// Presses random visible buttons, as a player would. It logs its random seed; the same seed repeats the same presses.
 /// </summary>
 internal sealed class SimpleSoaker : Graphic
 {
@@ -28,7 +27,7 @@ internal sealed class SimpleSoaker : Graphic
     public float MaxWaitTime { get; set; } = 1;
     public float ClickVisualizationDuration { get; set; } = .5f;
 
-    /// <summary>Everything that would answer a tap in its middle now: in the window, switched on, and not covered.</summary>
+    /// <summary>Finds everything that would respond to a tap on its centre: inside the window, enabled and not covered.</summary>
     public static void ScanForOnScreenButtons(Stage stage, List<Stagenode> found)
     {
         found.Clear();
@@ -47,7 +46,7 @@ internal sealed class SimpleSoaker : Graphic
     protected override void Update()
     {
         _marks.RemoveAll(mark => mark.Until < Stage.Clock.UnscaledTime);
-        // An open overlay would get the presses, and it can do more harm than a player.
+        // An open overlay would receive the presses, and could do more harm than a player can.
         if (Node.Get<DebugScreenManager>()?.IsVisible == true || (_waits -= Stage.Clock.Delta) > 0) return;
         ScanForOnScreenButtons(Stage, _buttons);
         if (_buttons.Count == 0) return;
@@ -62,7 +61,7 @@ internal sealed class SimpleSoaker : Graphic
 
     private static bool IsOnScreen(Stage stage, Stagenode node)
     {
-        // What ends where the window does is inside, whatever is lost in the last digits.
+        // Two extra pixels, so that rounding errors don't exclude nodes that end exactly at the window's edge.
         var rect = node.Rect;
         var window = Rect.Around(default, stage.View.Visible.Size + new Vector2(2));
         foreach (var corner in (ReadOnlySpan<Vector2>)[
@@ -97,7 +96,7 @@ internal sealed class SimpleSoaker : Graphic
     }
 }
 
-/// <summary>Presses again and again where the pointer is.</summary>
+/// <summary>Clicks repeatedly at the pointer's position.</summary>
 internal sealed class RapidClicker : Stagelet
 {
     private float _clickTimer;

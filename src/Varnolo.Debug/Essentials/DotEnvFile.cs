@@ -2,10 +2,10 @@ using System.Text.RegularExpressions;
 
 namespace Varnolo.Debug.Essentials;
 
-/// <summary>Reads names and values, one pair a line: "NAME=value", "NAME: value" or "NAME value".</summary>
+/// <summary>Parses files of names and values, with one pair per line: "NAME=value", "NAME: value" or "NAME value".</summary>
 internal static partial class DotEnvFile
 {
-    /// <param name="throwOnInvalidValues">False skips lines that hold no pair. A name that comes twice is an error in any case.</param>
+    /// <param name="throwOnInvalidValues">False to skip lines without a pair. Duplicate names always throw.</param>
     public static Dictionary<string, string> LoadENV(string text, bool throwOnInvalidValues)
     {
         var found = new Dictionary<string, string>();
@@ -18,7 +18,7 @@ internal static partial class DotEnvFile
             }
             catch (FormatException) when (!throwOnInvalidValues)
             {
-                // An empty line, or a remark.
+                // An empty line or a comment.
             }
         }
         return found;

@@ -4,7 +4,7 @@ using Stagix;
 
 namespace Varnolo.Debug.Essentials;
 
-/// <summary>Sizes as people read them, and a few small services for tools.</summary>
+/// <summary>Formats file sizes for display, and has a few other helpers for tools.</summary>
 internal static class StagixUtil
 {
     private static readonly string[] Units = ["B", "KB", "MB", "GB", "TB", "PB", "EB"];
@@ -14,10 +14,10 @@ internal static class StagixUtil
         if (thing is not { IsDestroyed: false }) Log.Error("Null object");
     }
 
-    /// <summary>0 where there is no file.</summary>
+    /// <summary>Returns 0 if the file doesn't exist.</summary>
     public static long GetFileSize(string filePath) => new FileInfo(filePath) is { Exists: true, Length: var length } ? length : 0;
 
-    /// <summary>"1.5KB", "-2KB".</summary>
+    /// <summary>For example "1.5KB" or "-2KB".</summary>
     public static string BytesToString(long byteCount)
     {
         if (byteCount == 0) return $"0{Units[0]}";
@@ -26,7 +26,7 @@ internal static class StagixUtil
         return string.Create(CultureInfo.InvariantCulture, $"{Math.Sign(byteCount) * Math.Round(size / Math.Pow(1024, place), 1)}{Units[place]}");
     }
 
-    /// <summary>"1.50" and "KB"; whole numbers without decimals.</summary>
+    /// <summary>For example "1.50" and "KB". Whole numbers have no decimals.</summary>
     public static void GetNiceStorageValue(ulong bytes, out string textValue, out string unitsSuffix)
     {
         var size = (double)bytes;

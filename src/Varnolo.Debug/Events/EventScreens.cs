@@ -9,7 +9,7 @@ using Varnolo.Players;
 
 namespace Varnolo.Debug.Events;
 
-/// <summary>Why a live event runs, or does not, as it was when the screen opened.</summary>
+/// <summary>Shows why each live event is running or not, as of when the screen was opened.</summary>
 internal sealed partial class DebugScreenScheduledLiveEvents : DebugScreen
 {
     private IReadOnlyList<LiveEventsSchedulingData> _schedule = [];
@@ -65,7 +65,7 @@ internal sealed partial class DebugScreenScheduledLiveEvents : DebugScreen
     }
 }
 
-/// <summary>Which variants of live events are for this player, and why others are not.</summary>
+/// <summary>Shows which live-event variants this player is eligible for, and why not for the others.</summary>
 internal sealed partial class DebugScreenLiveEventVariants : DebugScreen
 {
     private List<ILiveEventVariantData> _all = [], _eligible = [];
@@ -92,7 +92,7 @@ internal sealed partial class DebugScreenLiveEventVariants : DebugScreen
     partial void OnResolved(ServiceDependencyResolver dependencyResolver) => VariantFilter.GetVariantDebugData(out _all, out _eligible, out _nonEligible);
 }
 
-/// <summary>Pushes the running star tournament on.</summary>
+/// <summary>Controls the running star tournament.</summary>
 internal sealed partial class DebugScreenStarTournament : DebugScreen
 {
     [Injected] private partial IStarTournamentSaveDataProvider SaveData { get; }
@@ -118,7 +118,7 @@ internal sealed partial class DebugScreenStarTournament : DebugScreen
     }
 }
 
-/// <summary>Pushes the running win streak on.</summary>
+/// <summary>Controls the running win streak.</summary>
 internal sealed partial class DebugScreenStreakFusion : DebugScreen
 {
     [Injected] private partial IStreakFusionSaveDataProvider SaveData { get; }
@@ -149,7 +149,7 @@ internal sealed partial class DebugScreenStreakFusion : DebugScreen
     }
 }
 
-/// <summary>Buttons that put an event on in time.</summary>
+/// <summary>Buttons that advance an event's time.</summary>
 internal static class TimeButtons
 {
     private static readonly (string Name, TimeSpan Time)[] Steps =
@@ -159,7 +159,7 @@ internal static class TimeButtons
         ("Day", TimeSpan.FromDays(1)),
     ];
 
-    /// <summary>Answers the one that was pressed.</summary>
+    /// <summary>Returns the time step of the pressed button, or null.</summary>
     public static TimeSpan? Draw()
     {
         TimeSpan? pressed = null;

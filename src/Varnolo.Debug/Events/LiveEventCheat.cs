@@ -6,12 +6,12 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Debug.Events;
 
-/// <summary>Begins a live event for two days, whatever its schedule says; an offer is shown.</summary>
+/// <summary>Starts a live event for two days, regardless of its schedule. Offers are shown immediately.</summary>
 internal static class LiveEventCheat
 {
     private static readonly TimeSpan Duration = TimeSpan.FromDays(2);
 
-    /// <summary>Short words. Any other kind goes by the name of its type.</summary>
+    /// <summary>Short names of some events. The others go by the name of their <see cref="LiveEventType"/>.</summary>
     private static readonly Dictionary<string, LiveEventType> Words = new()
     {
         ["streak"] = LiveEventType.StreakFusion,
@@ -23,7 +23,7 @@ internal static class LiveEventCheat
 
     public static string Names => string.Join('|', Words.Keys);
 
-    /// <summary>Null for a name that no event has.</summary>
+    /// <summary>Returns null if no event has that name.</summary>
     public static Action? Read(string name) =>
         Words.TryGetValue(name, out var type) || Enum.TryParse(name, ignoreCase: true, out type) ? () => Begin(name, type) : null;
 

@@ -6,10 +6,10 @@ using Varnolo.Debug.Overlay;
 
 namespace Varnolo.Debug.Logs;
 
-/// <param name="Index">Its running number on the screen.</param>
+/// <param name="Index">The entry's sequence number on the screen.</param>
 internal sealed record LogItem(int Index, string Message, LogType Type);
 
-/// <summary>The log, newest last. An error opens it over the game, once for each message.</summary>
+/// <summary>Shows the log, newest entry last. Errors open it over the game, but only once for each distinct message.</summary>
 internal sealed class DebugScreenLogger : DebugScreen
 {
     public const int MaxMessagesPerType = 64;
@@ -21,7 +21,7 @@ internal sealed class DebugScreenLogger : DebugScreen
     private int _messageCounter;
     private bool _showMessages = true, _showWarnings = true, _showErrors = true, _followEnd;
 
-    /// <summary>Raised when a log screen hears the log.</summary>
+    /// <summary>Raised when a log screen has connected to the logger.</summary>
     public static event Action<DebugScreenLogger>? OnDebugScreenAttached;
 
     public bool IsAttached => _logger != null;
@@ -108,7 +108,7 @@ internal sealed class DebugScreenLogger : DebugScreen
     {
         _items.Add(new(_messageCounter++, message, type));
         if (_items.Count(item => item.Type == type) > MaxMessagesPerType) _items.RemoveAt(_items.FindIndex(item => item.Type == type));
-        // Behind the time, which differs from line to line.
+        // Compares only the text after the time, which differs for every entry.
         if (ForceOpenOnError
                 && !Visits.AutomatedTestManager.IsBusy
                 && Node.Get<SimpleSoaker>() == null

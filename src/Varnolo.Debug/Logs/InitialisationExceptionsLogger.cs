@@ -4,7 +4,7 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Debug.Logs;
 
-/// <summary>Shows developers what went wrong during the start and was not handed over then.</summary>
+/// <summary>Shows developers the start-up exceptions that the loader hasn't handled.</summary>
 internal sealed partial class InitialisationExceptionsLogger() : BaseService(autoInitialize: true)
 {
     private static readonly TimeSpan Delay = TimeSpan.FromSeconds(1);
@@ -31,7 +31,7 @@ internal sealed partial class InitialisationExceptionsLogger() : BaseService(aut
         base.Dispose();
     }
 
-    /// <summary>Nobody waits for it: the loader still has its chance to hand them over.</summary>
+    /// <summary>Returns without waiting, so that the loader can still handle the exceptions first.</summary>
     protected override Task OnInitialize()
     {
         LookLater();

@@ -9,14 +9,14 @@ using Varnolo.Settings.Device;
 
 namespace Varnolo.Debug.Logs;
 
-/// <summary>Writes down whose log it is, and the log itself, as messages for a chat.</summary>
+/// <summary>Formats the log, and information about the player and machine, as chat messages.</summary>
 internal static class LogReport
 {
     public const int MostEntries = 50;
 
     private const int MostCharacters = 39_000;
 
-    /// <summary>Facts that nobody can tell now are left out.</summary>
+    /// <summary>Omits IDs that aren't known yet.</summary>
     public static string BuildInitialMessage(Stage stage)
     {
         var text = new StringBuilder($"*Debug Logs*\n*Version:* {BuildInfo.GetVersion(stage.Resources)}\n");
@@ -34,7 +34,7 @@ internal static class LogReport
         }
     }
 
-    /// <summary>The newest entries that fit, oldest first.</summary>
+    /// <summary>Returns the newest entries that fit into a message, oldest first.</summary>
     public static string BuildLogMessage(IReadOnlyList<LogItem> items, Predicate<LogItem> isListed)
     {
         LogItem[] listed = [.. items.Where(item => isListed(item))];

@@ -3,10 +3,10 @@ using Varnolo.Debug.Essentials;
 
 namespace Varnolo.Debug.Logs;
 
-/// <summary>Puts the log where a developer finds it: into the outbox, and into the team's chat where somebody has set that up.</summary>
+/// <summary>Saves the log to the outbox folder and, if configured, posts it to the team's chat.</summary>
 internal sealed class LogUpload(Stage stage)
 {
-    // They come from the environment or from a file of the tester, never with a build.
+    // Their values come from environment variables or from the tester's own file, and are never part of a build.
     private const string TokenName = "SLACK_BOT_TOKEN", ChannelName = "SLACK_CHANNEL_ID";
 
     private static readonly TimeSpan TimeToRead = TimeSpan.FromSeconds(5);

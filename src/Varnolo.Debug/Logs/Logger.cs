@@ -5,14 +5,14 @@ using Stagix;
 
 namespace Varnolo.Debug.Logs;
 
-/// <summary>The kinds of log lines, with the numbers that stored logs know.</summary>
+/// <summary>The types of log entries. Stored logs contain these numbers.</summary>
 internal enum LogType { Error = 0, Assert = 1, Warning = 2, Log = 3, Exception = 4 }
 
 internal delegate void LogAction(string message, LogType type);
 
 /// <summary>
-/// Records the log while testers play. A line is in the day's file at once, whichever thread speaks, so the last one
-/// before a crash is there; history, counters and events follow on the main thread.
+/// Records the log while testers play. Entries from any thread are written to the day's file immediately, so that the last
+/// one before a crash isn't lost. The history, counters and events are updated on the main thread.
 /// </summary>
 internal sealed class Logger : Stagelet, ILogSink
 {
@@ -35,16 +35,16 @@ internal sealed class Logger : Stagelet, ILogSink
     private DateTime _lastDate;
     private int _tabCount, _logHead, _logTail;
 
-    /// <summary>The one that started last.</summary>
+    /// <summary>The most recently started logger.</summary>
     public static Logger? GLogger { get; private set; }
 
-    /// <summary>Raised on the main thread for every line that was recorded.</summary>
+    /// <summary>Raised on the main thread for every recorded entry.</summary>
     public event LogAction? OnAddToHistory;
 
     /// <summary>Raised on the main thread for every error and exception.</summary>
     public static event Action? OnError;
 
-    /// <summary>False counts warnings and drops them.</summary>
+    /// <summary>If false, warnings are counted but not recorded.</summary>
     public bool LogWarnings { get; set; } = true;
 
     public string Filename { get; private set; } = "log.txt";
@@ -55,7 +55,7 @@ internal sealed class Logger : Stagelet, ILogSink
 
     public static void RegisterOnError(Action action) => OnError += action;
 
-    /// <summary>Deletes what this recorder wrote days ago, and nothing else that may lie there.</summary>
+    /// <summary>Deletes this logger's files that are at least <see cref="DaysToKeep"/> days old, and no other files.</summary>
     public static void DeleteOldLogs(string folder)
     {
         foreach (var path in Directory.EnumerateFiles(folder, "log-*.txt"))
@@ -71,7 +71,7 @@ internal sealed class Logger : Stagelet, ILogSink
         }
     }
 
-    /// <summary>Goes on in a file that carries the name.</summary>
+    /// <summary>Continues the log in a file with this name.</summary>
     public void SetAppName(string name)
     {
         lock (_lock)
@@ -81,7 +81,7 @@ internal sealed class Logger : Stagelet, ILogSink
         }
     }
 
-    /// <summary>Further lines stand one tab further in.</summary>
+    /// <summary>Indents the following entries by another tab.</summary>
     public void PushTab()
     {
         if (++_tabCount > MostTabs) Log.Error("Invalid tab count");
@@ -101,7 +101,7 @@ internal sealed class Logger : Stagelet, ILogSink
         if (postTab) GLogger?.PushTab();
     }
 
-    /// <summary>A line of the history; 0 is the oldest.</summary>
+    /// <summary>Returns an entry of the history. Index 0 is the oldest.</summary>
     public string GetHistoryItem(int index) => _logs[(_logHead + index) % MaxHistoryLength];
 
     void ILogSink.Write(LogLevel level, string message, Exception? exception)
@@ -145,7 +145,7 @@ internal sealed class Logger : Stagelet, ILogSink
 
     protected override void OnDestroy() => CloseFile();
 
-    /// <summary>Closes the day's file until the next line.</summary>
+    /// <summary>Closes the day's file. The next entry opens it again.</summary>
     private void CloseFile()
     {
         lock (_lock)
@@ -159,7 +159,7 @@ internal sealed class Logger : Stagelet, ILogSink
             }
             catch (IOException)
             {
-                // Its last lines are lost with the disk.
+                // The disk failed, so the last entries are lost.
             }
         }
     }
@@ -194,7 +194,7 @@ internal sealed class Logger : Stagelet, ILogSink
             }
             catch (IOException)
             {
-                // A full disk stops neither the game nor the history.
+                // A full disk must not stop the game or the history.
             }
         }
     }
@@ -202,7 +202,7 @@ internal sealed class Logger : Stagelet, ILogSink
     private void OpenFile()
     {
         CloseFile();
-        // Only one try a day: its failure is a line of the log itself.
+        // Set before the attempt, so that there is only one a day. A failure is logged, which would otherwise lead back here.
         _lastDate = DateTime.Today;
         if (_folderPath == null) return;
         var date = _lastDate.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);

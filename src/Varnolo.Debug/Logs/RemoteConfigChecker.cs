@@ -4,7 +4,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Debug.Logs;
 
-/// <summary>Tells developers which shipped tables lag behind their remote baselines, and opens the debug overlay for it.</summary>
+/// <summary>Logs an error for each shipped table that is older than its remote baseline, and opens the debug overlay to show it.</summary>
 internal sealed partial class RemoteConfigChecker() : BaseService(autoInitialize: true)
 {
     [Injected] private partial ConfigsInitializer ConfigsInitializer { get; }
@@ -21,7 +21,7 @@ internal sealed partial class RemoteConfigChecker() : BaseService(autoInitialize
     protected override async Task OnInitialize()
     {
         await ConfigsInitializer.Initialize();
-        // Shipped tables are read once more for that, which no frame has time for.
+        // This reads the shipped tables again, which takes too long for the main thread.
         _outdated = await Task.Run(() => ConfigsInitializer.RemoteConfigs.Where(static config => !config.IsBakedBaselineDataUpToDate).ToArray());
         if (_isDisposed) return;
         if (Stage.Current.Scenes.FindFirst<DebugScreenLogger>() is { IsAttached: true } screen)

@@ -4,13 +4,13 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Debug.Logs;
 
-/// <summary>What the chat service answers.</summary>
-/// <param name="Ts">Names the message that was posted; further ones can reply to it.</param>
+/// <summary>The chat service's response.</summary>
+/// <param name="Ts">The ID of the posted message, which is needed to reply to it.</param>
 internal sealed record SlackResponse(
     [property: JsonProperty("ok")] bool Ok, [property: JsonProperty("ts")] string? Ts, [property: JsonProperty("error")] string? Error);
 
-/// <summary>Posts messages into one channel of the chat service.</summary>
-/// <param name="handler">Another way out, for tests.</param>
+/// <summary>Posts messages to a channel of the chat service.</summary>
+/// <param name="handler">Replaces the HTTP handler in tests.</param>
 internal sealed class SlackIntegration(string botToken, string channelId, HttpMessageHandler? handler = null)
 {
     public const string SlackApiUrl = "https://slack.com/api/chat.postMessage";
@@ -21,7 +21,7 @@ internal sealed class SlackIntegration(string botToken, string channelId, HttpMe
 
     public Task<SlackResponse> SendMessage(string message) => ReplyToThread(message, "");
 
-    /// <summary>It never throws: what went wrong stands in the answer.</summary>
+    /// <summary>Never throws. The response contains the error.</summary>
     public async Task<SlackResponse> ReplyToThread(string message, string threadTs)
     {
         var answer = await Post(JsonConvert.SerializeObject(new { channel = channelId, text = message, thread_ts = threadTs }));

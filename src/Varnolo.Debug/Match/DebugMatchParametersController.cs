@@ -8,7 +8,7 @@ using Varnolo.Match.Session;
 
 namespace Varnolo.Debug.Match;
 
-/// <summary>Starts any match on the board, without the map and its levels.</summary>
+/// <summary>Starts a match with any parameters, independently of the map and its levels.</summary>
 internal sealed partial class DebugMatchParametersController : FloatingPanel
 {
     private readonly MatchDraft _draft = new();
@@ -75,7 +75,7 @@ internal sealed partial class DebugMatchParametersController : FloatingPanel
             Gui.Number("to", ref _draft.MaxStones, 50);
         }
         if (_draft.Layout != DraftLayout.Custom) return;
-        // The opponent's pits run back above the player's own.
+        // The opponent's pits are numbered from right to left, above the player's.
         DrawSlots([13, 12, 11, 10, 9, 8, 7]);
         DrawSlots([0, 1, 2, 3, 4, 5, 6]);
         if (Gui.Button("Reset")) _draft.ResetCustomBoardToDefault();

@@ -10,7 +10,7 @@ using Varnolo.Match.Session;
 
 namespace Varnolo.Debug.Match;
 
-/// <summary>The match on the board, live: what it was started with, the board, and every move since.</summary>
+/// <summary>Shows the current match live: its parameters, the board and all moves so far.</summary>
 internal sealed partial class DebugScreenMatch : DebugScreen
 {
     [Injected] private partial IFeaturesConfigProvider Features { get; }
@@ -26,7 +26,7 @@ internal sealed partial class DebugScreenMatch : DebugScreen
             Gui.Label("The 'boardRebuild' feature flag must be enabled\nto use the match debugger.");
             return;
         }
-        // Asked each time: a match brings the board's services with it.
+        // Read in every frame, because the board's services only exist once a match has started.
         if (BoardGameService.VarnoloCoreService is not { } core)
         {
             Gui.Bold("Match services not available");
@@ -112,7 +112,7 @@ internal sealed partial class DebugScreenMatch : DebugScreen
     }
 }
 
-/// <summary>Shows the board alone, without menus.</summary>
+/// <summary>Shows only the board, without menus.</summary>
 internal sealed class DebugScreenMatchController : DebugScreen
 {
     public override string GetName() => "Varnolo/Board Scene";

@@ -7,7 +7,7 @@ using Varnolo.Online;
 
 namespace Varnolo.Debug.Match;
 
-/// <summary>Counts the last match into stars again, and shows where every point comes from.</summary>
+/// <summary>Recalculates the stars of the last match and shows how each part contributes.</summary>
 internal sealed partial class DebugScreenStarScoring : DebugScreen
 {
     private int _level = 7;
@@ -76,7 +76,7 @@ internal sealed partial class DebugScreenStarScoring : DebugScreen
     private async void Begin()
     {
         _playerId = await PlayerIds.Initialize();
-        // The match calls its player by the profile, not by the machine.
+        // Matches identify the player by the profile's ID rather than the machine's.
         if (BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters.PlayerId is { } player) _playerId = player;
         RefreshData();
     }

@@ -5,7 +5,7 @@ namespace Varnolo.Debug.Match;
 
 internal enum DraftLayout { Classic, Custom, Random }
 
-/// <summary>A match as a developer has put it together.</summary>
+/// <summary>Match parameters that a developer edits on the screen.</summary>
 internal sealed class MatchDraft
 {
     private const int UsualTarget = 25, UsualStones = 4;
@@ -29,7 +29,7 @@ internal sealed class MatchDraft
             SlotStoneCounts[slot] = slot is BoardStateData.PlayerStore or BoardStateData.OpponentStore ? 0 : UsualStones;
     }
 
-    /// <param name="profiles">The names from which the bots' profiles are chosen.</param>
+    /// <param name="profiles">The names of the profiles that the bots can have.</param>
     public MatchParameters Build(string[] profiles)
     {
         MinStones = Math.Max(0, MinStones);

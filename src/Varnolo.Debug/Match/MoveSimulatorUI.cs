@@ -8,7 +8,7 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Debug.Match;
 
-/// <summary>Plays either side of the running match, with the same signals as the board's own views.</summary>
+/// <summary>Plays either side of the current match, with the same signals as the board's own views.</summary>
 internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IRoundPhaseChangeListener, IBoardStateChangeListener
 {
     private const string Source = "Debug";
@@ -50,7 +50,7 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
             _status = $"Awaiting player input for: {turn.TurnPlayerId}";
     }
 
-    /// <summary>The board as three lines: the opponent's pits from right to left, the stores, the player's pits.</summary>
+    /// <summary>Formats the board as three lines: the opponent's pits from right to left, the stores, and the player's pits.</summary>
     internal static string Describe(BoardStateData board)
     {
         return $"{new string(' ', 10)}{Pits(12, 11, 10, 9, 8, 7)}\n    [{Count(13)}]{new string(' ', 27)}[{Count(6)}]\n{new string(' ', 10)}{Pits(0, 1, 2, 3, 4, 5)}";
@@ -97,7 +97,7 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
         if (Gui.Button("Submit")) Submit();
     }
 
-    /// <summary>A button on every pit and store: it writes their number into the field.</summary>
+    /// <summary>Draws a button on every pit and store, which enters its number into the slot fields.</summary>
     private protected override void DrawBeside()
     {
         if (GameServices.Find<BoardViewService>() is not { ActiveMatch: true } view) return;
@@ -131,7 +131,7 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
         if (_followed.TryGetCurrentMatchData(out var match) && match.TryGetLastBoardState(out var board)) _board = Describe(board);
     }
 
-    /// <summary>The board, too, leaves the mode of the type before.</summary>
+    /// <summary>Selects the move type, and cancels the board's mode for the previous type.</summary>
     private void ChooseMoveType(int type)
     {
         var before = MoveTypes[_moveType];
@@ -143,7 +143,7 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
         else if (MoveTypes[type] == MoveType.Inventory) SignalService.Emit(new InventorySignal { SourceView = Source });
     }
 
-    /// <summary>Taps on the board are the player's again.</summary>
+    /// <summary>Returns the board to normal moves, so that the player's taps work again.</summary>
     private protected override void OnClosed()
     {
         if (_moveType != 0) ChooseMoveType(0);
@@ -173,7 +173,7 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
         Gui.Label($"Available: {count}", count < 1 ? Gui.Red : Gui.Green);
     }
 
-    /// <summary>Green where the move would be taken now.</summary>
+    /// <summary>Marks the slots green for which the move is possible now.</summary>
     private void DrawSlots(Func<int, Move?> probe)
     {
         foreach (var row in (int[][])[[12, 11, 10, 9, 8, 7], [0, 1, 2, 3, 4, 5]])

@@ -5,8 +5,8 @@ using Varnolo.Core.Services;
 namespace Varnolo.Debug.Overlay;
 
 /// <summary>
-/// The base of every screen of the overlay. It runs only while it is shown, unless it works in the background, and
-/// takes its services each time it opens.
+/// The base class of the overlay's screens. A screen only runs while it is shown, unless it runs in the background.
+/// It gets its services each time it opens.
 /// </summary>
 internal abstract class DebugScreen : StageletServiceReceiver
 {
@@ -14,15 +14,15 @@ internal abstract class DebugScreen : StageletServiceReceiver
 
     protected DebugScreen() => _guard = new(this);
 
-    /// <summary>Where it is listed. Whoever has set it before the screen wakes registers it too.</summary>
+    /// <summary>The manager that lists the screen. Code that sets it before the screen wakes must also register the screen.</summary>
     public DebugScreenManager? Manager { get; set; }
 
-    /// <summary>A group, a slash, and its own name.</summary>
+    /// <summary>The group and the screen's own name, separated by a slash.</summary>
     public virtual string GetName() => Node.Name;
 
     public virtual void DrawGUI(int width, int height) { }
 
-    /// <summary>Draws beside the screen's own place.</summary>
+    /// <summary>Draws outside the screen's own area.</summary>
     public virtual void LateDrawGUI() { }
 
     public virtual bool IsRunInBackground() => false;

@@ -5,7 +5,7 @@ using Varnolo.Debug.Qa;
 
 namespace Varnolo.Debug.Overlay;
 
-/// <summary>The frame of the overlay: the menu of its screens, and the one that is shown. It is open exactly while it is visible.</summary>
+/// <summary>The overlay's main window, with the menu of all screens and the active screen.</summary>
 internal sealed class DebugScreenManager : Stagelet, IGuiWindow
 {
     private const int ButtonsInRow = 2;
@@ -16,23 +16,23 @@ internal sealed class DebugScreenManager : Stagelet, IGuiWindow
     private int _activity;
     private float _closeTimer;
 
-    /// <summary>Whether it opens by itself when it starts.</summary>
+    /// <summary>Whether the overlay opens when it starts.</summary>
     public bool IsVisibleOnStart { get; set; }
 
     public bool IsVisible { get; private set; }
 
-    /// <summary>The screen that the first opening shows.</summary>
+    /// <summary>The screen that is shown when the overlay opens for the first time.</summary>
     public DebugScreen? DefaultScreen { get; set; }
 
     /// <summary>Screens with a button in the top bar.</summary>
     public List<DebugScreen> PinnedScreens { get; } = [];
 
-    /// <summary>Whether it hides when nobody has touched anything for a while.</summary>
+    /// <summary>Whether the overlay hides itself when there has been no input for a while.</summary>
     public bool AutomaticClose { get; set; } = true;
 
     public float AutomaticCloseTimeSeconds { get; set; } = 30;
 
-    /// <summary>Lets a screen that wants attention open the overlay.</summary>
+    /// <summary>Enables the overlay when a screen requests focus.</summary>
     public Action SelfActivateAction { get; set; } = static () => { };
 
     public IReadOnlyList<DebugScreen> Screens => _screens;
@@ -45,7 +45,7 @@ internal sealed class DebugScreenManager : Stagelet, IGuiWindow
 
     private GuiHost Host => Node.Get<GuiHost>()!;
 
-    /// <summary>Adds a screen to the overlay that is there. It is listed once it is registered.</summary>
+    /// <summary>Adds a screen to the existing overlay. It isn't in the menu until it is registered.</summary>
     public static DebugScreen? Add(Type type)
     {
         if (Stage.Current.Scenes.FindFirst<DebugScreenManager>(onlyActive: false) is not { } manager)
@@ -61,10 +61,10 @@ internal sealed class DebugScreenManager : Stagelet, IGuiWindow
         return null;
     }
 
-    /// <summary>Whether there has been any input since the overlay last looked.</summary>
+    /// <summary>Whether there has been any input since the overlay last checked.</summary>
     public static bool HasMouseMoved() => Stage.Current.Scenes.FindFirst<DebugScreenManager>() is { } manager && manager.Host.Activity != manager._activity;
 
-    /// <summary>Opens the overlay on a screen of its own.</summary>
+    /// <summary>Opens the overlay with the given screen, if it is registered.</summary>
     public void RequestFocus(DebugScreen toFocus)
     {
         if (!_screens.Contains(toFocus)) return;
@@ -93,13 +93,13 @@ internal sealed class DebugScreenManager : Stagelet, IGuiWindow
     public void RegisterScreen(DebugScreen screen)
     {
         if (!_screens.Contains(screen)) _screens.Add(screen);
-        // What stands alone comes before the groups.
+        // Screens without a group come first.
         _screens.Sort(static (one, other) => (one.GetName().Contains('/'), one.GetName()).CompareTo((other.GetName().Contains('/'), other.GetName())));
     }
 
     public void UnregisterScreen(DebugScreen screen) => _screens.Remove(screen);
 
-    /// <summary>Shows a screen, or the menu.</summary>
+    /// <summary>Shows a screen, or the menu if it is null.</summary>
     public void SetNewScreen(DebugScreen? screen)
     {
         if (_activeScreen?.IsRunInBackground() == false) _activeScreen.Enabled = false;

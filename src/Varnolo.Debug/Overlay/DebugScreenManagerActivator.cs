@@ -4,7 +4,9 @@ using Varnolo.Core;
 
 namespace Varnolo.Debug.Overlay;
 
-/// <summary>Opens and closes the overlay: Control with F12 or the right mouse button, or a second finger while the first holds the lower left corner.</summary>
+/// <summary>
+/// Opens and closes the overlay with Ctrl+F12, Ctrl+right click, or a tap with a second finger while the first holds the lower left corner.
+/// </summary>
 internal sealed class DebugScreenManagerActivator : Stagelet
 {
     private const float CornerPixels = 200;
@@ -32,7 +34,7 @@ internal sealed class DebugScreenManagerActivator : Stagelet
         return asks;
     }
 
-    /// <summary>An overlay that has hidden itself is still enabled.</summary>
+    /// <summary>Depends on the visibility, because an overlay that has hidden itself is still enabled.</summary>
     private void Toggle()
     {
         var isVisible = !Manager.IsVisible;
@@ -43,7 +45,7 @@ internal sealed class DebugScreenManagerActivator : Stagelet
     private bool IsInCorner(Vector2 world) => Vector2.Distance(Stage.View.ToPixel(world), new(0, Stage.View.PixelHeight)) < CornerPixels;
 }
 
-/// <summary>Brings the overlay where testers play, and nowhere else.</summary>
+/// <summary>Creates the overlay in tester builds.</summary>
 internal sealed class DebugScreenInitializer : Stagelet
 {
     public required Stagemold DebugScreenManagerStagemold { get; init; }

@@ -5,7 +5,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Debug.Overlay;
 
-/// <summary>A window that lies beside the game, which goes on. A key opens and closes it, unless somebody types.</summary>
+/// <summary>A window beside the running game. A key opens and closes it, except while text is being typed.</summary>
 internal abstract class FloatingPanel : StageletServiceReceiver, IGuiWindow
 {
     private readonly PageGuard _guard;
@@ -19,10 +19,10 @@ internal abstract class FloatingPanel : StageletServiceReceiver, IGuiWindow
 
     protected abstract string Title { get; }
 
-    /// <summary>Shows the window, and hides it again.</summary>
+    /// <summary>The key that shows or hides the window.</summary>
     protected abstract Key ToggleKey { get; }
 
-    /// <summary>Only hides it: the other window that shares its place opens.</summary>
+    /// <summary>The key that only hides the window, because it opens another one in the same place.</summary>
     protected abstract Key HideKey { get; }
 
     internal GuiHost Host => Node.Get<GuiHost>()!;
@@ -44,7 +44,7 @@ internal abstract class FloatingPanel : StageletServiceReceiver, IGuiWindow
         IsOpen = isOpen;
     }
 
-    /// <summary>Draws what lies beside the window.</summary>
+    /// <summary>Draws outside the window.</summary>
     private protected virtual void DrawBeside() { }
 
     void IGuiWindow.Draw(Vector2 screen)
@@ -55,7 +55,7 @@ internal abstract class FloatingPanel : StageletServiceReceiver, IGuiWindow
         var isOpen = true;
         var isShown = ImGui.Begin(
             Title, ref isOpen, ImGuiWindowFlags.AlwaysAutoResize | ImGuiWindowFlags.NoSavedSettings | (_isTall ? 0 : ImGuiWindowFlags.NoScrollbar));
-        // A height with a fraction would have a scroll bar for less than a pixel.
+        // Fractional heights would otherwise cause a scroll bar for less than a pixel.
         _isTall = ImGui.GetWindowHeight() > most.Y - 1;
         Host.Cover(ImGui.GetWindowPos(), ImGui.GetWindowSize());
         var isReady = isShown && _guard.LetsDraw();

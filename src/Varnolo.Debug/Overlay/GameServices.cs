@@ -4,15 +4,17 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Debug.Overlay;
 
-/// <summary>The services of the game as they are at this moment, whichever scene they belong to.</summary>
+/// <summary>Finds the game's current services, regardless of the scene that they belong to.</summary>
 internal static class GameServices
 {
     private static readonly ConcurrentDictionary<Type, Type[]> Needs = new();
 
-    /// <summary>The service, or null while there is none.</summary>
+    /// <summary>Returns the service, or null if it doesn't exist at the moment.</summary>
     public static T? Find<T>() where T : class, IService => TryFind(typeof(T), out var service) ? (T?)service : null;
 
-    /// <summary>Hands somebody what it asks for, if all of it is there. Answers the names of what is missing.</summary>
+    /// <summary>
+    /// Injects all required services into the receiver, or none if any are missing. Returns the names of the missing ones.
+    /// </summary>
     public static string[] Fill(IServiceReceiver receiver)
     {
         var found = new Dictionary<Type, IService?>();
@@ -35,7 +37,7 @@ internal static class GameServices
         return false;
     }
 
-    /// <summary>What its class asks for, and each class above it: those keep theirs to themselves.</summary>
+    /// <summary>Finds the injected properties of the class and of its base classes, which may be private to each.</summary>
     private static Type[] FindNeeds(Type receiver)
     {
         var needs = new List<Type>();

@@ -3,7 +3,7 @@ using ImGuiNET;
 
 namespace Varnolo.Debug.Overlay;
 
-/// <summary>The few things that screens are made of. Sizes are units of the overlay.</summary>
+/// <summary>The controls that the screens consist of. Sizes are in overlay units.</summary>
 internal static class Gui
 {
     public static readonly Vector4 Red = new(1, .35f, .35f, 1), Green = new(.35f, 1, .35f, 1), Yellow = new(1, .92f, .016f, 1), Blue = new(.45f, .6f, 1, 1),
@@ -11,7 +11,7 @@ internal static class Gui
 
     public static void SetStyle(ImGuiStylePtr style)
     {
-        // Without rounding and smoothing nearly everything is an upright rectangle, which is painted fast.
+        // Without rounded corners and anti-aliasing, nearly everything is an axis-aligned rectangle, which is much faster to paint.
         style.AntiAliasedFill = false;
         style.AntiAliasedLines = false;
         style.AntiAliasedLinesUseTex = false;
@@ -43,7 +43,7 @@ internal static class Gui
         ImGui.PopFont();
     }
 
-    /// <summary>Every character takes the same room, so that columns stand below each other.</summary>
+    /// <summary>Draws text with a fixed character width, so that columns are aligned.</summary>
     public static void Fixed(string text, Vector4? color = null)
     {
         var pitch = ImGui.CalcTextSize("0").X;
@@ -59,7 +59,7 @@ internal static class Gui
         ImGui.Dummy(new(lines.Max(static line => line.Length) * pitch, lines.Length * ImGui.GetTextLineHeight()));
     }
 
-    /// <summary>A text that may be long: it breaks where the page ends.</summary>
+    /// <summary>Draws text that wraps at the edge of the page.</summary>
     public static void Paragraph(string text, Vector4? color = null)
     {
         ImGui.PushTextWrapPos();
@@ -69,10 +69,10 @@ internal static class Gui
 
     public static void Space(float height) => ImGui.Dummy(new(0, height));
 
-    /// <summary>Puts the next thing beside the last one.</summary>
+    /// <summary>Places the next control to the right of the previous one.</summary>
     public static void Beside() => ImGui.SameLine();
 
-    /// <param name="id">Tells buttons apart that say the same.</param>
+    /// <param name="id">Distinguishes buttons with the same text.</param>
     public static bool Button(string text, float width = 0, bool isEnabled = true, string id = "")
     {
         if (!isEnabled) ImGui.BeginDisabled();
@@ -81,7 +81,7 @@ internal static class Gui
         return isPressed;
     }
 
-    /// <summary>A row of buttons that goes on below where the page ends. Answers the one that was pressed.</summary>
+    /// <summary>Draws a row of buttons that wraps at the edge of the page. Returns the pressed one.</summary>
     public static T? Buttons<T>(IEnumerable<T> choices, Func<T, string> name)
     {
         var pressed = default(T);
@@ -99,7 +99,7 @@ internal static class Gui
 
     public static void Toggle(string text, ref bool value, string id = "") => ImGui.Checkbox($"{text}###{(id == "" ? text : id)}", ref value);
 
-    /// <summary>A text field with its name in front.</summary>
+    /// <summary>A text field with its label on the left.</summary>
     public static bool Field(string name, ref string text, float width, int mostCharacters = 256, float nameWidth = 0, bool takesFocus = false)
     {
         ImGui.AlignTextToFramePadding();
@@ -110,7 +110,7 @@ internal static class Gui
         return ImGui.InputText($"##{name}", ref text, (uint)mostCharacters * 4 + 1, ImGuiInputTextFlags.None) && Cut(ref text, mostCharacters);
     }
 
-    /// <summary>A whole number that can be typed.</summary>
+    /// <summary>An input field for a whole number.</summary>
     public static bool Number(string name, ref int value, float width = 90)
     {
         ImGui.AlignTextToFramePadding();

@@ -5,16 +5,16 @@ using SkiaSharp;
 
 namespace Varnolo.Debug.Overlay;
 
-/// <summary>The overlay's letters, painted once for one size of the window, with the signs that the typeface lacks.</summary>
+/// <summary>The overlay's font atlas for one window size, with the symbols that the typeface lacks.</summary>
 internal sealed unsafe class GuiFont : IDisposable
 {
     private const float TextSize = 15, HeadingSize = 20;
 
-    // Latin, Greek, Cyrillic, and the marks and signs that texts of the game use.
+    // Latin, Greek, Cyrillic, and the punctuation and symbols in the game's texts.
     private static readonly ushort[] Characters = [0x20, 0x17F, 0x370, 0x52F, 0x2010, 0x205E, 0x20A0, 0x20BF, 0x2190, 0x2193, 0x2200, 0x22FF, 0];
     private static readonly ushort* Ranges = Keep(Characters);
 
-    /// <summary>Each in a square of one unit.</summary>
+    /// <summary>Outlines of the additional symbols, each in a square with sides of 1.</summary>
     private static readonly Dictionary<char, string> Signs = new()
     {
         ['◄'] = "M.85,.15 V.85 L.15,.5 Z",
@@ -60,12 +60,12 @@ internal sealed unsafe class GuiFont : IDisposable
         atlas.ClearTexData();
     }
 
-    /// <summary>Pixels to a unit.</summary>
+    /// <summary>Pixels per overlay unit.</summary>
     public float Scale { get; }
 
     public SKImage Letters { get; }
 
-    /// <summary>Where the atlas is filled: what is drawn from there has one colour.</summary>
+    /// <summary>The position of a white pixel in the atlas. Shapes that are drawn from there have a single colour.</summary>
     public Vector2 White { get; }
 
     public static ImFontPtr Bold => ImGui.GetIO().Fonts.Fonts[1];

@@ -6,8 +6,8 @@ using Stagix;
 namespace Varnolo.Debug.Overlay;
 
 /// <summary>
-/// Runs ImGui on the stage: hands it the input, and shows what it lists. Before the first window opens nothing of it
-/// exists, and a picture that has not changed is not painted again.
+/// Runs ImGui on the stage: it forwards the input and draws the output. ImGui isn't initialised until the first
+/// window opens, and output that hasn't changed isn't painted again.
 /// </summary>
 internal sealed unsafe class GuiHost : Graphic, IInputGate, IKeyTarget
 {
@@ -30,19 +30,19 @@ internal sealed unsafe class GuiHost : Graphic, IInputGate, IKeyTarget
 
     public GuiHost() => _paint = _picture.Paint;
 
-    /// <summary>Hears of everything before any window does, and may keep it.</summary>
+    /// <summary>Called for all input before any window gets it. Returns true to consume it.</summary>
     public Func<InputReport, bool>? Shortcut { get; set; }
 
-    /// <summary>Hears of everything that the overlay leaves to the game, and may keep that too.</summary>
+    /// <summary>Called for all input that the overlay leaves to the game. Returns true to consume it.</summary>
     public Func<InputReport, bool>? Passing { get; set; }
 
-    /// <summary>How much input there has been, of any kind.</summary>
+    /// <summary>The number of input events so far, of any kind.</summary>
     public int Activity { get; private set; }
 
-    /// <summary>Whether somebody types into a window of the overlay.</summary>
+    /// <summary>Whether text is being typed into a window of the overlay.</summary>
     public bool IsTyping => Stage.Input.Focus == this;
 
-    /// <summary>Draws the window whenever it is open, until the answer is disposed.</summary>
+    /// <summary>Draws the window whenever it is open, until the returned object is disposed.</summary>
     public IDisposable Add(IGuiWindow window)
     {
         _windows.Add(window);
@@ -58,7 +58,7 @@ internal sealed unsafe class GuiHost : Graphic, IInputGate, IKeyTarget
         if (!_isOpen) return false;
         ImGui.SetCurrentContext(_context);
         Tell(report);
-        // The game must see what it knows as pressed go up again.
+        // The game must receive the release of everything that was pressed there.
         if (report.Kind is InputKind.KeyUp or InputKind.LetGo) return false;
         if (report.Kind == InputKind.Release) return _kept.Remove(report.Pointer);
         var isKept = _windows.Exists(static window => window is { IsOpen: true, KeepsInput: true })
@@ -140,7 +140,7 @@ internal sealed unsafe class GuiHost : Graphic, IInputGate, IKeyTarget
         }
         catch (Exception failure)
         {
-            // Whatever is left open would end the process when the frame is rendered.
+            // Any ImGui block that is still open would crash the process when the frame is rendered.
             EndAll(null, null);
             Log.Warning($"[GuiHost] {window.GetType().Name} could not be drawn: {failure}");
             window.OnFailed(failure);
@@ -171,14 +171,14 @@ internal sealed unsafe class GuiHost : Graphic, IInputGate, IKeyTarget
         ImGui.GetIO().ClearInputKeys();
     }
 
-    /// <summary>While somebody types here, the system sends text, and no field of the game takes it.</summary>
+    /// <summary>Takes the focus while text is typed here, so that the system sends text and no field of the game receives it.</summary>
     private void HoldFocus(bool isTyping)
     {
         if (isTyping) Stage.Input.Focus = this;
         else if (IsTyping) Stage.Input.Focus = null;
     }
 
-    /// <summary>Keeps what is pressed here from the game. A window tells it where it lies.</summary>
+    /// <summary>Marks an area that belongs to a window, so that presses there don't reach the game.</summary>
     internal void Cover(Vector2 position, Vector2 size) => _areas.Add(new(position.X, position.Y, position.X + size.X, position.Y + size.Y));
 
     private bool IsOver(Vector2 world)
@@ -187,7 +187,7 @@ internal sealed unsafe class GuiHost : Graphic, IInputGate, IKeyTarget
         return ImGui.GetIO().WantCaptureMouse || _areas.Exists(area => area.Contains(place));
     }
 
-    /// <summary>From the scene to the overlay's units.</summary>
+    /// <summary>Converts scene coordinates to overlay units.</summary>
     internal Vector2 ToGui(Vector2 world) => _font == null ? default : Stage.View.ToPixel(world) / _font.Scale;
 
     private void Tell(in InputReport report)

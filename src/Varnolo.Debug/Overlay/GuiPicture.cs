@@ -7,8 +7,8 @@ using Stagix;
 namespace Varnolo.Debug.Overlay;
 
 /// <summary>
-/// What ImGui has listed in a frame, and the painting of it. Nearly all of it are upright rectangles, plain ones and
-/// letters, which paint many times faster as such than as triangles.
+/// Stores ImGui's output for a frame and paints it. Nearly everything is an axis-aligned rectangle, either plain
+/// or with a character, which is many times faster to paint than triangles.
 /// </summary>
 internal sealed class GuiPicture : IDisposable
 {
@@ -24,7 +24,7 @@ internal sealed class GuiPicture : IDisposable
     private List<Part> _parts = [], _lastParts = [];
     private GuiFont _font = null!;
 
-    /// <summary>Keeps the frame, and answers whether it looks different from the last one.</summary>
+    /// <summary>Stores the frame and returns whether it differs from the previous one.</summary>
     public unsafe bool Take(ImDrawDataPtr data, GuiFont font)
     {
         (_vertices, _lastVertices) = (_lastVertices, _vertices);
@@ -92,7 +92,7 @@ internal sealed class GuiPicture : IDisposable
         FinishTriangles(canvas);
     }
 
-    /// <summary>Whether two triangles are the halves of an upright rectangle in one colour.</summary>
+    /// <summary>Whether two triangles form an axis-aligned rectangle with a single colour.</summary>
     private static bool IsUpright(Span<ImDrawVert> vertices, Span<ushort> indices)
     {
         if (indices[3] != indices[0] || indices[4] != indices[2]) return false;
@@ -114,7 +114,7 @@ internal sealed class GuiPicture : IDisposable
             canvas.DrawRect(new(MathF.Round(from.X), MathF.Round(from.Y), MathF.Round(to.X), MathF.Round(to.Y)), _paint);
             return;
         }
-        // A letter lies on whole pixels, as it was painted.
+        // Characters are aligned to whole pixels, as they are in the atlas.
         var atlas = new Vector2(_font.Letters.Width, _font.Letters.Height);
         var source = Round(low.uv * atlas);
         var size = Round((high.uv - low.uv) * atlas);
@@ -122,7 +122,10 @@ internal sealed class GuiPicture : IDisposable
         canvas.DrawImage(_font.Letters, SKRect.Create(source.X, source.Y, size.X, size.Y), SKRect.Create(from.X, from.Y, size.X, size.Y), Exact, _paint);
     }
 
-    /// <summary>Letters of a line often lie just between two pixels: a little more, and all of them go the same way.</summary>
+    /// <summary>
+    /// Rounds with a small bias. The characters of a line are often halfway
+    /// between two pixels, and must all be rounded in the same direction.
+    /// </summary>
     private static Vector2 Round(Vector2 value) => new(MathF.Floor(value.X + .53f), MathF.Floor(value.Y + .53f));
 
     private void FinishTriangles(SKCanvas canvas)

@@ -2,25 +2,25 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Debug.Overlay;
 
-/// <summary>Stands before a page: hands it its services, and takes its place while one is missing or it has failed.</summary>
+/// <summary>Injects a page's services, and shows a message instead of the page if one is missing or the page has failed.</summary>
 internal sealed class PageGuard(StageletServiceReceiver page)
 {
     private ServicesConfigurationProvider? _source;
     private string[] _missing = [];
     private Exception? _failure;
 
-    /// <summary>The game around the page may have begun anew, so this runs each time it opens.</summary>
+    /// <summary>Called each time the page opens, because the game may have restarted with new services.</summary>
     public void TakeServices()
     {
         var before = _missing;
         (_source, _missing) = (ServicesConfigurationProvider.Instance, GameServices.Fill(page));
-        // Asked in every frame, it is told once.
+        // This runs in every frame while services are missing, so only changes are logged.
         if (_missing.Length > 0 && !_missing.SequenceEqual(before)) Log.Info($"[{page.GetType().Name}] Missing now: {string.Join(", ", _missing)}");
     }
 
     public void OnFailed(Exception failure) => _failure = failure;
 
-    /// <summary>Answers whether the page may draw itself; if not, it says why.</summary>
+    /// <summary>Returns whether the page can be drawn. If not, draws the reason.</summary>
     public bool LetsDraw()
     {
         if (_missing.Length > 0 || _source != ServicesConfigurationProvider.Instance) TakeServices();

@@ -5,7 +5,9 @@ using Varnolo.Debug.Values;
 
 namespace Varnolo.Debug.Qa;
 
-/// <summary>Puts values into components for a test, and keeps them together under a name. The cheat "template" loads them by it.</summary>
+/// <summary>
+/// Sets values of components for a test, and saves them as named templates. The cheat "template" loads a template by name.
+/// </summary>
 internal sealed class DebugScreenTestFields : DebugScreen
 {
     private string _object = "", _field = "", _value = "", _name = "", _problem = "";

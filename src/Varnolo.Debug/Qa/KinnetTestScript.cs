@@ -6,9 +6,9 @@ using Varnolo.Online.Kinnet;
 
 namespace Varnolo.Debug.Qa;
 
-#pragma warning disable CA1051, SA1307 // The fields are the keys of what the cloud stores.
+#pragma warning disable CA1051, SA1307 // The field names are the keys in the cloud.
 
-/// <summary>A house for trials, as everybody sees it.</summary>
+/// <summary>A test house, with the data that everyone can see.</summary>
 internal sealed class Coffer : House
 {
     public string? name;
@@ -23,13 +23,13 @@ internal sealed class CofferPlayer : House.UserData
     public int levelsBeaten;
 }
 
-/// <summary>The house as its members see it: whoever first has beaten enough levels is the winner.</summary>
+/// <summary>A test house, with the data that its members can see. The first member to beat enough levels wins.</summary>
 internal sealed class InternalCoffer : ExtendedHouse<Coffer, CofferPlayer>
 {
     public string? theme;
     public int targetLevel;
 
-    /// <summary>His id, once there is one.</summary>
+    /// <summary>The winner's ID, or null until there is one.</summary>
     public string? winner;
 
     protected override void OnSetupRules() => Rules.Add(new AnnounceWinner());
@@ -50,7 +50,7 @@ internal sealed class InternalCoffer : ExtendedHouse<Coffer, CofferPlayer>
 
 #pragma warning restore CA1051, SA1307
 
-/// <summary>Tries the community by hand: each method asks it for something, and every answer stands in the log.</summary>
+/// <summary>Tests the community manually. Each method makes a request, and all responses are logged.</summary>
 internal sealed class KinnetTestScript :
     Stagelet, Community.InitializedListener, Community.SelfListener<ExtendedOnlinePlayer>, Community.HouseCreateListener<InternalCoffer>,
     Community.HouseJoinedListener<InternalCoffer>,
@@ -107,7 +107,7 @@ internal sealed class KinnetTestScript :
 
     public void RetrieveHouses() => Community.RetreiveExtendedHouses<InternalCoffer>(["house1", "house2"]);
 
-    /// <summary>Logs an error that names this place, though nothing was thrown here.</summary>
+    /// <summary>Logs an error with the current stack trace, without throwing an exception.</summary>
     public void TestGet() =>
         Log.Exception(new StacktraceException("Test", Environment.StackTrace), "[KinnetTestScript] An error with a stack trace of its own");
 
@@ -154,7 +154,9 @@ internal sealed class KinnetTestScript :
         houses.Select(static house => house.UserLimit).Print();
     void HouseFinder.HouseFindListener<Coffer>.OnHouseFind(Coffer house) => Log.Info($"Found haus {house.name}");
 
-    /// <summary>Who is called from the command line is here before the scene that keeps the community.</summary>
+    /// <summary>
+    /// Waits for the community, because a command-line cheat adds this component before the scene that contains the community.
+    /// </summary>
     private IEnumerator Listen()
     {
         while (_community == null && SocialManager.Instance == null) yield return null;

@@ -12,8 +12,8 @@ using Varnolo.Tracking;
 namespace Varnolo.Debug.Qa;
 
 /// <summary>
-/// The QA mode: small buttons beside the things of the game that they change, the version, and on request the list of all
-/// marked methods. Key Q switches it.
+/// The QA mode: small buttons beside the game elements that they change, the version, and an optional list of all marked
+/// methods. The Q key toggles it.
 /// </summary>
 internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
 {
@@ -28,13 +28,13 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
 
     public static ManualTestManager? Instance { get => field.OnStage(); private set; }
 
-    /// <summary>Told in every frame in which testers may have tools, with the state of the mode.</summary>
+    /// <summary>Called in every frame in which the tester tools are available, with whether the QA mode is on.</summary>
     public static Action<bool>? OnShowDebugMenu { get; set; }
 
-    /// <summary>Whether there are any tools of testers: what cannot be read means no.</summary>
+    /// <summary>Whether the tester tools are available. False if the setting can't be read.</summary>
     public bool ShowQA { get; set; }
 
-    /// <summary>Lists the marked methods of the game's components beside the log.</summary>
+    /// <summary>Whether to list the marked methods of the game's components, together with the log.</summary>
     public bool ShowOnBuild
     {
         get;
@@ -51,7 +51,7 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
 
     internal List<ProbexMethod> ProbexableMethods { get; } = [];
 
-    /// <summary>What was logged while the list was open, the newest first.</summary>
+    /// <summary>Everything that was logged while the list was open, newest first.</summary>
     public string LogList
     {
         get { lock (_lock) return _logList; }
@@ -80,7 +80,7 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
         if (!QaButtonMethods.Exists(other => other.Method == button.Method && other.Probexable == button.Probexable)) QaButtonMethods.Add(button);
     }
 
-    /// <summary>Does what the button does, and tells who wants to know.</summary>
+    /// <summary>Runs the button's action and notifies the listeners.</summary>
     public void Call(QAMethod button)
     {
         try
@@ -94,7 +94,7 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
         TriggerQAMethodCalledListeners(button);
     }
 
-    /// <summary>The version with its build, as the game shows it elsewhere, too.</summary>
+    /// <summary>Returns the version with the build number, as it is shown elsewhere in the game.</summary>
     public string GetVersion()
     {
         if (_version == "") _version = BuildInfo.GetVersion(Stage.Resources);
@@ -106,7 +106,7 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
         if (ShowOnBuild && IsOnNode) FindProbexables();
     }
 
-    /// <summary>Looks for everything on the stage that has marked methods.</summary>
+    /// <summary>Finds all components on the stage that have marked methods.</summary>
     public void FindProbexables()
     {
         Log.Info("Finding Probexables");
@@ -132,7 +132,7 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
     protected override void Awake()
     {
         Instance = this;
-        // Only a build that says so clearly has the tools of testers.
+        // Both the build and its configuration must allow the tester tools explicitly.
         ShowQA = TesterBuild.IsOn && ProbexConfiguration.MayShowQA;
         Stage.Input.KeyPressed += OnKey;
         Own(Host.Add(this), Log.AddSink(this), new Subscription(() => Stage.Input.KeyPressed -= OnKey));
@@ -156,7 +156,10 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
 
     void IGuiWindow.OnFailed(Exception failure) => Log.Warning($"[ManualTestManager] {failure}");
 
-    /// <summary>Testers' crash reports know more: each error that was only logged is one, and what was told before stands in it. Warnings and exceptions stand there anyway.</summary>
+    /// <summary>
+    /// Adds details to testers' crash reports: logged errors are reported with a stack trace, and info messages are included for
+    /// context. Warnings and exceptions are included anyway.
+    /// </summary>
     private static void Report(LogLevel level, string entry, Exception? exception)
     {
         if (exception != null || level is not (LogLevel.Info or LogLevel.Error) || GameServices.Find<ICrashReporter>() is not { } reporter) return;
@@ -191,7 +194,7 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
         ImGui.End();
     }
 
-    /// <summary>The switch of the mode, and the version.</summary>
+    /// <summary>Draws the checkbox for the QA mode, and the version.</summary>
     internal void DrawToggle()
     {
         var isOn = EnableQAOptions;
@@ -246,7 +249,7 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
 
     private void DrawMethod(ProbexMethod method)
     {
-        // Methods of one name share what is typed for them.
+        // Methods with the same name share their typed arguments.
         var types = method.Method.GetParameters();
         if (!_parameters.TryGetValue(method.Name, out var typed) || typed.Length != types.Length)
             _parameters[method.Name] = typed = [.. types.Select(static _ => "")];

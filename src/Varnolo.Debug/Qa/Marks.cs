@@ -12,11 +12,14 @@ using TextWriter = Varnolo.Ui.Toolkit.Displays.TextWriter;
 
 namespace Varnolo.Debug.Qa;
 
-/// <summary>A method of a component that testers can call.</summary>
-/// <param name="Name">As the list shows it.</param>
+/// <summary>A component's method that testers can call.</summary>
+/// <param name="Name">The name in the list.</param>
 internal sealed record ProbexMethod(string Name, MethodInfo Method, Stagelet Probexable);
 
-/// <summary>Which methods of the game's components testers can call, and which values they change. It stands here so that players' builds carry none of it.</summary>
+/// <summary>
+/// The methods of the game's components that testers can call, and the values that they can change. They are listed here so that
+/// players' builds don't contain them.
+/// </summary>
 internal static class Marks
 {
     private static readonly (Type Component, string Method, string Name)[] Methods =
@@ -70,7 +73,7 @@ internal static class Marks
         (typeof(ProbexTestScript), [nameof(ProbexTestScript.Toggle), nameof(ProbexTestScript.Integer), nameof(ProbexTestScript.Floater), nameof(ProbexTestScript.Doubler), nameof(ProbexTestScript.Text), nameof(ProbexTestScript.Vector)]),
     ];
 
-    /// <summary>The values of a component that tests like to change.</summary>
+    /// <summary>Returns the names of a component's members that tests often change.</summary>
     public static IEnumerable<string> FieldsOf(Stagelet component) =>
         Fields.Where(mark => mark.Component.IsInstanceOfType(component)).SelectMany(static mark => mark.Fields);
 
@@ -86,7 +89,7 @@ internal static class Marks
 
     public static bool CanRead(Type type) => type == typeof(string) || type == typeof(int) || type == typeof(float);
 
-    /// <summary>What is no number, or of a type that nobody can type, is that type's default.</summary>
+    /// <summary>Parses an argument. Invalid numbers and unsupported types result in the type's default value.</summary>
     public static object? ReadArgument(Type type, string typed) =>
         type == typeof(string) ? typed
         : type == typeof(int) && int.TryParse(typed, CultureInfo.InvariantCulture, out var whole) ? whole

@@ -14,7 +14,7 @@ using Varnolo.Ui.Online;
 
 namespace Varnolo.Debug.Qa;
 
-/// <summary>Stands on something in the game and offers buttons beside it.</summary>
+/// <summary>The base class of scripts that show buttons beside the game element that they are attached to.</summary>
 internal abstract class QAScript : Stagelet
 {
     protected abstract IEnumerable<QAMethod> Buttons { get; }
@@ -26,7 +26,7 @@ internal abstract class QAScript : Stagelet
     }
 }
 
-/// <summary>Gives and takes a currency. Presses that follow each other quickly double the step.</summary>
+/// <summary>Adds and removes a currency. Each press shortly after the previous one doubles the amount.</summary>
 internal sealed class CurrencyQAScript(string currency, int amount) : QAScript
 {
     private const double Quickly = .5;
@@ -53,7 +53,7 @@ internal sealed class CurrencyQAScript(string currency, int amount) : QAScript
     }
 }
 
-/// <summary>Gives and takes the boost of its button.</summary>
+/// <summary>Adds and removes the boost whose button it is attached to.</summary>
 internal sealed class PowerupQAScript(BoostKind boost) : QAScript
 {
     protected override IEnumerable<QAMethod> Buttons =>
@@ -73,7 +73,7 @@ internal sealed class PowerupQAScript(BoostKind boost) : QAScript
     }
 }
 
-/// <summary>Ends the match on the board.</summary>
+/// <summary>Wins or loses the current match.</summary>
 internal sealed class VictoryQAScript : QAScript
 {
     private static readonly Vector2 Beside = new(.4f, -.3f);
@@ -100,7 +100,7 @@ internal sealed class VictoryQAScript : QAScript
     }
 }
 
-/// <summary>Gives and takes points of the match on the older board, and ends its rounds.</summary>
+/// <summary>Adds and removes points in a match on the older board, and ends its rounds.</summary>
 internal sealed class PointRankQAScript : QAScript
 {
     private const int Step = 20;
@@ -125,7 +125,7 @@ internal sealed class PointRankQAScript : QAScript
 
     public void AnnounceBrilliantMove() => Flow.Encouragements.AnnounceBrilliantMove();
 
-    /// <summary>As if the turn that is open had begun with a draw.</summary>
+    /// <summary>Declares the round a draw, if a turn is in progress.</summary>
     public void Tie() => Decide(null);
 
     public void DeclareVictor() => Decide(Flow.Players[0]);
@@ -136,7 +136,7 @@ internal sealed class PointRankQAScript : QAScript
     }
 }
 
-/// <summary>Looks for an opponent online, and leaves the match.</summary>
+/// <summary>Adds buttons to search for an online opponent and to abort the match.</summary>
 internal sealed class QAStartPvP : QAScript
 {
     private static readonly TimeSpan UntilBotComes = TimeSpan.FromSeconds(10);
@@ -147,7 +147,7 @@ internal sealed class QAStartPvP : QAScript
         new("AbortMatch", nameof(AbortMatch), this, AbortMatch, default, new(0, -.05f)) { ShouldShow = () => PlayedBoard != null },
     ];
 
-    /// <summary>The older board, while somebody plays on it.</summary>
+    /// <summary>The older board while a match is being played on it, otherwise null.</summary>
     private LegacyBoard.Board? PlayedBoard => Stage.Scenes.FindFirst<LegacyBoard.Board>() is { GameMode.InGame: true } board ? board : null;
 
     public void FindMatch() => GameServices.Find<PvPManager>()?.FindMatch(UntilBotComes, CancellationToken.None).LogFailure("[QAStartPvP] No match was found");
@@ -158,7 +158,7 @@ internal sealed class QAStartPvP : QAScript
     }
 }
 
-/// <summary>Makes lives infinite for a while.</summary>
+/// <summary>Gives infinite lives for a limited time.</summary>
 internal sealed class LivesQA : QAScript
 {
     protected override IEnumerable<QAMethod> Buttons =>

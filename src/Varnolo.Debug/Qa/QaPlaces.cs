@@ -7,10 +7,10 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Debug.Qa;
 
-/// <summary>Puts the QA scripts where they belong, so that the game's own screens know nothing of them.</summary>
+/// <summary>Attaches the QA scripts to elements of the game, so that the game's own screens don't depend on them.</summary>
 internal static class QaPlaces
 {
-    /// <summary>What may carry a script, and which.</summary>
+    /// <summary>Each function returns the script for a component, or null.</summary>
     private static readonly Func<Stagelet, QAScript?>[] Places =
     [
         static thing => thing is Counter { Node.Parent: { } row } && row.Get<Wallet>() != null
@@ -28,7 +28,7 @@ internal static class QaPlaces
         static thing => thing is PvPMenu ? new QAStartPvP() : null,
     ];
 
-    /// <summary>Looks for what is new on the stage.</summary>
+    /// <summary>Attaches scripts to all elements on the stage that don't have theirs yet.</summary>
     public static void Furnish(Stage stage)
     {
         foreach (var thing in stage.Scenes.All.SelectMany(static scene => scene.Roots)

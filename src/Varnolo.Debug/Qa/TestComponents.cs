@@ -19,10 +19,10 @@ using Timer = Varnolo.Core.Timing.Timer;
 
 namespace Varnolo.Debug.Qa;
 
-// Small components that try one piece of the game by hand. The cheat "probe" brings the first two. Each other one needs the piece that it
-// tries: add it to a node beside that, start the game, and key Q with "List" calls its methods.
+// Small components for testing one part of the game manually. The cheat "probe" adds the first two. Each of the others needs the part that
+// it tests: add it to a node beside that part, start the game, press Q, tick "List" and call its methods.
 
-/// <summary>An example of everything that can be marked.</summary>
+/// <summary>An example with all kinds of members that can be marked.</summary>
 internal sealed class ExampleScript : Stagelet
 {
     public bool TestValue { get; set; }
@@ -36,7 +36,7 @@ internal sealed class ExampleScript : Stagelet
     public void HarmlessFooBar() => Log.Info("Harmless Foo Bar Run");
 }
 
-/// <summary>Holds a member of every kind for the test fields, and a button that comes and goes.</summary>
+/// <summary>Has a member of every supported type for the test fields, and a button that appears and disappears at random.</summary>
 internal sealed class ProbexTestScript : QAScript
 {
     public sealed record Fool(bool Rad, int Coal);
@@ -58,12 +58,12 @@ internal sealed class ProbexTestScript : QAScript
     protected override IEnumerable<QAMethod> Buttons =>
         [new("Rocker", nameof(CheckProbexButton), this, CheckProbexButton) { ShouldShow = static () => IsQABUttonValid }];
 
-    /// <summary>Drawn anew at each look.</summary>
+    /// <summary>Random at each call.</summary>
     public static bool IsQABUttonValid => CoreU.Roll(.5f, useCoreRandom: false);
 
     public void CheckProbexButton() => Log.Info("Rocker Pressed");
 
-    /// <summary>Tells which button the pointer has left.</summary>
+    /// <summary>Logs the button over which the pointer was released.</summary>
     protected override void Update()
     {
         var pointer = Stage.Input.Pointer;
@@ -114,7 +114,7 @@ internal sealed class DuelRankTest : Stagelet
     public void ShowRankChange(int from, int by) => RankChangeDisplay?.ChangeRank(from, by, coins: 0);
 }
 
-/// <summary>Shows the boosts with which somebody goes into a duel.</summary>
+/// <summary>Shows the boosts that a player takes into a duel.</summary>
 internal sealed class PowerupTestScript : Stagelet
 {
     public required Profile Player { get; init; }
@@ -148,7 +148,7 @@ internal sealed class TestLanguage : Stagelet
 
     protected override void Start() => TmpText.Node.Parent?.Add(new Stagenode(TmpText.Node.Name) { new Label(TmpText.Style) { Says = TmpText.Says } });
 
-    // Whoever else writes there loses.
+    // Overwrites text that other components have set.
     protected override void LateUpdate() => TmpText.Says = CombinedText.Untranslated("go");
 }
 

@@ -5,7 +5,7 @@ using Varnolo.Debug.Values;
 
 namespace Varnolo.Debug.Qa;
 
-/// <summary>Puts a value into one public member of a component for the length of a test, and its own back afterwards.</summary>
+/// <summary>Sets a public member of a component for a test, and restores its original value afterwards.</summary>
 internal sealed class TestField
 {
     [JsonProperty("testValue")] private readonly SerializedItem _testValue = new();
@@ -20,12 +20,12 @@ internal sealed class TestField
         FieldName = fieldName;
     }
 
-    /// <summary>The component, which is looked for whenever it is needed.</summary>
+    /// <summary>A reference to the component, which is looked up each time it is needed.</summary>
     [JsonProperty("probexable")] public SceneObject Probexable { get; }
 
     [JsonProperty("fieldName")] public string FieldName { get; }
 
-    /// <summary>Whether the component has the test's value now.</summary>
+    /// <summary>Whether the component currently has the test value.</summary>
     [JsonIgnore] public bool IsTestValueActive { get; private set; }
 
     [JsonIgnore] public object? OriginalValue { get => _originalValue.Get(); set => _originalValue.Set(value); }
@@ -38,7 +38,7 @@ internal sealed class TestField
 
     public void UpdateTestValue() => TestValue = GetCurrentValue();
 
-    /// <summary>Applied again, it still knows what the component had before the first time.</summary>
+    /// <summary>Applying the value again doesn't change the stored original value.</summary>
     public void ApplyTestValue()
     {
         if (!IsTestValueActive) UpdateOriginalValue();
@@ -66,7 +66,7 @@ internal sealed class TestField
     }
 }
 
-/// <summary>Test values with a name, to be loaded together.</summary>
+/// <summary>A named set of test values that are loaded together.</summary>
 [method: JsonConstructor]
 internal sealed record TestFieldTemplate(
     [property: JsonProperty("id")] string Id, [property: JsonProperty("name")] string Name, [property: JsonProperty("testFields")] TestField[] TestFields)
@@ -83,7 +83,7 @@ internal sealed partial class ManualTestManager
 
     public List<TestField> TestFields { get; } = [];
 
-    /// <summary>They are kept for later starts.</summary>
+    /// <summary>All templates. They are saved for later starts.</summary>
     public IReadOnlyList<TestFieldTemplate> Templates
     {
         get => field ??= Read();
@@ -96,7 +96,7 @@ internal sealed partial class ManualTestManager
 
     private IEnumerable<TestField> ActiveFields => TestFields.Where(static test => test.IsTestValueActive);
 
-    /// <summary>Keeps the active values under a name. One that exists gives the new template its id.</summary>
+    /// <summary>Saves the active values as a template. It replaces an existing template with the same name and keeps its ID.</summary>
     public void CreateTemplate()
     {
         var template = new TestFieldTemplate(NewTemplateName, ActiveFields);
@@ -106,7 +106,7 @@ internal sealed partial class ManualTestManager
 
     public TestFieldTemplate? GetTemplate(string id) => Templates.FirstOrDefault(template => template.Id == id);
 
-    /// <summary>Writes the values of a template into the components that live now.</summary>
+    /// <summary>Applies a template's values to the components on the stage.</summary>
     public void LoadTemplate(string id)
     {
         foreach (var wanted in GetTemplate(id)?.TestFields ?? [])
@@ -124,7 +124,10 @@ internal sealed partial class ManualTestManager
 
     public void DeleteTemplate(string id) => Templates = [.. Templates.Where(template => template.Id != id)];
 
-    /// <summary>Gives every component its own values back, and forgets those that are gone. What the game has changed since the last time stays.</summary>
+    /// <summary>
+    /// Restores the original values of all components, and forgets those that no longer exist. Values that the game has changed since the
+    /// previous call stay as they are.
+    /// </summary>
     public void ClearTestFields()
     {
         foreach (var field in ActiveFields.ToArray())

@@ -8,7 +8,7 @@ using Varnolo.Save.Data;
 
 namespace Varnolo.Debug.Saves;
 
-/// <summary>What the cloud holds of the player, read when somebody asks for it.</summary>
+/// <summary>Shows the player's data in the cloud, which is loaded on request.</summary>
 internal sealed partial class DebugScreenSave : DebugScreen
 {
     private const float ListHeight = 300;
@@ -48,11 +48,11 @@ internal sealed partial class DebugScreenSave : DebugScreen
         {
             Log.Exception(failure, "[DebugScreenSave] The cloud could not be read");
         }
-        // What was read before stays, with its own time.
+        // The previously loaded state remains visible, with its own time.
         _status = _gameState == null ? "Failed to load GameState." : $"Failed to load GameState. Below is that of {_lastLoadedTime:g}.";
     }
 
-    /// <summary>Ends the connection to the cloud until the game begins anew. What the cloud holds is the only copy, so nothing of it is deleted.</summary>
+    /// <summary>Disconnects from the cloud until the game restarts. Nothing is deleted, because the cloud has the only copy.</summary>
     public async Task ClearFirestoreCache()
     {
         _status = "Clearing Firestore cache...";

@@ -6,7 +6,7 @@ using Varnolo.Save;
 
 namespace Varnolo.Debug.Saves;
 
-/// <summary>Saves and loads by hand, to and from each place, and shows what is stored.</summary>
+/// <summary>Saves and loads manually, to and from each source, and shows the stored data.</summary>
 internal sealed partial class DebugScreenSaveSystem : DebugScreen
 {
     private const string LocalFile = "localFileSave.json";

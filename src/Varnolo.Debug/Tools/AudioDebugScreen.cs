@@ -5,7 +5,7 @@ using Varnolo.Sound;
 
 namespace Varnolo.Debug.Tools;
 
-/// <summary>Plays every sound of the game by itself.</summary>
+/// <summary>Plays each of the game's sounds individually.</summary>
 internal sealed class AudioDebugScreen : DebugScreen
 {
     private readonly Dictionary<AudioClip, float> _volumes = [];

@@ -5,7 +5,7 @@ using Varnolo.Debug.Overlay;
 
 namespace Varnolo.Debug.Tools;
 
-/// <summary>Runs a program, without a shell, and shows what it writes.</summary>
+/// <summary>Runs a program without a shell and shows its output.</summary>
 internal sealed class DebugScreenCmd : DebugScreen
 {
     private const int MostCharacters = 200_000;
@@ -82,7 +82,7 @@ internal sealed class DebugScreenCmd : DebugScreen
         lock (_lock)
         {
             _output += $"[{++_lines}] - {line}{Environment.NewLine}";
-            // What scrolled away long ago makes room.
+            // Discards the oldest output.
             if (_output.Length > MostCharacters) _output = _output[^(MostCharacters / 2)..];
         }
     }

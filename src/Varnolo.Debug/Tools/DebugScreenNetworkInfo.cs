@@ -4,7 +4,7 @@ using Varnolo.Debug.Overlay;
 
 namespace Varnolo.Debug.Tools;
 
-/// <summary>The machine's name and its ways into the net.</summary>
+/// <summary>Shows the machine's name and network interfaces.</summary>
 internal sealed class DebugScreenNetworkInfo : DebugScreen
 {
     private string _hostName = "";
@@ -13,7 +13,7 @@ internal sealed class DebugScreenNetworkInfo : DebugScreen
 
     public override string GetName() => "Info/Network";
 
-    /// <summary>The name with its domain, if it has one.</summary>
+    /// <summary>Returns the machine's name, including its domain if it has one.</summary>
     public static string GetLocalhostFqdn()
     {
         var machine = IPGlobalProperties.GetIPGlobalProperties();
@@ -58,7 +58,7 @@ internal sealed class DebugScreenNetworkInfo : DebugScreen
     }
 }
 
-/// <summary>Sends one echo request, while the game goes on.</summary>
+/// <summary>Sends a single ping without blocking the game.</summary>
 internal sealed class DebugScreenPing : DebugScreen
 {
     private const int MostBytes = 65_500;

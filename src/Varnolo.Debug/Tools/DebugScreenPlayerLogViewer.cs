@@ -5,14 +5,14 @@ using Varnolo.Debug.Overlay;
 
 namespace Varnolo.Debug.Tools;
 
-/// <summary>The program's own log file. Of a long one, only the lines in sight are drawn.</summary>
+/// <summary>Shows the program's log file. Only the visible lines are drawn.</summary>
 internal sealed class DebugScreenPlayerLogViewer : DebugScreen
 {
     private string[] _lines = [];
 
     public override string GetName() => "Tools/Player Log Viewer";
 
-    /// <summary>Reads a file that others go on writing.</summary>
+    /// <summary>Reads a file that is still being written to.</summary>
     public static string ReadAllTextShared(string path)
     {
         using var file = new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);

@@ -6,10 +6,10 @@ using Varnolo.Sound;
 
 namespace Varnolo.Debug.Tools;
 
-/// <summary>What is loaded, how that has changed since a snapshot, and the tree of all nodes.</summary>
+/// <summary>Shows how many objects are loaded, the changes since a snapshot, and the tree of all nodes.</summary>
 internal sealed class DebugScreenResources : DebugScreen
 {
-    // Some kinds exist in no scene of this engine; their rows stay, so that reports can be compared.
+    // Some of these kinds don't exist in this engine. Their rows remain so that reports can be compared.
     private static readonly string[] Kinds = ["All Objects", "Textures", "RenderTextures", "AudioClips", "Meshes", "Materials", "Stagenodes", "Components"];
 
     private int[] _counts = new int[Kinds.Length];

@@ -13,7 +13,7 @@ using AdType = Varnolo.Economy.Ads.AdType;
 
 namespace Varnolo.Debug.Tools;
 
-/// <summary>Player, screen, machine and time at a glance.</summary>
+/// <summary>An overview of the player, display, machine and time.</summary>
 internal sealed partial class DebugScreenSystemReport : DebugScreen
 {
     private const string Mailbox = "qa@varnolo.example";
@@ -65,7 +65,7 @@ internal sealed partial class DebugScreenSystemReport : DebugScreen
         Log.Info($"Opening email client with FCM token for {_device.DeviceName}");
     }
 
-    /// <summary>Enough to compare with, too little to send anything to.</summary>
+    /// <summary>Leaves enough of the token to compare it, but not enough to send anything to it.</summary>
     internal static string Mask(string token) => token.Length < 12 ? "…" : $"{token[..4]}…{token[^4..]}";
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
@@ -76,7 +76,7 @@ internal sealed partial class DebugScreenSystemReport : DebugScreen
 
     protected override void Update() => _fpsCounter.UpdateFrame();
 
-    /// <summary>Where nothing can be pushed, the name of this installation is what the cloud would send to.</summary>
+    /// <summary>This platform has no push notifications, so the token is the installation ID that the cloud would send them to.</summary>
     private async void GetFCMToken()
     {
         try
@@ -97,7 +97,7 @@ internal sealed partial class DebugScreenSystemReport : DebugScreen
         foreach (var line in lines) Gui.Paragraph($"    {line}");
     }
 
-    /// <summary>A table without a limit has a number below zero.</summary>
+    /// <summary>Tables use negative numbers for "no limit".</summary>
     private static string Least(long minimum) => minimum < 0 ? "no limit" : $"at least {minimum}";
 
     private static void Limit(string name, bool isRestricted, string amount = "") =>
@@ -116,7 +116,7 @@ internal sealed partial class DebugScreenSystemReport : DebugScreen
             $"Session: {FirebaseInitializer.SessionId ?? "Not Signed In"}");
     }
 
-    /// <summary>Which adverts are there, and how long each place for one still waits.</summary>
+    /// <summary>Shows which adverts are loaded, and how long each placement still has to wait.</summary>
     private void DrawPlacements()
     {
         Section("Loaded:", [.. ((AdType[])[AdType.Interstitial, AdType.Rewarded]).Select(type => $"{type}: {(AdNetwork.IsReady(type) ? "ready" : "none")}")]);
@@ -166,7 +166,7 @@ internal sealed partial class DebugScreenSystemReport : DebugScreen
     }
 }
 
-/// <summary>Ends the game, or begins it anew. The machine itself is left alone.</summary>
+/// <summary>Quits or restarts the game. The machine itself isn't affected.</summary>
 internal sealed class DebugScreenPower : DebugScreen
 {
     private string _status = "";

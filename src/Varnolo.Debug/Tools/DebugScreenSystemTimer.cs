@@ -4,7 +4,7 @@ using Varnolo.Debug.Overlay;
 
 namespace Varnolo.Debug.Tools;
 
-/// <summary>Reads and changes how finely Windows measures time. A change lasts while the screen is shown.</summary>
+/// <summary>Shows and changes the resolution of the Windows system timer. Changes last while the screen is open.</summary>
 internal sealed class DebugScreenSystemTimer : DebugScreen
 {
     private const float PerMillisecond = 10_000;

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Debug.Tools;
 
-/// <summary>Frames a second, counted over the last whole interval.</summary>
+/// <summary>Measures the frames per second over the last complete interval.</summary>
 internal sealed class FpsCounter(float intervalTime = 1)
 {
     private float _lastTime;
@@ -10,7 +10,7 @@ internal sealed class FpsCounter(float intervalTime = 1)
 
     public float Value { get; private set; }
 
-    /// <summary>Call it once a frame. True when an interval has ended.</summary>
+    /// <summary>Must be called once per frame. Returns true when an interval has ended.</summary>
     public bool UpdateFrame() => UpdateFrame((float)Stage.Current.Clock.RealTime);
 
     internal bool UpdateFrame(float timeNow)

@@ -3,10 +3,10 @@ using Stagix;
 
 namespace Varnolo.Debug.Tools;
 
-/// <summary>Ends the program and starts it anew, once it has let go of its files.</summary>
+/// <summary>Restarts the program. The new process starts when the old one has closed its files.</summary>
 internal static class ProgramRestart
 {
-    /// <param name="arguments">Those of the new start; without any, the same as before.</param>
+    /// <param name="arguments">The new command-line arguments. If there are none, the current ones are used again.</param>
     public static void Run(params string[] arguments)
     {
         if (Command(arguments.Length > 0 ? arguments : Environment.GetCommandLineArgs()[1..]) is not { } command) return;
@@ -14,13 +14,13 @@ internal static class ProgramRestart
         Stage.Current.Quit();
     }
 
-    /// <summary>Starts the program once more beside this one, which goes on.</summary>
+    /// <summary>Starts another instance of the program while this one keeps running.</summary>
     public static void Start(params string[] arguments)
     {
         if (Command(arguments) is { } command) Process.Start(command)?.Dispose();
     }
 
-    /// <summary>The arguments of this start but for some options, each of which has a value.</summary>
+    /// <summary>Returns the current command-line arguments without the given options and their values.</summary>
     public static string[] Arguments(params string[] without)
     {
         var all = Environment.GetCommandLineArgs()[1..];
@@ -34,7 +34,7 @@ internal static class ProgramRestart
             Log.Error("[ProgramRestart] The program does not know where it lies");
             return null;
         }
-        // Started by way of the runtime, the program itself is an argument.
+        // If the program was started with the "dotnet" command, the first argument is the program's own file.
         string[] own = Path.GetFileNameWithoutExtension(program) == "dotnet" ? [Environment.GetCommandLineArgs()[0]] : [];
         return new(program, [.. own, .. arguments]) { UseShellExecute = false };
     }

@@ -1,6 +1,6 @@
 namespace Varnolo.Debug.Tools;
 
-/// <summary>How testers write down the size of a screen.</summary>
+/// <summary>Formats screen sizes in the way that testers write them.</summary>
 internal static class ScreenShape
 {
     public static int GreatestCommonDivisor(int a, int b)
@@ -9,7 +9,7 @@ internal static class ScreenShape
         return a;
     }
 
-    /// <summary>"1080x2400 Windowed 9:20 0.450".</summary>
+    /// <summary>For example "1080x2400 Windowed 9:20 0.450".</summary>
     public static string Describe(int width, int height, bool fillsScreen) =>
         $"{width}x{height} {(fillsScreen ? "FullScreen" : "Windowed")} {Ratio(width, height)}";
 

@@ -5,8 +5,8 @@ using Varnolo.Core.Utilities;
 namespace Varnolo.Debug.Values;
 
 /// <summary>
-/// Names a node or component that stands on the stage, and finds it again by its way through the tree: in the scene where
-/// it stood, or among those that outlive scenes.
+/// A serialisable reference to a node or component on the stage. It is looked up by its path in the node tree, first in its
+/// original scene and then among the objects that persist between scenes.
 /// </summary>
 internal sealed class SceneObject
 {
@@ -24,13 +24,13 @@ internal sealed class SceneObject
         return reference;
     }
 
-    /// <summary>What <see cref="ToString"/> has written.</summary>
+    /// <summary>Parses the result of <see cref="ToString"/>.</summary>
     public static SceneObject Parse(string text) =>
         text.Contains(':') ? new() { SceneName = text.To(":"), ScenePath = text.From(":") } : throw new FormatException($"{text} names no scene");
 
     public static bool IsSceneObject(object? thing) => FindNode(thing)?.Scene is { IsLoaded: true, Name: not "" };
 
-    /// <summary>Nothing leaves an empty path. The scene keeps its name.</summary>
+    /// <summary>If the object is null or destroyed, the path becomes empty and the scene's name is kept.</summary>
     public void Set(object? thing)
     {
         if (thing is null or Stageobject { IsDestroyed: true })

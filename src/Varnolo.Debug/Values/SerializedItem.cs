@@ -6,7 +6,7 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Debug.Values;
 
-/// <summary>Holds one value of any supported kind so that it can be written down: nothing, text, numbers, records, lists and things on the stage.</summary>
+/// <summary>A serialisable value of any supported type: null, text, numbers, records, lists, and objects on the stage.</summary>
 internal class SerializedItem
 {
     [JsonProperty("isNull")] private bool _isNull = true;
@@ -18,14 +18,14 @@ internal class SerializedItem
     [JsonProperty("elementType")] private SerializedType _elementType;
     [JsonProperty("elements")] private List<SerializedItem> _elements = [];
 
-    // What stands nowhere on the stage lives only as long as this program.
+    // An object that has no path on the stage. It isn't serialised, so it only exists until the program ends.
     private Stageobject? _serializedObject;
 
     public SerializedItem() { }
 
     public SerializedItem(object? value) => Set(value);
 
-    /// <summary>Whether things on the stage are kept by their way there, so that they are found again later.</summary>
+    /// <summary>Whether objects on the stage are stored by their path, so that they can be found again later.</summary>
     public virtual bool SceneSerialization => false;
 
     public void Set(object? value)
@@ -52,7 +52,7 @@ internal class SerializedItem
         else throw new ArgumentException($"Cannot create SerializedItem from object {value}");
     }
 
-    /// <summary>The value made anew; nothing when its type or the thing itself is gone.</summary>
+    /// <summary>Recreates the value. Returns null if its type or the object no longer exists.</summary>
     public object? Get()
     {
         if (_isNull || _serializedString == null || _type.GetUnSerializedType() is not { } type) return null;
@@ -68,7 +68,7 @@ internal class SerializedItem
 
     public T? Get<T>() => (T?)Get();
 
-    /// <summary>What cannot be read as the new type is replaced by a fresh value of it.</summary>
+    /// <summary>Converts the value to another type. If that fails, it becomes a new instance of that type.</summary>
     public void SetType(SerializedType type)
     {
         var value = Get();
@@ -106,12 +106,11 @@ internal class SerializedItem
     }
 }
 
-/// <summary>The same for things on the stage, which it finds again by their way there.</summary>
+/// <summary>A <see cref="SerializedItem"/> that stores objects on the stage by their path.</summary>
 internal sealed class SceneSerializedItem : SerializedItem
 {
     public SceneSerializedItem() { }
 
-    // The base calls the constructor before this class is one, so it sets the value itself.
     public SceneSerializedItem(object? value) => Set(value);
 
     public override bool SceneSerialization => true;

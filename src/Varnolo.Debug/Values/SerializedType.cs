@@ -3,7 +3,10 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Debug.Values;
 
-/// <summary>A type by its name. Only types of the game, the engine layer, and what values are made of come back: a stored name must not bring any other to life.</summary>
+/// <summary>
+/// A type that is stored by name. Only basic value types and types of the game and the engine layer can be restored, so that stored data
+/// can't instantiate any others.
+/// </summary>
 internal readonly record struct SerializedType
 {
     private static readonly ConcurrentDictionary<SerializedType, Type?> Found = new();
@@ -23,7 +26,7 @@ internal readonly record struct SerializedType
 
     public static SerializedType GetSerializedTypeOfObject(object? value) => value == null ? new() { IsNull = true } : GetSerializedType(value.GetType());
 
-    /// <summary>The type, or null when there is none of that name that may be used.</summary>
+    /// <summary>Returns the type, or null if it doesn't exist or isn't allowed.</summary>
     public Type? GetUnSerializedType() => IsNull || TypeName == "" ? null : Found.GetOrAdd(this, static name => name.LookUp());
 
     public bool Equals(SerializedType other) =>
@@ -40,7 +43,7 @@ internal readonly record struct SerializedType
             || type.Namespace == "System.Numerics"
             || Array.Exists(OwnAssemblies, own => type.Assembly.GetName().Name is { } name && (name == own || name.StartsWith($"{own}.")));
 
-    /// <summary>Only assemblies that are loaded anyway are asked.</summary>
+    /// <summary>Only searches assemblies that are already loaded.</summary>
     private Type? LookUp()
     {
         var typeName = TypeName;

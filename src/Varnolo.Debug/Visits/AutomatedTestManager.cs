@@ -9,13 +9,14 @@ using Varnolo.Debug.Overlay;
 namespace Varnolo.Debug.Visits;
 
 /// <summary>
-/// Records a visit, or plays one. A step waits for its time, which costs an unseen replay next to nothing, and then for what
-/// it needs, so neither the machine's speed nor the window matters. Chance begins anew at each step, so what follows depends on nothing before.
+/// Records or replays a visit. Each step of a replay waits for its time, which takes almost no time without a window, and then for
+/// what it needs, so neither the machine's speed nor the window matters. The random generators are reseeded at each step, so that
+/// their values don't depend on earlier steps.
 /// </summary>
 internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSequence? played = null, float? acceleration = null)
     : Graphic, IGuiWindow, INavigationActionListener
 {
-    /// <summary>How long a step may be late, in seconds of the stage.</summary>
+    /// <summary>How late a step can be before the replay fails, in seconds of stage time.</summary>
     public const float Patience = 10;
 
     private const int MostLetters = 400;
@@ -33,29 +34,32 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
 
     public static AutomatedTestManager? Instance { get => field.OnStage(); private set; }
 
-    /// <summary>Whether a visit is being recorded or played, so that nothing of the overlay may come in between.</summary>
+    /// <summary>Whether a visit is being recorded or replayed, in which case the overlay must not interfere.</summary>
     public static bool IsBusy => Instance is { RecordOnStart: not null } or { SimulateOnStart: not null };
 
-    /// <summary>Written from the first screen on.</summary>
+    /// <summary>The visit to record, from the first screen on.</summary>
     public TestSequence? RecordOnStart { get; private set; } = recorded;
 
-    /// <summary>Played from the first screen on.</summary>
+    /// <summary>The visit to replay, from the first screen on.</summary>
     public TestSequence? SimulateOnStart { get; private set; } = played;
 
-    /// <summary>With a speed it is watched.</summary>
+    /// <summary>The speed of the replay if it is being watched, otherwise null.</summary>
     public float? Acceleration { get; } = acceleration;
 
     public bool IsRecordingTest => RecordOnStart != null;
 
     public bool IsRunningTest => SimulateOnStart != null;
 
-    /// <summary>Looks once a frame.</summary>
+    /// <summary>Polls once per frame.</summary>
     public Poller.Caller PollCaller { get; } = new();
 
-    /// <summary>Three lines once a step could not be played: the step, what was expected, what there was.</summary>
+    /// <summary>
+    /// A description of the step that could not be replayed, in three lines:
+    /// the step, what was expected, and what was found. Otherwise null.
+    /// </summary>
     public string? Failure { get; private set; }
 
-    /// <summary>Told once when a replay is over.</summary>
+    /// <summary>Called once when a replay has ended.</summary>
     public Action? Ended { get; set; }
 
     bool IGuiWindow.IsOpen => IsRecordingTest || IsRunningTest && Acceleration != null;
@@ -66,7 +70,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
 
     private IReadOnlyList<TestPortion> Steps => SimulateOnStart?.Portions ?? [];
 
-    /// <summary>The player's data stand, and nothing has been shown yet.</summary>
+    /// <summary>Called when the player's data has been loaded but nothing has been shown yet.</summary>
     public void OnGamePrepared()
     {
         BeginChance();
@@ -83,7 +87,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
 
     public void AddGUIDrawer(IGUIDrawer drawer) => _drawers.Add((drawer, Stage.Clock.Time));
 
-    /// <summary>Whether a tester points at elements that must be there.</summary>
+    /// <summary>Whether a tester is selecting elements that must be present during a replay.</summary>
     public bool IsSelecting => _selection is { IsOver: false };
 
     public void ToggleSelection()
@@ -92,7 +96,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         else _selection = new(Stage, Record);
     }
 
-    /// <summary>Ends the recording with a last look at the screen.</summary>
+    /// <summary>Ends the recording with a final check of the screen.</summary>
     public void StopRecording()
     {
         if (RecordOnStart == null) return;
@@ -104,7 +108,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         _navigators = [];
     }
 
-    /// <summary>Adds a line of its own to the recording: a check, as a rule.</summary>
+    /// <summary>Adds a line to the recording, such as a check.</summary>
     public void Record(TestPortion portion)
     {
         if (portion.Sight == Sight.Unknown) portion.Sight = Sight.Now;
@@ -119,7 +123,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         BeginChance();
     }
 
-    /// <summary>Draws from here on as after this step in every run.</summary>
+    /// <summary>Reseeds the random generators, so that they return the same values after this step in every run.</summary>
     internal void BeginChance()
     {
         if ((RecordOnStart ?? SimulateOnStart) is not { } visit) return;
@@ -175,7 +179,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         if (IsRecordingTest) Gui.Bold("● Recording Test Sequence...", Gui.Red);
         else
         {
-            // What has no length is over.
+            // A visit without a length has already ended.
             var share = SimulateOnStart!.Length <= 0 ? 1 : Math.Clamp((float)Now / SimulateOnStart.Length, 0, 1);
             ImGui.ProgressBar(share, new(-1, 0), $"Running Test {CoreU.PascalToTitle(SimulateOnStart.TestName)}  {(int)(share * 100)}%");
         }
@@ -186,7 +190,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
 
     private bool OnReport(InputReport report)
     {
-        // During a replay nobody else may touch the game.
+        // During a replay, the user's input must not reach the game.
         if (IsRunningTest)
         {
             if (!report.IsReplayed) return report.Kind is not (InputKind.KeyUp or InputKind.LetGo);
@@ -231,7 +235,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         step.Execute();
     }
 
-    /// <summary>What the last step has begun must end, too.</summary>
+    /// <summary>Whether the last step's action is still in progress. If it takes too long, the replay fails.</summary>
     private bool IsUnderWay()
     {
         if (_next == 0) return false;
@@ -258,7 +262,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
 
     private static string InOneLine(string text) => text.ReplaceLineEndings(" ") is var line && line.Length > MostLetters ? $"{line[..MostLetters]}…" : line;
 
-    /// <summary>Keeps the first error line, from whatever thread.</summary>
+    /// <summary>Stores the first error that is logged, from any thread.</summary>
     private sealed class ErrorWatch : ILogSink
     {
         private string? _first;

@@ -7,7 +7,7 @@ using Varnolo.Save;
 
 namespace Varnolo.Debug.Visits;
 
-/// <summary>Begins and ends recordings, adds checks to them, and looks after the visits that there are.</summary>
+/// <summary>Starts and ends recordings, adds checks to them, and manages the recorded visits.</summary>
 internal sealed partial class DebugScreenRecording : DebugScreen
 {
     private const int MostCharacters = 60;
@@ -118,7 +118,7 @@ internal sealed partial class DebugScreenRecording : DebugScreen
         }
         var speed = (int)TestSequenceCollection.TestAcceleration;
         if (Gui.Choice("Speed", ref speed, Speeds)) TestSequenceCollection.TestAcceleration = (Acceleration)speed;
-        // A replay has files of its own, so the game here may go on.
+        // A replay uses its own copy of the data, so this game can keep running.
         if (Gui.Button("Play")) ProgramRestart.Start("--replay", Path.Combine(Visits.Folder, visit), "--watch", "--time-servers", "off");
         Gui.Beside();
         if (!Gui.Button("Delete")) return;

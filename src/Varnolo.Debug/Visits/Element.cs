@@ -9,8 +9,8 @@ using Varnolo.Ui.Map;
 namespace Varnolo.Debug.Visits;
 
 /// <summary>
-/// Something on the stage that answers, as a visit names it: by its way through the tree and by what it says, in
-/// English whatever the game speaks. Lists use their rows again, so the way alone doesn't tell which one was meant.
+/// Identifies an interactive element on the stage by its path in the node tree and its text, which is in English whatever the
+/// game's language. Lists reuse their rows, so the path alone isn't enough.
 /// </summary>
 internal sealed partial record Element(string Path, string Says)
 {
@@ -20,7 +20,7 @@ internal sealed partial record Element(string Path, string Says)
 
     public static Element Read(Words words) => new(words.Next("The place in the tree"), words.Next("What it says"));
 
-    /// <summary>Who would answer a press of this node: itself or one above it.</summary>
+    /// <summary>Returns the node that responds to a press on this one: the node itself or one of its ancestors.</summary>
     public static Stagenode? PressedBy(Stagenode? hit)
     {
         for (var at = hit; at != null; at = at.Parent)
@@ -28,21 +28,21 @@ internal sealed partial record Element(string Path, string Says)
         return null;
     }
 
-    /// <summary>A place in the world as a share of the node's rectangle, from its lower left corner.</summary>
+    /// <summary>Converts a world position to a fraction of the node's rectangle, from its lower-left corner.</summary>
     public static Vector2 PlaceOn(Stagenode node, Vector2 world) => (node.ToLocal(world) - Corner(node)) / Vector2.Max(Vector2.One, node.Size);
 
     public static Vector2 PointOn(Stagenode node, Vector2 place) => node.ToWorld(Corner(node) + node.Size * place);
 
     public IEnumerable<string> Write() => [Path, Says];
 
-    /// <summary>The same way and the same words; with rows that move up, the same words somewhere in the list.</summary>
+    /// <summary>Finds the element with this path and text. If rows have moved, finds the same text elsewhere in the list.</summary>
     public Stagenode? Find(Stage stage)
     {
         var all = FindAll(stage);
         return all.FirstOrDefault(node => TextOf(node) == Says && Of(node).Path == Path) ?? all.FirstOrDefault(node => TextOf(node) == Says);
     }
 
-    /// <summary>What stands in its place, for whoever wonders why it isn't there.</summary>
+    /// <summary>Describes what was found instead, to explain why the element is missing.</summary>
     public string DescribeWhatIsThere(Stage stage)
     {
         if (FindAll(stage) is [.. var others] && others.Count > 0) return string.Join(" or ", others.Take(3).Select(static node => $"{Of(node)}"));
@@ -53,11 +53,11 @@ internal sealed partial record Element(string Path, string Says)
 
     public override string ToString() => Says == "" ? Path : $"\"{Says}\" at {Path}";
 
-    /// <summary>What can be read on a node, without what counts time. What fills the screen says nothing: on it things come and go.</summary>
+    /// <summary>Returns the node's text without timers. Elements that fill the screen have none, because their content changes.</summary>
     private static string TextOf(Stagenode node)
     {
         if (node.Get<IPointerClick>() == null || node.Size.X >= Canvas.Width && node.Size.Y >= Canvas.Height) return "";
-        // Their numbers are painted.
+        // Level nodes paint their number instead of using a label.
         if (node.GetBelow<SagaNodeGraphics>() is { } stone) return $"{stone.Level}";
         string[] texts = [.. node.AllBelow<Label>().Take(MostLabels + 1).Select(EnglishOf).Where(static text => text.Length > 0 && !Time().IsMatch(text))];
         return texts.Length > MostLabels ? "" : string.Join(" | ", texts);
@@ -65,7 +65,7 @@ internal sealed partial record Element(string Path, string Says)
 
     public static string EnglishOf(Label label) => (label.Says is CombinedText phrase ? phrase.ToEnglish() : label.Text).Trim();
 
-    /// <summary>Whether a text counts time: 02:45, 2d 04h.</summary>
+    /// <summary>Whether the text contains a timer, such as "02:45" or "2d 04h".</summary>
     public static bool CountsTime(string text) => Time().IsMatch(text);
 
     private static Vector2 Corner(Stagenode node) => new(node.Rect.XMin, node.Rect.YMin);

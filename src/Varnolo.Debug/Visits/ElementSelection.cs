@@ -4,8 +4,8 @@ using Stagix;
 namespace Varnolo.Debug.Visits;
 
 /// <summary>
-/// Lets a tester point at elements that have to be there at a replay. Meanwhile the game nearly stands still, gets no
-/// presses, and nobody writes down what is touched.
+/// Lets a tester select elements that must be present during a replay. Meanwhile the game runs extremely slowly and doesn't receive
+/// any presses, and the tester's input isn't recorded.
 /// </summary>
 internal sealed class ElementSelection : IDisposable
 {
@@ -25,7 +25,7 @@ internal sealed class ElementSelection : IDisposable
         _scale = stage.Clock.Scale;
         stage.Clock.Scale = _scale * Slowness;
         Navigator.IsSuspended = true;
-        // What was pointed at is gone with its scene.
+        // The selected elements disappear with their scene.
         stage.Scenes.Unloaded += OnUnloaded;
     }
 
@@ -40,7 +40,7 @@ internal sealed class ElementSelection : IDisposable
         _stage.Scenes.Unloaded -= OnUnloaded;
     }
 
-    /// <summary>Takes every press for itself.</summary>
+    /// <summary>Selects the pressed element. Returns true for input that must not reach the game.</summary>
     public bool Keeps(InputReport report)
     {
         if (report.Kind == InputKind.Press) Choose(report.Position);
@@ -55,7 +55,7 @@ internal sealed class ElementSelection : IDisposable
     private void Choose(Vector2 world)
     {
         _add(UITestConfirm.OnRecord(_stage, world));
-        // The largest that is not the whole window, nor marked already; an empty place gets a small mark.
+        // Marks the largest element that isn't larger than the window or already marked. If there is none, the position gets a small mark.
         var window = _stage.View.Visible.Size;
         var best = _stage.Input.FindNodes(world)
             .Select(BoxOf)

@@ -8,10 +8,10 @@ using Varnolo.Debug.Qa;
 
 namespace Varnolo.Debug.Visits;
 
-/// <summary>A press of something that answers, at the same place on it.</summary>
+/// <summary>A press on an element, at the same position within it.</summary>
 internal sealed class ButtonNavigationAction(Element button, Vector2 place, float held = 0) : NavigationAction
 {
-    // A row that glides in must have arrived, else the press would meet its neighbour.
+    // An element that is still moving must come to rest first, or the press could hit its neighbour.
     private const int FramesOfRest = 3;
     private const float Still = .015f;
 
@@ -20,7 +20,7 @@ internal sealed class ButtonNavigationAction(Element button, Vector2 place, floa
 
     public Element Button { get; } = button;
 
-    /// <summary>From 0 to 1 over its rectangle.</summary>
+    /// <summary>The position within the element's rectangle, from 0 to 1.</summary>
     public Vector2 Place { get; } = place;
 
     public string ButtonName => Button.Path.FromLast("/");
@@ -64,10 +64,12 @@ internal sealed class ButtonNavigationAction(Element button, Vector2 place, floa
     }
 }
 
-/// <summary>A tap on a pit or store that became a move, whatever the board looks like.</summary>
+/// <summary>A tap on a pit or store that resulted in a move. It works on boards of any appearance.</summary>
 internal sealed class PitNavigationAction(int slot) : NavigationAction
 {
-    /// <summary>A lesson wants another pit at first, and gives way to who insists.</summary>
+    /// <summary>
+    /// How long to wait for a move before tapping again, in seconds. Tutorials ask for another pit first, but accept repeated taps.
+    /// </summary>
     private const float Insistence = .5f;
 
     private Vector2 _place;
@@ -110,7 +112,7 @@ internal sealed class PitNavigationAction(int slot) : NavigationAction
     }
 }
 
-/// <summary>A drag of something that is no list, along the same path.</summary>
+/// <summary>A drag of something other than a list, along the recorded path.</summary>
 internal sealed class DragNavigationAction(Element target, Vector2 place, IReadOnlyList<(float Time, Vector2 Way)> path) : NavigationAction
 {
     private readonly ButtonNavigationAction _start = new(target, place);
@@ -150,7 +152,7 @@ internal sealed class DragNavigationAction(Element target, Vector2 place, IReadO
     internal override Difference? FindObstacle(Stage stage) => target.Find(stage) == null ? new($"{target}", target.DescribeWhatIsThere(stage)) : null;
 }
 
-/// <summary>Takes a list to where a drag, a flick or the wheel had brought it, in the same time.</summary>
+/// <summary>Scrolls a list to where a drag, a flick or the mouse wheel had moved it, in the same time.</summary>
 internal sealed class ScrollNavigationAction(Element scrollRect, float duration, Vector2 startScroll, Vector2 targetScroll)
     : NavigationAction, NavigationAction.ITimeProvider
 {
@@ -194,7 +196,7 @@ internal sealed class ScrollNavigationAction(Element scrollRect, float duration,
         scrollRect.Find(stage)?.Get<ScrollView>() == null ? new($"{scrollRect}", scrollRect.DescribeWhatIsThere(stage)) : null;
 }
 
-/// <summary>A key, or the way back of a mouse.</summary>
+/// <summary>A key press. The back button of a mouse is recorded as Escape.</summary>
 internal sealed class KeyNavigationAction(Key key, KeyModifiers modifiers) : NavigationAction
 {
     internal override string Kind => "key";
@@ -215,7 +217,7 @@ internal sealed class KeyNavigationAction(Key key, KeyModifiers modifiers) : Nav
     internal override IEnumerable<string> Write() => modifiers == KeyModifiers.None ? [$"{key}"] : [$"{key}", $"{modifiers}"];
 }
 
-/// <summary>Text that is typed where the cursor stands.</summary>
+/// <summary>Text that is typed at the cursor's position.</summary>
 internal sealed class TextNavigationAction(string text) : NavigationAction
 {
     internal override string Kind => "type";
@@ -235,7 +237,7 @@ internal sealed class TextNavigationAction(string text) : NavigationAction
     internal override Difference? FindObstacle(Stage stage) => stage.Input.Focus == null ? new("a field to type into", "none has the cursor") : null;
 }
 
-/// <summary>A press of a QA button, by its script and method.</summary>
+/// <summary>A press of a QA button, identified by its script and method.</summary>
 internal sealed class QANavigationAction(Element script, string method) : NavigationAction
 {
     internal override string Kind => "qa";

@@ -7,19 +7,19 @@ using Varnolo.Debug.Qa;
 
 namespace Varnolo.Debug.Visits;
 
-/// <summary>Told of everything that navigators have seen a player do.</summary>
+/// <summary>Notified of every action of the player that a navigator has recognised.</summary>
 internal interface INavigationActionListener
 {
-    /// <param name="sight">What the game showed when it began; null for what it shows now.</param>
+    /// <param name="sight">What the game showed when the action began, or null to use what it shows now.</param>
     void OnExecutedNavigation(NavigationAction action, Sight? sight = null);
 }
 
-/// <summary>Makes actions of one kind of what a player does while a visit is recorded.</summary>
+/// <summary>Converts the player's input to actions of one kind while a visit is recorded.</summary>
 internal abstract class Navigator
 {
     private INavigationActionListener? _listener;
 
-    /// <summary>While elements are chosen for a check, nobody writes down what is touched.</summary>
+    /// <summary>Whether the input isn't recorded, because elements are being selected for a check.</summary>
     public static bool IsSuspended { get; set; }
 
     public static Navigator[] MakeAll() => [new ButtonNavigator(), new ScrollNavigator(), new KeyNavigator(), new QANavigator()];
@@ -38,7 +38,7 @@ internal abstract class Navigator
         _listener = null;
     }
 
-    /// <summary>Hears of what comes in, before the game answers it.</summary>
+    /// <summary>Called for all input before the game handles it.</summary>
     public virtual void OnReport(in InputReport report) { }
 
     public virtual void Update() { }
@@ -53,7 +53,9 @@ internal abstract class Navigator
     }
 }
 
-/// <summary>Presses and drags. A tap on a pit counts when it has become a move: the board may have kept it, or refused it.</summary>
+/// <summary>
+/// Records presses and drags. A tap on a pit is only recorded when it results in a move, because the board may queue or refuse it.
+/// </summary>
 internal sealed class ButtonNavigator : Navigator
 {
     private const float LongPress = .4f, LeastDrag = 20;
@@ -100,7 +102,7 @@ internal sealed class ButtonNavigator : Navigator
         if (_pressed == null) return;
         if (_pressed.Get<SlotAgent>() is { } pit)
         {
-            // The same pit again takes a tap back that the board has kept.
+            // A second tap on the same pit cancels a tap that the board has queued.
             _pit = pit.SlotIndex == _pit && !OwnMoves.IsPossible ? null : pit.SlotIndex;
             _pressed = null;
             return;
@@ -110,7 +112,7 @@ internal sealed class ButtonNavigator : Navigator
         _from = position;
         _since = Stage.Clock.Time;
         _sight = Sight.Now;
-        // A press on a list that glides fast only stops it.
+        // A press on a list that is scrolling fast only stops it.
         _isGliding = hit?.GetAbove<ScrollView>() is { } view && view.Velocity.Length() > ScrollView.FastGlide;
         _path.Clear();
     }
@@ -126,7 +128,7 @@ internal sealed class ButtonNavigator : Navigator
     }
 }
 
-/// <summary>Where lists come to rest after somebody has moved them, with a finger or the wheel.</summary>
+/// <summary>Records where lists come to rest after the player has moved them by dragging or with the mouse wheel.</summary>
 internal sealed class ScrollNavigator : Navigator
 {
     private const float Resting = 50, LeastWay = .01f;
@@ -172,20 +174,20 @@ internal sealed class ScrollNavigator : Navigator
     }
 }
 
-/// <summary>Keys and typed text.</summary>
+/// <summary>Records keys and typed text.</summary>
 internal sealed class KeyNavigator : Navigator
 {
     public override void OnReport(in InputReport report)
     {
         if (report.Kind == InputKind.Text) RegisterAction(new TextNavigationAction(report.Text));
         else if (report.Kind == InputKind.Back) RegisterAction(new KeyNavigationAction(Key.Escape, KeyModifiers.None));
-        // Held, a key goes on only where somebody types.
+        // Repeats of a held key only matter while text is being typed.
         else if (report.Kind == InputKind.Key && (!report.IsRepeat || Stage.Input.Focus != null))
             RegisterAction(new KeyNavigationAction(report.Key, report.Modifiers));
     }
 }
 
-/// <summary>QA buttons and cheats.</summary>
+/// <summary>Records presses of QA buttons, and cheats.</summary>
 internal sealed class QANavigator : Navigator, IQAMethodCalledListener
 {
     public void OnQAMethodCalled(QAMethod method) => RegisterAction(new QANavigationAction(Element.Of(method.Probexable.Node), method.Method));

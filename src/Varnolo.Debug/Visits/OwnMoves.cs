@@ -4,17 +4,17 @@ using Varnolo.Match.Session;
 
 namespace Varnolo.Debug.Visits;
 
-/// <summary>The moves that the player has made in the match on the board.</summary>
+/// <summary>The player's own moves in the current match.</summary>
 internal static class OwnMoves
 {
     public static int Count => All.Count();
 
-    /// <summary>Whether the board waits for the player, with all stones at rest.</summary>
+    /// <summary>Whether the board is waiting for the player's move and no stones are moving.</summary>
     public static bool IsPossible =>
         Sight.Match is { } match && match.TryGetLastTurn(out var turn) && match.IsPlayedHere(turn.TurnPlayerId) && !match.IsMatchCompleted()
         && GameServices.Find<IBoardGameService>()?.VarnoloCoreService?.AreListenersBusy() == false;
 
-    /// <summary>The last one: its slot, and the stones that lay on the board before.</summary>
+    /// <summary>The slot of the last move, or -1 if it was a boost, and the stones on the board before it.</summary>
     public static (int Slot, string Board)? Last
     {
         get

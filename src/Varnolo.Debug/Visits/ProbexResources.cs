@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Debug.Visits;
 
-/// <summary>How a replay shows what it does: sizes in canvas pixels, times in seconds.</summary>
+/// <summary>How a replay visualises its actions. Sizes are in canvas pixels, times in seconds.</summary>
 internal static class ProbexResources
 {
     public const float TapSize = 150, TapTime = .5f;
@@ -22,9 +22,9 @@ internal static class ProbexResources
         canvas.DrawRect(area, frame);
     });
 
-    /// <summary>Grows fast and fades while it stands.</summary>
+    /// <summary>The scale of a tap's marker. It grows quickly at first.</summary>
     public static float TapScale(float share) => .4f + .6f * MathF.Sqrt(share);
 
-    /// <summary>A flash that is there at once and goes slowly.</summary>
+    /// <summary>The opacity of the flash for a check. It starts at its maximum and fades slowly.</summary>
     public static float ConfirmAlpha(float share) => .35f * (1 - share) * (1 - share);
 }

@@ -4,14 +4,14 @@ using Varnolo.Core.Utilities;
 namespace Varnolo.Debug.Visits;
 
 /// <summary>
-/// Keeps what chance has brought at each step of a visit in a file beside it. A replay that draws otherwise says so, once a
-/// step, and goes on: what matters shows at the next look at the board.
+/// Records the random values of each step of a visit in a separate file. If a replay draws different values, it logs one warning
+/// per step and continues, because any difference that matters shows up at the next comparison of the board.
 /// </summary>
 internal sealed class RandomDraws : IDisposable
 {
     public const string FileName = "draws.txt";
 
-    // What comes later belongs to things that only move, and follows the frames.
+    // Later values of a step are only used for animations and depend on the frame rate.
     private const int MostOfAStep = 20;
 
     private readonly string _file;
@@ -20,7 +20,7 @@ internal sealed class RandomDraws : IDisposable
     private int _step = -1;
     private bool _hasDiffered;
 
-    /// <param name="expected">By steps, for a replay.</param>
+    /// <param name="expected">The recorded values by step for a replay, or null for a recording.</param>
     private RandomDraws(string folder, IReadOnlyDictionary<int, (string, float)[]>? expected)
     {
         _file = Path.Combine(folder, FileName);
@@ -33,7 +33,7 @@ internal sealed class RandomDraws : IDisposable
 
     public static RandomDraws Confirm(TestSequence visit) => new(visit.Folder, visit.RandomDatas);
 
-    /// <summary>All of a visit by steps; none for one that has no such file.</summary>
+    /// <summary>Returns a visit's recorded values by step. The result is empty if the visit has no such file.</summary>
     public static IReadOnlyDictionary<int, (string Key, float Value)[]> Read(string folder)
     {
         var file = Path.Combine(folder, FileName);
@@ -56,7 +56,7 @@ internal sealed class RandomDraws : IDisposable
         return draws;
     }
 
-    /// <summary>Chance begins anew.</summary>
+    /// <summary>Called whenever the random generators are reseeded.</summary>
     public void BeginStep(int step)
     {
         if (_expected == null && step != _step) Write();
@@ -74,7 +74,7 @@ internal sealed class RandomDraws : IDisposable
 
     private void OnRandomGenerated(string key, float value)
     {
-        // What other threads draw follows no seed.
+        // Values that are drawn on other threads don't depend on the seed.
         if (_drawn.Count == MostOfAStep || SynchronizationContext.Current is not MainThread) return;
         _drawn.Add((key, value));
         if (_expected == null || _hasDiffered || !_expected.TryGetValue(_step, out var expected) || _drawn.Count > expected.Length) return;

@@ -6,25 +6,27 @@ using Varnolo.Online.Cloud.Embedded;
 
 namespace Varnolo.Debug.Visits;
 
-/// <summary>What became of a replay.</summary>
-/// <param name="Failure">Three lines: the step, what was expected, what was there; null when all was as recorded.</param>
-/// <param name="Picture">The screen at that moment.</param>
+/// <summary>The result of a replay.</summary>
+/// <param name="Failure">
+/// Null if everything was as recorded. Otherwise three lines: the step, what was expected, and what was found.
+/// </param>
+/// <param name="Picture">The path of a screenshot taken at the failure, or null.</param>
 public sealed record ReplayResult(string? Failure, string? Picture, int Frames)
 {
     public bool IsGood => Failure == null;
 }
 
 /// <summary>
-/// Plays a visit without a window, as fast as it goes, with a copy of its data. No frame passes while anything works in the
-/// background, so a busy machine only takes longer.
+/// Replays a visit without a window, as fast as possible, with a copy of its data. No frame runs while there is work in the
+/// background, so a busy machine only makes the replay slower.
 /// </summary>
 public static class Replay
 {
-    /// <summary>It only ends a wait for what never comes.</summary>
+    /// <summary>Only a safeguard against work that never ends.</summary>
     private static readonly TimeSpan LongestWork = TimeSpan.FromMinutes(1);
 
-    /// <param name="language">Another than the recorded one.</param>
-    /// <param name="window">The size in pixels, if not the recorded one.</param>
+    /// <param name="language">Overrides the recorded language.</param>
+    /// <param name="window">Overrides the recorded window size, in pixels.</param>
     public static ReplayResult Run(TestSequence visit, Locale? language = null, (int Width, int Height)? window = null)
     {
         var data = Directory.CreateTempSubdirectory("visit").FullName;
@@ -55,7 +57,7 @@ public static class Replay
 
     private static ReplayResult Play(TestSequence visit, string data, (int Width, int Height) window)
     {
-        // The caller may sit on the pool himself. What others have begun there ends first, else nobody would see when the game works.
+        // The caller may itself run on the thread pool. Other work there must end first, because it can't be distinguished from the game's.
         var others = Thread.CurrentThread.IsThreadPoolThread ? 1 : 0;
         WaitForQuiet(others);
         using var host = new HeadlessHost(window.Width, window.Height, data);
@@ -76,8 +78,8 @@ public static class Replay
         return new(manager.Failure, picture, frames);
     }
 
-    /// <summary>Until no thread has anything to do that the game waits for.</summary>
-    /// <param name="others">How many threads of the pool work for somebody else.</param>
+    /// <summary>Waits until no thread has any work left that the game depends on.</summary>
+    /// <param name="others">The number of pool threads that are busy with something else.</param>
     internal static void WaitForQuiet(int others = 0)
     {
         for (var (wait, since) = (new SpinWait(), Environment.TickCount64); !(CountWorking() <= others

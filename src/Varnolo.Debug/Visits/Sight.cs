@@ -6,10 +6,12 @@ using Varnolo.Ui.Parts;
 
 namespace Varnolo.Debug.Visits;
 
-/// <summary>What a visit expected, and what there was.</summary>
+/// <summary>The difference between what a visit expected and what was found.</summary>
 internal sealed record Difference(string Expected, string There);
 
-/// <summary>What the game shows as a whole: the menu with the popup over it, and on the board the stones of all slots, while it waits for the player.</summary>
+/// <summary>
+/// What the game shows as a whole: the menu and the popup over it and, while the board is waiting for the player, the stones in all slots.
+/// </summary>
 internal sealed record Sight(string Screen, string Board)
 {
     public static readonly Sight Unknown = new("", "");

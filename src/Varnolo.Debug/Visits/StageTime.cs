@@ -1,6 +1,6 @@
 namespace Varnolo.Debug.Visits;
 
-/// <summary>A clock that follows the frames: nothing happens between them, however long one takes.</summary>
+/// <summary>A clock that only advances between frames, regardless of how long a frame takes.</summary>
 internal sealed class StageTime(DateTimeOffset start) : TimeProvider
 {
     private readonly Lock _lock = new();
@@ -25,7 +25,7 @@ internal sealed class StageTime(DateTimeOffset start) : TimeProvider
         return alarm;
     }
 
-    /// <summary>Goes on, and rings whatever is due on the way, in its order.</summary>
+    /// <summary>Advances the clock and fires all timers that are due until then, in order.</summary>
     public void Advance(double seconds)
     {
         var end = Passed + TimeSpan.FromSeconds(seconds);

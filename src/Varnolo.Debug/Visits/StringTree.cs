@@ -2,7 +2,7 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Debug.Visits;
 
-/// <summary>Paths that say only once what they have in common: A/B and A/C are A, with /B and /C below it.</summary>
+/// <summary>A tree of paths that stores common prefixes only once. A/B and A/C become A with the children /B and /C.</summary>
 internal sealed class StringTree
 {
     private const string Separator = "/";
@@ -20,7 +20,7 @@ internal sealed class StringTree
             if (!AddSubTree(path)) SplitTree(path);
     }
 
-    /// <summary>Answers whether the path belongs here.</summary>
+    /// <summary>Adds the path if it begins like this node's. Returns whether it does.</summary>
     public bool AddSubTree(string path)
     {
         var shared = path.Different(Value, Separator);
@@ -30,7 +30,7 @@ internal sealed class StringTree
         return true;
     }
 
-    /// <summary>Cuts this piece where the path leaves it.</summary>
+    /// <summary>Splits this node at the point where the path differs from it.</summary>
     public void SplitTree(string path)
     {
         var shared = path.Different(Value, Separator);

@@ -11,15 +11,15 @@ using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.Debug.Visits;
 
-/// <summary>A check has found something else than was recorded.</summary>
+/// <summary>Thrown when a check finds something different from the recording.</summary>
 internal sealed class TestFailure(string message) : Exception(message);
 
-/// <summary>A look at the game at one moment of a visit. It fails with words that tell the difference.</summary>
+/// <summary>A check of the game's state at one point of a visit. If it fails, the message describes the difference.</summary>
 internal abstract class TestConfirm : TestPortion, IGUIDrawer
 {
     public virtual float GUITime => .5f;
 
-    /// <summary>As testers choose it from the list.</summary>
+    /// <summary>The name in the list from which testers choose checks.</summary>
     public abstract string ConfirmDisplayName { get; }
 
     public void DrawGUI(DrawList list, float share) =>
@@ -31,7 +31,7 @@ internal abstract class TestConfirm : TestPortion, IGUIDrawer
         OnConfirm();
     }
 
-    /// <summary>Throws a <see cref="TestFailure"/> when something is not as it was.</summary>
+    /// <summary>Throws a <see cref="TestFailure"/> if the state differs from the recording.</summary>
     public abstract void OnConfirm();
 
     internal sealed override Difference? FindObstacle(Stage stage)
@@ -52,7 +52,7 @@ internal abstract class TestConfirm : TestPortion, IGUIDrawer
     }
 }
 
-/// <summary>Whatever is compared at every step, at the end of the visit.</summary>
+/// <summary>Marks the end of the visit. It checks only what is compared at every step anyway.</summary>
 internal sealed class EndConfirm : TestConfirm
 {
     public override string ConfirmDisplayName => "End";
@@ -62,12 +62,12 @@ internal sealed class EndConfirm : TestConfirm
     internal override string Write() => "end";
 }
 
-/// <summary>The text of one label, in English whatever the game speaks.</summary>
+/// <summary>Checks the text of a label. It is compared in English, whatever the game's language.</summary>
 internal sealed class TextTestConfirm(SceneObject text, string value) : TestConfirm
 {
     public override string ConfirmDisplayName => "Text";
 
-    /// <summary>Every label that can be read now, but for those that count time.</summary>
+    /// <summary>Returns a check for every label that has text at the moment, except timers.</summary>
     public static IEnumerable<TextTestConfirm> OnRecord(Stage stage) =>
         from label in stage.Scenes.All.SelectMany(static scene => scene.Roots).SelectMany(static root => root.AllBelow<Label>())
         let says = Element.EnglishOf(label)
@@ -85,7 +85,7 @@ internal sealed class TextTestConfirm(SceneObject text, string value) : TestConf
     internal override string Write() => Words.Join(["text", $"{text}", value]);
 }
 
-/// <summary>One value that a path of public members leads to, with its type: Int32-12.</summary>
+/// <summary>Checks the value at the end of a path of public members, including its type, for example "Int32-12".</summary>
 internal sealed class ValueTestConfirm(SceneObject objectReference, string propertyPath, string propertyValue) : TestConfirm
 {
     public override string ConfirmDisplayName => "Value Confirmation";
@@ -110,14 +110,14 @@ internal sealed class ValueTestConfirm(SceneObject objectReference, string prope
     private static string Describe(object value) => $"{value.GetType().Name}-{(value is string text ? text : JsonConvert.SerializeObject(value))}";
 }
 
-/// <summary>Which pages and views are open.</summary>
+/// <summary>Checks which pages and views are open.</summary>
 internal sealed class PageTestConfirm(string[] activePages) : TestConfirm
 {
     public override string ConfirmDisplayName => "Pages";
 
     public static PageTestConfirm OnRecord() => new(GetActivePages());
 
-    /// <summary>The views of the game's regions, and every open page that is not its book's first.</summary>
+    /// <summary>Returns the current menu, popup and side menu, and every open page that isn't the default page of its book.</summary>
     public static string[] GetActivePages()
     {
         var screens = GameServices.Find<UIService>();
@@ -145,12 +145,12 @@ internal sealed class PageTestConfirm(string[] activePages) : TestConfirm
     internal override string Write() => Words.Join(["pages", .. activePages]);
 }
 
-/// <summary>Everything that lies at one place of the window, given in shares of its width and height.</summary>
+/// <summary>Checks the elements at one position of the window, which is given as fractions of its width and height.</summary>
 internal sealed class UITestConfirm(Vector2 position, string[] targets) : TestConfirm
 {
     public override string ConfirmDisplayName => "UI Element Confirm";
 
-    /// <summary>What has to lie there, from the front to the back.</summary>
+    /// <summary>The elements that must be at the position, from front to back.</summary>
     public IReadOnlyList<string> Targets => targets;
 
     public static UITestConfirm OnRecord(Stage stage, Vector2 world)
@@ -181,7 +181,7 @@ internal sealed class UITestConfirm(Vector2 position, string[] targets) : TestCo
         $"{what}:\n[{string.Join(",", those)}]\nFound:\n[{string.Join(",\n", found)}]\nTargets:\n[{string.Join(",\n", targets)}]";
 }
 
-/// <summary>The stones of all slots, on whichever board is played.</summary>
+/// <summary>Checks the stones in all slots of the current board.</summary>
 internal sealed class BoardTestConfirm(int[] slotValues) : TestConfirm
 {
     public override string ConfirmDisplayName => "Board";

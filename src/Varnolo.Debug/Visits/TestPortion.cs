@@ -4,32 +4,32 @@ using Stagix;
 
 namespace Varnolo.Debug.Visits;
 
-/// <summary>One line of a visit: something that was done, or a look at what must be there.</summary>
+/// <summary>One line of a visit: an action of the player or a check.</summary>
 public abstract class TestPortion
 {
-    /// <summary>Seconds since the visit began.</summary>
+    /// <summary>Seconds since the start of the visit.</summary>
     public float Time { get; set; }
 
     internal Sight Sight { get; set; } = Sight.Unknown;
 
-    /// <summary>Where it stands in its file.</summary>
+    /// <summary>The line number in the visit's file.</summary>
     internal int Line { get; set; }
 
-    /// <summary>Whether what it has begun still goes on.</summary>
+    /// <summary>Whether the action is still in progress.</summary>
     internal virtual bool IsUnderWay => false;
 
     public abstract void Execute();
 
-    /// <summary>What is not yet as it must be.</summary>
+    /// <summary>Returns the difference that keeps this step from being executed, or null if there is none.</summary>
     internal abstract Difference? FindObstacle(Stage stage);
 
-    /// <summary>Its line without the time.</summary>
+    /// <summary>Returns the text of the line without the time.</summary>
     internal abstract string Write();
 
     public sealed override string ToString() => Write();
 }
 
-/// <summary>Something that a player does, and that can be done again.</summary>
+/// <summary>A player's action that can be repeated.</summary>
 internal sealed class TestAction(NavigationAction navigationAction) : TestPortion
 {
     public NavigationAction NavigationAction { get; } = navigationAction;
@@ -45,22 +45,22 @@ internal sealed class TestAction(NavigationAction navigationAction) : TestPortio
     internal override string Write() => Words.Join([NavigationAction.Kind, .. NavigationAction.Write()]);
 }
 
-/// <summary>Something that is drawn over the game for a moment.</summary>
+/// <summary>Something that is drawn over the game for a short time.</summary>
 internal interface IGUIDrawer
 {
     float GUITime { get; }
 
-    /// <param name="share">How much of its time has passed, from 0 to 1.</param>
+    /// <param name="share">The fraction of <see cref="GUITime"/> that has passed, from 0 to 1.</param>
     void DrawGUI(DrawList list, float share);
 }
 
-/// <summary>An operation of the player. It finds by itself what it needs, whatever window and machine it runs on.</summary>
+/// <summary>An action of the player. It finds its target itself, so it works with any window size and on any machine.</summary>
 internal abstract class NavigationAction : IGUIDrawer
 {
-    /// <summary>An action that has begun earlier than it is told.</summary>
+    /// <summary>Implemented by actions that are recorded later than they began.</summary>
     public interface ITimeProvider
     {
-        /// <summary>In seconds of the stage.</summary>
+        /// <summary>Returns when the action began, in seconds of stage time.</summary>
         double GetTime();
     }
 
@@ -68,12 +68,12 @@ internal abstract class NavigationAction : IGUIDrawer
 
     public virtual float GUITime => .25f;
 
-    /// <summary>The first word of its line.</summary>
+    /// <summary>The first word of the action's text in the file.</summary>
     internal abstract string Kind { get; }
 
     internal bool IsUnderWay => _routine is { IsDone: false };
 
-    /// <summary>Shows where it happens, and does it.</summary>
+    /// <summary>Shows where the action takes place, and performs it.</summary>
     public void Call()
     {
         var manager = AutomatedTestManager.Instance!;

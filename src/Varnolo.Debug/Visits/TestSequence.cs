@@ -8,8 +8,8 @@ using Varnolo.Languages;
 namespace Varnolo.Debug.Visits;
 
 /// <summary>
-/// A recorded visit to the game: a folder with the player's data as they were at the start, if there were any, and a file
-/// of plain lines with all that happened. What the game showed stands once, before the first line for which it holds.
+/// A recorded visit to the game, which can be replayed as a test. Its folder contains a copy of the player's initial data, if there was
+/// any, and a text file with one line per event. The screen and the board are only written when they change, before the next event.
 /// </summary>
 public sealed partial class TestSequence
 {
@@ -33,7 +33,9 @@ public sealed partial class TestSequence
         ["end"] = static _ => new EndConfirm(),
     };
 
-    /// <summary>What no visit needs to begin with: it grows with every start, or belongs to the one program that runs.</summary>
+    /// <summary>
+    /// Files that aren't copied with the player's data, because they grow with every start or belong to the running program.
+    /// </summary>
     private static readonly string[] LeftOut = ["log*.txt", "log*.txt.*", "logs", "events*", "in-use", "outbox", "visits"];
 
     private static readonly (int Width, int Height) UsualWindow = (540, 960);
@@ -51,7 +53,7 @@ public sealed partial class TestSequence
 
     public string SequenceName { get; private set; }
 
-    /// <summary>The name without blanks.</summary>
+    /// <summary>The name without spaces.</summary>
     public string TestName => SequenceName.Replace(" ", "");
 
     public int RandomSeed { get; private init; }
@@ -66,7 +68,7 @@ public sealed partial class TestSequence
 
     public IReadOnlyList<TestPortion> Portions => _portions;
 
-    /// <summary>What chance has brought while it was recorded, by steps.</summary>
+    /// <summary>The random values that were drawn during the recording, by step.</summary>
     internal IReadOnlyDictionary<int, (string Key, float Value)[]> RandomDatas { get; private init; } = new Dictionary<int, (string, float)[]>();
 
     public float Length => _portions.Count == 0 ? 0 : _portions[^1].Time;
@@ -75,7 +77,10 @@ public sealed partial class TestSequence
 
     private string Data => Path.Combine(Folder, DataName);
 
-    /// <summary>Begins a new visit with a copy of the player's data. What lies in the folder already is no longer there then.</summary>
+    /// <summary>
+    /// Creates a visit with a copy of the player's data. It replaces a visit that
+    /// is already in the folder, and throws if the folder contains anything else.
+    /// </summary>
     public static TestSequence Create(string folder, string? data, string cheats, string language)
     {
         if (Directory.Exists(folder) && Directory.EnumerateFileSystemEntries(folder).Any() && !System.IO.File.Exists(Path.Combine(folder, FileName)))
@@ -97,7 +102,7 @@ public sealed partial class TestSequence
         return visit;
     }
 
-    /// <summary>Reads a visit whole, or tells the file and the line that make no sense.</summary>
+    /// <summary>Loads a complete visit. If it is invalid, throws an exception with the file and line number.</summary>
     public static TestSequence Load(string folder)
     {
         var file = Path.Combine(folder, FileName);
@@ -142,20 +147,20 @@ public sealed partial class TestSequence
         }
     }
 
-    /// <summary>Copies the data with which it began to where it can be played without harm.</summary>
+    /// <summary>Copies the player's initial data to another folder, so that a replay doesn't change the original.</summary>
     public void CopyData(string target)
     {
         if (Directory.Exists(Data)) Copy(Data, target);
     }
 
-    /// <summary>Tells the size of the window, which is known only once it is open.</summary>
+    /// <summary>Records the window's size, which isn't known until it is open.</summary>
     internal void RecordWindow(int width, int height)
     {
         Window = (width, height);
         System.IO.File.AppendAllText(File, $"window {width} {height}\n\n");
     }
 
-    /// <summary>Writes one more line at once, so that whatever ends the program leaves all until then.</summary>
+    /// <summary>Writes a line immediately, so that all previous lines are saved if the program crashes.</summary>
     internal void Record(TestPortion portion)
     {
         var text = new StringBuilder();
@@ -166,7 +171,7 @@ public sealed partial class TestSequence
         _portions.Add(portion);
     }
 
-    /// <summary>Gives it another name, which is that of its folder.</summary>
+    /// <summary>Renames the visit and its folder.</summary>
     public void SetName(string newName)
     {
         var target = Path.Combine(Path.GetDirectoryName(Path.GetFullPath(Folder))!, Clean(newName));

@@ -2,17 +2,17 @@ using Stagix;
 
 namespace Varnolo.Debug.Visits;
 
-/// <summary>How fast a replay runs that somebody watches.</summary>
+/// <summary>The speed of a replay that is being watched.</summary>
 internal enum Acceleration { None, Low, Medium, High, Ultra }
 
-/// <summary>The visits that lie in one folder.</summary>
+/// <summary>The visits in a folder.</summary>
 internal sealed class TestSequenceCollection(string folder)
 {
     private const string SpeedKey = "VISIT_SPEED";
 
     public string Folder { get; } = folder;
 
-    /// <summary>Chosen on the screen of recordings, and kept.</summary>
+    /// <summary>The speed selected on the recording screen. It is saved in the preferences.</summary>
     public static Acceleration TestAcceleration
     {
         get => (Acceleration)Math.Clamp(Stage.Current.Prefs.GetInt(SpeedKey, (int)Acceleration.Medium), 0, (int)Acceleration.Ultra);
@@ -24,7 +24,7 @@ internal sealed class TestSequenceCollection(string folder)
     public static float AccelerationFactor(Acceleration acceleration) =>
         acceleration switch { Acceleration.Low => 2, Acceleration.Medium => 3, Acceleration.High => 4, Acceleration.Ultra => 10, _ => 1 };
 
-    /// <summary>The names, sorted. What cannot be read is listed all the same, so that it can be deleted.</summary>
+    /// <summary>The names of all visits, sorted. Invalid visits are included, so that they can be deleted.</summary>
     public IEnumerable<string> Names => !Directory.Exists(Folder) ? [] :
         Directory.EnumerateDirectories(Folder)
             .Where(static visit => File.Exists(Path.Combine(visit, TestSequence.FileName)))
@@ -35,7 +35,7 @@ internal sealed class TestSequenceCollection(string folder)
 
     public void Delete(string name) => Directory.Delete(Path.Combine(Folder, name), recursive: true);
 
-    /// <summary>A name that nobody has yet.</summary>
+    /// <summary>Returns a name that isn't used yet.</summary>
     public string FindFreeName(string wanted)
     {
         var clean = TestSequence.Clean(wanted);

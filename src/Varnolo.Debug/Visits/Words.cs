@@ -4,7 +4,7 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Debug.Visits;
 
-/// <summary>The words of one line of a visit. One that holds a blank stands in quotation marks.</summary>
+/// <summary>The words of one line of a visit. Words that contain spaces are in quotation marks.</summary>
 internal sealed class Words
 {
     private readonly Queue<string> _words = new();
