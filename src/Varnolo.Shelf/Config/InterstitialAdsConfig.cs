@@ -4,7 +4,7 @@ namespace Varnolo.Config;
 
 internal interface IInterstitialAdsConfigProvider : IRemoteConfigDataProvider<InterstitialAdsConfigData>;
 
-/// <summary>Where advertisements may come between two matches. Without the first switch, nowhere.</summary>
+/// <summary>Where adverts can appear between matches. If <see cref="InterstitialsEnabled"/> is false, there are none.</summary>
 internal sealed class InterstitialAdsConfigData
 {
     [JsonProperty("interstitials")] public bool InterstitialsEnabled { get; set; }
@@ -20,7 +20,7 @@ internal sealed class InterstitialAdsConfigData
     [JsonProperty("pwf_interstitials")] public bool PwFContinue { get; set; } = true;
 }
 
-/// <summary>The older table of advertisements between matches: <see cref="AdParametersConfigProvider"/> is in force.</summary>
+/// <summary>The old table of adverts between matches, which <see cref="AdParametersConfigProvider"/> has replaced.</summary>
 internal sealed class InterstitialAdsConfig : RemoteConfig<InterstitialAdsConfig, InterstitialAdsConfigData>, IInterstitialAdsConfigProvider
 {
     private InterstitialAdsConfig() { }

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Languages;
 
-/// <summary>The codes of languages by their English names in small letters.</summary>
+/// <summary>Language codes by their English names in lower case.</summary>
 internal static class LanguageCode
 {
     private static readonly (string Name, string Code)[] Codes =
@@ -28,13 +28,16 @@ internal static class LanguageCode
         ("vietnamese", "vi"), ("welsh", "cy"), ("xhosa", "xh"), ("yiddish", "yi"), ("yoruba", "yo"), ("zulu", "zu"),
     ];
 
-    /// <summary>Empty for a name that nobody here knows.</summary>
+    /// <summary>Returns an empty string for an unknown name.</summary>
     public static string GetCode(string name) => Array.Find(Codes, entry => entry.Name == name.ToLowerInvariant()).Code ?? "";
 
-    /// <summary>The code of the language that the player has told the system. Every Chinese one is the same.</summary>
+    /// <summary>
+    /// Returns the code of the player's preferred language in the system settings,
+    /// or an empty string if it is unknown. All variants of Chinese share a code.
+    /// </summary>
     public static string GetCode() => PlayerCulture.PreferredLanguages.Select(Locale.GetCodeOfTag).FirstOrDefault(IsValidCode) ?? "";
 
-    /// <summary>With a capital; empty for a code that is none.</summary>
+    /// <summary>Returns the name with a capital letter, or an empty string for an unknown code.</summary>
     public static string GetName(string code) =>
         Array.Find(Codes, entry => entry.Code == code).Name is { } name ? char.ToUpperInvariant(name[0]) + name[1..] : "";
 

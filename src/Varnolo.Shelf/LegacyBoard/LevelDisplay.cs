@@ -8,7 +8,7 @@ using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.LegacyBoard;
 
-/// <summary>Shows the opponent's level for as long as a match of the map runs.</summary>
+/// <summary>Shows the opponent's level during a match of the map.</summary>
 internal sealed partial class LevelDisplay : StageletServiceReceiver, GameModeManager.GameModeListener
 {
     private readonly Label _levelText = new(Words.Caption with { Size = 25, LetterSpacing = 0 }) { Fit = TextFit.Shrink };

@@ -9,7 +9,7 @@ using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.Onboarding;
 
-/// <summary>Does something to its target and is over.</summary>
+/// <summary>Performs actions on its target and completes immediately.</summary>
 internal sealed class ActionOnboardStep : OnboardStep
 {
     public IReadOnlyList<OnboardAction> Actions { get; init; } = [];
@@ -23,12 +23,12 @@ internal sealed class ActionOnboardStep : OnboardStep
     public void DoAction(Stagenode target, int index) => Actions[index].Act(target);
 }
 
-/// <summary>Brings its target on screen or takes it away.</summary>
+/// <summary>Shows or hides its target.</summary>
 internal sealed class ShowOnboardAction : OnboardAction
 {
     public bool SetActive { get; init; } = true;
 
-    /// <summary>Shown there in the next frame.</summary>
+    /// <summary>An effect that is shown at the target in the next frame, or null.</summary>
     public Effect? Effect { get; init; }
 
     public override void Act(Stagenode target)
@@ -38,7 +38,7 @@ internal sealed class ShowOnboardAction : OnboardAction
     }
 }
 
-/// <summary>Leads to a page, or has the player go there by what it points at.</summary>
+/// <summary>Opens a page or, if the step has a target, points at it so that the player goes to the page themselves.</summary>
 internal sealed class NavigateActionOnboardStep : OnboardStep
 {
     public required Page AwaitingPage { get; init; }
@@ -59,7 +59,7 @@ internal sealed class NavigateActionOnboardStep : OnboardStep
     }
 }
 
-/// <summary>Gives the player the look that everybody begins with.</summary>
+/// <summary>Gives the player the default look.</summary>
 internal sealed class DefaultLookOnboardStep : OnboardStep
 {
     public override void OnDisplayStep()
@@ -71,7 +71,7 @@ internal sealed class DefaultLookOnboardStep : OnboardStep
     }
 }
 
-/// <summary>Gives the player things to wear, and says of all that he has that it is new.</summary>
+/// <summary>Gives the player items to wear, and marks all items that they own as new.</summary>
 internal sealed class OnboardCosmetics : OnboardStep
 {
     public IReadOnlyList<WareInventory> WareStocks { get; init; } = [];
@@ -86,7 +86,7 @@ internal sealed class OnboardCosmetics : OnboardStep
     }
 }
 
-/// <summary>Is over when the boss before the match has shown what he brings, or has gone.</summary>
+/// <summary>Completes when the popup before the match has finished presenting the boss, or has been closed.</summary>
 internal sealed class OnboardBossDisplay : WaitingOnboardStep
 {
     public PreMatchPopup? Display { get; init; }
@@ -99,5 +99,5 @@ internal sealed class OnboardBossDisplay : WaitingOnboardStep
     }
 }
 
-/// <summary>Points at a button and locks none.</summary>
+/// <summary>Points at a button without locking any others.</summary>
 internal sealed class OnboardStepNoneBlock : OnboardStep;

@@ -6,7 +6,7 @@ using Varnolo.Ui.Popups;
 
 namespace Varnolo.Onboarding;
 
-/// <summary>The same where dressing up begins.</summary>
+/// <summary>A <see cref="MapNodeOnboard"/> for the level that unlocks dressing the avatar.</summary>
 internal sealed partial class AvatarMapNodeOnboard : MapNodeOnboard
 {
     [Injected] private partial IAvatarConfigProvider Avatars { get; }

@@ -6,7 +6,7 @@ using Varnolo.Ui.Menus.Inventories;
 
 namespace Varnolo.Onboarding;
 
-/// <summary>A thing in the inventory.</summary>
+/// <summary>Points at an item in the inventory.</summary>
 internal class InventorySetSelectOnboardStep : FoundOnboardStep
 {
     public required Ware SelectItemWare { get; init; }
@@ -15,7 +15,7 @@ internal class InventorySetSelectOnboardStep : FoundOnboardStep
         FindInScreens<InventoryItemDisplay>(display => (display.Item.Ware ?? display.Item.MultiWare.Ware) == SelectItemWare)?.Node;
 }
 
-/// <summary>A thing in the inventory, to which something is done first.</summary>
+/// <summary>Points at an item in the inventory, after performing actions on it.</summary>
 internal sealed class InventorySetActionOnboardStep : InventorySetSelectOnboardStep
 {
     public IReadOnlyList<OnboardAction> Actions { get; init; } = [];
@@ -29,7 +29,7 @@ internal sealed class InventorySetActionOnboardStep : InventorySetSelectOnboardS
     }
 }
 
-/// <summary>The first shards of a perk.</summary>
+/// <summary>Points at the first perk shards in the inventory.</summary>
 internal sealed class OnboardPerkShards : FoundOnboardStep
 {
     protected override Stagenode? Find() =>

@@ -12,7 +12,9 @@ using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.Onboarding;
 
-/// <summary>Begins when the book comes to one of some pages, or leaves it, and what went before is known.</summary>
+/// <summary>
+/// Starts when the book has reached one of the begin pages or left one of the end pages, provided that the previous onboarding is done.
+/// </summary>
 internal class PageOnboard : Onboard, Page.PageBeginListener, Page.PageEndListener
 {
     public IReadOnlyList<Page> BeginPages { get; init; } = [];
@@ -39,7 +41,7 @@ internal class PageOnboard : Onboard, Page.PageBeginListener, Page.PageEndListen
     }
 }
 
-/// <summary>Begins when the player has shards of a kind, and keeps the next opponent from showing up in between.</summary>
+/// <summary>Starts when the player has shards of a certain kind, and prevents the next opponent from appearing in the meantime.</summary>
 internal abstract partial class ShardOnboard<T> : PageOnboard where T : class
 {
     [Injected] private partial ISagaService SagaService { get; }
@@ -59,13 +61,13 @@ internal sealed class PerkShardOnboard : ShardOnboard<PerkShard>;
 /// <inheritdoc/>
 internal sealed class StoneShardOnboard : ShardOnboard<StoneShard>;
 
-/// <summary>Begins when somebody says so.</summary>
+/// <summary>Doesn't start automatically.</summary>
 internal sealed class StoneSlotOnboard : Onboard
 {
     protected override void OnInitializeOnboard() { }
 }
 
-/// <summary>Begins when the star chest is full.</summary>
+/// <summary>Starts when the star chest is full.</summary>
 internal sealed partial class IntroduceStarOnboard : Onboard
 {
     [Injected] private partial GachaManager GachaManager { get; }
@@ -82,7 +84,7 @@ internal sealed partial class IntroduceStarOnboard : Onboard
     }
 }
 
-/// <summary>Begins when a level has ended and the player stands right behind a certain one, for the first time.</summary>
+/// <summary>Starts the first time that the player has just completed a certain level.</summary>
 internal sealed partial class VictoryOnboard : Onboard
 {
     [Injected] private partial GameEvent GameEvent { get; }
@@ -105,7 +107,7 @@ internal sealed partial class VictoryOnboard : Onboard
     private void Leave() => GameEvent.OnLevelSettled -= Begin;
 }
 
-/// <summary>Begins when a boss shows up before a match.</summary>
+/// <summary>Starts when a boss is shown before a match.</summary>
 internal sealed class BossLoadoutOnboard : Onboard
 {
     internal const float SecondsToSee = .4f;
@@ -120,7 +122,7 @@ internal sealed class BossLoadoutOnboard : Onboard
     private void Begin() => Callback.After(SecondsToSee).Then(() => StartShowingOnboard());
 }
 
-/// <summary>Begins before any other match, and sees to it that the player has what it is about.</summary>
+/// <summary>Starts before any other match, and makes sure that the player owns the item that it explains.</summary>
 internal sealed class LoadoutSlotOnboard : Onboard
 {
     public MultiWare MinMultiWare { get; init; }

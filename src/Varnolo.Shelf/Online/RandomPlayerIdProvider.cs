@@ -2,7 +2,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Online;
 
-/// <summary>A new random id for each instance: for tests, and for services that run without anything online.</summary>
+/// <summary>Creates a new random ID for each instance, for tests and for services that run offline.</summary>
 internal sealed class RandomPlayerIdProvider : ValueInitializationService<string>, IPlayerIdProvider
 {
     private readonly string _playerId = $"{Guid.NewGuid()}";

@@ -6,7 +6,7 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Save;
 
-/// <summary>Measures saves for whoever looks into them: times, sizes and how many there were. Nothing calls it in play.</summary>
+/// <summary>Measures the duration, size and number of saves, for developers who investigate them. The game itself doesn't use it.</summary>
 internal static class SaveLoadMetrics
 {
     private const float Kilobyte = 1024;
@@ -15,7 +15,10 @@ internal static class SaveLoadMetrics
     private static readonly List<string> Entries = [];
     private static int _saveCount;
 
-    /// <summary>What was measured, as quoted fields: time, operation, milliseconds, bytes, message.</summary>
+    /// <summary>
+    /// The measurements, as quoted fields: time, operation, duration, size in bytes, message. Durations are in milliseconds, but CPU times
+    /// are in seconds.
+    /// </summary>
     public static IReadOnlyList<string> LogMessages => Entries;
 
     public static void StartTimer(string operation) => Timers[operation] = (Stopwatch.GetTimestamp(), Environment.CpuUsage.TotalTime);

@@ -2,5 +2,5 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Settings;
 
-/// <summary>For what the settings screen has to tell.</summary>
+/// <summary>A signal from the settings screen.</summary>
 internal sealed class SettingsSignal : Signal;

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Tracking;
 
-/// <summary>Keeps every event, and writes those with issues into the log.</summary>
+/// <summary>Stores every event, and logs those that have issues.</summary>
 internal sealed class FirebaseAnalyticsDebugger : IFirebaseAnalyticsDebugger
 {
     private const string Prefix = "[Firebase Analytics]";
@@ -93,7 +93,7 @@ internal sealed class FirebaseAnalyticsDebugger : IFirebaseAnalyticsDebugger
     }
 }
 
-/// <summary>What analytics services accept.</summary>
+/// <summary>Checks events against the limits of analytics services.</summary>
 internal static class EventRules
 {
     private const int LongestName = 40, LongestValue = 100, MostParameters = 25;

@@ -2,7 +2,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Tracking;
 
-/// <summary>Hands events out at once, on the thread of who raises them: for tools that have no frames.</summary>
+/// <summary>Forwards events immediately, on the thread that raises them. For tools without frames.</summary>
 internal sealed class TrackingServiceManager() : BaseService(autoInitialize: true)
 {
     private readonly List<ITrackingService> _trackingServices = [];

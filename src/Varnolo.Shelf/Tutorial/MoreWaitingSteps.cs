@@ -2,7 +2,7 @@ using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.Tutorial;
 
-/// <summary>Is over after some seconds.</summary>
+/// <summary>Completes after a number of seconds.</summary>
 internal sealed class OnboardAwaitTime : WaitingOnboardStep
 {
     public float Delay { get; init; }
@@ -15,7 +15,7 @@ internal sealed class OnboardAwaitTime : WaitingOnboardStep
     }
 }
 
-/// <summary>Points the way home, unless the player finds it by himself.</summary>
+/// <summary>Completes when the player is on the home page. After a delay, it shows them the way.</summary>
 internal sealed class OnboardAwaitHomeClick : WaitingOnboardStep
 {
     public float Delay { get; init; }
@@ -39,7 +39,7 @@ internal sealed class NavigateOnboardStep : WaitingOnboardStep
     }
 }
 
-/// <summary>Is over when the player has come to a page.</summary>
+/// <summary>Completes when the player has reached a page.</summary>
 internal sealed class AwaitPageOnboardStep : WaitingOnboardStep
 {
     public required Page WaitingPage { get; init; }

@@ -1,7 +1,7 @@
 namespace Varnolo.Tutorial;
 
-/// <summary>How a part of a session ended, for whoever wants to hear it in one piece.</summary>
-/// <param name="ErrorMessage">Null when it went well.</param>
+/// <summary>The result of a step of a tutorial session, as a single object.</summary>
+/// <param name="ErrorMessage">Null if the step succeeded.</param>
 internal sealed record TutorialStepResult(bool Success, string? TutorialKey, string? StepId, TutorialStepType StepType, string? ErrorMessage)
 {
     public static TutorialStepResult CreateSuccess(string? tutorialKey, string? stepId, TutorialStepType stepType) =>

@@ -1,6 +1,6 @@
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>Lets something that an avatar wears bring expressions of its own.</summary>
+/// <summary>Lets an item that an avatar wears provide its own expressions.</summary>
 internal sealed class ExpressionSetProvider(ExpressionSet expressionSet, int priority) : RigStagelet, ExpressionProvider
 {
     public int Priority { get; } = priority;

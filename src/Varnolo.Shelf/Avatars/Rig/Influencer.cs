@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>A handle that an author, or a clip, pushes up and down.</summary>
+/// <summary>A handle that an author or an animation clip moves up and down.</summary>
 internal sealed class Slider : RigStagelet
 {
     public Stagenode? Handle { get; private set; }
@@ -12,7 +12,7 @@ internal sealed class Slider : RigStagelet
     protected override void OnCreated() => Handle = Node.Children.FirstOrDefault();
 }
 
-/// <summary>Turns the height of a slider into a number within bounds.</summary>
+/// <summary>Converts the height of a slider to a value between two limits.</summary>
 internal abstract class Influencer : RigStagelet
 {
     private float _lastValue = float.NaN;

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>Its children are masks. It tells those that wait beside it whether there are any.</summary>
+/// <summary>A node whose children are masks. It tells every <see cref="MaskWaiter"/> beside it whether there are any.</summary>
 internal sealed class MaskSet : RigStagelet
 {
     public void Tell()
@@ -17,7 +17,7 @@ internal sealed class MaskSet : RigStagelet
     protected override void OnChildrenChanged() => Tell();
 }
 
-/// <summary>Has all masked shapes below it cut while there are masks.</summary>
+/// <summary>Makes the masks clip all masked shapes below its node, as long as there are any masks.</summary>
 internal sealed class MaskWaiter(MaskInteraction maskInteraction) : RigStagelet
 {
     private bool _hasNewChildren;
@@ -49,7 +49,7 @@ internal sealed class MaskWaiter(MaskInteraction maskInteraction) : RigStagelet
     private void Cut(MaskInteraction interaction)
     {
         foreach (var shape in Node.AllBelow<MaskedShape>()) shape.MaskInteraction = interaction;
-        // Whoever rests would not be drawn anew.
+        // An avatar that isn't moving would otherwise not be redrawn.
         Node.GetAbove<AvatarControl>()?.List.Move();
     }
 }

@@ -4,16 +4,18 @@ using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>Where masks let a shape show.</summary>
+/// <summary>Where a shape is visible, relative to the masks.</summary>
 internal enum MaskInteraction { None, VisibleInsideMask, VisibleOutsideMask }
 
-/// <summary>An area by which shapes are cut. It moves with each of them.</summary>
+/// <summary>An area that clips shapes. It moves with each of them.</summary>
 internal sealed class AvatarMask(SKPath area) : RigStagelet
 {
     public SKPath Area { get; } = area;
 }
 
-/// <summary>A shape that the masks of its avatar can cut. It is no part of a painted body, which is cut only once.</summary>
+/// <summary>
+/// A shape that the masks of its avatar can clip. It isn't part of the lit body, which is painted only once and wouldn't follow the masks.
+/// </summary>
 internal sealed class MaskedShape : AvatarShape
 {
     public MaskedShape(SKPath path, Vector2 origin = default) : base(path, origin) => IsLit = false;

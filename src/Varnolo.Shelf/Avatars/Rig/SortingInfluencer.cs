@@ -1,6 +1,6 @@
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>Moves what it stands on to another order while an avatar moves.</summary>
+/// <summary>Changes the drawing order of its node while an avatar moves.</summary>
 internal sealed class SortingInfluencer : Influencer
 {
     protected override void OnChange() => RenderIndex.SetOrder(Node, (int)Value);

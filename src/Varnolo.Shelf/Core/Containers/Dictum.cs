@@ -3,8 +3,8 @@ using Newtonsoft.Json;
 namespace Varnolo.Core.Containers;
 
 /// <summary>
-/// A small dictionary that is stored as plain lists and keeps its order: a key that is written again moves to the
-/// end. Stored content may hold a key twice.
+/// A small dictionary that is stored as plain lists and keeps its order. Setting an existing key moves it to the end.
+/// Stored data can contain duplicate keys.
 /// </summary>
 [JsonObject(MemberSerialization.OptIn)]
 internal sealed class Dictum<K, V> where K : notnull
@@ -17,7 +17,10 @@ internal sealed class Dictum<K, V> where K : notnull
 
     private Dictionary<K, int>? _positions;
 
-    /// <summary>Looks keys up by their hash in place of a scan, in all dictionaries of this type. Of a repeated key it finds the last, a scan the first.</summary>
+    /// <summary>
+    /// Whether all dictionaries of this type look up keys by hash instead of scanning. For a duplicate key, the hash lookup finds the last
+    /// entry and a scan finds the first.
+    /// </summary>
     public static bool Optimize { get; set; }
 
     public V this[K key]

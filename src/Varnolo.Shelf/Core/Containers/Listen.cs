@@ -3,7 +3,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Core.Containers;
 
-/// <summary>Listeners that are told by the name of one of their methods, each once.</summary>
+/// <summary>Notifies listeners by calling a method whose name is given. Each listener is only registered once.</summary>
 internal sealed class Listen<T>(string defaultListenMethod) where T : class
 {
     private readonly ListenerList<T> _listeners = new(nameof(Listen<>));
@@ -17,5 +17,5 @@ internal sealed class Listen<T>(string defaultListenMethod) where T : class
         _listeners.Tell(_method, static (listener, method) => method?.Invoke(listener, BindingFlags.DoNotWrapExceptions, null, null, null));
 }
 
-/// <summary>The name of a set of events that has none.</summary>
+/// <summary>An empty placeholder for a set of events.</summary>
 internal sealed class EventSet;

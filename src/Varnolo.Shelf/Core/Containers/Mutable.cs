@@ -1,6 +1,6 @@
 namespace Varnolo.Core.Containers;
 
-/// <summary>A value that several hold together and see change.</summary>
+/// <summary>A value that several objects share, so that all of them see changes.</summary>
 internal sealed class Mutable<T>(T? value = default)
 {
     public T? Value { get; set; } = value;

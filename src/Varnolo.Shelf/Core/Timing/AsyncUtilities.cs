@@ -6,8 +6,8 @@ namespace Varnolo.Core.Timing;
 internal static class AsyncUtilities
 {
     /// <summary>
-    /// Runs a routine on its host as a task. The task is cancelled when the routine is stopped or fails, which the
-    /// log tells, or when the host goes away.
+    /// Runs a routine on its host as a task. The task is cancelled if the routine is stopped or fails, or if the host is destroyed. A
+    /// failure is logged.
     /// </summary>
     public static async Task RunAsTask(this Stagelet host, IEnumerator routine, CancellationToken cancellation = default)
     {

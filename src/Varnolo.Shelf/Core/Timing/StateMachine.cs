@@ -1,6 +1,6 @@
 namespace Varnolo.Core.Timing;
 
-/// <summary>The name of a machine that was never given any states: it is at none of them and always lets one go on.</summary>
+/// <summary>A placeholder for a state machine without states. It is never at any level and always allows the caller to proceed.</summary>
 internal sealed class StateMachine
 {
     public void Then(Action action) { }

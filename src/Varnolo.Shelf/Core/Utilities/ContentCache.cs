@@ -7,8 +7,8 @@ namespace Varnolo.Core.Utilities;
 internal sealed record CachedContent(string Key, string Metadata, byte[] Data);
 
 /// <summary>
-/// Keeps content by key, in memory while the game runs and in files until it expires. The files of a key are written
-/// and read one after the other, in the order of the calls. It belongs to the main thread.
+/// Caches content by key, in memory while the game is running and in files until it expires. The files of a key are written and
+/// read one at a time, in the order of the calls. It must only be used on the main thread.
 /// </summary>
 internal sealed class ContentCache(string path, TimeSpan contentExpiryTime, TimeProvider? clock = null)
 {
@@ -18,7 +18,9 @@ internal sealed class ContentCache(string path, TimeSpan contentExpiryTime, Time
     private readonly Dictionary<string, CachedContent> _liveCacheValues = [];
     private readonly Dictionary<string, Task> _fileWork = [];
 
-    /// <summary>Keeps the content; the first under a key stays in memory. Done when its files are written.</summary>
+    /// <summary>
+    /// Caches the content. Content that is already in memory for that key stays there. Completes when the files are written.
+    /// </summary>
     public Task Cache(string key, string metadata, byte[] data)
     {
         var content = new CachedContent(key, metadata, data);
@@ -26,24 +28,24 @@ internal sealed class ContentCache(string path, TimeSpan contentExpiryTime, Time
         return Enqueue(key, () => Write(content));
     }
 
-    /// <summary>The content, at once when it is in memory; null when it is not cached, expired or unreadable.</summary>
+    /// <summary>Returns the content, without waiting if it is in memory. Null if it isn't cached, has expired or can't be read.</summary>
     public async Task<CachedContent?> Load(string key)
     {
         if (_liveCacheValues.TryGetValue(key, out var live)) return live;
         if (!File.Exists(ContentFile(key))) return null;
         CachedContent? content = null;
         await Enqueue(key, () => content = Read(key));
-        // What was cached while this waited is the newer one.
+        // Content that was cached in the meantime is newer.
         return _liveCacheValues.GetValueOrDefault(key) ?? (content == null ? null : _liveCacheValues[key] = content);
     }
 
-    /// <summary>What is in memory, without a look at the files.</summary>
+    /// <summary>Returns the content if it is in memory, without checking the files.</summary>
     public CachedContent? Find(string key) => _liveCacheValues.GetValueOrDefault(key);
 
-    /// <summary>Whether there is content, even if it has expired meanwhile.</summary>
+    /// <summary>Whether there is content for the key, even if it has expired.</summary>
     public bool IsCached(string key) => _liveCacheValues.ContainsKey(key) || File.Exists(ContentFile(key));
 
-    /// <summary>Whether there is content that has not expired yet.</summary>
+    /// <summary>Whether there is content for the key that hasn't expired.</summary>
     public bool IsFresh(string key) => _liveCacheValues.ContainsKey(key) || File.Exists(ContentFile(key)) && Try(key, () => ReadMetadata(key)) != null;
 
     private Task Enqueue(string key, Action work)
@@ -62,7 +64,7 @@ internal sealed class ContentCache(string path, TimeSpan contentExpiryTime, Time
         try
         {
             Directory.CreateDirectory(path);
-            // Without its metadata, half-written content counts as unreadable.
+            // The metadata is written last. Without it, partially written content counts as unreadable.
             File.Delete(MetadataFile(content.Key));
             File.WriteAllText(ContentFile(content.Key), Convert.ToBase64String(content.Data));
             File.WriteAllText(MetadataFile(content.Key), $"{_clock.GetUtcNow().ToUnixTimeSeconds()}{Splitter}{content.Metadata}");
@@ -76,7 +78,7 @@ internal sealed class ContentCache(string path, TimeSpan contentExpiryTime, Time
     private CachedContent? Read(string key) => Try(key, () =>
         ReadMetadata(key) is { } metadata ? new CachedContent(key, metadata, Convert.FromBase64String(File.ReadAllText(ContentFile(key)))) : null);
 
-    /// <summary>Null for content that has expired, which is forgotten.</summary>
+    /// <summary>If the content has expired, deletes it and returns null.</summary>
     private string? ReadMetadata(string key)
     {
         if (File.ReadAllText(MetadataFile(key)).Split(Splitter, 2) is not [var stamp, var metadata]) throw new FormatException("Its metadata is incomplete");

@@ -4,10 +4,10 @@ using Varnolo.Core.Utilities.Authoring;
 
 namespace Varnolo.Core.Utilities;
 
-/// <summary>The scene's <see cref="ContentCache"/>, for those who want to be called back.</summary>
+/// <summary>The scene's <see cref="ContentCache"/>, with callbacks instead of tasks.</summary>
 internal sealed class ContentCacheManager : Manager<ContentCacheManager>
 {
-    /// <summary>An image that was entered by hand under a key.</summary>
+    /// <summary>An image that was assigned to a key manually.</summary>
     public sealed record PseudoCacheValue(string Key, SKImage Image)
     {
         public string GetMetaData() => $"{Image.Width}-{Image.Height}";
@@ -17,7 +17,7 @@ internal sealed class ContentCacheManager : Manager<ContentCacheManager>
 
     private ContentCache? _cache;
 
-    /// <summary>After how many seconds stored content expires.</summary>
+    /// <summary>How long stored content remains valid, in seconds.</summary>
     public int ContentExpiryTime { get; init; }
 
     [List, VerticalFieldLayout]
@@ -39,7 +39,7 @@ internal sealed class ContentCacheManager : Manager<ContentCacheManager>
         cacheCompleteCallback?.Invoke();
     }
 
-    /// <summary>Hands over the content, at once when it is in memory. Answers false when there is none that is still good.</summary>
+    /// <summary>Passes the content to the callback, immediately if it is in memory. Returns false if there is no valid content.</summary>
     public bool Load(string key, Action<CachedContent> loadCompleteCallback)
     {
         if (Content.Find(key) is { } live) loadCompleteCallback(live);

@@ -2,15 +2,17 @@ using Stagix;
 
 namespace Varnolo.Core.Utilities;
 
-/// <summary>A value with its weight; weights only count in relation to each other.</summary>
+/// <summary>A value with its weight, which is relative to the other weights.</summary>
 internal sealed record Probability<T>(T Value, float Weight);
 
-/// <summary>Draws by weight from the seeded <see cref="Random"/>.</summary>
+/// <summary>Makes weighted random choices with the seeded <see cref="Random"/>.</summary>
 internal static class RandomProbability
 {
     public static T GetRandomProbable<T>(IReadOnlyList<Probability<T>> list) => GetRandomProbability(list).Value;
 
-    /// <summary>Draws several values. When <paramref name="exclusive"/>, none is drawn twice, and there are no more than the list has.</summary>
+    /// <summary>
+    /// Draws several values. If <paramref name="exclusive"/>, no entry is drawn twice, so there can't be more values than entries.
+    /// </summary>
     public static List<T> GetRandomProbable<T>(IReadOnlyList<Probability<T>> list, int count, bool exclusive = false)
     {
         List<Probability<T>> left = [.. list];
@@ -24,7 +26,10 @@ internal static class RandomProbability
         return values;
     }
 
-    /// <summary>A position on a curve, likelier where the curve is high. Between two keys it counts as high as the first.</summary>
+    /// <summary>
+    /// Returns a random position on a curve, where high parts of the curve
+    /// are more likely. The height between two keys is that of the first.
+    /// </summary>
     public static float RandomFromDensityBlocks(Curve curve)
     {
         var blocks = curve.Keys.Zip(curve.Keys.Skip(1), static (from, to) =>
@@ -35,7 +40,7 @@ internal static class RandomProbability
 
     private static Probability<T> GetRandomProbability<T>(IReadOnlyList<Probability<T>> list)
     {
-        // Sums in single precision, in the order of the list: players who share a seed must choose alike.
+        // Adds up in single precision and in the list's order, because players with the same seed must get the same result.
         var sum = 0f;
         foreach (var entry in list) sum += entry.Weight;
         var left = Random.Range(0, sum);
@@ -44,7 +49,7 @@ internal static class RandomProbability
             left -= entry.Weight;
             if (left <= 0) return entry;
         }
-        // Rounding can leave a rest behind the last entry.
+        // Rounding errors can leave a remainder after the last entry.
         return list.Last(static entry => entry.Weight > 0);
     }
 }

@@ -5,7 +5,7 @@ using Varnolo.Debug.Overlay;
 
 namespace Varnolo.Debug.Essentials;
 
-/// <summary>What somebody draws for a while, beside the game.</summary>
+/// <summary>Temporary content that is drawn over the game.</summary>
 internal sealed class LooseWindow(Action draw) : IGuiWindow
 {
     private bool _hasFailed;
@@ -16,7 +16,7 @@ internal sealed class LooseWindow(Action draw) : IGuiWindow
     public void OnFailed(Exception failure) => _hasFailed = true;
 }
 
-/// <summary>A small window until somebody closes it.</summary>
+/// <summary>A small window that stays open until <see cref="Close"/> is called.</summary>
 internal sealed class CTempWindow
 {
     private static int _lastId = 1999;

@@ -3,10 +3,10 @@ using Stagix;
 
 namespace Varnolo.Debug.Essentials;
 
-/// <summary>The usual curves of motion, from 0 to 1.</summary>
+/// <summary>The standard easing functions, from 0 to 1.</summary>
 internal static class Easing
 {
-    /// <summary>The numbers are stored.</summary>
+    /// <summary>The order must not change, because the numeric values are stored.</summary>
     public enum Preset
     {
         Step, Linear, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InQuint, OutQuint, InOutQuint, InQuart, OutQuart, InOutQuart, InExpo, OutExpo,
@@ -39,13 +39,13 @@ internal static class Easing
         _ => .5f + OutExpo(2 * t - 1) / 2,
     };
 
-    /// <summary>Null for a number that is no preset.</summary>
+    /// <summary>Returns null for an invalid preset.</summary>
     public static Func<float, float>? GetFunction(Preset preset) => Functions.ElementAtOrDefault((int)preset);
 }
 
 internal static class DateTimeHelper
 {
-    /// <summary>"3 hours ago", in the largest unit of which there is more than one.</summary>
+    /// <summary>For example "3 hours ago". Uses the largest unit of which more than one has passed.</summary>
     public static string GetRelativeString(TimeSpan span) => span switch
     {
         { TotalDays: > 1 } => $"{(int)span.TotalDays} days ago",
@@ -57,7 +57,7 @@ internal static class DateTimeHelper
 
 internal static class SceneNav
 {
-    /// <summary>The component on a node of this name, at or below the parent.</summary>
+    /// <summary>Finds the component on a node with this name, at or below the parent.</summary>
     public static T? FindComponentNamed<T>(Stagenode parent, string name) where T : Stagelet =>
         parent.AllBelow<T>().FirstOrDefault(component => component.Node.Name == name);
 }

@@ -7,7 +7,7 @@ using Stagix;
 
 namespace Varnolo.Debug.Essentials;
 
-/// <summary>Lets an environment variable take the place of a field's value.</summary>
+/// <summary>Allows an environment variable to override the field's value.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 internal sealed class EnvironmentOverrideAttribute(string? nameSpace, string? variableName = null) : Attribute
 {
@@ -15,13 +15,13 @@ internal sealed class EnvironmentOverrideAttribute(string? nameSpace, string? va
     public string? VariableName { get; } = variableName;
 }
 
-/// <summary>The files that ship with the program and may be changed there.</summary>
+/// <summary>The folder of files that are shipped with the program and can be changed there.</summary>
 internal static class StreamingAssets
 {
     public static string Folder => Path.Combine(AppContext.BaseDirectory, "StreamingAssets");
 }
 
-/// <summary>An asset whose fields lie in a JSON file beside the program, where the environment has the last word.</summary>
+/// <summary>An asset whose fields are stored in a JSON file beside the program. Environment variables override the file.</summary>
 internal abstract class JsonStageasset : Stageasset
 {
     private const string Product = "Varnolo";
@@ -32,7 +32,7 @@ internal abstract class JsonStageasset : Stageasset
 
     private string FilePath => System.IO.Path.Combine(StreamingAssets.Folder, "Stageassets", $"{Name}.json");
 
-    /// <summary>Fields that the file doesn't name keep their values.</summary>
+    /// <summary>Loads the file. Fields that it doesn't contain keep their values.</summary>
     public void LoadJsonSync()
     {
         if (!File.Exists(FilePath))
@@ -76,7 +76,7 @@ internal abstract class JsonStageasset : Stageasset
         }
     }
 
-    /// <summary>The three bytes that mark the encoding are dropped where they are.</summary>
+    /// <summary>Reads a file with or without a byte order mark.</summary>
     internal void Read(ReadOnlySpan<byte> file)
     {
         JsonConvert.PopulateObject(Encoding.UTF8.GetString(file.StartsWith(Encoding.UTF8.Preamble) ? file[Encoding.UTF8.Preamble.Length..] : file), this);
@@ -84,7 +84,7 @@ internal abstract class JsonStageasset : Stageasset
     }
 }
 
-/// <summary>Small text files beside the program.</summary>
+/// <summary>Reads and writes small text files in the <see cref="StreamingAssets"/> folder.</summary>
 internal static class StreamingAssetsTextFile
 {
     public static void Append(string fileName, string text) => Try(nameof(Append), fileName, path =>
@@ -115,7 +115,7 @@ internal static class StreamingAssetsTextFile
     }
 }
 
-/// <summary>All pictures beside the program, by their file names.</summary>
+/// <summary>All images in the <see cref="StreamingAssets"/> folder, by file name.</summary>
 internal static class ImageResources
 {
     private static readonly Dictionary<string, SKImage> Images = [];

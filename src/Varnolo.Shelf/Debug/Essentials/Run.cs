@@ -5,10 +5,10 @@ using Varnolo.Debug.Overlay;
 
 namespace Varnolo.Debug.Essentials;
 
-/// <summary>Carries the routines of <see cref="Run"/> through all scenes.</summary>
+/// <summary>Runs the routines of <see cref="Run"/>, and survives scene changes.</summary>
 internal sealed class StageroutineHelper : StageletSingleton<StageroutineHelper>;
 
-/// <summary>An event that always has somebody to tell.</summary>
+/// <summary>An event that can be raised without a null check.</summary>
 internal sealed class SimpleEvent
 {
     private Action _told = static () => { };
@@ -18,35 +18,35 @@ internal sealed class SimpleEvent
     public void Run() => _told();
 }
 
-/// <summary>Work that happens later or again, for code that is no component.</summary>
+/// <summary>Delayed or repeated work, for code that isn't a component.</summary>
 internal sealed class Run
 {
     private bool _isAborted;
 
     public bool IsDone { get; private set; }
 
-    /// <summary>Lets a routine wait for it.</summary>
+    /// <summary>Lets a routine wait until the work is done.</summary>
     public Wait WaitFor => Wait.Until(() => IsDone);
 
     public static Run EachFrame(Action action) => Every(0, 0, action);
 
-    /// <summary>Delays are seconds; a negative one counts frames.</summary>
+    /// <summary>Delays are in seconds. Negative delays are a number of frames.</summary>
     public static Run Every(float initialDelay, float delay, Action action) => Begin(run => Repeat(run, initialDelay, delay, action));
 
     public static Run After(float delay, Action action) => Begin(run => Once(run, delay, action));
 
-    /// <summary>Calls with values that rise to 1.</summary>
+    /// <summary>Calls the action in every frame, with a value that rises to 1.</summary>
     public static Run Lerp(float duration, Action<float> action) => Begin(run => Rise(run, duration, action));
 
-    /// <summary>Calls whenever the event is raised, until it is aborted.</summary>
+    /// <summary>Calls the action whenever the event is raised, until the work is aborted.</summary>
     public static Run OnDelegate(SimpleEvent source, Action action) => Begin(run => Listen(run, source, action));
 
     public static Run Stageroutine(IEnumerator steps) => Begin(_ => steps);
 
-    /// <summary>Draws with the overlay's own means, for some seconds or until it is aborted.</summary>
+    /// <summary>Draws with the overlay's GUI for some seconds or, if the duration is 0, until the work is aborted.</summary>
     public static Run OnGUI(float duration, Action draw) => Begin(run => Show(run, duration, draw));
 
-    /// <summary>A small window that can be moved about.</summary>
+    /// <summary>Opens a small movable window.</summary>
     public static CTempWindow CreateGUIWindow(Rect place, string title, Action<CTempWindow> draw) => new(place, title, draw);
 
     public void Abort() => _isAborted = true;

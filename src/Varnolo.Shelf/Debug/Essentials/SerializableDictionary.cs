@@ -2,14 +2,14 @@ using Stagix;
 
 namespace Varnolo.Debug.Essentials;
 
-/// <summary>The name of a scene, as a field of an asset.</summary>
+/// <summary>The name of a scene, for fields of assets.</summary>
 internal sealed record SceneField(string SceneName = "")
 {
     public static implicit operator string(SceneField scene) => scene.SceneName;
 }
 
-/// <summary>A dictionary that can be stored as two lists, for formats that know nothing else.</summary>
-/// <typeparam name="TStorage">How a value is stored.</typeparam>
+/// <summary>A dictionary that can be stored as two lists, for formats that don't support dictionaries.</summary>
+/// <typeparam name="TStorage">The type in which values are stored.</typeparam>
 internal abstract class SerializableDictionaryBase<TKey, TValue, TStorage> : Dictionary<TKey, TValue> where TKey : notnull
 {
     private TKey[]? _keys;
@@ -35,7 +35,7 @@ internal abstract class SerializableDictionaryBase<TKey, TValue, TStorage> : Dic
         return (_keys, _values);
     }
 
-    /// <summary>Lists of different lengths change nothing.</summary>
+    /// <summary>Has no effect if the lists have different lengths or one is missing.</summary>
     public void OnAfterDeserialize(TKey[]? keys, TStorage[]? values)
     {
         if (keys == null || values == null || keys.Length != values.Length) return;

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Varnolo.Debug.Essentials;
 
-/// <summary>The latest values of something that is measured, and what they have in common.</summary>
+/// <summary>The latest samples of a measured value, with statistics.</summary>
 internal sealed class ValueSamples
 {
     private float[] _values = [];
@@ -12,7 +12,7 @@ internal sealed class ValueSamples
 
     public ValueSamples(int maxSamples = 128) => MaxSamples = maxSamples;
 
-    /// <summary>A new size begins anew.</summary>
+    /// <summary>Setting the size deletes all samples.</summary>
     public int MaxSamples
     {
         get;
@@ -27,19 +27,19 @@ internal sealed class ValueSamples
     public float Current { get; private set; }
     public float Average { get; private set; }
 
-    /// <summary>The newest value counts most.</summary>
+    /// <summary>The average, in which newer values have more weight.</summary>
     public float WeightedAverage { get; private set; }
     public float WeightScale { get; set; } = .666f;
     public float Minimum { get; private set; }
     public float Maximum { get; private set; }
     public float Range => Maximum - Minimum;
 
-    /// <summary>In the order of their places, not of time. Places that were never filled hold 0 and count for the extremes.</summary>
+    /// <summary>The samples in the order of the buffer, not of time. Unused places contain 0 and affect the minimum and maximum.</summary>
     public IReadOnlyList<float> Values => _values;
 
     public float RMS => CollectedSamples == 0 ? 0 : (float)Math.Sqrt(_squaredTotal / CollectedSamples);
 
-    /// <summary>How far the root mean square lies above the average.</summary>
+    /// <summary>The difference between the root mean square and the average.</summary>
     public float StandardDeviation => RMS - Average;
 
     public void Clear()
@@ -66,10 +66,10 @@ internal sealed class ValueSamples
         WeightedAverage = Weigh();
     }
 
-    /// <summary>0 is the newest value, 1 the one before.</summary>
+    /// <summary>Index 0 is the newest value, 1 the one before it.</summary>
     public float GetOrderedValues(int index) => _values[((_next - 1 - index) % MaxSamples + MaxSamples) % MaxSamples];
 
-    /// <summary>How much a value differs from the one before, on average.</summary>
+    /// <summary>Returns the average change from one value to the next.</summary>
     public float AverageDifference() => CollectedSamples < 2 ? 0 : (GetOrderedValues(0) - GetOrderedValues(CollectedSamples - 1)) / (CollectedSamples - 1);
 
     public float GetTotal() => (float)_total;
@@ -90,8 +90,8 @@ internal sealed class ValueSamples
     }
 }
 
-/// <summary>Whether a drag was a flick, and where it went.</summary>
-/// <param name="threshold">The speed from which it is one.</param>
+/// <summary>Detects whether a drag was a flick, and in which direction.</summary>
+/// <param name="threshold">The minimum speed of a flick.</param>
 internal sealed class Flick(float threshold, int numSamples)
 {
     private readonly ValueSamples _speed = new(numSamples), _x = new(numSamples), _y = new(numSamples);
@@ -115,7 +115,7 @@ internal sealed class Flick(float threshold, int numSamples)
         _lastPosition = position;
     }
 
-    /// <summary>Call it once a frame while something is dragged.</summary>
+    /// <summary>Must be called once per frame during a drag.</summary>
     public void MoveTo(Vector2 position, float deltaTime)
     {
         var way = _lastPosition - position;
@@ -127,7 +127,7 @@ internal sealed class Flick(float threshold, int numSamples)
         _lastPosition = position;
     }
 
-    /// <summary>Clockwise from +y: 90 is towards +x.</summary>
+    /// <summary>Returns the direction in degrees, clockwise from +y, so that 90 is towards +x.</summary>
     public float GetAngle()
     {
         var heading = new Vector2(-_x.WeightedAverage, -_y.WeightedAverage);
@@ -138,12 +138,12 @@ internal sealed class Flick(float threshold, int numSamples)
         float pointX, float pointY, float pointSpaceWidth, float pointSpaceHeight, float targetSpaceWidth, float targetSpaceHeight) =>
         new(pointX / pointSpaceWidth * targetSpaceWidth, pointY / pointSpaceHeight * targetSpaceHeight);
 
-    /// <summary>The width and height of a screen in the unit of its diagonal.</summary>
+    /// <summary>Returns a screen's width and height in the same unit as its diagonal.</summary>
     public static Vector2 PhysicalDiagonalToHeight(int pixelsWidth, int pixelsHeight, float diagonal) =>
         new Vector2(pixelsWidth, pixelsHeight) * (diagonal / new Vector2(pixelsWidth, pixelsHeight).Length());
 }
 
-/// <summary>The share of its processors that the program has used since it was asked last.</summary>
+/// <summary>Measures the fraction of the total processor time that the program has used since the previous call.</summary>
 internal static class CpuUsage
 {
     private static (long Time, TimeSpan Work) _last = (Environment.TickCount64, default);

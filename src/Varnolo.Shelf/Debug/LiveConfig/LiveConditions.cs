@@ -8,7 +8,7 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Debug.LiveConfig;
 
-/// <summary>Changes documents before they become data, and may look at them again when all have.</summary>
+/// <summary>Modifies JSON documents before they are deserialised. A second pass runs when all documents have been parsed.</summary>
 internal abstract class JsonParser
 {
     public abstract string Parse(string text);
@@ -22,7 +22,7 @@ internal abstract class JsonParser
     }
 }
 
-/// <summary>Whether a part of a document holds for this player on this machine. One that nobody knows any more holds.</summary>
+/// <summary>Whether a part of a document applies to this player and machine. An unknown condition counts as met.</summary>
 internal sealed record LiveCondition([property: JsonProperty("conditionId")] string ConditionId = "")
 {
     internal static readonly List<LiveConditionResolver.Set> LiveConditionResolverSets = [];
@@ -31,15 +31,15 @@ internal sealed record LiveCondition([property: JsonProperty("conditionId")] str
         ConditionId == "" || LiveConditionResolverSets.Where(set => set.ConditionId == ConditionId).All(static set => set.IsValid);
 }
 
-/// <summary>Answers one kind of condition. Its public fields are read from the document by their names.</summary>
+/// <summary>Evaluates one kind of condition. Its public fields are filled from the document's keys with the same names.</summary>
 internal abstract class LiveConditionResolver
 {
-    /// <summary>All that one condition asks for.</summary>
+    /// <summary>The resolvers of one condition, all of which must be valid.</summary>
     public sealed record Set(string ConditionId, IReadOnlyList<LiveConditionResolver> LiveConditionResolvers)
     {
         public bool IsValid => LiveConditionResolvers.All(static resolver => resolver.IsValid());
 
-        /// <summary>A copy of each template that knows one of the keys.</summary>
+        /// <summary>Copies each template that has a field for one of the condition's keys.</summary>
         internal static Set Make(JObject condition, IEnumerable<LiveConditionResolver> templates)
         {
             var id = CoreU.RandomString(10);
@@ -64,16 +64,16 @@ internal abstract class LiveConditionResolver
 
     protected abstract bool OnIsValid();
 
-    /// <summary>The fields have their values.</summary>
+    /// <summary>Called when the fields have been filled.</summary>
     protected virtual void OnValuesLoaded() { }
 
-    /// <summary>All documents have been read.</summary>
+    /// <summary>Called when all documents have been parsed.</summary>
     protected internal virtual void OnModelsLoaded() { }
 }
 
-#pragma warning disable CA1051, SA1307 // The fields are the keys of documents.
+#pragma warning disable CA1051, SA1307 // The field names are the keys in the documents.
 
-/// <summary>Platforms, and versions of the game from and to.</summary>
+/// <summary>Checks the platform, and the minimum and maximum version of the game.</summary>
 internal sealed class AppLiveConditionResolver : LiveConditionResolver
 {
     public List<string>? platforms;
@@ -85,10 +85,13 @@ internal sealed class AppLiveConditionResolver : LiveConditionResolver
         && (string.IsNullOrEmpty(maxAppVersion) || CoreU.IsVersionBelowMaxVersion(BuildInfo.ApplicationVersion, maxAppVersion));
 }
 
-/// <summary>Chances: one that is drawn anew with each reading, and one that stays with the player. Members of a group share one draw.</summary>
+/// <summary>
+/// Random conditions. The session chance is drawn each time the documents are read, and the user chance only once per player.
+/// Members of a weight group share one draw.
+/// </summary>
 internal sealed class RandomLiveConditionResolver : LiveConditionResolver
 {
-    /// <summary>One draw for all members, each of whom has a slice of the whole.</summary>
+    /// <summary>One draw for a whole group. Each member has its own range of the total weight.</summary>
     private sealed class WeightGroupValue
     {
         private readonly float _roll = Random.Range(0f, 1f);
@@ -140,7 +143,10 @@ internal sealed class RandomLiveConditionResolver : LiveConditionResolver
 
 #pragma warning restore CA1051, SA1307
 
-/// <summary>Replaces every object under "conditions" by a condition that can be asked later. Disposing it forgets them.</summary>
+/// <summary>
+/// Replaces every object under "conditions" with a <see cref="LiveCondition"/>, which can be evaluated later. Disposing the parser
+/// removes its conditions.
+/// </summary>
 internal sealed class LiveConditionParser(params LiveConditionResolver[] resolvers) : JsonParser, IDisposable
 {
     private const string ConditionKey = "conditions";

@@ -11,26 +11,26 @@ namespace Varnolo.Debug.LiveConfig;
 /// <summary>Marks records whose values are given as JSON objects.</summary>
 internal interface IJson;
 
-/// <summary>A curve that comes as such a value.</summary>
+/// <summary>A curve whose values are given as a JSON object.</summary>
 internal sealed class CurveValueScaler : Ui.Toolkit.Values.CurveValueScaler, IJson;
 
 /// <summary>A value with the name of its configurable.</summary>
 internal sealed record ConfigurableValue<T>(T Value, string Configurable);
 
-/// <summary>Values by name, each with the places into which it is written.</summary>
+/// <summary>Named values and the members to which they are written.</summary>
 internal sealed class LiveConfigSet(string name)
 {
-    /// <summary>A name that values come by, and where they go.</summary>
+    /// <summary>The name of a value, and its targets.</summary>
     public sealed class Configurable(string name, Type type, params GeneralObjectPath[] targets)
     {
         public string Name { get; } = name;
 
         public IReadOnlyList<GeneralObjectPath> Targets { get; } = targets;
 
-        /// <summary>A new value is only kept, and holds from the next start on.</summary>
+        /// <summary>Whether a new value is only saved, so that it takes effect at the next start.</summary>
         public bool IsVolatile { get; init; }
 
-        /// <summary>Reads a value and writes it into every target.</summary>
+        /// <summary>Parses a value and writes it to every target.</summary>
         public void ApplyConfigValue(string text)
         {
             var value = JsonText.Read<JToken>(text);
@@ -53,7 +53,7 @@ internal sealed class LiveConfigSet(string name)
         }
     }
 
-    /// <summary>Configurables that belong together, within others.</summary>
+    /// <summary>A group of related configurables. Groups can be nested.</summary>
     public sealed class ConfigurableGroup(string name = "Configurables", ConfigurableGroup? parent = null)
     {
         public string Name { get; } = name;
@@ -77,7 +77,7 @@ internal sealed class LiveConfigSet(string name)
 
     public IEnumerable<Configurable> GetAllConfigurables() => ConfigurableGroups.SelectMany(static group => group.Configurables).Distinct();
 
-    /// <summary>Those of a group and of all within it.</summary>
+    /// <summary>Returns the configurables of a group and of all groups within it.</summary>
     public IEnumerable<Configurable> GetAllConfigurables(ConfigurableGroup group) =>
         group.Configurables.Concat(GetSubConfigurableGroups(group).SelectMany(GetAllConfigurables)).Distinct();
 
@@ -85,7 +85,7 @@ internal sealed class LiveConfigSet(string name)
 
     public ConfigurableGroup? GetParent(ConfigurableGroup group) => ConfigurableGroups.Find(other => other.Id == group.ParentId);
 
-    /// <summary>From the outermost down.</summary>
+    /// <summary>Returns all groups that contain this one, outermost first.</summary>
     public IEnumerable<ConfigurableGroup> GetParents(ConfigurableGroup group) => GetParent(group) is { } parent ? [.. GetParents(parent), parent] : [];
 
     public void ApplyLiveConfig(string name, string text)
@@ -96,10 +96,10 @@ internal sealed class LiveConfigSet(string name)
     }
 }
 
-/// <summary>Takes values from somewhere, writes them into their targets, and keeps them for the next start.</summary>
+/// <summary>Receives values from a provider, writes them to their targets, and saves them for the next start.</summary>
 internal abstract class LiveConfigManager(LiveConfigSet liveConfigLookup) : Stagelet
 {
-    /// <summary>A value as it came, with what its provider wants to know of it later.</summary>
+    /// <summary>A value as it was received, with information that its provider needs later.</summary>
     [method: JsonConstructor]
     public sealed record ActivationValue(
         [property: JsonProperty("name")] string Name,
@@ -120,10 +120,10 @@ internal abstract class LiveConfigManager(LiveConfigSet liveConfigLookup) : Stag
 
     public static LiveConfigManager? Instance => Stage.Current.Scenes.FindFirst<LiveConfigManager>();
 
-    /// <summary>What has been applied in this run.</summary>
+    /// <summary>The values that have been applied since the start.</summary>
     public List<ActivationValue> ActiveActivationValueSet { get; } = [];
 
-    /// <summary>Applies what the last run was given.</summary>
+    /// <summary>Applies the values that the previous session received.</summary>
     public void ActivateSavedValues()
     {
         if (Stage.Prefs.GetString(SavedValues) is not { Length: > 0 } text) return;
@@ -136,7 +136,9 @@ internal abstract class LiveConfigManager(LiveConfigSet liveConfigLookup) : Stag
         Log.Info("Saved Live Configs Deleted");
     }
 
-    /// <summary>Takes new values. Whatever is wrong with one of them, the others are applied, and all of this run are kept.</summary>
+    /// <summary>
+    /// Applies new values, and saves all values of this session. If one of them can't be applied, the others still are.
+    /// </summary>
     protected void ApplyValues(IReadOnlyCollection<ActivationValue> values)
     {
         foreach (var value in values)
@@ -148,7 +150,7 @@ internal abstract class LiveConfigManager(LiveConfigSet liveConfigLookup) : Stag
         Log.Info($"Activated {values.Count} Live Configs");
     }
 
-    /// <summary>Remembers how the data were that live beyond this run.</summary>
+    /// <summary>Records the original state of objects that outlive this component, so that they can be restored.</summary>
     protected override void Awake()
     {
         foreach (var asset in liveConfigLookup.GetAllConfigurables()

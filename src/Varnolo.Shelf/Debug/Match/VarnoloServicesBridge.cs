@@ -3,7 +3,9 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Debug.Match;
 
-/// <summary>Hands the services of the match to development tools. The first one outlives its scene; any other removes its node.</summary>
+/// <summary>
+/// Gives development tools access to the services of the match. The first instance survives scene changes; others remove their node.
+/// </summary>
 internal sealed partial class VarnoloServicesBridge : StageletServiceReceiver
 {
     public static VarnoloServicesBridge? Instance { get => field.OnStage(); private set; }
@@ -19,7 +21,7 @@ internal sealed partial class VarnoloServicesBridge : StageletServiceReceiver
             return;
         }
         Instance = this;
-        // First the services: only a node that still stands in its scene finds them.
+        // The services must be injected first, because they can only be found while the node is in its original scene.
         base.Awake();
         Node.SurviveSceneLoads();
     }

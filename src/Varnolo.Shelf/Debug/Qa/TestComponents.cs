@@ -10,9 +10,9 @@ using Varnolo.Ui.Toolkit.Utilities;
 
 namespace Varnolo.Debug.Qa;
 
-// Small components that try one piece of the game by hand, from a scene of one's own.
+// Small components for testing one part of the game manually, in a scene of their own.
 
-/// <summary>Gives one node the place that another has within its parent.</summary>
+/// <summary>Gives a node the same position within its parent that another node has within its own.</summary>
 internal sealed class RecTestScript : Stagelet
 {
     public required Stagenode Parent1 { get; init; }
@@ -36,7 +36,7 @@ internal sealed class TestEnumerable : Stagelet
     protected override void Start() => Log.Info($"{Nums.Length > 0}");
 }
 
-/// <summary>Lets one method stand in for another, which it calls in turn.</summary>
+/// <summary>Tests a method that is replaced by another one, which then calls the original.</summary>
 internal sealed class InterceptTestScript : Stagelet
 {
     private readonly Intercept _intercept;
@@ -73,7 +73,7 @@ internal sealed class Test : Stagelet
     }
 }
 
-// What these shall try is up to the scene that they stand in.
+// Placeholders. What they test depends on the scene that contains them.
 
 internal sealed class AnalyticsTest : Stagelet;
 
@@ -96,7 +96,7 @@ internal sealed class MindBoardTest : Stagelet
     internal PlayerController? PlayerController { get; init; }
 }
 
-/// <summary>Tells how long a trial of signing in has taken.</summary>
+/// <summary>Logs how long a test of signing in has taken.</summary>
 internal sealed class Session
 {
     public void LogIn()
@@ -120,11 +120,11 @@ internal sealed class Session
     }
 }
 
-/// <summary>Marks a class with hooks for a test runner.</summary>
+/// <summary>Marks a class that contains callbacks for a test runner.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 internal sealed class CallbackAttribute : Attribute;
 
-/// <summary>Leaves the player's inventories without anybody who listens to them.</summary>
+/// <summary>Removes all listeners of the player's inventories.</summary>
 [Callback]
 internal static class ProbexCleaner
 {

@@ -1,6 +1,6 @@
 namespace Varnolo.Debug.Values;
 
-/// <summary>Text in cells, with commas between them. A cell that holds a quotation mark, a comma or a line's end stands in quotation marks.</summary>
+/// <summary>Comma-separated values. Cells that contain quotation marks, commas or line breaks are in quotation marks.</summary>
 internal static class CSV
 {
     private const string Quote = "\"", DoubledQuote = "\"\"";
@@ -15,7 +15,7 @@ internal static class CSV
     public static string UnEscape(string? cell)
     {
         if (string.IsNullOrEmpty(cell)) return "";
-        // Only a second mark closes: a cell that was never closed keeps its last letter.
+        // Only removes the last character if it is a closing quotation mark, so that unclosed cells stay complete.
         var inner = cell[0] != '"' ? cell : cell.Length > 1 && cell[^1] == '"' ? cell[1..^1] : cell[1..];
         return inner.Replace(DoubledQuote, Quote);
     }
@@ -40,7 +40,7 @@ internal static class CSV
         return [.. cells, UnEscape(line[start..])];
     }
 
-    /// <summary>Joins lines again that belong to one row, since a cell of it goes on over the line's end.</summary>
+    /// <summary>Joins lines that belong to the same row, because one of its cells contains a line break.</summary>
     public static void MergeLines(List<string> lines)
     {
         var merged = new List<string>();

@@ -3,7 +3,7 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Debug.Values;
 
-/// <summary>A thing on the stage by its way there, or any other object as long as it lives.</summary>
+/// <summary>A reference to an object on the stage by its path, or to any other object in memory.</summary>
 internal sealed class GeneralObject
 {
     private readonly SceneObject _sceneObject = new();
@@ -11,7 +11,7 @@ internal sealed class GeneralObject
 
     public bool IsNull => _uObject == null && _sceneObject.IsNull;
 
-    /// <summary>What is no part of the stage.</summary>
+    /// <summary>The object if it isn't part of the stage, otherwise null.</summary>
     internal object? Asset => _uObject;
 
     public void Set(object? thing)
@@ -24,12 +24,12 @@ internal sealed class GeneralObject
     public object? Get() => _uObject is not (null or Stageobject { IsDestroyed: true }) ? _uObject : _sceneObject.TryGet();
 }
 
-/// <summary>A place inside such an object: the names of public members, one in the other.</summary>
+/// <summary>A value within such an object, identified by a path of public members.</summary>
 internal sealed class GeneralObjectPath(string path = "")
 {
     public GeneralObject GeneralObject { get; } = new();
 
-    /// <summary>An element of a list may be written as "/Element 2", too.</summary>
+    /// <summary>The path. List elements can also be written as "/Element 2".</summary>
     public string Path { get; } = path.Replace("/Element ", "-");
 
     public object? Get() => GeneralObject.Get() is { } target ? CoreU.Field.GetFieldContentViaPath(target, Path) : null;

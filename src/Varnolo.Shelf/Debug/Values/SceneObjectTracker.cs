@@ -3,13 +3,13 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Debug.Values;
 
-/// <summary>A thing by its number in the tracker of its scene.</summary>
+/// <summary>Identifies an object by its index in the tracker of its scene.</summary>
 internal readonly record struct SceneTrackerAddress(string? Id, int Index)
 {
     public bool IsNull => string.IsNullOrEmpty(Id);
 }
 
-/// <summary>Numbers the things of its scene that others refer to. Finding them again by their way needs no number.</summary>
+/// <summary>Assigns indices to objects of its scene that others refer to. References by path don't need it.</summary>
 internal sealed class SceneObjectTracker : Stagelet
 {
     private readonly List<Stageobject> _sceneObjects = [];
@@ -19,7 +19,7 @@ internal sealed class SceneObjectTracker : Stagelet
 
     public string TrackerId { get; } = CoreU.RandomString(10);
 
-    /// <summary>The thing gets its number at the first call.</summary>
+    /// <summary>Returns the object's address. The first call assigns its index.</summary>
     public static SceneTrackerAddress GetSceneTrackerAddress(Stageobject? thing)
     {
         if (thing == null) return default;

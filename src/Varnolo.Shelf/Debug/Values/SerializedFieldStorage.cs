@@ -3,15 +3,15 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Debug.Values;
 
-/// <summary>A public member with its value.</summary>
+/// <summary>The name and value of a public field.</summary>
 internal sealed record SerializedField(string FieldName, SceneSerializedItem Target)
 {
     public SerializedField(string fieldName, object? value) : this(fieldName, new SceneSerializedItem(value)) { }
 }
 
 /// <summary>
-/// Keeps the public fields of an object, with its type, where only its base is known. A class whose heirs shall come back
-/// so has it in a private field of the name serializedFieldStorage.
+/// Stores the public fields and the type of an object where only its base class is known. To support this, a base class needs a
+/// private field named "serializedFieldStorage".
 /// </summary>
 internal sealed class SerializedFieldStorage
 {
@@ -35,7 +35,7 @@ internal sealed class SerializedFieldStorage
             if (target.GetType().GetField(name) is { IsInitOnly: false } field) field.SetValue(target, value.Get());
     }
 
-    /// <summary>The stored object made anew, or the given one when that is of its type already.</summary>
+    /// <summary>Recreates the stored object. Returns the given object if it already has the stored type.</summary>
     public static T GetInheritedType<T>(T parent) where T : class
     {
         var storage = Of(parent);
@@ -49,10 +49,10 @@ internal sealed class SerializedFieldStorage
         return made;
     }
 
-    /// <summary>The object from which this one was made anew, or itself.</summary>
+    /// <summary>Returns the object from which this one was recreated, or this object if there is none.</summary>
     public static T GetBase<T>(T inherited) where T : class => Of(inherited)._baseObject as T ?? inherited;
 
-    /// <summary>A new one, with the values that its class begins with in its storage.</summary>
+    /// <summary>Creates an object with the field values that its class initially has in its storage.</summary>
     public static T CreateInheritedType<T>(Type? type = null) where T : class
     {
         var made = (T)Activator.CreateInstance(type ?? typeof(T))!;
@@ -60,7 +60,7 @@ internal sealed class SerializedFieldStorage
         return made;
     }
 
-    /// <summary>On the type itself, or on one of the next four above it.</summary>
+    /// <summary>Finds the storage field in the type itself or in one of the next four base classes.</summary>
     public static FieldInfo GetBaseSerializedFieldStorageField(Type type)
     {
         var at = type;

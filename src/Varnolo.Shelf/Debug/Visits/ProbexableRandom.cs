@@ -1,6 +1,6 @@
 namespace Varnolo.Debug.Visits;
 
-/// <summary>Draws for test code, from the source that a replay seeds again.</summary>
+/// <summary>Random numbers for test code, from the generator that a replay reseeds.</summary>
 internal static class ProbexableRandom
 {
     public static int Range(int min, int max) => Random.Range(min, max);

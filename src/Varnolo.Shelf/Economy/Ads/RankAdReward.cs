@@ -3,9 +3,9 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Economy.Ads;
 
-/// <summary>How much more a better win is worth.</summary>
+/// <summary>The factors by which the rank of a win multiplies the reward.</summary>
 internal sealed class RankAdReward(IReadOnlyDictionary<Rank, int> rankMultipliers) : Stageasset
 {
-    /// <summary>1 for a rank that nobody has thought of.</summary>
+    /// <summary>Returns 1 for ranks that aren't listed.</summary>
     public int GetMultiplier(Rank rank) => rankMultipliers.GetValueOrDefault(rank, 1);
 }

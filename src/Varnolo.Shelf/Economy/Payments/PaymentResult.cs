@@ -1,5 +1,5 @@
 namespace Varnolo.Economy.Payments;
 
-/// <summary>How a payment has ended, without the things that it was for: those are in <see cref="PurchaseResult"/>.</summary>
-/// <param name="ResultType">One of <see cref="PaymentResultType"/>.</param>
+/// <summary>The result of a payment, without the purchased items. Those are in <see cref="PurchaseResult"/>.</summary>
+/// <param name="ResultType">One of the values in <see cref="PaymentResultType"/>.</param>
 internal sealed record PaymentResult(bool IsSuccessful, string ResultType);

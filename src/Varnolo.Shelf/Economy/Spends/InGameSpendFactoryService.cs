@@ -4,14 +4,14 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Spends;
 
-/// <summary>Makes prices, for whoever shall not know how: <see cref="InGameSpend"/> makes the same ones.</summary>
+/// <summary>Creates prices, for code that gets them from a service. <see cref="InGameSpend"/> creates the same ones.</summary>
 internal sealed class InGameSpendFactoryService() : BaseService(autoInitialize: true)
 {
     public InGameSpend Create(CurrencyAmount price) => InGameSpend.Of(price);
 
     public InGameSpend Create(InGameSpendMethod method) => new() { Method = method };
 
-    /// <param name="ads">How many adverts it takes.</param>
+    /// <param name="ads">The number of adverts that the player must watch.</param>
     public InGameSpend Create(int ads) => InGameSpend.Ads(ads);
 
     protected override Task OnInitialize() => Task.CompletedTask;

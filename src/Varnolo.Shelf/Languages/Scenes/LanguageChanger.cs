@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Languages.Scenes;
 
-/// <summary>Waits, whenever it is switched on, for a manager that can translate its scene.</summary>
+/// <summary>Whenever it is enabled, waits for a manager that can translate its scene.</summary>
 internal sealed class LanguageChanger : Stagelet
 {
     public bool IsWaiting { get; private set; }

@@ -1,6 +1,8 @@
 namespace Varnolo.Languages.Scenes;
 
-/// <summary>Changes what a language says, before it has said anything. A new text replaces that of the same phrase.</summary>
+/// <summary>
+/// Changes the translations of a language, which must not have been used yet. A new translation replaces the phrase's old one.
+/// </summary>
 internal static class LanguageEditing
 {
     extension(Language language)
@@ -12,7 +14,7 @@ internal static class LanguageEditing
             else language.Translations[place] = translation;
         }
 
-        /// <summary>They come last, in their order.</summary>
+        /// <summary>Adds the translations at the end, in the given order.</summary>
         public void AddTranslations(IEnumerable<Translation> translations)
         {
             foreach (var translation in translations)

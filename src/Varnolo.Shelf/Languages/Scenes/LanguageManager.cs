@@ -4,18 +4,18 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Languages.Scenes;
 
-/// <summary>Keeps its node and all below it as they are.</summary>
+/// <summary>Excludes its node and everything below it from translation.</summary>
 internal sealed class ExcludeFromTranslation : Stagelet;
 
-/// <summary>Told when the system's language has been chosen.</summary>
+/// <summary>Notified when the system's language has been selected.</summary>
 internal interface IAutoTranslateListener { void OnAutoTranslated(Language language); }
 
-/// <summary>Another look for texts of one look, where a language needs it.</summary>
+/// <summary>Replaces one text style with another in a certain language.</summary>
 internal sealed record FontConversion(string LanguageCode, TextStyle From, TextStyle To);
 
 /// <summary>
-/// Translates a small scene whose texts were written without phrases: it collects them, puts those of a language in
-/// their places, and brings the old ones back.
+/// Translates a small scene whose texts were written without phrases. It collects the texts, replaces them with those of a
+/// language, and can restore the original ones.
 /// </summary>
 internal sealed class LanguageManager : Stagelet
 {
@@ -24,7 +24,7 @@ internal sealed class LanguageManager : Stagelet
 
     public string SceneId { get; } = $"SCN_{CoreU.RandomString(10)}";
 
-    /// <summary>What matches one of these stays as it is: at first all that is only numbers.</summary>
+    /// <summary>Patterns of texts that aren't translated. By default, these are texts that consist only of numbers.</summary>
     public List<string> NonTranslatableRegex { get; init; } = [@"^([\d\.\$\%\(\)]+)$"];
     public PhraseSet PhraseSet { get; init; } = new();
     public PhraseSourceSet PhraseSourceSet { get; } = new();
@@ -35,14 +35,14 @@ internal sealed class LanguageManager : Stagelet
 
     private IEnumerable<FontConversion> Conversions => FontConversions.Where(conversion => conversion.LanguageCode == Language?.LanguageCode);
 
-    /// <summary>In the chosen language, else as the scene says it; null when neither knows it.</summary>
+    /// <summary>Returns the phrase in the selected language, or else in the scene's own. Null if the phrase is unknown.</summary>
     public string? Translate(string phraseId) => Language?.GetTranslationText(phraseId) ?? GetDefaultText(phraseId);
 
     public TextStyle Translate(TextStyle font) => Conversions.FirstOrDefault(conversion => conversion.From == font)?.To ?? font;
 
     public string? GetDefaultText(string phraseId) => PhraseSet.GetText(phraseId);
 
-    /// <summary>Null brings back what the scene said. The game itself speaks the language, too.</summary>
+    /// <summary>Translates the scene and changes the game's language as well. Null restores the scene's original texts.</summary>
     public void SetLanguage(Language? language)
     {
         if (Language == language) return;
@@ -54,7 +54,7 @@ internal sealed class LanguageManager : Stagelet
             foreach (var path in source.PhraseSourcePaths) Apply(source.Id, path);
     }
 
-    /// <summary>Says a phrase in a label, in the words and the look of the chosen language.</summary>
+    /// <summary>Shows a phrase in a label, with the text and style of the selected language.</summary>
     public void TranslateText(string phraseId, Label label)
     {
         if (Language == null || !IsTextTranslatable(label.Text)) return;
@@ -68,7 +68,7 @@ internal sealed class LanguageManager : Stagelet
         Write(new(label), phraseId);
     }
 
-    /// <summary>For scenes that were never collected: what their labels and marked fields say are the phrases' ids.</summary>
+    /// <summary>For scenes whose texts were never collected. The texts of their labels and marked fields are the phrase IDs.</summary>
     public void TranslateByText()
     {
         if (Language == null) return;
@@ -77,7 +77,7 @@ internal sealed class LanguageManager : Stagelet
             if (path.GetText() is { } text) Write(path, text);
     }
 
-    /// <summary>Chooses what the system speaks, when it is offered.</summary>
+    /// <summary>Selects the system's language, if it is available.</summary>
     public void TranslateToDeviceLanguage()
     {
         var code = LanguageCode.GetCode();
@@ -86,7 +86,7 @@ internal sealed class LanguageManager : Stagelet
         TriggerAutoTranslateListeners(language);
     }
 
-    /// <summary>Undoes every change, the newest first. The choice stays.</summary>
+    /// <summary>Reverts all changes, newest first. The selected language doesn't change.</summary>
     public void ResetLanguage()
     {
         foreach (var (target, undo) in _resetTranslations.AsEnumerable().Reverse())
@@ -107,11 +107,13 @@ internal sealed class LanguageManager : Stagelet
         foreach (var listener in _autoTranslateListeners.ToArray()) listener.OnAutoTranslated(language);
     }
 
-    /// <summary>The labels of the scene whose texts are words and not kept from translation.</summary>
+    /// <summary>Returns the scene's labels that can be translated and aren't excluded from it.</summary>
     public IEnumerable<Label> GetTranslatableTexts() => Node.Scene!.Roots.SelectMany(static root => root.AllBelow<Label>(onlyActive: false))
         .Where(label => label.Node.GetAbove<ExcludeFromTranslation>() == null && IsTextTranslatable(label.Text));
 
-    /// <summary>Finds all texts of the scene. The same text is one phrase wherever it stands, and keeps its id when it is reworded.</summary>
+    /// <summary>
+    /// Collects all texts of the scene. Identical texts share one phrase, which keeps its ID when its wording changes.
+    /// </summary>
     public void CollectTranslationTargets()
     {
         var sources = PhraseSourceSet.PhraseSources;
@@ -134,15 +136,15 @@ internal sealed class LanguageManager : Stagelet
         }));
     }
 
-    /// <summary>Forgets texts whose phrases are gone.</summary>
+    /// <summary>Removes texts whose phrases no longer exist.</summary>
     public void SyncListWithPhraseSet() => PhraseSourceSet.PhraseSources.RemoveAll(source => PhraseSet.Phrases.TrueForAll(phrase => phrase.Id != source.Id));
 
     public void CleanMissingTargets() => PhraseSourceSet.CleanPaths();
 
-    /// <summary>Tells the log how many components there are that may say something.</summary>
+    /// <summary>Logs the number of components that may contain text.</summary>
     public void GetAllStagemolds() => Log.Info($"{Stage.Scenes.Roots.Sum(static root => root.AllBelow<Stagelet>(onlyActive: false).Count())}");
 
-    /// <summary>The beginning of a new language.</summary>
+    /// <summary>Returns an empty translation for each phrase, as a template for a new language.</summary>
     public List<Translation> GetRawTranslations() => PhraseSet.GetIds().ConvertAll(static id => new Translation(id, ""));
 
     protected override void OnDestroy() => ResetLanguage();
@@ -170,7 +172,7 @@ internal static class SceneFonts
 {
     extension(Translator)
     {
-        /// <summary>The look that texts of a look have in the language of their scene, where it has one of its own.</summary>
+        /// <summary>Returns the text style that replaces this one in the scene's language, or the same style if none does.</summary>
         public static TextStyle Translate(TextStyle font) => Stage.Current.Scenes.FindFirst<LanguageManager>()?.Translate(font) ?? font;
     }
 }

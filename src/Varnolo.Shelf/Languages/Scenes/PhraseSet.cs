@@ -1,21 +1,21 @@
 namespace Varnolo.Languages.Scenes;
 
-/// <summary>A text that a scene shows, in the scene's own language.</summary>
+/// <summary>A text of a scene, in the scene's original language.</summary>
 internal sealed class Phrase
 {
     public string Id { get; init; } = "";
     public string? Text { get; set; }
 
-    /// <summary>Nobody shall translate it.</summary>
+    /// <summary>Whether the text must not be translated.</summary>
     public bool SkipTranslation { get; init; }
 
-    /// <summary>The scenes that show it.</summary>
+    /// <summary>The IDs of the scenes that contain the text.</summary>
     public List<string> SceneIds { get; set; } = [];
     public string SceneName { get; init; } = "";
     public bool SceneIndependent { get; init; }
 }
 
-/// <summary>What the texts of a scene say before anybody translates them.</summary>
+/// <summary>The original texts of a scene.</summary>
 internal sealed class PhraseSet
 {
     public string LanguageName { get; init; } = "";
@@ -28,7 +28,7 @@ internal sealed class PhraseSet
 
     public List<string> GetIds() => GetTranslatablePhrases().ConvertAll(static phrase => phrase.Id);
 
-    /// <summary>New wordings replace the old ones of the same id.</summary>
+    /// <summary>Adds phrases. If a phrase with the same ID exists, its text is replaced.</summary>
     public void AddPhrases(IEnumerable<Phrase> phrases)
     {
         foreach (var phrase in phrases)

@@ -6,15 +6,15 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Languages.Scenes;
 
-/// <summary>Marks a text of a component that players read.</summary>
+/// <summary>Marks a component's property whose text is shown to players.</summary>
 [AttributeUsage(AttributeTargets.Property)]
 internal sealed class TranslateFieldAttribute : Attribute;
 
-/// <summary>Marks a text to translate although its class does not.</summary>
-/// <param name="ClassName">With its namespace.</param>
+/// <summary>Marks a property for translation that has no <see cref="TranslateFieldAttribute"/>.</summary>
+/// <param name="ClassName">The class name with its namespace.</param>
 internal readonly record struct OverrideTranslateFields(string AssemblyName, string ClassName, string FieldName);
 
-/// <summary>Where a text stands: in a label, or in a component by the names that lead to it: Steps-2.Title.</summary>
+/// <summary>The location of a text: a label, or a component and a path of properties such as "Steps-2.Title".</summary>
 internal sealed record PhraseSourcePath(Stagelet TargetObject, string FieldPath = "")
 {
     private const BindingFlags Members = BindingFlags.Public | BindingFlags.Instance;
@@ -25,7 +25,7 @@ internal sealed record PhraseSourcePath(Stagelet TargetObject, string FieldPath 
         : Walk(out var owner) is { } property ? property.GetValue(owner) as string
         : null;
 
-    /// <summary>Answers how to bring back what stood there.</summary>
+    /// <summary>Replaces the text. Returns an action that restores the previous one.</summary>
     internal Action Write(string? text)
     {
         if (TargetObject is Label label)
@@ -41,7 +41,7 @@ internal sealed record PhraseSourcePath(Stagelet TargetObject, string FieldPath 
         return () => property.SetValue(owner, before);
     }
 
-    /// <summary>All marked texts of a component and of the records that it holds. Other components are not entered.</summary>
+    /// <summary>Finds all marked texts of a component and of the records that it contains, but not those of other components.</summary>
     internal static IEnumerable<PhraseSourcePath> Find(Stagelet target, IReadOnlyCollection<OverrideTranslateFields> forced) =>
         Find(target, "", forced).Select(path => new PhraseSourcePath(target, path));
 
@@ -99,7 +99,7 @@ internal sealed class PhraseSourceSet
 
     public PhraseSource? GetPhraseSourceById(string id) => PhraseSources.Find(source => source.Id == id);
 
-    /// <summary>Forgets places that are gone, and texts that have none left.</summary>
+    /// <summary>Removes places that no longer exist, and texts that have none left.</summary>
     public void Clean()
     {
         CleanPaths();

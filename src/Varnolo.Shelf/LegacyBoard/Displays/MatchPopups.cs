@@ -8,9 +8,9 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.LegacyBoard.Displays;
 
-// Popups around a game on the older board. Each lies in a book of its own and opens by Display.
+// Popups for games on the older board. Each has its own book and is opened with Display.
 
-/// <summary>Asks before the whole game closes.</summary>
+/// <summary>Asks for confirmation before the program quits.</summary>
 internal sealed class QuitGameDisplay : PopupDisplay
 {
     public Stagenode Build() => this.Bind(new PopupFrame(Phrases.ExitTitle)
@@ -23,7 +23,7 @@ internal sealed class QuitGameDisplay : PopupDisplay
     public void OnTapQuit() => Stage.Quit();
 }
 
-/// <summary>Asks before a game is given up.</summary>
+/// <summary>Asks for confirmation before the player gives up a game.</summary>
 internal sealed partial class ForfeitGameDisplay : PopupDisplay
 {
     [Injected] private partial GameModeManager GameModeManager { get; }
@@ -43,7 +43,7 @@ internal sealed partial class ForfeitGameDisplay : PopupDisplay
     public void OnTapClose() => Close();
 }
 
-/// <summary>Shows what a powerup does that is on its way back.</summary>
+/// <summary>Explains the effect of a powerup that is recharging.</summary>
 internal sealed class RechargePowerupDisplay : PopupDisplay
 {
     public Stagenode Build(BoostKind boost) => this.Bind(new PopupFrame(boost.Title)

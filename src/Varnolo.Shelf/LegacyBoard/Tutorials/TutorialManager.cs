@@ -8,7 +8,7 @@ using Varnolo.Save.Providers;
 
 namespace Varnolo.LegacyBoard.Tutorials;
 
-/// <summary>Lets the player play again what the older board has taught him.</summary>
+/// <summary>Lets the player repeat the tutorials of the older board.</summary>
 internal sealed partial class TutorialManager : StageletServiceReceiver
 {
     private readonly Board _board;
@@ -28,10 +28,10 @@ internal sealed partial class TutorialManager : StageletServiceReceiver
         board.Flow.OnChanged += Repeat;
     }
 
-    /// <summary>Those that he has learned.</summary>
+    /// <summary>The tutorials that the player has completed.</summary>
     public IReadOnlyList<BoardTutorial> Tutorials => [.. BoardTutorial.All.Where(tutorial => tutorial.IsLearned(Progress))];
 
-    /// <summary>Tells it in the next game, and only there.</summary>
+    /// <summary>Starts a game that repeats the tutorial. Later games don't repeat it.</summary>
     public void TryTutorial(int index)
     {
         _next = Tutorials[index];
@@ -44,7 +44,7 @@ internal sealed partial class TutorialManager : StageletServiceReceiver
         _next = null;
     }
 
-    /// <summary>What is new to him comes first.</summary>
+    /// <summary>Starts the repeated tutorial in the player's turn, unless a new one is active.</summary>
     private void Repeat()
     {
         if (_repeated == null || !_board.Flow.IsOwnTurn || _set.HasActiveTutorial()) return;

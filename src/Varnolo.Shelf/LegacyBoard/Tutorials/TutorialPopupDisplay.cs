@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.LegacyBoard.Tutorials;
 
-/// <summary>Leafs through what the player has learned, and plays it with him once more.</summary>
+/// <summary>Shows the tutorials that the player has completed, and can repeat each of them.</summary>
 internal sealed class TutorialPopupDisplay : PopupDisplay
 {
     private readonly TutorialManager _tutorials;
@@ -43,7 +43,7 @@ internal sealed class TutorialPopupDisplay : PopupDisplay
             : null;
 }
 
-/// <summary>Opens that popup. It is there as soon as there is something in it.</summary>
+/// <summary>A button that opens the popup. It is hidden while the popup would be empty.</summary>
 internal sealed class TutorialButtonDisplay(TutorialManager tutorials, TutorialPopupDisplay popup) : Stagelet
 {
     private readonly Stagenode _button = new SideButton(Phrases.SettingsHowToPlay, popup.Display).In(Rect.Around(0, 0, 480, 88));

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>Which levels a bot may have: a first one, and how far it may lie from it.</summary>
+/// <summary>The possible levels of a bot: a base level and the range of offsets from it.</summary>
 internal sealed record BotSettings(
     [property: JsonProperty("baseLevel")] int BaseLevel,
     [property: JsonProperty("levelOffsetMin")] int LevelOffsetMin,

@@ -4,7 +4,7 @@ using Varnolo.Online.Realtime;
 
 namespace Varnolo.Online.Braidle;
 
-/// <summary>The older operations on the cloud's tree, with a failure condition of their own.</summary>
+/// <summary>The older operations on the cloud's tree, which have their own error codes.</summary>
 internal static class FirebaseExtensions
 {
     public static Promise Set(this TreeNode reference, object? value) => TreePromises.Set(reference, value);
@@ -20,7 +20,7 @@ internal static class FirebaseExtensions
     public static Promise<object> Get(this TreeNode query) => query.Get<object>();
 }
 
-/// <summary>The conditions of failures.</summary>
+/// <summary>Error codes.</summary>
 internal static class Fail
 {
     public const string

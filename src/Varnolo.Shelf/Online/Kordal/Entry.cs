@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Online.Kordal;
 
-/// <summary>A user's place in a list.</summary>
+/// <summary>A user's position in a list.</summary>
 internal sealed class Entry
 {
     [JsonProperty("userId")] public string? Id { get; set; }

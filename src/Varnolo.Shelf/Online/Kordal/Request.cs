@@ -3,7 +3,7 @@ using Varnolo.Online.Promises;
 
 namespace Varnolo.Online.Kordal;
 
-/// <summary>Web requests with a token of their own.</summary>
+/// <summary>Web requests with their own token.</summary>
 internal static class Request
 {
     private static string? _token;

@@ -1,6 +1,6 @@
 namespace Varnolo.Online.Kordal;
 
-/// <summary>An address with parameters that keep their order.</summary>
+/// <summary>A URL whose parameters keep their order.</summary>
 internal sealed class Url(string url = "", params IEnumerable<Url.Parameter> parameters)
 {
     public readonly record struct Parameter(string Key, string Value);
@@ -10,7 +10,7 @@ internal sealed class Url(string url = "", params IEnumerable<Url.Parameter> par
 
     public void SetUrl(string url) => _url = url;
 
-    /// <summary>Gives the first parameter of this name another value, or adds one.</summary>
+    /// <summary>Changes the value of the first parameter with this name, or adds a new one.</summary>
     public void SetParameter(string key, string value)
     {
         var place = _parameters.FindIndex(parameter => parameter.Key == key);

@@ -2,7 +2,7 @@ using System.Collections.Frozen;
 
 namespace Varnolo.Online.Net;
 
-/// <summary>Tells the MIME type of a file by its extension.</summary>
+/// <summary>Finds the MIME type for a file extension.</summary>
 internal static class Mime
 {
     private const string Default = "application/octet-stream";
@@ -12,7 +12,7 @@ internal static class Mime
         .SelectMany(static line => line[1].Split(' '), static (line, extension) => (extension, Type: line[0]))
         .ToFrozenDictionary(static row => row.extension, static row => row.Type);
 
-    /// <param name="extension">With or without its dot, in any case.</param>
+    /// <param name="extension">With or without the dot, in upper or lower case.</param>
     public static string GetMimeType(string extension)
     {
         ArgumentNullException.ThrowIfNull(extension);

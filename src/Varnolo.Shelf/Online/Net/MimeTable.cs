@@ -2,7 +2,7 @@ namespace Varnolo.Online.Net;
 
 internal static class MimeTable
 {
-    /// <summary>One line for each type, with the extensions that have it.</summary>
+    /// <summary>One line per MIME type, with its file extensions.</summary>
     public const string Text = """
         application/atom+xml: atom
         application/directx: x

@@ -2,7 +2,7 @@ using Varnolo.Online.Promises;
 
 namespace Varnolo.Online.Net;
 
-/// <summary>Web requests that show one token to every server.</summary>
+/// <summary>Web requests that send the same token to every server.</summary>
 internal static class Request
 {
     private static string? _token;

@@ -3,7 +3,7 @@ using Varnolo.Online.Promises;
 
 namespace Varnolo.Online.Net;
 
-/// <summary>Sends small requests and answers with the text that comes back. Whatever goes wrong fails the promise without words.</summary>
+/// <summary>Sends small requests and returns the text of the response. Any error fails the promise, without a message.</summary>
 internal static class WebRequests
 {
     private const int LargestDownload = 8 << 20;
@@ -11,12 +11,12 @@ internal static class WebRequests
     private static readonly HttpClient Client = new();
     private static readonly HttpClient Downloads = new() { Timeout = TimeSpan.FromSeconds(20), MaxResponseContentBufferSize = LargestDownload };
 
-    /// <summary>Fetches a small file, over https only.</summary>
+    /// <summary>Downloads a small file. Only HTTPS is allowed.</summary>
     public static Task<byte[]> Download(string url) => Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme == Uri.UriSchemeHttps
         ? Downloads.GetByteArrayAsync(address)
         : Task.FromException<byte[]>(new ArgumentException("Files come over https only", nameof(url)));
 
-    /// <param name="token">Shown to the server, provided that nobody on the way can read it.</param>
+    /// <param name="token">Only sent with HTTPS or to this machine, so that nobody can intercept it.</param>
     public static Promise<string> Send(HttpMethod method, string url, string? json, string? token)
     {
         var promise = new Promise<string>();

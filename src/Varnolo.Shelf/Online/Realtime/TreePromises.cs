@@ -3,7 +3,7 @@ using Varnolo.Online.Promises;
 
 namespace Varnolo.Online.Realtime;
 
-/// <summary>What both families of tree operations do; they differ in their words only.</summary>
+/// <summary>The shared implementation of both sets of tree operations, which only differ in their messages.</summary>
 internal static class TreePromises
 {
     private const string Prefix = " -|-             ";
@@ -20,7 +20,7 @@ internal static class TreePromises
         return reference.Tree.Set(reference.Path, null).ToPromise();
     }
 
-    /// <param name="wrongType">The condition of the failure when something else than a T lies there.</param>
+    /// <param name="wrongType">The error code for a value that isn't a T.</param>
     public static Promise<T> Get<T>(TreeNode query, string wrongType)
     {
         var promise = new Promise<T>();

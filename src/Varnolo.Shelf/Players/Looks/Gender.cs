@@ -4,10 +4,10 @@ using Varnolo.Players.Mercantile;
 
 namespace Varnolo.Players.Looks;
 
-/// <summary>For whom a piece is made. Neutral ones fit everybody.</summary>
+/// <summary>The gender that an avatar's item is made for. Neutral items suit everyone.</summary>
 internal enum Gender { Neutral = 0, Male = 1, Female = 2 }
 
-/// <summary>Stands beside an avatar's piece and says for whom it is; a body says whose it is.</summary>
+/// <summary>Declares the gender that an avatar's item is made for or, on a body, the body's own gender.</summary>
 internal sealed class GenderDeclaration(Gender gender) : Stagelet
 {
     public Gender Gender { get; } = gender;
@@ -17,13 +17,13 @@ internal static class GenderExtensions
 {
     extension(Look look)
     {
-        /// <summary>That of the first piece that declares one.</summary>
+        /// <summary>The gender of the first item that declares one, or neutral.</summary>
         public Gender Gender => look.GetAvatarComponents().Select(Find).FirstOrDefault(static gender => gender != null) ?? Gender.Neutral;
     }
 
     extension(IOrderedEnumerable<Ware> wares)
     {
-        /// <summary>For a stock: first what is made for the look, then what fits everybody.</summary>
+        /// <summary>Sorts items for sale: first those made for the look's gender, then the neutral ones.</summary>
         public IOrderedEnumerable<Ware> ThenByGender(Look look)
         {
             var own = look.Gender;

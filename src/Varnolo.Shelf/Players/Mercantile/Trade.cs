@@ -2,19 +2,19 @@ using Stagix;
 
 namespace Varnolo.Players.Mercantile;
 
-/// <summary>Something that can be given or received in a trade. Each step tells its end through a callback.</summary>
+/// <summary>Something that can be given or received in a trade. Each operation reports its result to a callback.</summary>
 public abstract class TradeItem : Stageasset
 {
     public enum TradeItemType { Buyable = 0, Sellable = 1, BuyableAndSellable = 2 }
 
     public enum TradeOperationResult { Failure = 0, Success = 1 }
 
-    /// <summary>How much of it the step is about.</summary>
+    /// <summary>The amount for the current operation.</summary>
     public object? Value { get; set; }
 
     public abstract TradeItemType Type { get; }
 
-    /// <summary>The kind of <see cref="Value"/> that it deals in.</summary>
+    /// <summary>The type that <see cref="Value"/> must have.</summary>
     public abstract Type TradeValues { get; }
 
     public abstract void OnReceive(Action<TradeOperationResult> onCompleted);
@@ -25,7 +25,9 @@ public abstract class TradeItem : Stageasset
     public T? GetTradeValues<T>() => (T?)Value;
 }
 
-/// <summary>Gives prices for products, the last price first. A price that fails ends it; those given stay given.</summary>
+/// <summary>
+/// Gives the prices for products, last price first. If one can't be given, the trade stops, and the previous ones aren't returned.
+/// </summary>
 internal sealed class Trade
 {
     public enum TradeResult { BuyFailure = 0, SellFailure = 1, Success = 2 }
@@ -41,7 +43,7 @@ internal sealed class Trade
     public TradeValue? CurrentPrice { get; private set; }
     public TradeValue? CurrentProduct { get; private set; }
 
-    /// <param name="onCompleted">Called when every price is given.</param>
+    /// <param name="onCompleted">Called when all prices have been given.</param>
     public void MakeTrade(Action? onCompleted = null)
     {
         ProductsToReceive = Products;

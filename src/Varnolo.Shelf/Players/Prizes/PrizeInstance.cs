@@ -5,7 +5,7 @@ using Varnolo.Players.Powerups;
 
 namespace Varnolo.Players.Prizes;
 
-/// <summary>A prize as older saved games keep it: by id. It forgets how many lives there were.</summary>
+/// <summary>A prize as older saves store it, by ID. It doesn't contain the number of lives.</summary>
 internal sealed record PrizeInstance(
     [property: JsonProperty("type")] Prize.Type Type,
     [property: JsonProperty("id")] string? ID,
@@ -31,7 +31,7 @@ internal sealed record PrizeInstance(
         return new(prize.PrizeType, id, amount, prize.Unique, prize.UniqueId, tag, prize.PrizeSource, prize.PrizeSourceName);
     }
 
-    /// <summary>Null when the game no longer knows the thing.</summary>
+    /// <summary>Returns null if the item no longer exists in the game.</summary>
     public Prize? Restore(AssetRepository assets)
     {
         var prize = Type switch

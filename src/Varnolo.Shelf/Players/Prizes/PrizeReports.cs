@@ -4,12 +4,12 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Players.Prizes;
 
-/// <summary>Puts prizes and rewards into the words and numbers of reports.</summary>
+/// <summary>Converts prizes and rewards to the parameters of analytics events.</summary>
 internal static class PrizeReports
 {
     extension(ITrackingManager tracking)
     {
-        /// <summary>Call it before the prizes are granted, while what is new can still be told.</summary>
+        /// <summary>Must be called before the prizes are granted, because afterwards it is unknown which ones were new.</summary>
         public void LogChestRewardCollect(string? chestId, string? chestType, IReadOnlyList<Prize> prizes, PlayerProfile player)
         {
             var boosters = new OrderedDictionary<string, int>();

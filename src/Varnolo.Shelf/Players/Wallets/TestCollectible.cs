@@ -1,6 +1,6 @@
 namespace Varnolo.Players.Wallets;
 
-/// <summary>Stands for something collected where only its state matters: nobody can do anything with it.</summary>
+/// <summary>A stand-in for a collectible of which only the state matters. All its operations throw.</summary>
 internal sealed class TestCollectible(string id, string displayName, bool isUnlocked, bool isEquipped) : ICollectible
 {
     public string Id => id;

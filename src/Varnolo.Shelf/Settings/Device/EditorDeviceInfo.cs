@@ -2,7 +2,9 @@ using Stagix;
 
 namespace Varnolo.Settings.Device;
 
-/// <summary>For tools: every call holds back a little more, so that one can see what weak machines show.</summary>
+/// <summary>
+/// For tools. Each call of <see cref="ApplyOptimizations"/> lowers the quality, to show what players with weak machines see.
+/// </summary>
 internal sealed class EditorDeviceInfo(Stage stage) : DeviceInfo(new(), Machine.Current, stage)
 {
     public override bool IsLowEndDevice => false;

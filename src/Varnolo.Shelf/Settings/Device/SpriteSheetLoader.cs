@@ -3,16 +3,18 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Settings.Device;
 
-/// <summary>Finds sheets of sprites among the game's resources by their tags, smaller ones for machines with little memory. It looks for each only once.</summary>
-/// <param name="memory">The machine's, in megabytes.</param>
+/// <summary>
+/// Finds sprite sheets in the game's resources by tag. Machines with little memory get smaller ones. Each sheet is only looked up once.
+/// </summary>
+/// <param name="memory">The machine's memory, in megabytes.</param>
 internal sealed class SpriteSheetLoader(Resources resources, ICrashReporter crashReporter, long memory)
 {
     private const long EnoughMemory = 4000;
 
-    // Null for those that are not there.
+    // Null for sheets that don't exist.
     private readonly Dictionary<string, IReadOnlyList<Sprite>?> _atlasCache = [];
 
-    /// <summary>Answers with null when there is no such sheet.</summary>
+    /// <summary>Calls back with the sheet, or with null if it doesn't exist.</summary>
     public void OnAtlasRequested(string tag, Action<IReadOnlyList<Sprite>?> answer)
     {
         var path = GetAtlasName(tag);
@@ -29,7 +31,7 @@ internal sealed class SpriteSheetLoader(Resources resources, ICrashReporter cras
 
     public void ClearCache() => _atlasCache.Clear();
 
-    /// <summary>Lets a sheet be looked for again.</summary>
+    /// <summary>Makes the next request look up the sheet again.</summary>
     public void RemoveFromCache(string tag)
     {
         _atlasCache.Remove(GetSmallName(tag));

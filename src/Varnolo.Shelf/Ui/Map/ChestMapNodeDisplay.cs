@@ -5,12 +5,12 @@ using Varnolo.Ui.Results.Chests;
 
 namespace Varnolo.Ui.Map;
 
-/// <summary>A chest on a map: closed until the player has come to it and taken what is in it.</summary>
+/// <summary>A chest on a map. It is closed until the player has reached it and taken its contents.</summary>
 internal abstract partial class ChestMapNodeDisplay : MapNodeDisplay, GachaManager.OpenGachaBoxListener
 {
     [Injected] private partial GachaManager GachaManager { get; }
 
-    /// <param name="graphicsObject">As the table of chests names it.</param>
+    /// <param name="graphicsObject">The name in the table of chests.</param>
     public void SetChestDisplayGraphic(string graphicsObject)
     {
         foreach (var page in new[] { Locked, Unlocked, Completed })
@@ -18,7 +18,7 @@ internal abstract partial class ChestMapNodeDisplay : MapNodeDisplay, GachaManag
                 chest.DisplayChest(graphicsObject, isOpen: page == Completed, showsInfo: true);
     }
 
-    /// <summary>The node changes behind the chest that is opened next.</summary>
+    /// <summary>Updates the node when the next chest is opened.</summary>
     public void UnlockAfterBoxOpening() => GachaManager.AddOpenGachaBoxListener(this);
 
     public void OnOpenGachaBox(IReadOnlyList<ChestDrawResult> results, GachaBoxOpener? opener)

@@ -1,9 +1,9 @@
 namespace Varnolo.Ui.Map;
 
-/// <summary>Keeps the place of a chest for an event's boss on the map: it never opens.</summary>
+/// <summary>A placeholder on the map for the chest of an event's boss. It never opens.</summary>
 internal sealed class EventBossChestDisplay : ChestMapNodeDisplay
 {
-    /// <summary>As the table of chests names it.</summary>
+    /// <summary>The name in the table of chests.</summary>
     public string ChestName { get; init; } = "streak_mode_month_box";
 
     public bool HasBeenOpened => false;

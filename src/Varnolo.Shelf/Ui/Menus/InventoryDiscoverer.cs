@@ -5,7 +5,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>Counted things call nobody by themselves; their badge asks its other providers whenever their number changes.</summary>
+/// <summary>Counted items never show a badge themselves, but a change of their number makes the badge check its other providers.</summary>
 internal sealed partial class InventoryDiscoverer : Discoverer
 {
     [Injected] private partial CharacterManager CharacterManager { get; }
@@ -15,7 +15,7 @@ internal sealed partial class InventoryDiscoverer : Discoverer
     partial void OnResolved(ServiceDependencyResolver dependencyResolver) => Follow(CharacterManager.Player.MultiWareInventory);
 }
 
-/// <summary>Knows nothing itself, and has its badge ask the others whenever it comes into view.</summary>
+/// <summary>Has nothing to discover itself, but makes its badge check the other providers whenever it becomes visible.</summary>
 internal sealed class UndiscoveredHouser(Discoverable discoverable) : Stagelet, Discoverable.UndiscoveredProvider
 {
     public bool HasUndiscovered() => false;

@@ -6,7 +6,7 @@ using Varnolo.Players;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>Covers a page for as long as its feature is off.</summary>
+/// <summary>Covers a page while its feature is disabled.</summary>
 internal sealed partial class PageFeatureLockDisplay : StageletServiceReceiver
 {
     [Injected] private partial IFeaturesConfigProvider Features { get; }
@@ -14,13 +14,13 @@ internal sealed partial class PageFeatureLockDisplay : StageletServiceReceiver
     public required string FeatureName { get; init; }
     public required Stagenode Panel { get; init; }
 
-    /// <summary>Off, the page stays covered whatever the feature says.</summary>
+    /// <summary>If false, the page is always covered, regardless of the feature.</summary>
     public bool ShouldBeTrue { get; init; } = true;
 
     protected override void OnEnable() => Panel.Active = !(ShouldBeTrue && Features.GetFeatureState(FeatureName));
 }
 
-/// <summary>Covers a page until the player has come to a level.</summary>
+/// <summary>Covers a page until the player has reached a level.</summary>
 internal sealed partial class PageLevelLockDisplay : StageletServiceReceiver
 {
     [Injected] private partial IFeaturesConfigProvider Features { get; }
@@ -28,7 +28,7 @@ internal sealed partial class PageLevelLockDisplay : StageletServiceReceiver
 
     public int MinLevel { get; init; }
 
-    /// <summary>Whose level counts in place of <see cref="MinLevel"/>.</summary>
+    /// <summary>The feature whose level is used instead of <see cref="MinLevel"/>, if set.</summary>
     public string FeatureName { get; init; } = "";
 
     public required Stagenode Panel { get; init; }

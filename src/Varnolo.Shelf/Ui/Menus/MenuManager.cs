@@ -8,14 +8,16 @@ using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>A menu of five tabs in a book of its own. Its operations stand open to buttons anywhere; the source tells which.</summary>
+/// <summary>
+/// A menu with five tabs in its own book. Buttons anywhere can call its methods, whose source parameter identifies the button.
+/// </summary>
 internal sealed partial class MenuManager : StageletServiceReceiver
 {
     [Injected] private partial ITrackingManager TrackingManager { get; }
     [Injected] private partial IPvPService PvPService { get; }
     [Injected] private partial IPwFService PwFService { get; }
 
-    // Somebody wants to go there, whether or not he is there already.
+    // Raised when the player selects a tab, even if it is already open.
     public static event Action? OnLooksMenuClicked, OnInventoryMenuClicked, OnHomeMenuClicked, OnPvpMenuClicked, OnMainStoreMenuClicked;
 
     public static event Action? OnLooksMenuOpen, OnInventoryMenuOpen, OnPvpMenuOpen, OnMainStoreMenuOpen;
@@ -39,7 +41,7 @@ internal sealed partial class MenuManager : StageletServiceReceiver
         UpdateButtonState();
     }
 
-    /// <summary>Back to the book's first page, with no tab chosen.</summary>
+    /// <summary>Returns to the book's first page, with no tab selected.</summary>
     public void SetMenuToNothing()
     {
         MenuBook.GoToDefault();
@@ -67,7 +69,7 @@ internal sealed partial class MenuManager : StageletServiceReceiver
         UpdateButtonState();
         if (tab.IsChosen) return false;
         tab.PlayToggle();
-        // The book may be on its way elsewhere.
+        // The book may be in transition to another page.
         if (!tab.IsChosen) return false;
         TrackingManager.LogPanelEvent(source, panel);
         foreach (var selector in TabSelectors) selector.UpdateSelector();

@@ -4,7 +4,7 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>On a button that opens a panel: reports which, and from where.</summary>
+/// <summary>Belongs on a button that opens a panel. Reports which panel was opened, and from where.</summary>
 internal sealed partial class PanelAnalyticsComponent(string panelId, string locationName) : StageletServiceReceiver, IPointerClick
 {
     [Injected] private partial ITrackingManager TrackingManager { get; }

@@ -3,12 +3,12 @@ using Varnolo.Ui.Toolkit.Buttons;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>Marks the tab on its node while it is chosen.</summary>
+/// <summary>Marks the tab on its node while it is selected.</summary>
 internal sealed class TabSelector : Stagelet
 {
     private ToggleButtonAnimatable _toggleButton = null!;
 
-    /// <summary>The mark.</summary>
+    /// <summary>The picture that marks the selected tab.</summary>
     public required Picture Selector { get; init; }
     public Color LockedColor { get; init; } = Color.White;
     public Color UnlockedColor { get; init; } = Color.White;

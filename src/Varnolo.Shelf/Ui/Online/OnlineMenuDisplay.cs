@@ -10,7 +10,9 @@ using Varnolo.Ui.Popups;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>Leads whoever wants a duel, from wherever he comes, to the menu that stands for each step. He may choose his boosts first.</summary>
+/// <summary>
+/// Takes players who want a duel to the menu for each step, from anywhere in the game. They can choose their boosts first.
+/// </summary>
 internal sealed partial class OnlineMenuDisplay : StageletServiceReceiver
 {
     [Injected] private partial UIService UIService { get; }
@@ -21,14 +23,14 @@ internal sealed partial class OnlineMenuDisplay : StageletServiceReceiver
     [Injected] private partial Lives Lives { get; }
     [Injected] private partial ISaveGame SaveGame { get; }
 
-    /// <summary>Lets the player choose his boosts first.</summary>
+    /// <summary>Lets the player choose their boosts first.</summary>
     public void OnTapMatch()
     {
         ((PreMatchService)PreMatchService).ActiveDisplay = new(Phrases.DuelTitle, 0, null, Leave);
         UIService.ShowPopup(PopupMenu.PreMatch);
     }
 
-    /// <summary>Looks at once, with the boosts of the last time.</summary>
+    /// <summary>Searches immediately, with the previous boosts.</summary>
     public void OnTapMatch2() => LookForMatch();
 
     public void OnTapRetry() => OnTapMatch2();
@@ -39,7 +41,7 @@ internal sealed partial class OnlineMenuDisplay : StageletServiceReceiver
         UIService.GoToMenu(GameMenu.Pvp);
     }
 
-    /// <summary>The menu searches as soon as it stands, and reports it.</summary>
+    /// <summary>Opens the matchmaking menu, which starts the search and reports it.</summary>
     public void LookForMatch() => Terms.Display(() => UIService.GoToMenu(GameMenu.PvPMatchMaking));
 
     public void CancelMatchFind() => PvPService.CancelFindMatch();
@@ -52,7 +54,9 @@ internal sealed partial class OnlineMenuDisplay : StageletServiceReceiver
         UIService.ShowPopup(PopupMenu.Offline);
     }
 
-    /// <summary>He has his boosts, and a duel costs a life.</summary>
+    /// <summary>
+    /// Called when the player has chosen their boosts. Searches for a match if they have a life, because a duel costs one.
+    /// </summary>
     private void Leave()
     {
         if (!Lives.HasLives && !Lives.IsInfinite)

@@ -9,7 +9,9 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Popups;
 
-/// <summary>Older progress was found: the player looks at a picture of it, and says which he goes on with.</summary>
+/// <summary>
+/// Shown when older progress has been found. The player sees a picture of it and chooses which progress to continue with.
+/// </summary>
 internal sealed class DataFoundPopupDisplay : PopupDisplay
 {
     private const float SecondsToFadeIn = .5f;
@@ -20,7 +22,7 @@ internal sealed class DataFoundPopupDisplay : PopupDisplay
     private readonly Picture _previewImage = new();
     private readonly Page _request = new(), _loadOldConfirm = new(), _keepNewConfirm = new();
 
-    /// <summary>There until the picture has come.</summary>
+    /// <summary>Visible until the picture has loaded.</summary>
     private readonly Stagenode _loadingEffect = new("Loading", Rect.Around(0, 0, 288, 100)) { new WaitingStones() };
 
     private Action? _loadOldAction, _keepNewAction;
@@ -47,7 +49,7 @@ internal sealed class DataFoundPopupDisplay : PopupDisplay
         BuildConfirmation(_keepNewConfirm, Phrases.DataFoundNewer, Phrases.DataFoundKeepNewer, OnTapConfirmNew),
     }.Fill());
 
-    /// <param name="url">Of a picture of the older progress.</param>
+    /// <param name="url">The address of a picture of the older progress.</param>
     public void Show(string url, Action loadOld, Action keepNew)
     {
         _loadOldAction = loadOld;

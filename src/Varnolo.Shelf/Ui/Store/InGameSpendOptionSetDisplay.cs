@@ -6,8 +6,8 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;
 
-/// <summary>Several ways to pay for the same thing, one above the other.</summary>
-/// <param name="initiated">Told which one the player has chosen.</param>
+/// <summary>Several ways to pay for the same item, one below the other.</summary>
+/// <param name="initiated">Called with the index of the option that the player has chosen.</param>
 internal sealed class InGameSpendOptionSetDisplay(IReadOnlyList<InGameSpend> options, IInGameSpendService spends, Action<int> initiated) : Widget
 {
     private const float Gap = 24;
@@ -25,7 +25,7 @@ internal sealed class InGameSpendOptionSetDisplay(IReadOnlyList<InGameSpend> opt
         Own(new Subscription(() => spends.OnAdSpendUpdate -= Refresh));
     }
 
-    /// <summary>After an advert the next one has to wait.</summary>
+    /// <summary>Updates the buttons after an advert, because the player must wait for the next one.</summary>
     private void Refresh(InGameSpend? changed)
     {
         for (var i = 0; i < _buttons.Length; i++)

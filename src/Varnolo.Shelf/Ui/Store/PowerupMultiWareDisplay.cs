@@ -6,13 +6,13 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;
 
-/// <summary>Shows how many of a boost an offer has, all in the boost's colour.</summary>
+/// <summary>Shows the amount of a boost in an offer, in the boost's colour.</summary>
 internal sealed class PowerupMultiWareDisplay : Stagelet
 {
     public required Picture PowerupIcon { get; init; }
     public required Label PowerupAmount { get; init; }
 
-    /// <summary>What takes the colour; without it, all below the node.</summary>
+    /// <summary>The part that gets the boost's colour, or null for everything below this node.</summary>
     public Stagenode? ColorProfileParent { get; init; }
 
     public Powerup? Powerup { get; private set; }

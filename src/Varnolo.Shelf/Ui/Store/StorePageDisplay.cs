@@ -5,10 +5,10 @@ using Varnolo.Ui.Toolkit.Pages;
 namespace Varnolo.Ui.Store;
 
 /// <summary>Opens a page of the shop where a currency is sold.</summary>
-/// <param name="offerLayouts">The shelf of each currency.</param>
+/// <param name="offerLayouts">The section for each currency.</param>
 internal sealed class StorePageDisplay(ScrollView scroll, IReadOnlyDictionary<string, Stagenode> offerLayouts) : Stagelet
 {
-    /// <summary>Nobody is led out of a match.</summary>
+    /// <summary>Has no effect during a match, so that the player isn't taken out of it.</summary>
     public static void DisplayCurrency(Page storePage, string currency, GameModeManager game)
     {
         if (game.IsInGame) return;

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>Amounts as the player writes them, with his groups of digits and without decimals.</summary>
+/// <summary>Formats amounts as usual in the player's language, with grouped digits and without decimals.</summary>
 internal static class Translate
 {
     public static CombinedText Get(int amount) => CombinedText.Number(amount);
@@ -12,7 +12,7 @@ internal static class Translate
     public static CombinedText Get(double amount) => Get((int)amount);
 }
 
-/// <summary>A text and how it is written.</summary>
+/// <summary>A text with its style.</summary>
 internal sealed record Phrase(CombinedText Text, TextStyle Style);
 
 /// <summary>Marks a node.</summary>

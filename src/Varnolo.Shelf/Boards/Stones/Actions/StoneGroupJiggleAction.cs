@@ -3,7 +3,7 @@ using static Varnolo.Core.Utilities.CoreU;
 
 namespace Varnolo.Boards.Stones.Actions;
 
-/// <summary>Lets a whole group of stones tremble and swell around its middle, driven by one of them.</summary>
+/// <summary>Makes a group of stones jiggle and grow around its centre. One of the stones drives the animation.</summary>
 internal sealed class StoneGroupJiggleAction(
         IEnumerable<StoneEntityAgent> stoneAgents, float duration = 2, float scaleMultiplier = 1.12f, float jiggleIntensity = .15f)
     : StoneEntityAction

@@ -2,14 +2,14 @@ using Stagix;
 
 namespace Varnolo.Core.Utilities.Authoring;
 
-/// <summary>An empty field: it keeps groups of fields apart where a tool shows them.</summary>
+/// <summary>An empty field that separates groups of fields in a tool.</summary>
 internal readonly record struct Filler;
 
-/// <summary>Says of a thing that there is one, and what for. Nothing reads it.</summary>
+/// <summary>Documents that there is only one of something, and its purpose. No code reads it.</summary>
 [AttributeUsage(AttributeTargets.All)]
-#pragma warning disable CS9113 // The purpose is for whoever reads the code.
+#pragma warning disable CS9113 // The purpose is only documentation.
 internal sealed class SingularityAttribute(string purpose) : Attribute;
 #pragma warning restore CS9113
 
-/// <summary>Marks a node as one that belongs to the platform; it does nothing by itself.</summary>
+/// <summary>Marks a node as part of the platform. It has no function of its own.</summary>
 internal sealed class PlatformHelper : Stagelet;

@@ -3,18 +3,17 @@ using System.Collections;
 namespace Varnolo.Core.Utilities.Listwise;
 
 /// <summary>
-/// Operations that share their names with those of LINQ but mean something else. A file that imports this namespace
-/// chooses them for its lists.
+/// Operations with the same names as in LINQ but different results. A file uses them for its lists by importing this namespace.
 /// </summary>
 internal static class ListwiseExtensions
 {
-    /// <summary>All elements of both lists, one list after the other, repeats included.</summary>
+    /// <summary>Returns the elements of both lists, first one list and then the other, including duplicates.</summary>
     public static List<T> Union<T>(this IReadOnlyCollection<T> list1, IReadOnlyCollection<T> list2) => [.. list1, .. list2];
 
-    /// <summary>The elements of the first list that the second has too, repeats included.</summary>
+    /// <summary>Returns the elements of the first list that are also in the second, including duplicates.</summary>
     public static List<T> Intersect<T>(this IReadOnlyCollection<T> list1, IReadOnlyCollection<T> list2) => [.. list1.Where(list2.Contains)];
 
-    /// <summary>A new list whose elements are of a type that is only known while running.</summary>
+    /// <summary>Copies the elements to a new list whose element type is only known at run time.</summary>
     public static IList Cast(this IEnumerable enumerable, Type type)
     {
         var list = (IList)Activator.CreateInstance(typeof(List<>).MakeGenericType(type))!;

@@ -2,7 +2,9 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Ai.Filters;
 
-/// <summary>Plays any of the ranked moves. A bot that cannot make its move asks the board itself what is left (<see cref="BotTurn"/>).</summary>
+/// <summary>
+/// Selects any of the ranked moves. If a bot can't make that move, <see cref="BotTurn"/> asks the board which ones are left.
+/// </summary>
 internal static class RandomMoveSelector
 {
     public static Move? SelectMove(MoveFilterContext context, IReadOnlyList<IFilterConfig>? configs = null) =>

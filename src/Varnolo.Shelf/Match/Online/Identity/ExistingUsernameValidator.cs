@@ -2,7 +2,7 @@ using Varnolo.Players.Profiles.Names;
 
 namespace Varnolo.Match.Online.Identity;
 
-/// <summary>Asks whether somebody else has the name already. Whoever can answer tells the player's identity.</summary>
+/// <summary>Checks whether another player already has the name. The result arrives through the player's identity.</summary>
 internal sealed class ExistingUsernameValidator(MultiplayerIdentity identity) : ServerValidator, UsernameAvailableListener
 {
     private string _asked = "";
@@ -18,7 +18,7 @@ internal sealed class ExistingUsernameValidator(MultiplayerIdentity identity) : 
 
     public void OnUsernameAvailable(string username) => Answer(username, isFree: true);
 
-    /// <summary>One's own name is free.</summary>
+    /// <summary>The player's own name counts as available.</summary>
     public void OnUsernameTaken(string username) => Answer(username, username == identity.Username);
 
     private void Answer(string username, bool isFree)

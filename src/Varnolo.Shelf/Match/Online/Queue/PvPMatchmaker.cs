@@ -3,11 +3,11 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Match.Online.Queue;
 
-/// <summary>A match as the player's own document names it.</summary>
-/// <param name="SlotDesign">The stones of each slot, as this player sees them.</param>
+/// <summary>A match as it is stored in the player's own document.</summary>
+/// <param name="SlotDesign">The number of stones in each slot, from this player's perspective.</param>
 internal sealed record MatchConfig(string? StartingPlayerId, string? MatchId, string? OpponentId, int[]? SlotDesign);
 
-/// <summary>A thin way into the same queue, for who wants to hear of a match and nothing else.</summary>
+/// <summary>A simple interface to the same matchmaking queue, for callers that only need to know when a match is found.</summary>
 internal static class PvPMatchmaker
 {
     private static readonly TimeSpan Freshness = TimeSpan.FromSeconds(10);

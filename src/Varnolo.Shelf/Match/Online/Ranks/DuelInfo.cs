@@ -3,7 +3,7 @@ using Varnolo.Online.Realtime;
 
 namespace Varnolo.Match.Online.Ranks;
 
-/// <summary>How far a player has climbed, as a record that stores itself.</summary>
+/// <summary>A player's rank, as a record that serialises itself.</summary>
 internal sealed class DuelInfo : SelfSerializer
 {
     public long rank;
@@ -11,5 +11,5 @@ internal sealed class DuelInfo : SelfSerializer
     public void BuildFrom(DuelPlayer player) => rank = player.rank;
 }
 
-/// <summary>Where a leaderboard outside the cloud would be told of a player and asked for his place.</summary>
+/// <summary>The addresses of an external leaderboard, for updating a player and retrieving their position.</summary>
 internal sealed record LeaderboardApiUrls(string UpdatePlayerUrl = "", string GetPlayerGlobalUrl = "", string GetPlayerCountryUrl = "");

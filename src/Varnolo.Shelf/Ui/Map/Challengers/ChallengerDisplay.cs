@@ -8,14 +8,14 @@ using Varnolo.Ui.Toolkit;
 
 namespace Varnolo.Ui.Map.Challengers;
 
-/// <summary>An opponent on a map of single nodes: his level, and how well he was beaten.</summary>
+/// <summary>An opponent on a map of individual nodes, with their level and the player's best rank against them.</summary>
 internal partial class ChallengerDisplay : MapNodeDisplay
 {
     private const float SecondsBeforeOpening = .8f;
 
     [Injected] private partial IPreMatchService PreMatchService { get; }
 
-    /// <summary>On a node above, it tells its challengers their levels.</summary>
+    /// <summary>Implemented by a component on an ancestor node, which assigns levels to its challengers.</summary>
     public interface LevelProvider
     {
         int GetLevel(ChallengerDisplay challenger);
@@ -29,13 +29,13 @@ internal partial class ChallengerDisplay : MapNodeDisplay
 
     public bool ShouldUpdateOnEnable { get; set; } = true;
 
-    /// <summary>0 on a map that numbers nobody.</summary>
+    /// <summary>0 on a map without levels.</summary>
     public int Level => field > 0 ? field : field = Node.GetAbove<LevelProvider>()?.GetLevel(this) ?? 0;
 
-    /// <summary>Opens what shows the opponent.</summary>
+    /// <summary>Called with the level when the node is opened, to show the opponent.</summary>
     public Action<int>? Opened { get; init; }
 
-    /// <summary>Shows somebody who stands on no map.</summary>
+    /// <summary>Shows an opponent who isn't on a map.</summary>
     public virtual void Display(CharacterProfile characterProfile, bool completed, bool available, Rank? rank) { }
 
     protected override bool IsAvailable() => NodeManager?.IsUnlocked(Level) == true;

@@ -3,14 +3,14 @@ using Varnolo.Ui.Toolkit.Effects;
 
 namespace Varnolo.Ui.Map.Challengers;
 
-/// <summary>Challengers that stand together, in one colour, with levels that follow each other.</summary>
+/// <summary>A group of challengers with the same colour and consecutive levels.</summary>
 internal sealed class ChallengerSetDisplay : Stagelet, ChallengerDisplay.LevelProvider
 {
     public int BaseLevel { get; init; }
 
     public required Hue Hue { get; init; }
 
-    /// <summary>Takes the place of the colour.</summary>
+    /// <summary>Used instead of the colour, if set.</summary>
     public Material? OverrideMaterial { get; init; }
 
     public TextStyle? FontMaterial { get; init; }
@@ -32,7 +32,7 @@ internal sealed class ChallengerSetDisplay : Stagelet, ChallengerDisplay.LevelPr
     }
 }
 
-/// <summary>One panel for each level, of which the right one shows, with the level's numeral.</summary>
+/// <summary>Has one panel per level, and shows the current one with the level's numeral.</summary>
 internal sealed class ChallengerLevelDisplay : Stagelet
 {
     public int MaxLevel { get; init; }
@@ -46,7 +46,7 @@ internal sealed class ChallengerLevelDisplay : Stagelet
     }
 }
 
-/// <summary>Names the level of the next challenger; behind the last one, another panel takes its place.</summary>
+/// <summary>Shows the next challenger's level or, after the last one, a different panel.</summary>
 internal sealed class NextChallengerLevelUpDisplay : Stagelet
 {
     public int MaxLevel { get; init; }
@@ -61,7 +61,7 @@ internal sealed class NextChallengerLevelUpDisplay : Stagelet
     }
 }
 
-/// <summary>Whatever picture beside it comes into an area goes under its mask.</summary>
+/// <summary>Moves pictures beside it below its own node when they enter an area, so that its mask applies to them.</summary>
 internal sealed class MaskArea(Stagenode areaToMask) : Stagelet
 {
     protected override void Update()

@@ -1,17 +1,17 @@
 namespace Varnolo.Ui.Match.Clocks;
 
-/// <summary>Somebody who may know what time it is, at once or when asked.</summary>
+/// <summary>A source of the current time, which may be available immediately or on request.</summary>
 internal interface TimeProvider
 {
     bool IsTimeAvailable { get; }
     bool IsTimeAvailableToRetrieve { get; }
     DateTime Time { get; }
 
-    /// <summary>Answers whether the time will be told.</summary>
+    /// <summary>Returns whether the callback will be called.</summary>
     bool RetrieveTime(Action<DateTime> onTime);
 }
 
-/// <summary>The clock of this machine, in its own time zone.</summary>
+/// <summary>This machine's clock, in the local time zone.</summary>
 internal sealed class SystemTimeProvider : TimeProvider
 {
     public bool IsTimeAvailable => true;
@@ -25,7 +25,7 @@ internal sealed class SystemTimeProvider : TimeProvider
     }
 }
 
-/// <summary>Asks the first of several who knows.</summary>
+/// <summary>Uses the first of several sources that is available.</summary>
 internal sealed class TimeProviderSet(params TimeProvider[] timeProviders) : TimeProvider
 {
     private readonly TimeProvider[] _timeProviders = [.. timeProviders];
@@ -34,7 +34,7 @@ internal sealed class TimeProviderSet(params TimeProvider[] timeProviders) : Tim
 
     public bool IsTimeAvailableToRetrieve => Array.Exists(_timeProviders, static provider => provider.IsTimeAvailableToRetrieve);
 
-    /// <summary>The first instant of all when nobody knows.</summary>
+    /// <summary>The earliest possible date if no source is available.</summary>
     public DateTime Time => Array.Find(_timeProviders, static provider => provider.IsTimeAvailable)?.Time ?? default;
 
     public static TimeProviderSet GetTimeProviderSet(TimeProvider first, params TimeProvider[] fallbacks) => new([first, .. fallbacks]);

@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Collection;
 
-/// <summary>A skin to choose, as whoever lists skins speaks to its tile.</summary>
+/// <summary>The interface through which a list of skins controls its tiles.</summary>
 internal interface ICosmeticOption
 {
     void SetOptionSkin(Sprite skin);
@@ -15,18 +15,18 @@ internal interface ICosmeticOption
 
     void OnDeselected();
 
-    /// <param name="value">The player may wear it.</param>
+    /// <param name="value">Whether the player has unlocked the skin.</param>
     void UpdateLockedState(bool value);
 
     void UpdateEquippedState(bool value);
 
-    /// <summary>It shows that the player has not looked at it yet.</summary>
+    /// <summary>Marks the skin as one that the player hasn't looked at yet.</summary>
     void OnVisible();
 
     void OnViewed();
 }
 
-/// <summary>A tile that learns bit by bit what it shows. It lays out a new card each time.</summary>
+/// <summary>A tile whose properties are set one at a time. Each change creates a new card.</summary>
 internal abstract class CosmeticOption : Widget, ICosmeticOption
 {
     private bool _isSelected, _isEquipped, _isNew, _isUnlocked = true;
@@ -34,7 +34,7 @@ internal abstract class CosmeticOption : Widget, ICosmeticOption
 
     public RarityLook Rarity { get; init; } = RarityLook.All[0];
 
-    /// <summary>Says when it opens.</summary>
+    /// <summary>Explains when the skin will be unlocked.</summary>
     public CombinedText Lock { get; init; } = CombinedText.Empty;
 
     public override Vector2 PreferredSize => new(232, 296);
@@ -95,7 +95,7 @@ internal sealed class BoardOption : CosmeticOption
     }
 }
 
-/// <summary>The tile of a set of stones, which come one after the other.</summary>
+/// <summary>The tile of a set of stones, whose pictures are added one at a time.</summary>
 internal sealed class StoneOption : CosmeticOption
 {
     private const int Columns = 2, Rows = 3;

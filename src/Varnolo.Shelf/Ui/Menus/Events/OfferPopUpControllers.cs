@@ -12,7 +12,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Menus.Events;
 
 /// <summary>
-/// Shows any variant of one kind of offer at once, on its own node and beside the queue of popups. Players meet offers
+/// Shows any variant of one kind of offer immediately, on its own node instead of in the queue of popups. In the game, offers appear
 /// through <see cref="ILiveEventPopUpManager"/>.
 /// </summary>
 internal abstract partial class LiveEventPopUpController(LiveEventType type) : StageletServiceReceiver
@@ -32,12 +32,12 @@ internal abstract partial class LiveEventPopUpController(LiveEventType type) : S
 
     public bool IsPopUpActive => _view != null;
 
-    /// <param name="isForced">The player has asked for it.</param>
+    /// <param name="isForced">Whether the player has asked for it.</param>
     public void ShowOfferPopUp(LiveEventEndDate liveEvent, bool isForced)
     {
         if (liveEvent.VariantID is not { } variant || Find(variant, isForced) is not { } build) return;
         var session = Sessions.Open(liveEvent, variant);
-        // Until it is closed, the first display goes on.
+        // If the offer is still open from its first display, this still counts as the first.
         if (_session is { IsFirst: true } shown && shown.VariantID == variant) session = session with { IsFirst = true };
         var end = session.IsFirst ? Scheduling.GetLiveEventEndDateForVariant(variant).EndDateTime : liveEvent.EndDateTime;
         if (end != default) _end = end;
@@ -55,12 +55,12 @@ internal abstract partial class LiveEventPopUpController(LiveEventType type) : S
         Sessions.Close(session);
     }
 
-    /// <summary>Its popup, reported as shown; null for a variant that the table lacks.</summary>
+    /// <summary>Returns a function that builds the popup and reports it as shown, or null if the table lacks the variant.</summary>
     private protected abstract Func<OfferSession, PopupFrame>? Find(string variant, bool isForced);
 
     private protected Reward[] Show(IEnumerable<StoreBundleItem> items) => [.. items.Select(item => OfferPopup.Show(item, Sprites.Resource))];
 
-    /// <summary>Closes when the player has it. Then nobody needs to be led to the offer any more.</summary>
+    /// <summary>Closes the offer once the player has received it, without showing them where they could find it later.</summary>
     private protected void Take(Func<Task<bool>> take, Func<Task> thank) => _till.Take(async () =>
     {
         if (!await take()) return;

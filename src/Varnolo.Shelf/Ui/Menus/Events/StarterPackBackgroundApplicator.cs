@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Menus.Events;
 
-/// <summary>Holds together the pictures behind a starter pack, for whoever wants to change them.</summary>
+/// <summary>Gives access to the pictures in the background of a starter pack, so that they can be changed.</summary>
 internal sealed class StarterPackBackgroundApplicator : Stagelet
 {
     public Picture? PanelBase { get; init; }

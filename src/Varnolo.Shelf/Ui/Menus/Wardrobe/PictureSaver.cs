@@ -4,19 +4,19 @@ using SkiaSharp;
 
 namespace Varnolo.Ui.Menus.Wardrobe;
 
-/// <summary>Puts pictures among the user's own, as PNG files called after their titles.</summary>
-/// <param name="folder">Where they go.</param>
+/// <summary>Saves pictures as PNG files that are named after their titles.</summary>
+/// <param name="folder">The folder for the files.</param>
 internal sealed class PictureSaver(string folder)
 {
     private const int LongestName = 80;
 
-    /// <summary>The signature and the first chunk, after which others may come.</summary>
+    /// <summary>The length of the signature and the first chunk. Other chunks can follow after them.</summary>
     private const int HeadLength = 33;
 
     private static PictureSaver Own => new(Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.Create));
 
-    /// <summary>Answers where the picture is.</summary>
-    /// <param name="picture">A file's content, in any usual format.</param>
+    /// <summary>Saves a picture in the user's picture folder and returns its path.</summary>
+    /// <param name="picture">The content of an image file in any common format.</param>
     public static string SavePicture(byte[] picture, string title, string description) => Own.Save(picture, title, description);
 
     public string Save(byte[] picture, string title, string description)
@@ -31,7 +31,7 @@ internal sealed class PictureSaver(string folder)
         return file.Name;
     }
 
-    /// <summary>Pictures that are there already stay.</summary>
+    /// <summary>Never overwrites existing pictures.</summary>
     private FileStream CreateFile(string name)
     {
         for (var number = 1; ; number++)
@@ -41,7 +41,7 @@ internal sealed class PictureSaver(string folder)
         }
     }
 
-    // Whatever some system would refuse goes everywhere, since pictures travel.
+    // Removes characters that are invalid on any system, because pictures are copied between systems.
     private static string CleanName(string title)
     {
         var name = string.Concat(title.Select(static letter => char.IsControl(letter) || "<>:\"/\\|?*".Contains(letter) ? ' ' : letter)).Trim(' ', '.');
@@ -49,7 +49,7 @@ internal sealed class PictureSaver(string folder)
         return name.Length > 0 ? name : "Picture";
     }
 
-    /// <summary>A chunk of text, as the format has it: length, type, what it says, checksum.</summary>
+    /// <summary>Creates a text chunk as the file format requires: length, type, content and checksum.</summary>
     private static byte[] MakeNote(string key, string text)
     {
         byte[] body = [.. "iTXt"u8, .. Encoding.ASCII.GetBytes(key), 0, 0, 0, 0, 0, .. Encoding.UTF8.GetBytes(text)];
@@ -71,7 +71,7 @@ internal sealed class PictureSaver(string folder)
         return ~sum;
     }
 
-    /// <summary>Does the same while the game goes on.</summary>
+    /// <summary>Saves pictures in the background.</summary>
     public static class Threaded
     {
         public static void SavePicture(byte[] picture, string title, string description) => new Thread(() =>

@@ -9,7 +9,7 @@ using Varnolo.Ui.Toolkit;
 
 namespace Varnolo.Ui.Results.Books;
 
-/// <summary>Takes a life out of the row when the lost level costs one.</summary>
+/// <summary>Removes a life from the row if the lost level costs one.</summary>
 internal sealed partial class DefeatDisplay : StageletServiceReceiver
 {
     private const float SecondsToLoss = .45f, LossSeconds = .5f;
@@ -27,10 +27,10 @@ internal sealed partial class DefeatDisplay : StageletServiceReceiver
         _lives.In(Rect.Around(0, -172, 680, 128)),
     };
 
-    /// <summary>The next defeat is another one.</summary>
+    /// <summary>Prepares the display for the next defeat.</summary>
     public void Forget() => _displayed = false;
 
-    /// <summary>Answers a handle for its end; at once where nothing is lost.</summary>
+    /// <summary>Returns a callback for the end of the animation, which is immediate if no life is lost.</summary>
     public Callback DisplayDefeat(GameResults gameResults)
     {
         if (_displayed || gameResults.GetOpponentProfile<CharacterProfile>() is not { } opponent || opponent.Level <= SagaLivesConfig.MaxSafeLevel)

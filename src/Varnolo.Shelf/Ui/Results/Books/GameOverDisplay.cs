@@ -11,10 +11,13 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results.Books;
 
-/// <summary>A book that tells how a game on the older board has ended: won, lost, or cut off. Whoever derives from it says which games it hears of, and when their results show.</summary>
+/// <summary>
+/// A book that shows how a game on the older board has ended: won, lost or disconnected. Derived classes define which games it handles
+/// and when their results appear.
+/// </summary>
 internal abstract partial class GameOverDisplay : StageletServiceReceiver, GameModeManager.GameModeListener, GameMode.Recyclable
 {
-    /// <summary>Told when everybody has seen who has won.</summary>
+    /// <summary>Notified when the result has been shown completely.</summary>
     public interface DeclarationCompleteListener
     {
         void OnDeclarationComplete(bool win);
@@ -35,7 +38,7 @@ internal abstract partial class GameOverDisplay : StageletServiceReceiver, GameM
 
     protected abstract GameParametersCondition GameParametersCondition { get; }
 
-    /// <summary>Those that are shown, or were last.</summary>
+    /// <summary>The results that are being shown, or were shown last.</summary>
     protected GameResults? GameResults { get; private set; }
 
     public Stagenode Build() => new Stagenode(GetType().Name)
@@ -67,7 +70,7 @@ internal abstract partial class GameOverDisplay : StageletServiceReceiver, GameM
 
     public virtual void OnGameModeEnd(GameMode gameMode, GameResults results) { }
 
-    /// <summary>Asks whoever launched the game for another one.</summary>
+    /// <summary>Asks the game's launcher for a rematch.</summary>
     public void Rematch()
     {
         Close().Then(() =>
@@ -85,12 +88,12 @@ internal abstract partial class GameOverDisplay : StageletServiceReceiver, GameM
 
     protected Callback Close() => _book.GoToPageAndWait(_nothing);
 
-    /// <summary>What the game has changed, below the score.</summary>
+    /// <summary>Builds the part below the score, which shows what the player has gained or lost.</summary>
     protected virtual IEnumerable<Stagenode> BuildOutcome(bool isWon) => [];
 
     protected virtual MainButton BuildButton() => new(Phrases.ButtonTryAgain, Rematch);
 
-    /// <summary>Opens the page on which the player reads how it went for him.</summary>
+    /// <summary>Opens the page with the player's result.</summary>
     protected void ShowResults(GameResults results, Profile player)
     {
         GameResults = results;

@@ -11,7 +11,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results.Books;
 
-/// <summary>The book's way to tell how a duel has ended: with its trophies and coins, and a life if it was lost.</summary>
+/// <summary>Shows how a duel has ended, with the trophies and coins, and the life that a defeat costs.</summary>
 internal sealed partial class MultiplayerGameOverDisplay : GameOverDisplay
 {
     private const float SecondsToVerdict = .5f;

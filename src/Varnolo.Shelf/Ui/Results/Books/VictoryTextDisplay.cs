@@ -6,10 +6,10 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results.Books;
 
-/// <summary>What a victory is called, from three stars on upward.</summary>
+/// <summary>Shows the title of a victory, which depends on the rank.</summary>
 internal sealed class VictoryTextDisplay : Stagelet
 {
-    /// <summary>The word for one rank. It hides until it has its moment.</summary>
+    /// <summary>The title for one rank. It is hidden until it is shown.</summary>
     private sealed class VictoryText(Rank rank, CombinedText words)
     {
         private readonly Animatable _animation = new(Motions.Pop);
@@ -39,7 +39,7 @@ internal sealed class VictoryTextDisplay : Stagelet
 
     public Stagenode Build() => new("Victory text") { this, _victoryTexts.Select(static text => text.Node) };
 
-    /// <param name="rank">Below three stars a victory has the same name.</param>
+    /// <param name="rank">Ranks below three stars have the same title as three stars.</param>
     public Callback ShowVictory(Rank rank) =>
         Array.Find(_victoryTexts, text => text.Rank == (rank < Rank.Three ? Rank.Three : rank))?.Show() ?? Callback.Instant;
 

@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results.Chests;
 
-/// <summary>A chest as it stands in lists and on the map, closed or open. When it is opened, the show begins where it stands.</summary>
+/// <summary>A closed or open chest in lists and on the map. The animation for opening it starts at its position.</summary>
 public sealed class ChestDisplay : Widget, GachaBoxOpener
 {
     private readonly Picture _closed = new(), _lid = new(), _bottom = new();
@@ -19,10 +19,10 @@ public sealed class ChestDisplay : Widget, GachaBoxOpener
 
     public Stagenode BoxDisplayMoveSource => _closedChest;
 
-    /// <summary>Says more about the chest, where somebody wants to know.</summary>
+    /// <summary>Additional information about the chest, which isn't always shown.</summary>
     public Stagenode? Info { get; init; }
 
-    /// <param name="graphicsObject">As the table of chests names it.</param>
+    /// <param name="graphicsObject">The name in the table of chests.</param>
     public void DisplayChest(string graphicsObject, bool isOpen = false, bool showsInfo = false)
     {
         var graphics = ChestGraphicsCollection.GetChestGraphics(graphicsObject);

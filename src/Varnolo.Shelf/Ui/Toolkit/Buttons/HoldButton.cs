@@ -3,13 +3,13 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Buttons;
 
-/// <summary>A button that does something else when it is held. Letting go is no click then.</summary>
+/// <summary>A button with a second action for holding it. Releasing it after that doesn't count as a click.</summary>
 internal sealed class HoldButton : Button
 {
     private Stageroutine? _hold;
     private bool _throwOutNextClick;
 
-    /// <summary>In seconds.</summary>
+    /// <summary>How long the button must be held, in seconds.</summary>
     public required float HoldTime { get; set; }
     public Action? OnHold { get; set; }
 

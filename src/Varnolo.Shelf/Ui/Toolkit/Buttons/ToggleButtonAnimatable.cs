@@ -4,29 +4,29 @@ using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.Ui.Toolkit.Buttons;
 
-/// <summary>A tab: opens its page and switches the tabs beside it off.</summary>
+/// <summary>A tab that opens its page and deactivates the tabs beside it.</summary>
 public sealed class ToggleButtonAnimatable : Stagelet, Page.PageBeginListener
 {
     private Button? _button;
 
     public Clip? ActivateAnimation { get; init; }
 
-    /// <summary>Without one, the tab goes off as it came on, reversed.</summary>
+    /// <summary>If null, the activation animation is played in reverse.</summary>
     public Clip? DeactivateAnimation { get; init; }
     public Noise? Sound { get; init; }
 
-    /// <summary>The node below which the other tabs lie.</summary>
+    /// <summary>The node that contains the other tabs.</summary>
     public required Stagenode ToggleSetParent { get; init; }
     public required Page Page { get; init; }
     public required Animatable UnlockedAnimatable { get; init; }
     public Animatable? LockedAnimatable { get; init; }
     public bool IsUnlocked { get; init; } = true;
 
-    /// <summary>Runs when the book sets out for the page.</summary>
+    /// <summary>Called when the transition to the page starts.</summary>
     public Action? OnTransitionComplete { get; set; }
     public Action? OnButtonClick { get; set; }
 
-    /// <summary>True already on the way to its page.</summary>
+    /// <summary>True as soon as the transition to its page starts.</summary>
     public bool IsChosen { get; private set; }
 
     private Animatable Player => IsUnlocked ? UnlockedAnimatable : LockedAnimatable ?? UnlockedAnimatable;

@@ -2,12 +2,12 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Displays;
 
-/// <summary>Lets a picture pass by for ever.</summary>
+/// <summary>Scrolls a picture endlessly.</summary>
 internal sealed class InfiniteSpriteScroll : Stagelet
 {
     public required RawPicture Picture { get; init; }
 
-    /// <summary>In widths of the image a second.</summary>
+    /// <summary>In image widths per second.</summary>
     public float Speed { get; init; }
 
     protected override void Update()
@@ -17,12 +17,12 @@ internal sealed class InfiniteSpriteScroll : Stagelet
     }
 }
 
-/// <summary>Starts an endless motion somewhere in its middle, so that several side by side don't march in step.</summary>
+/// <summary>Starts an endless animation at an offset, so that several of them side by side aren't synchronised.</summary>
 internal sealed class AnimationOffset : Stagelet
 {
     private const string State = "Dot";
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>The starting point, as a fraction of the animation from 0 to 1.</summary>
     public float Offset { get; init; }
 
     protected override void Start() => Node.Get<Animator>()?.Play(State, Offset);

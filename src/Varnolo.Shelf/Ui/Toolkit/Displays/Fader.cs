@@ -2,13 +2,13 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Displays;
 
-/// <summary>Fades the group on its node in or out after a while. Switched off in between, it has arrived.</summary>
+/// <summary>Fades the group on its node in or out after a delay. If it is disabled during a fade, the fade ends immediately.</summary>
 internal sealed class Fader : Stagelet
 {
     private float _from, _to, _wait;
     private int _step, _steps;
 
-    /// <summary>The seconds of a fade. What is shorter than a fixed step changes nothing.</summary>
+    /// <summary>The duration of a fade, in seconds. Fades that are shorter than a fixed step have no effect.</summary>
     public float Time { get; set; }
     public float Delay { get; set; }
 
@@ -41,7 +41,7 @@ internal sealed class Fader : Stagelet
         _step = _steps;
     }
 
-    // The small surplus keeps whole steps whole.
+    // The small extra time prevents rounding errors from removing a step.
     private void Fade(float alpha, float delay, float time)
     {
         _to = alpha;

@@ -4,9 +4,9 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Ui.Toolkit.Displays;
 
-// Small behaviours that fit a node to the window or to the moment.
+// Small components that adjust a node to the window or to a changing value.
 
-/// <summary>Takes the scale that belongs to the window's shape: that of the next wider shape, or of the widest.</summary>
+/// <summary>Applies the scale for the window's aspect ratio: that of the next wider ratio in the list, or of the widest.</summary>
 internal sealed class AspectRatioScaler(params AspectRatioScaler.AspectRatioScale[] scales) : Stagelet
 {
     public readonly record struct AspectRatioScale(Vector2 Ratio, Vector2 Scale)
@@ -34,10 +34,10 @@ internal sealed class AspectRatioScaler(params AspectRatioScaler.AspectRatioScal
     protected override void Update() => CheckAspectRatio();
 }
 
-/// <summary>Moves down and shrinks by what the screen's upper edge takes away.</summary>
+/// <summary>Moves its node down and shrinks it, depending on how much of the screen's upper edge is unusable.</summary>
 internal sealed class SafeAreaFollower : Stagelet
 {
-    /// <summary>Its anchors span what may be used.</summary>
+    /// <summary>A node whose anchors span the usable area.</summary>
     public required Stagenode SafeArea { get; init; }
     public float YMultiplier { get; set; }
     public float ScaleMultiplier { get; set; } = 1;
@@ -50,7 +50,7 @@ internal sealed class SafeAreaFollower : Stagelet
     }
 }
 
-/// <summary>Hides the bar of the slider on its node when there is almost nothing to show.</summary>
+/// <summary>Hides the bar of the slider on its node while the value is almost 0.</summary>
 internal sealed class SliderLowValueHider : Stagelet
 {
     private const float LowValue = .02f;
@@ -61,7 +61,7 @@ internal sealed class SliderLowValueHider : Stagelet
     }
 }
 
-/// <summary>Lets a clip move its node before or behind others.</summary>
+/// <summary>Lets an animation clip change the drawing order of its node.</summary>
 internal sealed class SortOrderAnimator : Stagelet
 {
     public static readonly ClipProperty OrderProperty = new(
@@ -73,12 +73,12 @@ internal sealed class SortOrderAnimator : Stagelet
     protected override void Update() => Node.Order = (int)MathF.Round(Order);
 }
 
-/// <summary>Turns its node, counter-clockwise.</summary>
+/// <summary>Rotates its node counter-clockwise.</summary>
 internal sealed class Rotator : Stagelet
 {
     public bool RandomStartRotation { get; init; }
 
-    /// <summary>Whether the speed is told in degrees or in turns.</summary>
+    /// <summary>Whether to use <see cref="DegreesPerSecond"/> instead of <see cref="RotationPerSecond"/>.</summary>
     public bool Degrees { get; init; } = true;
     public float RotationPerSecond { get; set; } = 1;
     public float DegreesPerSecond { get; set; } = 1;
@@ -91,7 +91,7 @@ internal sealed class Rotator : Stagelet
     protected override void Update() => Node.Rotation = (Node.Rotation + (Degrees ? DegreesPerSecond : RotationPerSecond * 360) * Stage.Clock.Delta) % 360;
 }
 
-/// <summary>A clock for painters whose pictures move by themselves. It begins anew before its numbers lose their precision.</summary>
+/// <summary>A clock for painters of animated pictures. It starts again from 0 before its values lose precision.</summary>
 internal sealed class ShaderTime : Stagelet
 {
     private const double Turn = 32 * Math.PI;

@@ -3,12 +3,12 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Displays;
 
-/// <summary>Keeps its node in its host where a target is in another one, as a share of both.</summary>
+/// <summary>Keeps its node at the same relative position within its host that a target has within another host.</summary>
 internal sealed class ParallelTracker : Stagelet
 {
     private Stagenode? _target, _targetHost, _trackerHost;
 
-    /// <summary>Makes a node follow a target from now on.</summary>
+    /// <summary>Makes a node follow a target.</summary>
     public static void SetUpParallelTracker(Stagenode target, Stagenode targetHost, Stagenode tracker, Stagenode trackerHost)
     {
         var parallel = tracker.Get<ParallelTracker>() ?? tracker.Add<ParallelTracker>();
@@ -22,7 +22,7 @@ internal sealed class ParallelTracker : Stagelet
         if (tracker.Get<ParallelTracker>() is { } parallel) parallel.Enabled = false;
     }
 
-    /// <summary>Places a node once.</summary>
+    /// <summary>Positions a node once, without following the target.</summary>
     public static void SetParallel(Vector2 worldPosition, Stagenode targetHost, Stagenode tracker, Stagenode trackerHost)
     {
         var from = targetHost.Rect;

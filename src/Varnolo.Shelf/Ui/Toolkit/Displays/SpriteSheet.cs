@@ -4,8 +4,8 @@ using Varnolo.Core.Utilities;
 namespace Varnolo.Ui.Toolkit.Displays;
 
 /// <summary>
-/// Steps through the frames of a picture: sprites, or the cells of a sheet on a <see cref="RawPicture"/>, row by row from
-/// the top. Between the passes it rests on its first frame.
+/// Plays the frames of a picture: sprites, or the cells of a sheet on a <see cref="RawPicture"/>, row by row from the top. It pauses
+/// on the first frame between passes.
 /// </summary>
 internal sealed class SpriteSheet : Stagelet
 {
@@ -14,17 +14,17 @@ internal sealed class SpriteSheet : Stagelet
 
     public int StartIndex { get; set => field = Math.Abs(value); }
 
-    /// <summary>The seconds of a frame.</summary>
+    /// <summary>The duration of a frame, in seconds.</summary>
     public float Speed { get; set; } = .05f;
     public float Delay { get; set; } = 1;
 
-    /// <summary>The passes between two rests.</summary>
+    /// <summary>The number of passes between two pauses.</summary>
     public int Cycles { get; set; } = 1;
     public bool Playing { get; private set; } = true;
 
     public IReadOnlyList<Sprite> Sprites { get; init; } = [];
 
-    /// <summary>In place of sprites.</summary>
+    /// <summary>Used instead of the sprites, if set.</summary>
     public (int Rows, int Columns, int Count)? Sheet { get; init; }
 
     public int MaxCount => Sheet?.Count ?? Sprites.Count;
@@ -41,7 +41,7 @@ internal sealed class SpriteSheet : Stagelet
 
     public void Clear() => _counter = 0;
 
-    /// <summary>Goes on to the next rest.</summary>
+    /// <summary>Stops at the next pause.</summary>
     public void PauseAfterCurrentCycle() => _lastPeriod = Period;
 
     public int GetCurrentIndex()
@@ -59,7 +59,7 @@ internal sealed class SpriteSheet : Stagelet
 
     public Sprite? GetCurrentSprite() => Sprites.Count == 0 ? null : Sprites[GetCurrentIndex()];
 
-    /// <summary>The cell's part of the sheet, counted from the lower left.</summary>
+    /// <summary>Returns the current cell's part of the sheet. The origin is at the lower left.</summary>
     public Rect GetCurrentUVRect()
     {
         var (rows, columns, _) = Sheet ?? (1, 1, 1);

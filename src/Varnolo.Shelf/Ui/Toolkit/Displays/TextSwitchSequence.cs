@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Displays;
 
-/// <summary>Shows one text after the other in the first label on its node or below it.</summary>
+/// <summary>Shows several texts in turn, in the first label on or below its node.</summary>
 internal sealed class TextSwitchSequence : Stagelet
 {
     private int _index;

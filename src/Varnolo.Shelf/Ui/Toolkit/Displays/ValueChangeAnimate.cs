@@ -3,7 +3,7 @@ using Varnolo.Ui.Toolkit.Effects;
 
 namespace Varnolo.Ui.Toolkit.Displays;
 
-/// <summary>Celebrates each new text of a label on its node: with a motion, an effect, or both.</summary>
+/// <summary>Plays an animation, an effect or both on its node whenever the text of a label changes.</summary>
 internal sealed class ValueChangeAnimate : Stagelet
 {
     private string? _lastValue;

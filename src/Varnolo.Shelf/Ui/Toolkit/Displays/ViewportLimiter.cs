@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Displays;
 
-/// <summary>Keeps its node where its parent is, but inside a viewport. Held back at the edge, an arrow shows where the parent went.</summary>
+/// <summary>Keeps its node at its parent's position, but within a viewport. At the edge, an arrow points towards the parent.</summary>
 internal sealed class ViewportLimiter : Stagelet
 {
     private const float Apart = .01f, Aside = .1f;
@@ -11,7 +11,7 @@ internal sealed class ViewportLimiter : Stagelet
     public required Stagenode Viewport { get; init; }
     public required Stagenode DirectionPanel { get; init; }
 
-    /// <summary>From the node to its arrow, in scene units.</summary>
+    /// <summary>The distance from the node to its arrow, in scene units.</summary>
     public float OffsetAmount { get; init; }
 
     protected override void LateUpdate()

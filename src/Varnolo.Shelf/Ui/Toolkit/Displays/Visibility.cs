@@ -3,7 +3,7 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Ui.Toolkit.Displays;
 
-/// <summary>Shows its node, or hides it, by whether others can be seen.</summary>
+/// <summary>Shows or hides its node depending on whether others are visible.</summary>
 internal sealed class Visibility : Stagelet
 {
     public enum Targets { None = 0, Children = 1, List = 2 }
@@ -12,12 +12,12 @@ internal sealed class Visibility : Stagelet
 
     private readonly List<Visibility> _attachedVisibilities = [];
 
-    /// <summary>Who decides: those on this node and below it, or those of the list.</summary>
+    /// <summary>Which others count: those on this node and below it, or those in the list.</summary>
     public Targets VisibilityTargets { get; init; }
     public IReadOnlyList<Visibility> VisibilitySet { get; init; } = [];
     public Mode VisibilityMode { get; init; }
 
-    /// <summary>How many are some.</summary>
+    /// <summary>The minimum number of visible nodes for <see cref="Mode.SomeVisible"/>.</summary>
     public int MinVisibleCount { get; init; }
 
     public void UpdateVisibility()
@@ -40,7 +40,7 @@ internal sealed class Visibility : Stagelet
         }
     }
 
-    /// <summary>Lets those that look at this one look again.</summary>
+    /// <summary>Updates the nodes that depend on this one.</summary>
     public void UpdateAttachedVisibility()
     {
         foreach (var attached in _attachedVisibilities.ToArray())

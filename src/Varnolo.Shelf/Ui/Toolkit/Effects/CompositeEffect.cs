@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Effects;
 
-/// <summary>Shows the effects below it together.</summary>
+/// <summary>Shows all effects below it together.</summary>
 internal sealed class CompositeEffect : Effect
 {
     public override float GetLifetime() => GetEffects().Select(static effect => effect.GetLifetime()).DefaultIfEmpty().Max();
@@ -25,7 +25,7 @@ internal sealed class CompositeEffect : Effect
 
     private Effect[] GetEffects() => [.. Node.AllBelow<Effect>().Where(effect => effect != this)];
 
-    /// <summary>Answers the handle of the one that lasts longest.</summary>
+    /// <summary>Returns the callback of the effect that lasts longest.</summary>
     private Callback ShowEach(Func<Effect, Callback> show)
     {
         var effects = GetEffects();

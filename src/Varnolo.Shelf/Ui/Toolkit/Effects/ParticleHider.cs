@@ -3,7 +3,7 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Ui.Toolkit.Effects;
 
-/// <summary>Switches off the particles below it that lie outside the mask above it.</summary>
+/// <summary>Hides the particle systems below it that are outside the mask above it.</summary>
 internal sealed class ParticleHider : GComponent
 {
     private Mask? _mask;

@@ -5,10 +5,10 @@ using static Varnolo.Ui.Toolkit.Lists.LayoutUtility;
 
 namespace Varnolo.Ui.Toolkit.Lists;
 
-/// <summary>Moves, turns, grows and fades its node along with the scroll view above it.</summary>
+/// <summary>Moves, rotates, scales and fades its node depending on the position of the scroll view above it.</summary>
 internal sealed class CustomScrollable : Stagelet
 {
-    /// <summary>A value between two others; the curve tells how near the top the scroll brings it.</summary>
+    /// <summary>A value between two others. The curve converts the scroll position to the fraction from bottom to top.</summary>
     public sealed record Interpolator<T>(T Bottom, T Top, Curve? Interpolation = null, float Offset = 0)
     {
         internal float GetAlpha(float progress) => Math.Clamp((Interpolation ?? Curve.Linear).Evaluate(Offset + progress), 0, 1);
@@ -16,7 +16,7 @@ internal sealed class CustomScrollable : Stagelet
 
     private ScrollView _view = null!;
 
-    /// <summary>How much further the way is before and after the scroll, in shares of it.</summary>
+    /// <summary>How far the range extends before and after the scroll range, as fractions of it.</summary>
     public Vector2 Padding { get; init; }
     public Interpolator<Vector2>? Position { get; init; }
     public Interpolator<float>? Rotation { get; init; }

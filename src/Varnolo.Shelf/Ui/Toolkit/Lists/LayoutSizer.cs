@@ -6,13 +6,12 @@ using static Varnolo.Ui.Toolkit.Lists.LayoutUtility;
 namespace Varnolo.Ui.Toolkit.Lists;
 
 /// <summary>
-/// Makes the content of the scroll view above it as long as the children of a group need, and lets them fade or shrink
-/// near the view's edges.
+/// Resizes the content of the scroll view above it to fit the children of a group, and can fade or shrink them near the view's edges.
 /// </summary>
 internal sealed class LayoutSizer : Stagelet
 {
-    /// <summary>What an element becomes on its way from an edge, where it takes the low value, into the view.</summary>
-    /// <param name="Distance">The share of the way for each scene unit.</param>
+    /// <summary>A child's value depending on its distance from the view's edge, where the value is <see cref="Low"/>.</summary>
+    /// <param name="Distance">How much of the transition takes place within one scene unit.</param>
     public sealed record EdgeEffect(float Distance = 1, float Low = 0, float High = 1, float Power = .5f)
     {
         internal float At(float distance) => MathF.Pow(Math.Clamp(float.Lerp(Low, High, Math.Clamp(distance * Distance, 0, 1)), 0, 1), Power);
@@ -44,7 +43,7 @@ internal sealed class LayoutSizer : Stagelet
         if (!_update || Layout.Node.Children.Count == 0) return;
         _update = false;
         Layout.Rebuild();
-        // The content begins at its upper left, and so does the way to each child's far end.
+        // The content starts at its upper left corner, so the length is measured from there to the far end of each child.
         var length = Layout.Node.Children.Max(child => Axis == Axis.Vertical ? Layout.Node.Rect.YMax - EndOf(child) : EndOf(child) - Layout.Node.Rect.XMin);
         _view.Content.Size = SetAxis(Axis, _view.Content.Size, length + ExtraSpacing);
         UpdateEdge();
@@ -60,7 +59,7 @@ internal sealed class LayoutSizer : Stagelet
         var view = _view.Node.GetWorldBounds();
         foreach (var child in Layout.Node.Children)
         {
-            // Measured at full size, else shrinking would change how near the edge it is.
+            // Measured at full size, because the current scale would change the distance from the edge.
             if (Scale != null) child.Scale = Vector2.One;
             var bounds = child.GetWorldBounds();
             var distance = Math.Min(

@@ -3,8 +3,8 @@ using Stagix;
 namespace Varnolo.Ui.Toolkit.Lists;
 
 /// <summary>
-/// Shows a list with the displays below a node, one for each item, and makes more when the list outgrows them. They are
-/// used again for every list, so the action that fills one must set all that it shows.
+/// Shows a list with the displays below a node, one per item, and creates more displays if there are too few. They are reused for
+/// every list, so the action that fills a display must set everything that it shows.
 /// </summary>
 internal sealed class ListDisplaySet<TItem, TDisplay> where TDisplay : Stagelet
 {
@@ -14,18 +14,18 @@ internal sealed class ListDisplaySet<TItem, TDisplay> where TDisplay : Stagelet
     /// <summary>Raised after every <see cref="Show(IReadOnlyList{TItem}, Action{TItem, TDisplay})"/>.</summary>
     public event Action? OnListDisplay;
 
-    /// <summary>Builds one more display, when no other mold is told.</summary>
+    /// <summary>Creates additional displays, unless the caller provides another mold.</summary>
     public Stagemold? Mold { get; init; }
 
-    /// <summary>The item that is being shown right now, else −1.</summary>
+    /// <summary>The index of the item that is being filled in at the moment, otherwise −1.</summary>
     public int CurrentIndex { get; private set; } = -1;
 
     public bool IsInitialized => _parent.Live() != null;
 
-    /// <summary>All displays on the node and below it, as they are now.</summary>
+    /// <summary>All displays that are currently on the node or below it.</summary>
     public List<TDisplay> Displays => _parent.Live() is { } parent ? [.. parent.AllBelow<TDisplay>(onlyActive: false)] : [];
 
-    /// <summary>Takes the displays of a node, as long as it has none.</summary>
+    /// <summary>Uses the displays below a node. Has no effect if there already is a node.</summary>
     public void Initialize(Stagenode? parent)
     {
         if (IsInitialized || parent.Live() == null) return;
@@ -34,7 +34,7 @@ internal sealed class ListDisplaySet<TItem, TDisplay> where TDisplay : Stagelet
         Clear();
     }
 
-    /// <summary>Lets new displays come somewhere else.</summary>
+    /// <summary>Changes the node to which new displays are added.</summary>
     public void SetParent(Stagenode parent) => _parent = parent;
 
     public void Clear()
@@ -45,7 +45,7 @@ internal sealed class ListDisplaySet<TItem, TDisplay> where TDisplay : Stagelet
 
     public void Show(IReadOnlyList<TItem> list, Action<TItem, TDisplay> showAction) => Show(list, showAction, null);
 
-    /// <param name="duplicator">Chooses the mold of one more display, told the last one that there is.</param>
+    /// <param name="duplicator">Returns the mold for an additional display. Its argument is the last existing display, or null.</param>
     public void Show(IReadOnlyList<TItem> list, Action<TItem, TDisplay> showAction, Func<TDisplay?, Stagemold>? duplicator)
     {
         Clear();

@@ -4,19 +4,21 @@ using Varnolo.Ui.Toolkit.Pools;
 
 namespace Varnolo.Ui.Toolkit.Lists;
 
-/// <summary>What a <see cref="PlaceRecycler"/> puts into its places.</summary>
+/// <summary>The component of nodes that a <see cref="PlaceRecycler"/> puts into its places.</summary>
 internal class PlaceRecyclerElement : GComponent;
 
-/// <summary>A place in scrolled content that is filled only while it can be seen.</summary>
+/// <summary>A place in scrolled content, which is only filled while it is visible.</summary>
 internal sealed class PlaceRecyclerElementHolder : GComponent
 {
-    /// <summary>In place of what the recycler puts everywhere.</summary>
+    /// <summary>Used instead of the recycler's default mold, if set.</summary>
     public Stagemold? Element { get; init; }
 
     public PlaceRecyclerElement? CurrentRecyclerElement { get; internal set; }
 }
 
-/// <summary>Fills the places below it that lie in the view, with nodes of the pool, and empties those that leave it.</summary>
+/// <summary>
+/// Fills the places below it with nodes from the pool while they are visible, and clears them when they scroll out of view.
+/// </summary>
 internal sealed class PlaceRecycler : Stagelet
 {
     private sealed class ElementHolderPair(Element element, PlaceRecyclerElementHolder holder)
@@ -28,13 +30,13 @@ internal sealed class PlaceRecycler : Stagelet
 
     public interface Element
     {
-        /// <summary>Whether it can be shown with what the mold builds.</summary>
+        /// <summary>Whether it can be displayed with the nodes that the mold creates.</summary>
         bool IsValidAdapterFor(Stagemold element);
 
         void OnDisplay(PlaceRecyclerElement instance);
     }
 
-    /// <summary>Takes whatever comes, in the middle of its place.</summary>
+    /// <summary>Accepts any mold, and centres the node in its place.</summary>
     public sealed class DefaultElement : Element
     {
         public bool IsValidAdapterFor(Stagemold element) => true;
@@ -53,10 +55,10 @@ internal sealed class PlaceRecycler : Stagelet
 
     public required Stagemold DefaultMold { get; init; }
 
-    /// <summary>Fills every place by itself.</summary>
+    /// <summary>Whether all places are filled automatically at the start.</summary>
     public bool RecycleWithDefaultAdapter { get; init; }
 
-    /// <summary>Puts other things into the places, each into the first one that suits it.</summary>
+    /// <summary>Replaces the displayed elements. Each one gets the first free place that is valid for it.</summary>
     public void DisplayElements(IEnumerable<Element> elements)
     {
         foreach (var pair in _elementHolderPairs) Hide(pair);
@@ -71,7 +73,7 @@ internal sealed class PlaceRecycler : Stagelet
         if (_scrollView != null) UpdateElements();
     }
 
-    /// <summary>Where an element is put.</summary>
+    /// <summary>Returns the place of an element, or null if it has none.</summary>
     public PlaceRecyclerElementHolder? GetHolder(Element element) => _elementHolderPairs.Find(pair => pair.Element == element)?.Holder;
 
     protected override void Awake() => _holders = [.. Node.AllBelow<PlaceRecyclerElementHolder>()];

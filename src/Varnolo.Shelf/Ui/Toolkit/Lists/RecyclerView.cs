@@ -4,7 +4,7 @@ using static Varnolo.Ui.Toolkit.Lists.LayoutUtility;
 
 namespace Varnolo.Ui.Toolkit.Lists;
 
-/// <summary>A long list of equal rows, each wrapped in a holder that knows its position.</summary>
+/// <summary>A long list of rows of the same size. Each row has a holder that knows its position.</summary>
 internal abstract class RecyclerView<T> : LayoutRecycler<int>, RecyclerView<T>.IAdapter where T : RecyclerView<T>.ViewHolder
 {
     public enum Orientation { VERTICAL = 0, HORIZONTAL = 1 }
@@ -18,13 +18,13 @@ internal abstract class RecyclerView<T> : LayoutRecycler<int>, RecyclerView<T>.I
 
     public interface IDataObservable { void NotifyDatasetChanged(); }
 
-    /// <summary>A row. Each kind has a constructor that takes its node.</summary>
+    /// <summary>A row. Derived classes need a constructor that takes its node.</summary>
     public abstract class ViewHolder(Stagenode itemView)
     {
         public Stagenode ItemView => itemView;
         public int CurrentIndex { get; internal set; } = -1;
 
-        /// <summary>The position that it showed before.</summary>
+        /// <summary>The position that it showed previously, or −1.</summary>
         public int LastIndex { get; internal set; } = -1;
 
         public int GetAdapterPosition() => CurrentIndex;
@@ -34,12 +34,12 @@ internal abstract class RecyclerView<T> : LayoutRecycler<int>, RecyclerView<T>.I
         public void Destroy() => itemView.Destroy();
     }
 
-    /// <summary>A list that is made by deriving from it and answering its three questions.</summary>
+    /// <summary>The base class of lists, which must implement the three methods of <see cref="IAdapter"/>.</summary>
     public abstract class Adapter : RecyclerView<T>, IDataObservable
     {
         public void NotifyDatasetChanged() => OnDataChange(0);
 
-        /// <param name="share">Of the way that there is to scroll.</param>
+        /// <param name="share">The target position as a fraction of the list, from 0 to 1.</param>
         public void ScrollBy(Vector2 share) => SmoothScrollToIndex((int)(GetAxis(Axis, share) * (GetItemCount() - 1)), 0);
 
         public void ScrollTo(int position) => OnDataChange(position);
@@ -64,7 +64,7 @@ internal abstract class RecyclerView<T> : LayoutRecycler<int>, RecyclerView<T>.I
             .Select(static holder => $"{holder.CurrentIndex},"));
     }
 
-    /// <summary>Fills all rows anew and goes to a position. One that the list lacks changes nothing.</summary>
+    /// <summary>Refreshes all rows and scrolls to a position. Has no effect if the position is invalid.</summary>
     protected void OnDataChange(int position)
     {
         var count = GetItemCount();

@@ -4,7 +4,7 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Ui.Toolkit.Lists;
 
-/// <summary>Switches off what has left the scroll view above it, and may park what hung below.</summary>
+/// <summary>Hides elements that have left the scroll view above it, and can move their children to another node.</summary>
 internal sealed class ScrollViewHider : Stagelet
 {
     public enum Target { Self = 0, Children = 1, Specified = 2 }
@@ -13,7 +13,7 @@ internal sealed class ScrollViewHider : Stagelet
     private Stagenode[] _elements = [];
     private ScrollView? _view;
 
-    /// <summary>Takes the children of hidden elements; without it they stay.</summary>
+    /// <summary>The node to which the children of hidden elements are moved. If null, they stay where they are.</summary>
     public Stagenode? HiddenParent { get; init; }
     public Target Watches { get; init; }
     public IReadOnlyList<Stagenode> Targets { get; init; } = [];
@@ -63,7 +63,7 @@ internal sealed class ScrollViewHider : Stagelet
         if (_view != null) _view.Scrolled -= OnScroll;
     }
 
-    // It may watch its own node, which must come back although it is off.
+    // Uses an event rather than Update, because it may have to show its own node again, which doesn't run while hidden.
     private void OnScroll(Vector2 position)
     {
         if (Enabled) UpdateVisibility();

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Lists;
 
-/// <summary>A bar of a <see cref="BarMeter"/> that is there or not.</summary>
+/// <summary>A bar of a <see cref="BarMeter"/> that is either shown or hidden.</summary>
 internal sealed class SimpleBarDisplay : Stagelet, BarMeter.Bar
 {
     public required Stagenode Bar { get; init; }
@@ -20,10 +20,10 @@ internal sealed class SimpleBarDisplay : Stagelet, BarMeter.Bar
     public void OnUpdate(int index, int amount) { }
 }
 
-/// <summary>A bar that looks different the further it is from the last one that is full.</summary>
+/// <summary>A bar whose appearance depends on its distance from the last full bar.</summary>
 internal sealed class SimpleOffsetBarDisplay : Stagelet, BarMeter.Bar
 {
-    /// <param name="Distance">From the last full bar on: 0 is that bar itself, 1 the next one.</param>
+    /// <param name="Distance">The distance from the last full bar. 0 is that bar itself, 1 the next one.</param>
     public sealed record Offset(int Distance, Stagenode? Panel);
 
     public required IReadOnlyList<Offset> Offsets { get; init; }

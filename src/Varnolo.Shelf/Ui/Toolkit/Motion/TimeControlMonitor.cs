@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Motion;
 
-/// <summary>Lets what is added below its node keep the time of the <see cref="TimeControl"/> above it.</summary>
+/// <summary>Applies the <see cref="TimeControl"/> above it to everything that is added below its node.</summary>
 internal sealed class TimeControlMonitor : Stagelet
 {
     protected override void OnChildrenChanged() => TimeControl.GetTimeControl(this)?.AppendTimeControlSubjects(Node);

@@ -4,8 +4,8 @@ using Varnolo.Ui.Toolkit.Pools;
 
 namespace Varnolo.Ui.Toolkit.Motion;
 
-/// <summary>Moves something to a target and tells when it is there; one move at a time.</summary>
-/// <param name="copy">Given, a copy from the pool travels in place of the mover's own node, which is hidden.</param>
+/// <summary>Moves something to a target and calls back when it arrives. It supports only one move at a time.</summary>
+/// <param name="copy">If set, a copy from the pool moves instead of the mover's own node, which is hidden.</param>
 internal sealed class VisualMover(Mover mover, Stagemold? copy = null) : Mover.MoveComplete
 {
     private Callback? _callback;

@@ -4,12 +4,12 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Ui.Toolkit.Pages;
 
-/// <summary>Turns the pages of a book, one after the other, for as long as it is enabled.</summary>
+/// <summary>Turns the pages of a book one after another while it is enabled.</summary>
 internal sealed class FlipBook : Stagelet
 {
     public required float TimePerPage { get; set; }
 
-    /// <summary>Null for the one on the same node.</summary>
+    /// <summary>The book, or null for the one on the same node.</summary>
     public Book? Book { get; init; }
 
     protected override void OnEnable()

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Pages;
 
-/// <summary>Plays one of several tooltips by its name.</summary>
+/// <summary>Shows one of several tooltips by name.</summary>
 internal sealed class ToolTipInfo(Animator animator) : GComponent
 {
     public void ShowToolTip(string text) => animator.Play(text);

@@ -6,12 +6,12 @@ using Varnolo.Core.Services;
 namespace Varnolo.Ui.Toolkit.Pools;
 
 /// <summary>
-/// Keeps what was handed back, switched off, and hands it out again for the same mold. What others have made is taken
-/// too and destroyed piece by piece, so that no frame has to destroy it all.
+/// Keeps returned nodes inactive and reuses them for the same mold. It also accepts nodes that it didn't create. Those are destroyed one
+/// at a time, to spread the work over several frames.
 /// </summary>
 internal sealed class Pool : Stagelet
 {
-    /// <summary>So many shall be there from the beginning.</summary>
+    /// <summary>How many nodes of a mold to create at the start.</summary>
     public sealed record PrepopulateObject(Stagemold Stagemold, int Amount = 1);
 
     private sealed class PoolObject(Stagemold stagemold, Stagenode instance)
@@ -23,7 +23,7 @@ internal sealed class Pool : Stagelet
         public Stagenode Instance => instance;
         public bool Deployed { get; set; }
 
-        /// <summary>Counts the users, so that nobody takes it from the next one.</summary>
+        /// <summary>The number of times that the node has been used, so that a delayed return doesn't take it from its next user.</summary>
         public int Lease { get; set; }
 
         public void Reset() => (instance.AnchoredPosition, instance.Rotation, instance.Scale, instance.SizeDelta) = _built;
@@ -36,7 +36,7 @@ internal sealed class Pool : Stagelet
 
     public static Pool? Instance => _instance.OnStage() ?? (_instance = Stage.Current.Scenes.FindFirst<Pool>());
 
-    /// <summary>The seconds between two nodes that are destroyed.</summary>
+    /// <summary>The time between the destruction of two nodes, in seconds.</summary>
     public float SpreadOutInterval { get; set; } = .5f;
     public IReadOnlyList<Stagemold> Prepopulates { get; init; } = [];
     public IReadOnlyList<PrepopulateObject> MultiPrepopulates { get; init; } = [];

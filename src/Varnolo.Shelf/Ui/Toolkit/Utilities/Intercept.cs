@@ -1,7 +1,7 @@
 namespace Varnolo.Ui.Toolkit.Utilities;
 
 /// <summary>
-/// Lets one method stand in for another. A method that allows it asks first:
+/// Replaces one method with another. The original method must support this by asking first:
 /// <c>if (_intercept.IsIntercepted(slots)) return;</c>
 /// </summary>
 internal sealed class Intercept
@@ -12,11 +12,11 @@ internal sealed class Intercept
 
     private Intercept(Delegate interceptedMethod) => _interceptedMethod = interceptedMethod;
 
-    /// <summary>While an interceptor runs: whose method it replaces.</summary>
+    /// <summary>The object whose method is being replaced, while the interceptor runs. Otherwise null.</summary>
     public static object? CurrentInterceptedObject { get; private set; }
     public static object? CurrentInterceptorObject { get; private set; }
 
-    /// <summary>What the last interceptor answered.</summary>
+    /// <summary>The value that the last interceptor returned.</summary>
     public object? Return { get; private set; }
 
     public static Intercept Method(Delegate method) => new(method);
@@ -33,7 +33,7 @@ internal sealed class Intercept
 
     public void StopIntercepting() => _interceptorMethod = null;
 
-    /// <summary>Answers whether somebody else did the work.</summary>
+    /// <summary>Returns whether an interceptor has run instead of the method.</summary>
     public bool TryToIntercept(params object?[] arguments)
     {
         if (_isInterceptInvokingIntercepted || _interceptorMethod is not { } method) return false;
@@ -51,7 +51,7 @@ internal sealed class Intercept
         return true;
     }
 
-    /// <summary>For interceptors: runs the method itself.</summary>
+    /// <summary>Lets an interceptor call the original method.</summary>
     public object? InvokeInterceptedMethod(params object?[] arguments)
     {
         _isInterceptInvokingIntercepted = true;

@@ -4,7 +4,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Ui.Toolkit.Utilities;
 
-/// <summary>Writes a bare array as an object, for readers that want one.</summary>
+/// <summary>Wraps arrays in a JSON object, for formats that need one.</summary>
 internal static class JsonHelper
 {
     private sealed record Wrapper<T>(T[]? Items);
@@ -14,7 +14,7 @@ internal static class JsonHelper
     public static T[] FromJson<T>(string text) => JsonConvert.DeserializeObject<Wrapper<T>>(text)?.Items ?? [];
 }
 
-/// <summary>How levels are numbered. Beyond the last one that is written, plain digits do.</summary>
+/// <summary>The numerals for levels. Levels after the last one in the list are shown as digits.</summary>
 public sealed class Numerals(IReadOnlyList<string> numerals) : Singleton
 {
     private static Numerals? _instance;
@@ -26,7 +26,7 @@ public sealed class Numerals(IReadOnlyList<string> numerals) : Singleton
     private string? Find(int index) => index >= 0 && index < numerals.Count ? numerals[index] : null;
 }
 
-/// <summary>Shows lines on the screen while something is tried out.</summary>
+/// <summary>Shows log lines on the screen, for experiments.</summary>
 public sealed class Print(Label text) : Stagelet
 {
     private static Print? _instance;
@@ -41,7 +41,7 @@ public sealed class Print(Label text) : Stagelet
     private void Write(string message) => text.Says = CombinedText.Untranslated($"{text.Text}\n{message}");
 }
 
-/// <summary>Carries values from scene to scene. The first one stays; any other removes its node.</summary>
+/// <summary>Keeps values when the scene changes. The first instance survives; others remove their node.</summary>
 internal sealed class DontDestroyData : Stagelet
 {
     private readonly Dictionary<string, object?> _values = [];
@@ -64,7 +64,7 @@ internal sealed class DontDestroyData : Stagelet
     }
 }
 
-/// <summary>Lends itself to plain objects that have routines to run.</summary>
+/// <summary>Runs routines for objects that aren't components.</summary>
 internal sealed class StagerunHelperClass : Stagelet
 {
     public static StagerunHelperClass? Instance { get => field.OnStage(); private set; }
@@ -72,16 +72,16 @@ internal sealed class StagerunHelperClass : Stagelet
     protected override void Awake() => Instance = this;
 }
 
-/// <summary>Keeps drags from whatever lies behind it.</summary>
+/// <summary>Prevents drags from reaching anything behind it.</summary>
 internal sealed class SwipeOperator : Stagelet, IPointerDrag
 {
     public void OnDrag(Pointer pointer) { }
 }
 
-/// <summary>Marks the groups of parameters that a tool for game settings may switch on and off.</summary>
+/// <summary>Marks groups of parameters that a tool for game settings can enable and disable.</summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 internal sealed class EnableParametersAttribute : Attribute;
 
-/// <summary>Marks what a tool may look up by itself.</summary>
+/// <summary>Marks values that a tool can look up automatically.</summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 internal sealed class AcquireAttribute : Attribute;

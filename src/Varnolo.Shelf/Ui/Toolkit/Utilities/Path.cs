@@ -4,8 +4,8 @@ using Stagix;
 namespace Varnolo.Ui.Toolkit.Utilities;
 
 /// <summary>
-/// A way through the nodes below it, straight from one to the next or in curves that leave each node where it faces,
-/// the wider the larger it is. A <see cref="Line"/> on the node shows it.
+/// A path through the nodes below it, either straight or curved. A curve leaves each node in the direction that the node faces, and is
+/// wider the larger the node is. A <see cref="Line"/> on the same node draws the path.
 /// </summary>
 internal sealed class Path : Stagelet
 {
@@ -23,16 +23,17 @@ internal sealed class Path : Stagelet
 
     public bool Curve { get; set; }
 
-    /// <summary>The pieces in which a curve between two points is drawn.</summary>
+    /// <summary>The number of segments in which the curve between two points is drawn.</summary>
     public int Resolution { get; set; } = 12;
 
-    /// <summary>How far ahead of the last point a new one is put, in scene units.</summary>
+    /// <summary>How far ahead of the last point a new one is placed, in scene units.</summary>
     public float CreateOffset { get; set; } = 20;
     public float CreateScale { get; set; } = .5f;
 
     private Stagenode[] Points => [.. Node.SelfAndBelow().Skip(1)];
 
-    /// <param name="alpha">From 0 at the first point to 1 at the last, in the world.</param>
+    /// <param name="alpha">From 0 at the first point to 1 at the last.</param>
+    /// <returns>A world position.</returns>
     public Vector2 GetPointAt(float alpha)
     {
         var points = Points;
@@ -41,7 +42,7 @@ internal sealed class Path : Stagelet
         return PointOn(SegmentAt(points, (int)at), at - (int)at);
     }
 
-    /// <summary>The direction of the way, in degrees.</summary>
+    /// <summary>Returns the direction of the path, in degrees.</summary>
     public float GetRotationAt(float alpha)
     {
         var at = Math.Clamp(alpha, .01f, .99f);
@@ -85,7 +86,7 @@ internal sealed class Path : Stagelet
         return point;
     }
 
-    /// <summary>Lets every curve bend as the distance between its points asks.</summary>
+    /// <summary>Scales the points so that each curve suits the distance between them.</summary>
     public void SmoothScale()
     {
         var points = Points;

@@ -6,10 +6,10 @@ using Timer = Varnolo.Core.Timing.Timer;
 
 namespace Varnolo.Ui.Toolkit.Utilities;
 
-/// <summary>Short names for what screens ask for all the time.</summary>
+/// <summary>Short names for functions that screens use often.</summary>
 internal static class U
 {
-    /// <summary>A place on one node as another one sees it.</summary>
+    /// <summary>Converts a position on one node to the coordinates of another.</summary>
     public static Vector2 Transform(Vector2 position, Stagenode from, Stagenode to) => to.ToLocal(from.ToWorld(position));
 
     public static float Asymptote(float value) => CoreU.Asymptote(value);
@@ -21,7 +21,7 @@ internal static class U
     public static List<T> GetComponentsInParents<T>(Stagelet component) where T : class => component.GetComponentsInParents<T>();
 }
 
-/// <summary>The same searches under the name that pages and their parts use.</summary>
+/// <summary>The same functions under the name that pages and their components use.</summary>
 internal static class VexloU
 {
     public static T? GetComponentInParents<T>(Stagelet behaviour) where T : class => behaviour.GetComponentInParents<T>();
@@ -40,7 +40,7 @@ internal static class VexloExtenstions
 
 internal static class Vexlo_Extensions
 {
-    /// <summary>Fades a group, also while it is switched off, until somebody else changes it.</summary>
+    /// <summary>Fades a group, even while it is inactive. Stops if other code changes the group's alpha.</summary>
     public static void CrossFade(this Group group, float alpha, float duration)
     {
         var clock = group.Stage.Clock;

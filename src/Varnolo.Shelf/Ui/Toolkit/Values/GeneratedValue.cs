@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Varnolo.Ui.Toolkit.Values;
 
-/// <summary>A number that is set, or drawn anew each time from between two others.</summary>
+/// <summary>A number that is either constant or drawn from a range each time.</summary>
 internal abstract class GeneratedValue<TNumber> where TNumber : struct, INumber<TNumber>
 {
     public GeneratedValueType Type { get; set; }
@@ -20,7 +20,7 @@ internal abstract class GeneratedValue<TNumber> where TNumber : struct, INumber<
         _ => TNumber.Zero,
     };
 
-    /// <summary>Both ends may come.</summary>
+    /// <summary>Draws a number from the range, including both limits.</summary>
     protected abstract TNumber Draw();
 }
 

@@ -1,6 +1,6 @@
 namespace Varnolo.Ui.Toolkit.Values;
 
-/// <summary>Adds to, multiplies and raises the value once for every level.</summary>
+/// <summary>For each level, raises the value to a power, multiplies it and adds to it.</summary>
 internal sealed class MathValueScaler : ValueScaler
 {
     public float AdditivePerLevel { get; set; }
@@ -16,7 +16,7 @@ internal sealed class MathValueScaler : ValueScaler
         for (var reached = 0; reached < level; reached++)
         {
             var next = AdditivePerLevel + MathF.Pow(value, ExponentPerLevel) * MultiplierPerLevel;
-            // Nothing changes any more, however many levels follow.
+            // The value can't change any more, however many levels are left.
             if (next == value || !float.IsFinite(next)) return next;
             value = next;
         }

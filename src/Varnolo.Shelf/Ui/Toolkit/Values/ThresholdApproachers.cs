@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Values;
 
-/// <summary>Has arrived when it is near enough; it doesn't go the rest of the way.</summary>
+/// <summary>Stops when it is close enough to the target, without going all the way.</summary>
 internal abstract class ThresholdApproacher : Approacher
 {
     public float Threshold { get; set; } = .1f;
@@ -16,12 +16,12 @@ internal abstract class ThresholdApproacher : Approacher
     public bool IsAtValue(float value) => value == ActualValue && IsWithinThreshold;
 }
 
-/// <summary>Closes a share of the gap with every step.</summary>
+/// <summary>Covers a fraction of the remaining distance in each step.</summary>
 internal sealed class SmoothApproacher : ThresholdApproacher
 {
     public float ApproachSpeed { get; set; } = .1f;
 
-    /// <summary>Makes each step longer by as much again, up to this.</summary>
+    /// <summary>If above 0, each step is doubled, but the additional part is limited to this.</summary>
     public float SpeedCap { get; set; }
 
     protected override void OnChangeValue()

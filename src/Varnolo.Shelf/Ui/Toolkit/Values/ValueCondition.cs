@@ -1,6 +1,6 @@
 namespace Varnolo.Ui.Toolkit.Values;
 
-/// <summary>A comparison with a number, or with two.</summary>
+/// <summary>Compares a value with one or two numbers.</summary>
 internal abstract class ValueCondition
 {
     public enum Comparison { Equals = 0, NotEquals = 1, LessThan = 2, LessThanOrEqual = 3, GreaterThan = 4, GreaterThanOrEqual = 5, Between = 6, NotBetween = 7 }

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Widgets.Touchables;
 
-/// <summary>Tints pictures or texts with the state of their menu object, at once or by a fade.</summary>
+/// <summary>Tints pictures or texts depending on the state of their menu object, either immediately or gradually.</summary>
 internal class ActivationTint : Stagelet, IActivatable
 {
     private const float Same = 1e-5f;
@@ -14,7 +14,9 @@ internal class ActivationTint : Stagelet, IActivatable
     public Color InactiveColor { get; init; } = new(.5f, .5f, .5f);
     public bool Fade { get; init; }
 
-    /// <summary>The share of the way that is left which it covers in a second.</summary>
+    /// <summary>
+    /// The speed of the fade. Each frame covers this fraction of the remaining difference, times its duration in seconds.
+    /// </summary>
     public float FadeSpeed { get; init; } = 2;
 
     public void Activate(bool isActive)
@@ -45,7 +47,7 @@ internal class ActivationTint : Stagelet, IActivatable
 /// <inheritdoc/>
 internal sealed class ActivationTintText : ActivationTint;
 
-/// <summary>Greys pictures out while their button is locked.</summary>
+/// <summary>Greys out pictures while their button is locked.</summary>
 internal sealed class LockedTint : Stagelet, ILockable
 {
     public required IReadOnlyList<Graphic> Elements { get; init; }

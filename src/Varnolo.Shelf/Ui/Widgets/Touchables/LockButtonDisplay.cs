@@ -2,20 +2,20 @@ using Stagix;
 
 namespace Varnolo.Ui.Widgets.Touchables;
 
-/// <summary>Lies over a button that opens at a level, and says at which.</summary>
+/// <summary>Covers a button that unlocks at a level, and shows that level.</summary>
 internal sealed class LockButtonDisplay : Stagelet
 {
     private const float Dimmed = .6f;
 
-    /// <summary>A tap on the lock.</summary>
+    /// <summary>Raised when the lock is tapped.</summary>
     public event Action? OnLockPress;
 
     public required Button Guarded { get; init; }
 
-    /// <summary>On the button's node.</summary>
+    /// <summary>The group on the button's node.</summary>
     public required Group CanvasGroup { get; init; }
 
-    /// <summary>What lies over it, with the level.</summary>
+    /// <summary>The node that covers the button and contains the level.</summary>
     public required Stagenode LockButton { get; init; }
     public required Label LockLevel { get; init; }
 
