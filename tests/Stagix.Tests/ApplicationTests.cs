@@ -6,7 +6,7 @@ namespace Stagix.Tests;
 public class ApplicationTests
 {
     [Fact]
-    public void Preferences_survive_damage_and_are_gone_once_somebody_deletes_their_file()
+    public void Preferences_survive_a_damaged_file_but_not_a_deleted_one()
     {
         var folder = Directory.CreateTempSubdirectory("stagix").FullName;
         var path = Path.Combine(folder, "preferences.json");
@@ -20,7 +20,7 @@ public class ApplicationTests
         Assert.Equal((.25f, "Mira"), Change(.75f, "Ada"));
         Assert.Equal("{ broken", File.ReadAllText(Assert.Single(Directory.GetFiles(folder, "*.corrupt-*"))));
 
-        // A virus scanner may hold it at the start.
+        // A virus scanner may lock the file at startup.
         Stageprefs without;
         using (File.Open(path, FileMode.Open, FileAccess.Read, FileShare.None)) without = new(path);
         without.Set("name", "Eve");
@@ -45,18 +45,18 @@ public class ApplicationTests
     }
 
     [Fact]
-    public void A_data_folder_belongs_to_one_game_at_a_time()
+    public void Only_one_game_at_a_time_can_use_a_data_folder()
     {
         var folder = Path.Combine(Directory.CreateTempSubdirectory("stagix").FullName, "Ünï 'q' %20 #日本");
         Assert.Null(DataFolder.Check(folder));
         using (DataFolder.Claim(folder)) Assert.Null(DataFolder.Claim(folder));
-        // A backup often comes back read-only.
+        // Files restored from a backup are often read-only.
         var file = new FileInfo(Directory.GetFiles(folder).Single()) { IsReadOnly = true };
         Assert.Null(DataFolder.Check(folder));
         file.Refresh();
         Assert.False(file.IsReadOnly);
         using (var again = DataFolder.Claim(folder)) Assert.NotNull(again);
-        // Another user may have brought it back. Nobody could open this one either.
+        // A file restored by another user can't be opened. A directory in its place simulates that.
         file.Delete();
         Directory.CreateDirectory(file.FullName);
         Assert.NotNull(DataFolder.Check(folder));
@@ -64,7 +64,7 @@ public class ApplicationTests
     }
 
     [Fact]
-    public void Who_starts_a_game_twice_is_answered_by_the_one_with_the_same_folder()
+    public void Starting_a_game_again_reaches_the_one_with_the_same_folder()
     {
         var folder = Directory.CreateTempSubdirectory("stagix").FullName;
         var isClosing = false;
@@ -79,7 +79,7 @@ public class ApplicationTests
         Assert.False(Soon(() => Doorbell.Ring(folder), tries: 3));
         Directory.Delete(folder);
 
-        // The bell hangs up for a moment after each call.
+        // The doorbell's pipe is closed for a moment after each call.
         static bool Soon(Func<bool> ring, int tries = 50)
         {
             for (; tries > 0; tries--)
@@ -89,15 +89,15 @@ public class ApplicationTests
     }
 
     [Fact]
-    public void What_was_borrowed_becomes_the_folder_only_where_there_was_none()
+    public void A_borrowed_copy_is_kept_only_if_the_folder_was_missing()
     {
         var folder = Directory.CreateTempSubdirectory("stagix").FullName;
         var (old, missing) = (Path.Combine(folder, "old"), Path.Combine(folder, "missing"));
         File.WriteAllText(Path.Combine(Directory.CreateDirectory(old).FullName, "save"), "level 7");
-        // Where the folder is a whole disk, nobody has the room and the time for all of it.
+        // The folder may be a whole disk, which would take too much space and time to copy.
         File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(old, "films")).FullName, "film"), "long");
         using (var film = File.Create(Path.Combine(old, "film"))) film.SetLength(1_000_000_000);
-        // One file that a damaged disk has lost must not keep back the others.
+        // A single file lost to disk damage must not prevent the others from being copied.
         if (!OperatingSystem.IsWindows()) File.CreateSymbolicLink(Path.Combine(old, "lost"), Path.Combine(old, "nowhere"));
         foreach (var place in new[] { old, missing })
         {
@@ -115,7 +115,7 @@ public class ApplicationTests
     }
 
     [Fact]
-    public void A_full_log_makes_room_and_one_that_cannot_be_written_stops_nobody()
+    public void A_log_file_stays_small_and_write_errors_are_ignored()
     {
         var folder = Directory.CreateTempSubdirectory("stagix").FullName;
         var path = Path.Combine(folder, "log.txt");
@@ -130,7 +130,7 @@ public class ApplicationTests
     }
 
     [Fact]
-    public void A_console_that_takes_no_lines_stops_nobody()
+    public void Logging_ignores_a_sink_that_fails()
     {
         using var log = Log.AddSink(new FullSink());
         Log.Info("lost");
@@ -162,7 +162,7 @@ public class ApplicationTests
     }
 
     [Fact]
-    public void What_sounds_in_a_minimised_window_is_not_heard_later()
+    public void Sounds_started_while_the_window_is_minimised_are_dropped()
     {
         var mixer = new Mixer { IsPaused = true };
         mixer.Join(new(new(.01f, static _ => .25f), mixer.Effects));

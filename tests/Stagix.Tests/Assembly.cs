@@ -1,2 +1,2 @@
-// There is one running stage in a process: tests take turns.
+// Only one stage can run in a process, so these tests run one at a time.
 [assembly: Xunit.v3.Parallelization(Mode = Xunit.Sdk.ParallelMode.None)]

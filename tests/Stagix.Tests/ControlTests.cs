@@ -5,7 +5,7 @@ public class ControlTests
     private static readonly TextStyle Plain = new(40);
 
     [Fact]
-    public void A_button_answers_the_press_in_the_same_frame_and_keeps_a_tap_near_its_edge()
+    public void A_button_shrinks_when_pressed_but_still_accepts_a_tap_at_its_edge()
     {
         using var host = new HeadlessHost();
         var clicks = 0;
@@ -30,7 +30,7 @@ public class ControlTests
     }
 
     [Fact]
-    public void A_list_takes_drags_over_from_its_buttons_glides_and_stops_at_a_touch()
+    public void Dragging_scrolls_a_list_without_clicking_its_buttons()
     {
         using var host = new HeadlessHost();
         var clicks = 0;
@@ -53,7 +53,7 @@ public class ControlTests
         host.Tap(0, 0);
         Assert.Equal(2, clicks);
 
-        // Pulled beyond its end it gives way a little, and comes back.
+        // Dragged beyond its end, the list gives way a little and springs back.
         scroll.NormalizedPosition = new(0, 1);
         host.Press(0, 100);
         host.Stage.Input.Move(new(0, -1));
@@ -66,7 +66,7 @@ public class ControlTests
     }
 
     [Fact]
-    public void The_wheel_moves_a_list_smoothly_also_sideways_and_everyone_hears_of_it()
+    public void Scrolling_is_smooth_and_reports_every_change()
     {
         using var host = new HeadlessHost();
         var heard = new List<float>();
@@ -97,7 +97,7 @@ public class ControlTests
     }
 
     [Fact]
-    public void Sliders_and_toggles_start_as_written_and_tell_only_changes()
+    public void Sliders_and_toggles_report_changes_but_not_initial_values()
     {
         using var host = new HeadlessHost();
         var heard = new List<object>();
@@ -140,7 +140,7 @@ public class ControlTests
     }
 
     [Fact]
-    public void Selected_text_is_replaced_copied_and_pasted()
+    public void Selected_text_can_be_copied_cut_and_replaced()
     {
         using var host = new HeadlessHost();
         var label = new Label("", Plain) { Align = TextAlign.Left };
@@ -160,13 +160,13 @@ public class ControlTests
         Assert.Equal(("Mira", "<b>Mira"), (field.Text, host.Stage.Input.Clipboard.Text));
         Assert.Equal(label.GetCaret(4).X, label.Node.ToLocal(field.Caret.WorldPosition).X, 2);
 
-        // Nothing that could be pasted takes nothing away.
+        // Pasting a text without usable characters doesn't delete the selection.
         host.Stage.Input.Clipboard.Text = "\u2028";
         Press(Key.A, KeyModifiers.Control);
         Press(Key.V, KeyModifiers.Control);
         Assert.Equal("Mira", field.Text);
 
-        // Where one reads from the right, the last letter stands at the left.
+        // In right-to-left text, the last letter is the leftmost.
         host.Stage.Input.Type("سارة");
         Press(Key.Right);
         Press(Key.Backspace);
@@ -180,7 +180,7 @@ public class ControlTests
     }
 
     [Fact]
-    public void The_caret_stands_in_the_line_in_which_one_types()
+    public void The_caret_follows_the_text_onto_the_next_line()
     {
         using var host = new HeadlessHost();
         var label = new Label("", Plain) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };

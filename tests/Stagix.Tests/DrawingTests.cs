@@ -13,7 +13,7 @@ public class DrawingTests
     }
 
     [Fact]
-    public void What_does_not_move_is_not_drawn_again()
+    public void An_unchanged_scene_is_not_redrawn()
     {
         using var host = new HeadlessHost();
         var node = new Stagenode("Box", Rect.Around(0, 0, 100, 100)) { new Picture(Plain) };
@@ -26,7 +26,7 @@ public class DrawingTests
     }
 
     [Fact]
-    public void A_curtain_rises_when_all_behind_it_has_been_painted_on_other_threads()
+    public void A_curtain_rises_once_worker_threads_have_painted_everything_behind_it()
     {
         using var host = new HeadlessHost();
         host.Stage.PaintsAhead = true;
@@ -58,7 +58,7 @@ public class DrawingTests
     }
 
     [Fact]
-    public void What_nobody_looks_at_any_more_makes_room_and_is_painted_again_when_it_comes_back()
+    public void The_image_cache_evicts_the_images_unseen_for_longest()
     {
         const int windowsFull = 60;
         using var host = new HeadlessHost(270, 480);
@@ -84,7 +84,7 @@ public class DrawingTests
     }
 
     [Fact]
-    public void A_window_that_rests_forgets_the_pictures_of_its_earlier_sizes()
+    public void Images_painted_for_earlier_window_sizes_are_freed()
     {
         const int width = 300, highest = 460;
         using var host = new HeadlessHost();
@@ -102,7 +102,7 @@ public class DrawingTests
     [Theory]
     [InlineData(540)]
     [InlineData(1777)]
-    public void A_panorama_has_no_seam_in_any_window(int width)
+    public void A_panorama_has_no_seam_at_any_window_width(int width)
     {
         using var host = new HeadlessHost(width, 961);
         var panorama = new Panorama(Plain, 411);
@@ -120,7 +120,7 @@ public class DrawingTests
 
     [Theory]
     [InlineData(FillDirection.Right, 0, 1), InlineData(FillDirection.Left, 0, -1), InlineData(FillDirection.Up, 1, 0), InlineData(FillDirection.Down, -1, 0)]
-    public void A_share_is_one_of_the_area_and_not_of_the_shadow_around_it(FillDirection direction, int up, int right)
+    public void A_partial_fill_ignores_the_shadow_around_the_picture(FillDirection direction, int up, int right)
     {
         using var host = new HeadlessHost();
         var bar = new Picture(new Sprite(Plain.PaintOn) { Bleed = 40 }) { FillDirection = direction };
@@ -143,7 +143,7 @@ public class DrawingTests
     }
 
     [Fact]
-    public void Higher_orders_and_later_siblings_lie_on_top_for_eyes_and_taps()
+    public void Higher_orders_and_later_siblings_are_on_top_and_get_the_taps()
     {
         using var host = new HeadlessHost();
         var taps = new List<string>();
@@ -160,13 +160,13 @@ public class DrawingTests
     }
 
     [Fact]
-    public void What_rests_below_a_moving_thing_looks_the_same_for_ever()
+    public void A_cached_background_looks_like_a_freshly_rendered_one()
     {
         using var host = new HeadlessHost();
         var ground = Enumerable.Range(0, 12)
             .Select(i => new Stagenode("Ground", Rect.Around(i * 50 - 300, 0, 80, 400)) { new Picture(Plain) { Color = Color.Hex((uint)(0x203040 * i)) } })
             .ToArray();
-        // As long as it stands, nothing behind it needs to be painted.
+        // While it's visible, nothing behind it needs to be painted.
         var wall = new Stagenode("Wall") { new Picture(new Sprite(static (canvas, _) => canvas.DrawColor(SKColors.Red)) { IsOpaque = true }) }.Fill();
         var mover = new Stagenode("Mover", Rect.Around(0, 0, 60, 60)) { new Picture(Plain) };
         host.Stage.Scenes.Show("Test", [.. ground[..9], wall, .. ground[9..], mover]);
@@ -180,7 +180,7 @@ public class DrawingTests
             if (i == 25) wall.Active = false;
             if (i == 40) ground[3].AnchoredPosition += new Vector2(0, 90);
             host.Stage.Draw();
-            // A picture may be listed again before it is painted.
+            // The draw list may be rebuilt before it's rendered.
             if (i == 40) host.Stage.Draw();
             renderer.Render(surface, host.Stage.Drawing);
         }
@@ -191,9 +191,9 @@ public class DrawingTests
         Assert.Equal(Pixels(fresh), Pixels(surface));
     }
 
-    /// <summary>Only parts are painted again, so nothing of what was there may stay behind.</summary>
+    /// <summary>Only the parts that changed are repainted, so no trace of the previous picture may remain.</summary>
     [Fact]
-    public void Whatever_comes_moves_and_goes_leaves_nothing_behind()
+    public void Partial_repaints_leave_no_trace_of_the_previous_picture()
     {
         using var host = new HeadlessHost();
         var random = new Random(7);
@@ -210,7 +210,7 @@ public class DrawingTests
         using var renderer = new Renderer();
         for (var frame = 0; frame < 80; frame++)
         {
-            // Some frames change much, others hardly anything.
+            // Some frames change a lot, others hardly anything.
             for (var change = frame % 7 == 0 ? 40 : frame % 3; change > 0; change--)
             {
                 var thing = things[random.Next(things.Length)];
@@ -230,14 +230,14 @@ public class DrawingTests
             using var fresh = SKSurface.Create(new SKImageInfo(540, 960));
             using var painter = new Renderer();
             painter.Render(fresh, host.Stage.Drawing);
-            // Colouring once and colouring on the way round differently, and so do softened edges.
+            // Tinting an image in advance and tinting it while drawing round differently, and so do antialiased edges.
             Assert.InRange(Pixels(fresh).Zip(Pixels(surface), static (a, b) => Math.Abs(a - b)).Max(), 0, 32);
             renderer.Render(surface, host.Stage.Drawing);
         }
     }
 
     [Fact]
-    public void A_picture_that_was_taken_of_a_window_stays_when_the_window_changes()
+    public void A_screenshot_keeps_its_content_when_the_window_changes()
     {
         using var host = new HeadlessHost();
         var wall = new Picture(Plain) { Color = Color.Hex(0xFF0000) };
@@ -259,7 +259,7 @@ public class DrawingTests
     }
 
     [Fact]
-    public void A_resized_window_is_as_sharp_as_a_new_one_once_it_rests()
+    public void A_window_is_sharp_again_shortly_after_resizing()
     {
         using var host = new HeadlessHost();
         using var other = new HeadlessHost(700, 1000);

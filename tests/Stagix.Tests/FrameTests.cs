@@ -22,7 +22,7 @@ public class FrameTests
     }
 
     [Fact]
-    public void A_scene_wakes_is_announced_and_then_starts()
+    public void A_scene_is_announced_after_it_wakes_and_before_it_starts()
     {
         using var host = new HeadlessHost();
         var log = new List<string>();
@@ -47,7 +47,7 @@ public class FrameTests
     }
 
     [Fact]
-    public void Destroying_and_switching_take_effect_in_the_whole_tree()
+    public void Disabling_or_destroying_a_node_affects_its_children()
     {
         using var host = new HeadlessHost();
         var log = new List<string>();
@@ -70,7 +70,7 @@ public class FrameTests
     }
 
     [Fact]
-    public void Loading_leaves_room_for_pictures_and_keeps_its_order()
+    public void Queued_actions_run_in_order_and_leave_time_for_drawing()
     {
         using var host = new HeadlessHost();
         var done = new List<int>();
@@ -92,7 +92,7 @@ public class FrameTests
     }
 
     [Fact]
-    public void Await_resumes_on_the_stage_at_the_beginning_of_a_frame()
+    public void Awaiting_code_resumes_on_the_main_thread()
     {
         using var host = new HeadlessHost();
         var thread = 0;
@@ -105,7 +105,7 @@ public class FrameTests
     }
 
     [Fact]
-    public void Places_follow_anchors_pivots_and_parents()
+    public void Positions_follow_anchors_pivots_and_parents()
     {
         var child = new Stagenode("Corner")
         {

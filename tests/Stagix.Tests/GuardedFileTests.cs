@@ -14,7 +14,7 @@ public sealed class GuardedFileTests : IDisposable
     [InlineData("[2, \"cut o", true, "[1]")]
     [InlineData(null, false, "[1]")]
     [InlineData(null, true, null)]
-    public void A_crash_after_any_step_leaves_the_text_of_before_or_the_new_one(string? found, bool mayBeDeleted, string? before)
+    public void A_crash_while_writing_leaves_either_the_old_or_the_new_text(string? found, bool mayBeDeleted, string? before)
     {
         var file = Open();
         Assert.Equal(new(StoredState.Nothing, null), file.Read());
@@ -31,7 +31,7 @@ public sealed class GuardedFileTests : IDisposable
     }
 
     [Fact]
-    public void A_damaged_file_is_kept_and_never_becomes_the_backup()
+    public void A_damaged_file_is_set_aside_and_never_becomes_the_backup()
     {
         var file = Open();
         file.Write("[1]");
@@ -45,7 +45,7 @@ public sealed class GuardedFileTests : IDisposable
         Assert.Equal("{ \"cut\": \"o", File.ReadAllText(Directory.GetFiles(_disk.Folder, "*.corrupt-*").Single()));
         Assert.Equal("[1]", File.ReadAllText(file.BackupPath));
 
-        // Whole as a text, but its reader can make nothing of it.
+        // The text is valid JSON, but its reader can't use it.
         Assert.Equal(new(StoredState.Restored, "[1]"), file.Refuse());
         file.Write("[4]");
         Assert.Equal(2, Directory.GetFiles(_disk.Folder, "*.corrupt-*").Length);
@@ -57,7 +57,7 @@ public sealed class GuardedFileTests : IDisposable
     }
 
     [Fact]
-    public async Task Writes_keep_their_order_and_a_full_disk_keeps_the_old_text()
+    public async Task Writes_stay_in_order_and_a_failed_one_keeps_the_old_text()
     {
         var file = Open();
         var writing = Task.WhenAll(Enumerable.Range(0, 20).Select(i => file.WriteAsync($"[{i}]")));

@@ -26,7 +26,7 @@ public class InputTests
     private readonly List<string> _log = [];
 
     [Fact]
-    public void What_is_shrunk_to_nothing_takes_no_taps()
+    public void Nodes_scaled_to_zero_cannot_be_tapped()
     {
         using var host = new HeadlessHost();
         host.Stage.Scenes.Show("Test", Node("button"), new Stagenode("Hidden") { Node("hidden") });
@@ -36,7 +36,7 @@ public class InputTests
     }
 
     [Fact]
-    public void A_press_ends_without_a_click_when_the_player_looks_away_or_its_release_is_lost()
+    public void An_interrupted_press_ends_without_a_click()
     {
         using var host = new HeadlessHost();
         host.Stage.Scenes.Show("Test", Node("a"));
@@ -57,7 +57,7 @@ public class InputTests
     }
 
     [Fact]
-    public void What_the_gate_keeps_never_happened_to_the_game()
+    public void Input_kept_by_the_gate_never_reaches_the_game()
     {
         using var host = new HeadlessHost();
         host.Stage.Scenes.Show("Test", Node("a"));
@@ -76,7 +76,7 @@ public class InputTests
     }
 
     [Fact]
-    public void Fingers_press_on_their_own_and_many_moves_of_a_drag_are_one()
+    public void Each_finger_presses_independently_and_its_moves_are_merged()
     {
         using var host = new HeadlessHost();
         host.Stage.Scenes.Show("Test", Node("a"), Node("b", 300));
@@ -89,7 +89,7 @@ public class InputTests
     }
 
     [Fact]
-    public void Escape_closes_the_topmost_popup_and_only_one()
+    public void Escape_closes_only_the_topmost_popup()
     {
         using var host = new HeadlessHost();
         host.Stage.Input.Back += () => _log.Add("nothing open");

@@ -6,7 +6,7 @@ namespace Stagix.Tests;
 public class LayoutTests
 {
     [Fact]
-    public void Groups_place_their_children_and_follow_changes_within_the_frame()
+    public void Groups_rearrange_their_children_in_the_same_frame_as_a_change()
     {
         using var host = new HeadlessHost();
         var small = Box("Small", 50, 20);
@@ -23,7 +23,7 @@ public class LayoutTests
         Assert.Equal(-180 + 25, small.Position.X);
         Assert.Equal(360 - 20 - 50 - 60, flexible.Size.X);
 
-        // What grows into free room also gives it back.
+        // Flexible items grow into free space and also give it back.
         small.Active = false;
         host.Step();
         Assert.Equal(360 - 10 - 60, flexible.Size.X);
@@ -41,9 +41,9 @@ public class LayoutTests
         Assert.Equal(180 - 25, small.Position.X);
     }
 
-    /// <summary>Whatever places them: anchors, a group, or somebody who knows only where on the window a thing has to be.</summary>
+    /// <summary>This applies to children placed by anchors or by a group. A position set in world coordinates is kept.</summary>
     [Fact]
-    public void Where_one_reads_from_the_right_a_line_stands_the_other_way_round()
+    public void Reading_lines_are_mirrored_in_right_to_left_languages()
     {
         using var host = new HeadlessHost();
         var name = new Label("Mila", new(20)) { Align = TextAlign.Left };
@@ -63,7 +63,7 @@ public class LayoutTests
             host.Step();
             Assert.Equal((2, 1), (X(name.Node), X(first)));
             Assert.True(name.GetCaret(0).X > 40);
-            // Seen in a mirror in the middle of its row, the tag's right end is where its left end would be.
+            // Mirrored at the centre of its row, the tag has its right end where its left end was.
             Assert.True(Vector2.Distance(corner with { X = 2 - corner.X }, Corner(1, 1)) < 1e-4f);
 
             tag.WorldPosition = new(1.5f, .25f);
@@ -82,7 +82,7 @@ public class LayoutTests
     }
 
     [Fact]
-    public void A_column_of_wrapped_texts_is_as_high_as_they_are()
+    public void A_column_grows_with_its_wrapped_text()
     {
         using var host = new HeadlessHost();
         var text = new Label("One two three four five six seven eight", new(40)) { Fit = TextFit.Wrap };
@@ -103,7 +103,7 @@ public class LayoutTests
     }
 
     [Fact]
-    public void A_grid_breaks_its_rows_at_its_width()
+    public void A_grid_starts_a_new_row_when_its_width_is_full()
     {
         using var host = new HeadlessHost();
         var grid = new Stagenode("Grid", Rect.Around(0, 0, 330, 0)) { new GridGroup { CellSize = new(100, 50), Spacing = 10, Align = Vector2.Zero } };
@@ -115,7 +115,7 @@ public class LayoutTests
     }
 
     [Fact]
-    public void A_backdrop_fills_the_window_below_a_parent_that_moves_and_grows()
+    public void A_backdrop_fills_the_window_even_if_its_parent_moves_or_scales()
     {
         using var host = new HeadlessHost(1000, 960);
         var shade = new Stagenode("Shade") { new FillsWindow() };

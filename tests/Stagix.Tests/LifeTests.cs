@@ -3,10 +3,10 @@ using SkiaSharp;
 
 namespace Stagix.Tests;
 
-/// <summary>What happens when components do the awkward thing: end, move or fail in the middle of a call.</summary>
+/// <summary>How the stage copes with components that are destroyed, moved or fail in the middle of a callback.</summary>
 public class LifeTests
 {
-    /// <summary>A component whose callbacks are given by the test, and told to it.</summary>
+    /// <summary>A component that logs its callbacks and runs actions supplied by the test.</summary>
     private sealed class Actor(string name, List<string> log) : Stagelet
     {
         public Action<Actor>? Waking, Updating, Leaving;
@@ -40,7 +40,7 @@ public class LifeTests
     private readonly List<string> _log = [], _lines = [];
 
     [Fact]
-    public void What_appears_during_a_frame_starts_before_anything_else_is_asked_of_it()
+    public void Components_added_during_a_frame_start_before_they_are_updated()
     {
         using var host = new HeadlessHost();
         var parent = new Actor("a", []);
@@ -55,7 +55,7 @@ public class LifeTests
     }
 
     [Fact]
-    public void A_node_that_ends_in_its_own_callback_ends_once()
+    public void A_node_destroyed_in_its_own_callback_is_destroyed_only_once()
     {
         using var host = new HeadlessHost();
         var child = new Actor("b", _log);
@@ -66,7 +66,7 @@ public class LifeTests
     }
 
     [Fact]
-    public void A_node_that_is_moved_while_its_scene_wakes_or_ends_follows_its_new_parent()
+    public void A_node_moved_while_its_scene_loads_or_unloads_follows_its_new_parent()
     {
         using var host = new HeadlessHost();
         var asleep = new Stagenode("Asleep") { Active = false };
@@ -91,7 +91,7 @@ public class LifeTests
     }
 
     [Fact]
-    public void Failing_parts_are_told_once_and_stop_nobody()
+    public void Failing_components_are_logged_once_and_do_not_affect_others()
     {
         using var host = new HeadlessHost();
         using var sink = Log.AddSink(new Sink(_lines));
@@ -119,7 +119,7 @@ public class LifeTests
     }
 
     [Fact]
-    public void A_routine_pauses_for_a_frame_cleans_up_and_ends_with_its_node_or_when_that_is_switched_off()
+    public void A_routine_ends_when_its_node_is_disabled_or_destroyed()
     {
         using var host = new HeadlessHost();
         var actor = new Actor("a", []);
@@ -137,7 +137,7 @@ public class LifeTests
         Assert.Equal([1, 2, 3, -1], frames);
         Assert.True(actor.StartRoutine(Steps()) is { IsDone: true, RanToEnd: false });
 
-        // The component's own switch leaves them alone.
+        // Disabling only the component doesn't affect its routines.
         actor.Node.Active = true;
         actor.Enabled = false;
         actor.StartRoutine(Steps());
@@ -166,7 +166,7 @@ public class LifeTests
     }
 
     [Fact]
-    public void Awaiting_code_goes_on_between_calls_and_before_the_new_scene_starts()
+    public void Code_awaiting_a_scene_continues_before_the_scene_starts()
     {
         using var host = new HeadlessHost();
         host.Stage.Scenes.Register(1, "One", () => [new Stagenode("Node") { new Actor("one", _log) }]);
@@ -186,7 +186,7 @@ public class LifeTests
     }
 
     [Fact]
-    public void A_save_that_runs_when_the_player_leaves_comes_to_its_end()
+    public void Quitting_waits_for_a_save_in_progress()
     {
         var path = Path.GetTempFileName();
         var host = new HeadlessHost();

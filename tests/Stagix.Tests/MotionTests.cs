@@ -16,7 +16,7 @@ public class MotionTests
     private readonly List<string> _ends = [];
 
     [Fact]
-    public void Every_play_ends_exactly_once()
+    public void Every_playback_ends_exactly_once()
     {
         using var host = new HeadlessHost();
         var player = new ClipPlayer();
@@ -49,7 +49,7 @@ public class MotionTests
     }
 
     [Fact]
-    public void A_clip_that_switches_its_own_node_off_has_played_to_its_end()
+    public void A_clip_that_disables_its_own_node_still_counts_as_completed()
     {
         using var host = new HeadlessHost();
         var player = new ClipPlayer();
@@ -65,7 +65,7 @@ public class MotionTests
     [InlineData(1, new[] { 0, 1, 2, 3 })]
     [InlineData(-1, new[] { 3, 2, 1, 0 })]
     [InlineData(100, new[] { 0, 1, 2, 3 })]
-    public void Each_event_comes_once_in_the_order_of_the_play(float speed, int[] expected)
+    public void Each_event_is_raised_once_in_playback_order(float speed, int[] expected)
     {
         using var host = new HeadlessHost();
         var events = new List<int>();
@@ -80,7 +80,7 @@ public class MotionTests
     }
 
     [Fact]
-    public void A_looping_clip_turns_tells_its_events_each_time_and_costs_nothing()
+    public void A_looping_clip_repeats_its_events_without_allocating()
     {
         using var host = new HeadlessHost();
         var events = new int[100];
@@ -101,7 +101,7 @@ public class MotionTests
     }
 
     [Fact]
-    public void A_fade_never_jumps_even_out_of_another_fade()
+    public void A_fade_never_jumps_even_if_it_interrupts_another_one()
     {
         using var host = new HeadlessHost();
         var player = new ClipPlayer();
@@ -126,7 +126,7 @@ public class MotionTests
     }
 
     [Fact]
-    public void A_pose_can_be_taken_at_any_point()
+    public void A_clip_can_be_posed_at_any_point()
     {
         using var host = new HeadlessHost();
         var player = new ClipPlayer(Rise);
@@ -142,7 +142,7 @@ public class MotionTests
     }
 
     [Fact]
-    public void An_animator_takes_the_way_that_a_trigger_opens_and_comes_back_by_itself()
+    public void A_triggered_animator_returns_to_idle_by_itself()
     {
         using var host = new HeadlessHost();
         var animator = new Animator
@@ -160,7 +160,7 @@ public class MotionTests
     }
 
     [Fact]
-    public void What_a_state_does_not_move_fades_back_to_where_it_was()
+    public void Properties_not_animated_by_a_state_fade_back_to_their_old_values()
     {
         using var host = new HeadlessHost();
         var flag = new Stagenode("Flag") { Rotation = 10 };
@@ -187,7 +187,7 @@ public class MotionTests
     }
 
     [Fact]
-    public void A_stopped_particle_system_lets_the_rest_live_out()
+    public void A_stopped_particle_system_lets_its_last_particles_live_out()
     {
         using var host = new HeadlessHost();
         var confetti = new ParticleSystem(new(Resources.MissingSprite) { Life = .5f }) { Rate = 100, Burst = 10 };

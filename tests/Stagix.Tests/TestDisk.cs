@@ -1,6 +1,6 @@
 namespace Stagix.Tests;
 
-/// <summary>A folder that shows what a crash after each single step would have left, and that can be full.</summary>
+/// <summary>A folder that shows what a crash after each step would have left behind, and that can simulate a full disk.</summary>
 sealed class TestDisk : Disk, IDisposable
 {
     private readonly string _root = Directory.CreateTempSubdirectory("stagix").FullName;
@@ -12,7 +12,7 @@ sealed class TestDisk : Disk, IDisposable
 
     public bool IsFull { get; set; }
 
-    /// <summary>Gets a copy of the folder after each step.</summary>
+    /// <summary>Called after each step with the path of a copy of the folder.</summary>
     public Action<string>? Crashed { get; set; }
 
     public string At(string name) => Path.Combine(Folder, name);
@@ -26,7 +26,7 @@ sealed class TestDisk : Disk, IDisposable
     public override void SetAside(string path) => Take(() => base.SetAside(path));
     public override void Delete(string path) => Take(() => base.Delete(path));
 
-    // Several files may change at once; a copy shows one moment of all.
+    // Several files may change at once. The lock makes each copy a consistent snapshot.
     private void Take(Action step)
     {
         lock (_root)
@@ -36,7 +36,7 @@ sealed class TestDisk : Disk, IDisposable
             if (Crashed == null) return;
             var copy = Path.Combine(_root, $"crash{++_crashes}");
             Directory.CreateDirectory(copy);
-            // The cloud's database is written past this disk.
+            // The cloud's database isn't written through this class.
             foreach (var file in Directory.GetFiles(Folder, "*.json*")) File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
             Crashed(copy);
         }

@@ -7,7 +7,7 @@ public class TextTests
 {
     private static readonly TextStyle Style = new(40) { Weight = FontWeight.Text, Softness = 0 };
 
-    // What stands on the screen from left to right; letters within a piece keep the order in which they are written.
+    // The second text is the first one in visual order, from left to right.
     [Theory]
     [InlineData("abc 12", "abc 12")]
     [InlineData("אבג", "גבא")]
@@ -18,21 +18,21 @@ public class TextTests
     [InlineData("Mira אב, גד: 7", "Mira 7 :דג ,בא")]
     [InlineData("\u2068Mira\u2069 אב!", "!בא \u2069Mira\u2068")]
     [InlineData("\u2068אב\u2069 7 won", "\u2068בא\u2069 7 won")]
-    public void Right_to_left_pieces_stand_in_reading_order(string text, string seen)
+    public void Right_to_left_text_is_shown_in_visual_order(string text, string seen)
     {
         string[] clusters = [.. text.Select(static character => character.ToString())];
         var order = Bidi.Order([.. Bidi.Levels(clusters).Select(static level => (int)level)]);
         Assert.Equal(seen, string.Concat(order.Select(index => clusters[index])));
     }
 
-    // A bar stands after a word, a dot where perhaps none ends.
+    // A bar marks a break after a word, a dot one that may be inside a word.
     [Theory]
     [InlineData("Sow a well-known pit", "Sow |a |well-|known |pit")]
     [InlineData("您有12颗石子。（好）", "您·有·12·颗·石·子。|（好）")]
     [InlineData("新しいバージョンがあります", "新·し·い|バージョン·が|あ·り·ま·す")]
     [InlineData("แตะเพื่อเล่น", "แตะ|เพื่อ|เล่น")]
     [InlineData("हैं। आगे", "हैं। |आगे")]
-    public void Lines_end_only_where_the_script_allows(string text, string pieces)
+    public void Lines_break_only_where_the_script_allows(string text, string pieces)
     {
         var broken = new StringBuilder();
         var before = "";
@@ -46,7 +46,7 @@ public class TextTests
     }
 
     [Fact]
-    public void A_hyphen_that_ends_no_line_is_drawn_by_the_shipped_typeface() =>
+    public void A_non_breaking_hyphen_is_drawn_in_the_shipped_typeface() =>
         Assert.True(Assert.Single(new ShapedText("a\u2011b", Style, false).Clusters.Select(static cluster => cluster.Face).Distinct()).IsShipped);
 
     [Theory]
@@ -55,7 +55,7 @@ public class TextTests
     [InlineData("<color=#FF0000>r<size=50%>s</size></color>t", "[red r][red 0.5 s]t")]
     [InlineData("2 < 3 <i>x</i> <size=20>y</size> <size=>", "2 < 3 <i>x</i> [0.5 y] <size=>")]
     [InlineData("</b>a<b>b</size>", "</b>a[b b</size>]")]
-    public void Known_tags_are_obeyed_and_others_are_text(string text, string looks) =>
+    public void Known_tags_are_applied_and_others_are_shown_as_text(string text, string looks) =>
         Assert.Equal(looks, string.Concat(RichText.Parse(text, 40).Select(static span =>
         {
             string[] marks =
@@ -68,7 +68,7 @@ public class TextTests
         })));
 
     [Fact]
-    public void Every_caret_of_a_line_is_found_again_by_its_place()
+    public void Every_caret_position_maps_back_to_its_index()
     {
         foreach (var text in (string[])["office", "שלום 12 abc", "é👍🏽x"])
         {
@@ -96,7 +96,7 @@ public class TextTests
     }
 
     [Fact]
-    public void Odd_texts_are_drawn_without_harm()
+    public void Unusual_text_is_drawn_without_errors()
     {
         using var host = new HeadlessHost();
         var label = new Label("", Style);
@@ -114,7 +114,7 @@ public class TextTests
     }
 
     [Fact]
-    public void Text_that_stays_the_same_allocates_nothing()
+    public void Text_that_was_drawn_before_allocates_nothing()
     {
         using var host = new HeadlessHost();
         var label = new Label("Sow a pit", Style) { Fit = TextFit.Shrink };
