@@ -1,2 +1,2 @@
-// Nothing here knows the game, so its tests run side by side with the game's and with each other.
+// These tests don't depend on the game, so they run in parallel with the game's tests and with each other.
 [assembly: Xunit.v3.Parallelization(Mode = Xunit.Sdk.ParallelMode.Collections)]

@@ -21,7 +21,7 @@ partial class CloudTests
     }
 
     [Fact]
-    public async Task Friends_meet_through_a_code_play_to_the_end_and_once_more()
+    public async Task Friends_meet_with_a_room_code_and_can_play_a_rematch()
     {
         var ada = await Sit("Ada", 100);
         var bo = await Sit("Bo", 100);
@@ -31,7 +31,7 @@ partial class CloudTests
         var match = await ada.WaitForMatch().WaitAsync(Patience, Stop);
         Assert.Equal(match, await bo.WaitForMatch().WaitAsync(Patience, Stop));
         await Task.WhenAll(ada.Play(match), bo.Play(match));
-        // The match bears a line that is away for a while.
+        // The match survives a temporary loss of the connection.
         _conditions.IsOffline = true;
         await Task.Delay(500, Stop);
         _conditions.IsOffline = false;
@@ -40,7 +40,7 @@ partial class CloudTests
         Assert.Equal((results[0].Winner, results[0].Winner, results[0].Winner), (results[1].Winner, ada.Board!.Winner, bo.Board!.Winner));
         Assert.Equal(((0, 100), (0, 100)), (results[0].Of("Ada"), results[0].Of("Bo")));
 
-        // Each says for himself that he wants to go on.
+        // Players can ask for a rematch only in their own name.
         var wish = DuelDocument.Answer(ada.Terms!, "Bo", wantsRematch: true);
         Assert.Equal(
             [CloudError.PermissionDenied, null],
@@ -52,7 +52,7 @@ partial class CloudTests
     }
 
     [Fact]
-    public async Task Whoever_lets_a_stranger_wait_in_vain_has_to_rest_and_the_cloud_knows_how_long_it_has_stood()
+    public async Task Leaving_before_a_match_begins_makes_the_player_rest()
     {
         var ada = await Sit("Ada", 100);
         var bo = await Sit("Bo", 100);
@@ -60,7 +60,7 @@ partial class CloudTests
         var match = await bo.WaitForMatch().WaitAsync(Patience, Stop);
         async Task<object?> Call(string function) => ((IReadOnlyDictionary<string, object?>)(await _open[1].Functions.Call(
             FirebaseFunctionParameterConstants.Region, function, CloudValue.ToMap(new { playerId = "Bo", matchId = match, isLeaving = true }), Stop))!).Single().Value;
-        // Whoever leaves is excused, but not twice in a row.
+        // A player who leaves may be excused from resting, but not twice in a row.
         await Keeper.Run(static session =>
         {
             Rests.Begin(session, "Bo", Rests.Long);
@@ -76,12 +76,12 @@ partial class CloudTests
     }
 
     [Fact]
-    public async Task Two_who_search_play_for_trophies()
+    public async Task Players_matched_by_searching_play_for_trophies()
     {
         var low = await Sit("Low", 0);
         var high = await Sit("High", 700);
         await Task.WhenAll(low.Enter(), high.Enter());
-        // They are far apart, and meet only when nobody better has come for a while.
+        // Their ranks are far apart, so they're matched only after waiting for a better opponent.
         await Keeper.Run(static session =>
         {
             foreach (var name in (string[])["Low", "High"])

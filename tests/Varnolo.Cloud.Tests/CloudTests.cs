@@ -8,7 +8,7 @@ using Varnolo.Online.Referee;
 
 namespace Varnolo.Tests.Online;
 
-/// <summary>What every cloud keeps to, wherever it stands and however games reach it.</summary>
+/// <summary>The behaviour required of every cloud, wherever it runs and however games connect to it.</summary>
 public abstract partial class CloudTests : IDisposable
 {
     private protected sealed class Card
@@ -37,12 +37,12 @@ public abstract partial class CloudTests : IDisposable
 
     private protected abstract ICloud Open(string account);
 
-    /// <summary>The database itself, for who may do everything.</summary>
+    /// <summary>Direct access to the database, without any permission checks.</summary>
     private protected abstract ICloudDatabase Keeper { get; }
 
     private protected abstract void CloseKeeper();
 
-    /// <summary>The database says what it does on a full disk.</summary>
+    /// <summary>Makes the database fail as it does on a full disk.</summary>
     private protected virtual int FindNoRoom(CloudSession session) =>
         session.Execute("PRAGMA max_page_count = 1") + session.Execute("CREATE TABLE room AS SELECT zeroblob(100000)");
 
@@ -67,13 +67,13 @@ public abstract partial class CloudTests : IDisposable
         }
     }
 
-    /// <summary>Games try again what was not heard, and take back what was refused.</summary>
+    /// <summary>Games retry when the cloud is unavailable, but undo changes that it refuses.</summary>
     [Fact]
-    public async Task A_cloud_without_room_on_its_disk_is_away() =>
+    public async Task A_cloud_with_a_full_disk_is_unavailable() =>
         Assert.Equal(CloudError.Unavailable, await Refusal(Keeper.Run(FindNoRoom)));
 
     [Fact]
-    public async Task Every_kind_of_value_comes_back_as_what_it_was()
+    public async Task Every_type_of_value_can_be_stored_and_read_back()
     {
         var time = new Timestamp(-62135596800, 123456700);
         var fields = new Dictionary<string, object?>
@@ -93,7 +93,7 @@ public abstract partial class CloudTests : IDisposable
     }
 
     [Fact]
-    public async Task Writes_differ_in_what_they_leave_and_happen_together()
+    public async Task Writes_are_atomic_and_only_set_removes_other_fields()
     {
         var store = (await Connect("anna")).Documents;
         var path = Saves.Child("anna");
@@ -114,7 +114,7 @@ public abstract partial class CloudTests : IDisposable
     }
 
     [Fact]
-    public async Task Others_see_a_players_card_and_nothing_else()
+    public async Task Other_players_can_read_only_a_players_card()
     {
         var anna = (await Connect("anna")).Documents;
         var bert = (await Connect("bert")).Documents;
@@ -131,11 +131,11 @@ public abstract partial class CloudTests : IDisposable
         Assert.Equal(CloudError.PermissionDenied, await Refusal(bert.Merge(Saves.Child("top"), new { WalletData = "mine" })));
     }
 
-    /// <summary>Each save of a card asks for the leagues, as does the end of each duel.</summary>
+    /// <summary>Saving a card reads the leagues, and so does the end of a duel.</summary>
     [Theory]
     [InlineData("""{"leagues":[{"league":1},null],"leagueDifferenceTrophiesWonOrLost":[{"leagueTrophiesDifference":0}]}""")]
     [InlineData("""{"leagues":[{"league":1,"maxTrophies":-1}],"leagueDifferenceTrophiesWonOrLost":[{"leagueTrophiesDifference":0}]}""")]
-    public async Task A_damaged_table_of_leagues_keeps_nobody_from_saving(string table)
+    public async Task Players_can_save_even_if_the_league_table_is_damaged(string table)
     {
         await Keeper.Run(session => session.Execute("INSERT INTO remote_values (key, text) VALUES ('leagues', $0)", table));
         var anna = (await Connect("anna")).Documents;
@@ -143,7 +143,7 @@ public abstract partial class CloudTests : IDisposable
     }
 
     [Fact]
-    public async Task Nobody_takes_the_place_of_a_made_up_player_or_makes_up_countries()
+    public async Task Generated_players_cannot_be_replaced_or_multiplied()
     {
         var anna = (await Connect("anna")).Documents;
         await anna.Set(Saves.Child("anna"), new { multiplayerProfile = new { Name = "anna", CountryName = "Nowhere at all" } });
@@ -151,7 +151,7 @@ public abstract partial class CloudTests : IDisposable
         Assert.Equal(CloudError.PermissionDenied, await Refusal(anna.Set(cards[0].Path, new { multiplayerProfile = new { Name = "anna" } })));
         Assert.Equal(1, await anna.Count(new DocumentQuery(Saves).Where("multiplayerProfile.CountryName", Comparison.Equal, "Nowhere at all"), Stop));
 
-        // Whoever travels through all countries lets nobody fall back in the world.
+        // Changing countries again and again must not push other players down the world leaderboard.
         var world = await anna.Count(new(Saves), Stop);
         foreach (var country in (string[])["Kenya", "\u00C5land Islands"])
         {
@@ -162,7 +162,7 @@ public abstract partial class CloudTests : IDisposable
     }
 
     [Fact]
-    public async Task Nothing_lies_so_deep_that_nobody_could_read_it()
+    public async Task Data_nested_too_deeply_is_refused()
     {
         var anna = (await Connect("anna")).Documents;
         var save = Saves.Child("anna");
@@ -173,7 +173,7 @@ public abstract partial class CloudTests : IDisposable
             await Refusal(anna.Find(new DocumentQuery(CloudPath.Of("user_sessions", "anna", "sessions")).OrderBy(field), Stop)),
             await Refusal(anna.Merge(save, new { multiplayerProfile = Nest(40) })),
         ]);
-        // Neither step by step.
+        // Nesting it step by step doesn't help.
         CloudError? refusal = null;
         for (var depth = 5; refusal == null && depth < 60; depth += 5)
             refusal = await Refusal(anna.Update(save, new Dictionary<string, object?> { [string.Join('.', Enumerable.Repeat("a", depth))] = Nest(depth) }));
@@ -182,7 +182,7 @@ public abstract partial class CloudTests : IDisposable
     }
 
     [Fact]
-    public async Task A_row_that_cannot_be_read_takes_no_other_along()
+    public async Task An_unreadable_card_does_not_hide_the_others()
     {
         var anna = (await Connect("anna")).Documents;
         await anna.Set(Saves.Child("good"), new { multiplayerProfile = new { Name = "good", Trophies = 700 } });
@@ -194,7 +194,7 @@ public abstract partial class CloudTests : IDisposable
     }
 
     [Fact]
-    public async Task What_a_player_brings_to_the_queue_and_the_board_is_kept_without_what_does_not_belong_there()
+    public async Task Unexpected_data_in_queue_entries_and_moves_is_not_stored()
     {
         var anna = (await Connect("anna")).Documents;
         var much = new string('x', 100_000);
@@ -237,7 +237,7 @@ public abstract partial class CloudTests : IDisposable
     private static object Nest(int levels) => levels == 0 ? 1L : new Dictionary<string, object?> { ["a"] = Nest(levels - 1) };
 
     [Fact]
-    public async Task Strangers_learn_nothing_from_conditions_and_take_nobodys_account()
+    public async Task Strangers_can_neither_probe_documents_nor_take_over_accounts()
     {
         var anna = await Connect("anna");
         var bert = await Connect("bert");
@@ -247,7 +247,7 @@ public abstract partial class CloudTests : IDisposable
             Assert.Equal(CloudError.PermissionDenied, await Refusal(((DocumentStore)bert.Documents).TryWrite([(entry, 0)], [], Stop)));
             await anna.Documents.Set(entry, new { room_code = "" });
         }
-        // A player who began at a server has an account's id on his own machine, too.
+        // The embedded cloud accepts account IDs, because players who started on a server keep theirs on their own machine.
         using var key = AccountKey.Create();
         Assert.Equal(this is EmbeddedCloudTests ? null : CloudError.PermissionDenied, await Refusal(bert.Documents.Set(Saves.Child(key.Account), new { })));
     }
@@ -260,7 +260,7 @@ public abstract partial class CloudTests : IDisposable
     [InlineData("active_games/m/Actions/h", true, false, false, false)]
     [InlineData("active_games/m/anna/000", false, false, false, false)]
     [InlineData("tables/anna", false, false, false, false)]
-    public async Task Each_path_is_open_to_those_it_belongs_to(string text, bool ownerReads, bool otherReads, bool ownerWrites, bool otherWrites)
+    public async Task Each_path_is_accessible_only_to_its_owner(string text, bool ownerReads, bool otherReads, bool ownerWrites, bool otherWrites)
     {
         var anna = await Connect("anna");
         var bert = await Connect("bert");
@@ -287,7 +287,7 @@ public abstract partial class CloudTests : IDisposable
     }
 
     [Fact]
-    public async Task A_transaction_runs_again_when_others_were_faster()
+    public async Task A_transaction_is_retried_after_a_conflicting_write()
     {
         var store = (await Connect("anna")).Documents;
         var path = Saves.Child("anna");
@@ -304,7 +304,7 @@ public abstract partial class CloudTests : IDisposable
     }
 
     [Fact]
-    public async Task Who_listens_hears_at_once_and_of_what_other_games_change()
+    public async Task Listeners_get_the_current_document_and_all_later_changes()
     {
         var here = await Connect("anna");
         var there = await Connect("anna");

@@ -17,7 +17,7 @@ public sealed class EmbeddedCloudTests : CloudTests
     private protected override void CloseKeeper() => _keeper?.Dispose();
 
     [Fact]
-    public async Task A_player_is_the_same_in_a_new_cloud_when_the_old_one_is_damaged()
+    public async Task Players_keep_their_id_when_a_damaged_database_is_replaced()
     {
         using var log = new ErrorLog();
         var before = Open("anna");
@@ -30,18 +30,18 @@ public sealed class EmbeddedCloudTests : CloudTests
         Assert.NotEmpty(Directory.GetFiles(_folder, "cloud.db.corrupt-*"));
         await log.WaitFor("cloud.db is damaged", Stop);
 
-        // It takes the player's word for what he had.
+        // The new cloud accepts the trophies that the player claims to have.
         await after.Documents.Set(Saves.Child(id), new { multiplayerProfile = new Card { Name = "Anna", Trophies = 1500 } });
         Assert.Equal(1500, await Keeper.Run(session => new CardTable(session).GetTrophies(id)));
     }
 
     [Fact]
-    public async Task A_file_of_an_earlier_version_takes_saves()
+    public async Task A_database_from_an_earlier_version_is_upgraded()
     {
         await Keeper.Run(static session => session.Execute("ALTER TABLE cards DROP COLUMN is_person"));
         CloseKeeper();
         _keeper = null;
-        // Several games may share it, and start together after an update.
+        // Several games may share the file and start at the same time after an update.
         var games = Enumerable.Range(0, 8).Select(_ => new CloudDatabase(Path.Combine(_folder, "cloud.db"))).ToList();
         await Task.WhenAll(games.Select(static game => game.Run(static _ => true)));
         games.ForEach(static game => game.Dispose());
@@ -52,7 +52,7 @@ public sealed class EmbeddedCloudTests : CloudTests
     }
 
     [Fact]
-    public async Task Many_changes_in_a_large_map_keep_nobody_waiting()
+    public async Task Updating_many_fields_of_a_large_map_is_fast()
     {
         var names = Enumerable.Range(0, 50_000).Select(static number => $"{number}").ToList();
         var save = Saves.Child("anna");
@@ -70,7 +70,7 @@ public sealed class EmbeddedCloudTests : CloudTests
     }
 
     [Fact]
-    public async Task The_tree_grows_and_loses_branches()
+    public async Task Tree_values_can_be_set_updated_and_removed()
     {
         var tree = (await Connect("anna")).Tree;
         var house = CloudPath.Of("houses", "a");
@@ -85,7 +85,7 @@ public sealed class EmbeddedCloudTests : CloudTests
     }
 
     [Fact]
-    public async Task A_cloud_out_of_order_fails_with_a_code()
+    public async Task A_broken_or_offline_cloud_fails_with_an_error_code()
     {
         var cloud = await Connect("anna");
         using var nobody = new EmbeddedCloud(Path.Combine(_folder, "cloud.db"), null);
@@ -97,7 +97,7 @@ public sealed class EmbeddedCloudTests : CloudTests
     }
 
     [Fact]
-    public void A_record_takes_what_it_knows_and_keeps_the_rest()
+    public void Fields_missing_from_a_document_keep_their_defaults()
     {
         var card = CloudValue.To<Card>(new Dictionary<string, object?> { ["Trophies"] = 7L, ["name"] = "other case", ["Wares"] = new List<object?> { "hat" } });
         Assert.Equal(("", 7, "hat", DateTime.UnixEpoch), (card.Name, card.Trophies, card.Wares.Single(), card.Since));
@@ -105,7 +105,7 @@ public sealed class EmbeddedCloudTests : CloudTests
     }
 
     [Fact]
-    public void What_is_no_number_or_no_time_is_refused()
+    public void Invalid_numbers_and_times_are_refused()
     {
         Assert.Equal(
             CloudError.InvalidArgument,

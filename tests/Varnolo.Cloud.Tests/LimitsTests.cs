@@ -12,12 +12,12 @@ public sealed class LimitsTests
     private static CancellationToken Stop => TestContext.Current.CancellationToken;
 
     [Fact]
-    public async Task Whoever_was_sent_too_much_asks_for_nothing_more_for_a_while()
+    public async Task Players_who_were_sent_too_much_are_refused_for_a_while()
     {
         Ask();
         for (var i = 0; i < 5; i++) _limits.CountSent("ada", 1_000_000);
         Assert.Equal(CloudError.Unavailable, Assert.Throws<CloudException>(Ask).Code);
-        // So does whatever was asked for before, and has its turn only now.
+        // Requests made earlier are refused, too, if their turn comes only now.
         Assert.Equal(CloudError.Unavailable, await CloudTests.Refusal(_limits.WaitForRoom("ada", 100, Stop)));
         await Task.Delay(300, Stop);
         Assert.Throws<CloudException>(Ask);
@@ -26,7 +26,7 @@ public sealed class LimitsTests
     }
 
     [Fact]
-    public void When_too_much_waits_to_be_taken_only_those_are_cut_off_who_let_it_wait()
+    public void Only_players_with_the_most_unread_data_are_disconnected()
     {
         var ends = new HashSet<string>();
         for (var i = 0; i < 100; i++) Send("honest", 500_000).Dispose();
@@ -40,7 +40,7 @@ public sealed class LimitsTests
     }
 
     [Fact]
-    public async Task A_crowd_that_lets_a_little_wait_keeps_nobody_from_more()
+    public async Task Data_unread_for_longest_is_dropped_before_a_large_new_message()
     {
         var ends = new List<string>();
         for (var i = 0; i < 9; i++) _limits.CountSent($"crowd{i}", 900_000, () => ends.Add("crowd"));
@@ -50,7 +50,7 @@ public sealed class LimitsTests
     }
 
     [Fact]
-    public async Task Whoever_lets_most_wait_for_his_turn_is_refused_before_the_memory_is_full()
+    public async Task The_player_with_the_most_queued_requests_is_refused_first()
     {
         using var turn = await _limits.WaitForTurn("greedy", isWriting: true, Stop);
         var greedy = Enumerable.Range(0, 60).Select(_ => Ask("greedy")).ToList();
@@ -67,9 +67,9 @@ public sealed class LimitsTests
         }
     }
 
-    /// <summary>A leaderboard brings a hundred of them to everybody who looks at it.</summary>
+    /// <summary>Everyone who opens a leaderboard is sent a hundred cards.</summary>
     [Fact]
-    public void A_card_is_short_whatever_somebody_writes_on_it()
+    public void A_card_stays_short_whatever_its_player_writes_on_it()
     {
         var id = new string('\u0001', 64);
         var many = Enumerable.Repeat(id, 50).Concat(Enumerable.Repeat("hat_top", 50)).ToList();
@@ -85,7 +85,7 @@ public sealed class LimitsTests
     }
 
     [Fact]
-    public async Task Each_player_has_one_piece_of_work_done_at_a_time()
+    public async Task Each_players_writes_run_one_at_a_time()
     {
         var first = await _limits.WaitForTurn("ada", isWriting: true, Stop);
         var second = _limits.WaitForTurn("ada", isWriting: true, Stop);
@@ -97,7 +97,7 @@ public sealed class LimitsTests
     }
 
     [Fact]
-    public async Task Long_messages_are_taken_apart_a_few_at_a_time()
+    public async Task Only_a_few_long_messages_are_parsed_at_a_time()
     {
         const int Length = 512 * 1024;
         var first = await Task.WhenAll(Enumerable.Range(0, 4).Select(number => _limits.WaitForRoom($"{number}", Length, Stop)));
@@ -113,7 +113,7 @@ public sealed class LimitsTests
     }
 
     [Fact]
-    public async Task Whoever_tries_what_he_may_not_do_lets_others_pass()
+    public async Task A_forbidden_request_lowers_the_players_priority()
     {
         Assert.Null(await _limits.LetOthersPass("ada", isWriting: true, 100, Stop));
         Assert.Throws<CloudException>(() => _limits.Measure<bool>("ada", static () => throw new CloudException(CloudError.PermissionDenied, "Not yours")));
@@ -122,7 +122,7 @@ public sealed class LimitsTests
     }
 
     [Fact]
-    public async Task Whoever_asks_for_little_passes_those_who_ask_for_much()
+    public async Task Players_who_send_little_overtake_those_who_send_much()
     {
         const int Length = 512 * 1024;
         var inside = await Task.WhenAll(Enumerable.Range(0, 4).Select(_ => Enter("greedy", Length)));

@@ -14,7 +14,7 @@ public sealed class LinesTests
     [InlineData("203.0.113.7", 100)]
     [InlineData("2001:db8:7:{0:x}::1", 100)]
     [InlineData("192.168.0.7", 150)]
-    public async Task Strangers_have_so_many_lines_from_one_address(string address, int most)
+    public async Task Requests_in_progress_from_one_public_address_are_limited(string address, int most)
     {
         var end = new TaskCompletionSource();
         var open = 0;
@@ -25,7 +25,7 @@ public sealed class LinesTests
         await Call(0);
         Assert.Equal(most + 1, open);
 
-        // One household has many networks of the newer kind.
+        // A single household has many IPv6 networks.
         Task Call(int network) => _lines.CountLine(new DefaultHttpContext { Connection = { RemoteIpAddress = IPAddress.Parse(string.Format(address, network)) } }, _ =>
         {
             open++;
@@ -36,7 +36,7 @@ public sealed class LinesTests
     [Theory]
     [InlineData("203.0.113.7", 20)]
     [InlineData("192.168.0.7", 50)]
-    public async Task Strangers_cannot_fill_the_server_with_connections_on_which_nobody_signs_in(string address, int most)
+    public async Task Connections_without_a_signed_in_player_are_limited(string address, int most)
     {
         var end = new TaskCompletionSource();
         var open = new List<ConnectionContext>();
@@ -58,7 +58,7 @@ public sealed class LinesTests
     [Theory]
     [InlineData("203.0.113.7", 1000)]
     [InlineData("192.168.0.7", 2000)]
-    public async Task Whoever_knocks_again_and_again_is_not_answered_for_ever(string address, int most)
+    public async Task Repeated_connections_from_one_public_address_are_limited(string address, int most)
     {
         var answered = 0;
         for (var i = 0; i < 2000; i++)
@@ -73,11 +73,11 @@ public sealed class LinesTests
     [Theory]
     [InlineData("203.0.113.7", 60)]
     [InlineData("192.168.0.7", 100)]
-    public void A_school_class_begins_in_one_lesson_but_one_machine_does_not_fill_the_leaderboards(string address, int most) =>
+    public void New_accounts_from_one_public_address_are_limited(string address, int most) =>
         Assert.Equal(most, Enumerable.Range(0, 100).TakeWhile(_ => Record.Exception(() => _lines.CountNewAccount(IPAddress.Parse(address))) == null).Count());
 
     [Fact]
-    public async Task A_connection_on_which_nobody_signs_in_ends_soon()
+    public async Task A_connection_is_closed_if_nobody_signs_in_soon()
     {
         var lines = new Lines(TimeSpan.FromSeconds(2));
         var known = new DefaultConnectionContext();
@@ -100,7 +100,7 @@ public sealed class LinesTests
     }
 
     [Fact]
-    public void A_server_is_away_when_all_games_fall_silent_but_not_when_they_hang_up()
+    public void A_server_counts_as_offline_when_all_games_fall_silent()
     {
         Assert.True(_lines.AreAlive);
         using (_lines.Take("ada")) Assert.False(_lines.AreAlive);
@@ -109,11 +109,14 @@ public sealed class LinesTests
         Assert.True(_lines.AreAlive);
     }
 
-    /// <summary>Whoever was away himself cannot say that his opponent is silent. With a line that breaks twice a minute he never could.</summary>
+    /// <summary>
+    /// Players who were away themselves can't report a silent opponent. If short breaks counted, a connection that drops twice
+    /// a minute would never let them.
+    /// </summary>
     [Theory]
     [InlineData(5, true)]
     [InlineData(20, false)]
-    public void A_line_that_is_soon_there_again_is_no_absence(int seconds, bool hasStayed)
+    public void A_brief_disconnection_does_not_count_as_absence(int seconds, bool hasStayed)
     {
         var watch = new StopWatch();
         var presence = new Presence(watch);

@@ -33,7 +33,7 @@ public sealed class MatchDeskTests : IDisposable
         TestFolder.Delete(_folder);
     }
 
-    /// <summary>One account plays both sides, as two windows on one desk would.</summary>
+    /// <summary>One account plays both sides, like two windows on the same machine.</summary>
     private async Task<string> Begin(int rules = DuelTerms.CurrentRules, string other = "Bo")
     {
         await Search(_cloud, "Ada", rules: rules);
@@ -43,7 +43,7 @@ public sealed class MatchDeskTests : IDisposable
         return match;
     }
 
-    /// <returns>The match that the player finds at once, or null.</returns>
+    /// <returns>The match that the player finds immediately, or null.</returns>
     private static async Task<string?> Search(EmbeddedCloud cloud, string player, string code = "", int rules = DuelTerms.CurrentRules)
     {
         if (cloud.Account.CurrentUser == null) await cloud.Account.SignInAnonymously(Stop);
@@ -64,7 +64,7 @@ public sealed class MatchDeskTests : IDisposable
     private static async Task<bool> Void(EmbeddedCloud cloud, string player, string match, bool isLeaving) =>
         (bool)(await Call(cloud, "voidMatch", new { playerId = player, matchId = match, isLeaving }))["isVoid"]!;
 
-    /// <summary>Whoever has the first turn sows.</summary>
+    /// <summary>Sows for the player who has the first turn.</summary>
     private async Task MakeFirstMove(string match)
     {
         foreach (var player in (string[])["Ada", "Bo"])
@@ -85,7 +85,7 @@ public sealed class MatchDeskTests : IDisposable
 
     private async Task<DuelResult?> ReadResult(string match) => DuelDocument.ReadResult(await _cloud.Documents.Read(DuelDocument.Of(match), Stop));
 
-    /// <summary>Time goes by while the cloud stands.</summary>
+    /// <summary>Lets time pass while the cloud is running.</summary>
     private async Task Pass(int seconds)
     {
         for (; seconds > 0; seconds -= 5)
@@ -95,11 +95,11 @@ public sealed class MatchDeskTests : IDisposable
         }
     }
 
-    /// <summary>His line may be away at that moment.</summary>
+    /// <summary>The player may be offline when they cancel, so the cloud may learn of it late.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public async Task Who_cancels_before_both_have_come_may_go_on_at_once(bool isLate)
+    public async Task Cancelling_before_both_players_arrive_has_no_penalty(bool isLate)
     {
         await Search(_cloud, "Ada");
         var match = (await Search(_stranger, "Eve"))!;
@@ -117,12 +117,12 @@ public sealed class MatchDeskTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public async Task A_match_to_which_only_one_comes_is_void_and_the_other_has_to_rest(bool leaves)
+    public async Task Missing_a_match_voids_it_and_makes_the_player_rest(bool leaves)
     {
         await Search(_cloud, "Ada");
         if (leaves)
         {
-            // Once he is excused.
+            // The first time, leaving is excused.
             await Void(_stranger, "Eve", (await Search(_stranger, "Eve"))!, isLeaving: true);
             await Search(_cloud, "Ada");
         }
@@ -137,7 +137,7 @@ public sealed class MatchDeskTests : IDisposable
             CloudError.FailedPrecondition,
             await CloudTests.Refusal(_cloud.Documents.Write([DuelDocument.Submit(match, "Ada", 0, new() { Kind = DuelActionKind.Sow, Player = "Ada" })], Stop)));
 
-        // Another name does not help.
+        // Using another name doesn't help.
         foreach (var name in (string[])["Eve", "Eva"]) Assert.Null(await Search(_stranger, name));
         Assert.Null(await Search(_cloud, "Ada"));
         await Pass(5);
@@ -149,7 +149,7 @@ public sealed class MatchDeskTests : IDisposable
     }
 
     [Fact]
-    public async Task Who_comes_but_never_moves_meets_one_stranger_at_a_time_and_rests_longer_after_each()
+    public async Task Players_who_never_move_rest_longer_after_each_match()
     {
         using var server = new CloudDatabase(Path.Combine(_folder, "cloud.db"), _clock, isShared: true);
         foreach (var account in (string[])["Ada", "Bo", "Eve"])
@@ -165,10 +165,10 @@ public sealed class MatchDeskTests : IDisposable
             await Write("Ada", DuelDocument.Submit(match, "Ada", 0, new() { Kind = DuelActionKind.Left, Player = "Eve" }));
             await Rest();
         }
-        // It does not help to go before the other one can begin.
+        // Leaving before the opponent can begin doesn't help.
         await Write("Eve", DuelDocument.Submit(await Begin("Ada"), "Eve", 0, new() { Kind = DuelActionKind.Left, Player = "Eve" }));
         await Rest();
-        // Nor to say that he knew nothing of the match.
+        // Nor does claiming not to have seen the match.
         var last = await Begin("Ada");
         Assert.True(await server.Run(session => MatchDesk.TryVoid(session, last, "Eve", isLeaving: true, isUnseen: true)));
         await Rest();
@@ -205,7 +205,7 @@ public sealed class MatchDeskTests : IDisposable
     }
 
     [Fact]
-    public async Task Nobody_rests_for_a_day_because_the_clouds_clock_ran_ahead()
+    public async Task A_clock_that_ran_ahead_does_not_prolong_a_rest()
     {
         Assert.Equal(1, await Rest());
         _clock.Now -= TimeSpan.FromDays(1);
@@ -229,7 +229,7 @@ public sealed class MatchDeskTests : IDisposable
     [InlineData(false, false)]
     [InlineData(true, false)]
     [InlineData(true, true)]
-    public async Task A_room_is_open_again_when_the_friend_does_not_come_and_closes_with_its_owner(bool isFriendFaster, bool comesFriendAgain)
+    public async Task A_room_reopens_when_the_friend_leaves_and_closes_with_its_owner(bool isFriendFaster, bool comesFriendAgain)
     {
         await _cloud.Account.SignInAnonymously(Stop);
         var code = (string)(await Call("createPwFMatchQueueEntry", new { playerID = "Ada", playerLevel = 3 }))["roomID"]!;
@@ -247,7 +247,7 @@ public sealed class MatchDeskTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public async Task Whoever_never_came_has_neither_left_nor_won(bool isEveThere)
+    public async Task A_match_that_one_player_never_joined_is_void(bool isEveThere)
     {
         await Search(_cloud, "Ada");
         var match = (await Search(_stranger, "Eve"))!;
@@ -264,7 +264,7 @@ public sealed class MatchDeskTests : IDisposable
     }
 
     [Fact]
-    public async Task Who_does_not_want_a_rematch_cannot_tell_the_other_one_something_new_without_end()
+    public async Task Declining_a_rematch_is_final()
     {
         var place = DuelDocument.Of(await Begin());
         var versions = new List<long>();
@@ -277,7 +277,7 @@ public sealed class MatchDeskTests : IDisposable
     }
 
     [Fact]
-    public async Task Nobody_takes_the_place_of_who_is_asked_for_a_rematch()
+    public async Task Only_the_previous_opponent_can_accept_a_rematch()
     {
         var match = await Begin();
         await Leave(match, "Bo", "Bo");
@@ -287,7 +287,7 @@ public sealed class MatchDeskTests : IDisposable
     }
 
     [Fact]
-    public async Task Who_searches_meets_the_nearest_by_the_clouds_own_book()
+    public async Task Matchmaking_picks_the_nearest_rank_from_the_clouds_records()
     {
         await _cloud.Account.SignInAnonymously(Stop);
         async Task<string?> Enter(string player, int trophies, object entry)
@@ -299,7 +299,7 @@ public sealed class MatchDeskTests : IDisposable
         async Task<string?> FindOpponent(string player) =>
             (await _cloud.Documents.Read(CloudPath.Of("player_matches", player), Stop)).TryGet<string>("Match.opponentId", out var opponent) ? opponent : null;
 
-        // Nobody is near, so all wait, whatever they claim.
+        // Nobody has a similar rank, so all of them wait, whatever trophies they claim.
         Assert.Null(await Enter("High", 780, new { room_code = "" }));
         Assert.Null(await Enter("Low", 0, new { room_code = "", trophies = 99999 }));
         Assert.Null(await Enter("Middle", 500, new { room_code = "", trophies = 0 }));
@@ -314,10 +314,10 @@ public sealed class MatchDeskTests : IDisposable
     }
 
     [Fact]
-    public async Task Two_windows_cannot_lift_each_other_for_ever()
+    public async Task Repeated_wins_over_one_account_soon_earn_no_more_trophies()
     {
         var changes = new List<int>();
-        // Neither does it help to take another name each time.
+        // Taking another name each time doesn't help.
         for (var i = 0; i < 5; i++) changes.Add((await Leave(await Begin(other: $"Bo{i}"), $"Bo{i}", $"Bo{i}"))!.Of("Ada").Change);
         var last = await Begin();
         var match = await _cloud.Documents.Read(DuelDocument.Of(last), Stop);
@@ -329,14 +329,14 @@ public sealed class MatchDeskTests : IDisposable
     }
 
     [Fact]
-    public async Task Who_is_silent_on_his_turn_has_left_unless_the_cloud_was_away()
+    public async Task A_player_silent_on_their_turn_loses_unless_the_cloud_was_down()
     {
         var match = await Begin();
         var starts = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.Of(match), Stop)).StartingPlayer;
         var other = starts == "Ada" ? "Bo" : "Ada";
         await Pass(40);
         Assert.Null(await Leave(match, other, starts));
-        // Nobody could play for a minute.
+        // The cloud was down, so nobody could play for a minute.
         _clock.Now += TimeSpan.FromSeconds(60);
         await _database.Run(Heartbeat.Beat);
         await Pass(30);
@@ -345,13 +345,13 @@ public sealed class MatchDeskTests : IDisposable
         Assert.Equal(other, (await Leave(match, other, starts))?.Winner);
     }
 
-    /// <summary>What lacks a number, or holds an impossible one, changes nothing.</summary>
+    /// <summary>A table in which a number is missing or impossible is ignored.</summary>
     [Theory]
     [InlineData("""{"pvpDefaultWinTargetScore":40,"timePerRoundSeconds":12.5}""", DuelTerms.CurrentRules, 40, 12.5f)]
     [InlineData("""{"pvpDefaultWinTargetScore":40,"timePerRoundSeconds":12.5}""", DuelTerms.OlderBoardRules, BoardVerdict.WinningLead, 12.5f)]
     [InlineData("""{"gemsPerWin":3}""", DuelTerms.CurrentRules, DuelTerms.UsualTargetScore, DuelTerms.UsualTurnSeconds)]
     [InlineData("""{"pvpDefaultWinTargetScore":40,"timePerRoundSeconds":0}""", DuelTerms.CurrentRules, DuelTerms.UsualTargetScore, DuelTerms.UsualTurnSeconds)]
-    public async Task People_play_by_the_numbers_of_the_table_from_afar(string table, int rules, int target, float seconds)
+    public async Task Target_score_and_turn_time_come_from_the_remote_values(string table, int rules, int target, float seconds)
     {
         await _database.Run(session => session.Execute("INSERT INTO remote_values (key, text) VALUES ('general', $0)", table));
         var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.Of(await Begin(rules)), Stop));
@@ -361,7 +361,7 @@ public sealed class MatchDeskTests : IDisposable
     [Theory]
     [InlineData(DuelTerms.CurrentRules)]
     [InlineData(DuelTerms.OlderBoardRules)]
-    public async Task Who_is_silent_has_left_even_if_the_clouds_clock_was_ahead_when_the_match_began(int rules)
+    public async Task A_silent_player_loses_even_if_the_clouds_clock_is_set_back(int rules)
     {
         var match = await Begin(rules);
         var first = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.Of(match), Stop)).StartingPlayer;
@@ -378,7 +378,7 @@ public sealed class MatchDeskTests : IDisposable
     [InlineData(0, "boost_of_my_own")]
     [InlineData(9, null)]
     [InlineData(0, null)]
-    public async Task On_the_older_board_who_cheats_or_is_silent_has_lost(int slot, string? powerup)
+    public async Task Cheating_or_falling_silent_loses_on_the_older_board(int slot, string? powerup)
     {
         var match = await Begin(DuelTerms.OlderBoardRules);
         var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.Of(match), Stop));
@@ -392,7 +392,7 @@ public sealed class MatchDeskTests : IDisposable
         Assert.Equal(isAllowed, (await _cloud.Documents.Read(DuelDocument.Record(match).Child(hash), Stop)).Exists);
         if (isAllowed)
         {
-            // The same move again does no harm. Six stones end in the store and give him another one; then he falls asleep himself.
+            // Repeating the move does no harm. Sowing six stones ends in the store and earns another turn, in which the mover falls silent.
             await Submit(mover);
             if (terms.Board[slot] != 6) (mover, other) = (other, mover);
             Assert.Null(await Leave(match, other, mover));
@@ -400,7 +400,7 @@ public sealed class MatchDeskTests : IDisposable
             Assert.Equal(other, (await Leave(match, other, mover))?.Winner);
         }
         Assert.Equal(other, (await ReadResult(match))!.Winner);
-        // The other one's window would go on if he came back.
+        // The opponent's game would continue if the loser could come back.
         await _cloud.Documents.Write([DuelDocument.Announce(terms, mover)], Stop);
         Assert.False(DuelDocument.IsAnnounced(await _cloud.Documents.Read(DuelDocument.Of(match), Stop), terms, mover));
     }
@@ -408,7 +408,7 @@ public sealed class MatchDeskTests : IDisposable
     [Theory]
     [InlineData(DuelTerms.CurrentRules)]
     [InlineData(DuelTerms.OlderBoardRules)]
-    public async Task Nobody_loses_a_match_whose_record_is_damaged(int rules)
+    public async Task A_match_with_a_damaged_record_is_void(int rules)
     {
         var match = await Begin(rules);
         await _database.Run(session =>
@@ -424,11 +424,11 @@ public sealed class MatchDeskTests : IDisposable
         Assert.Equal(0, await _cloud.Documents.Count(new(DuelDocument.Record(match)), Stop));
     }
 
-    /// <summary>Games may be older or newer than their cloud, which may be updated while they play.</summary>
+    /// <summary>Games may be older or newer than their cloud, which may be updated during a match.</summary>
     [Theory]
     [InlineData(DuelTerms.CurrentRules)]
     [InlineData(DuelTerms.OlderBoardRules)]
-    public async Task Nobody_loses_a_match_by_rules_that_the_cloud_does_not_know(int rules)
+    public async Task A_match_with_rules_unknown_to_the_cloud_is_void(int rules)
     {
         var match = await Begin(rules);
         await Change(match, DuelDocument.Rules, rules * 2);
@@ -437,14 +437,14 @@ public sealed class MatchDeskTests : IDisposable
     }
 
     [Fact]
-    public async Task A_match_that_both_have_left_ends_and_is_forgotten_a_day_later()
+    public async Task An_abandoned_match_is_ended_and_deleted_later()
     {
         var match = await Begin();
         await MakeFirstMove(match);
         await Pass(780);
         await Housekeeping.Sweep(_database);
         Assert.NotNull((await ReadResult(match))!.Winner);
-        // Another process has found it, too, and comes to it only now.
+        // Another process has found the match, too, but gets to it only now.
         await _database.Run(session => OldMatches.Sweep(session, match));
         Assert.Equal(2, await _cloud.Documents.Count(new(DuelDocument.Record(match)), Stop));
         _clock.Now += TimeSpan.FromDays(1.1);
@@ -452,13 +452,13 @@ public sealed class MatchDeskTests : IDisposable
         Assert.Equal(0, await _cloud.Documents.Count(new(DuelDocument.Record(match)), Stop));
         Assert.NotNull((await ReadResult(match))!.Winner);
 
-        // A machine that slept meanwhile goes on where it was.
+        // A machine that was asleep in the meantime tries to continue the match.
         var sow = DuelDocument.Submit(match, "Ada", 0, new() { Kind = DuelActionKind.Sow, Player = "Ada" });
         Assert.Equal(CloudError.FailedPrecondition, await CloudTests.Refusal(_cloud.Documents.Write([sow], Stop)));
         Assert.False(await Void(_cloud, "Ada", match, isLeaving: true));
         Assert.Null(await CloudTests.Refusal(_cloud.Documents.Write([DuelDocument.Announce(match, isFirst: true, isPresent: false)], Stop)));
 
-        // The result stays until both have read it.
+        // The result is kept until both players have read it.
         var isThere = new List<bool>();
         foreach (var player in (string[])["Ada", "Bo"])
         {
@@ -471,11 +471,11 @@ public sealed class MatchDeskTests : IDisposable
     }
 
     [Fact]
-    public async Task Nobody_plays_before_both_have_come_or_loses_without_a_turn()
+    public async Task Nobody_moves_before_both_arrive_and_nobody_loses_without_a_turn()
     {
         await Search(_cloud, "Ada");
         var match = (await Search(_cloud, "Bo"))!;
-        // The next stone wins.
+        // One more stone wins the match.
         await Change(match, DuelDocument.Board, new[] { 1, 0, 0, 0, 0, 1, 24, 1, 0, 0, 0, 0, 1, 24 });
         (await _cloud.Documents.Read(DuelDocument.Of(match), Stop)).TryGet<string>(FirestoreConstants.StartingPlayerIdFieldName, out var first);
         var winning = DuelDocument.Submit(match, first!, 0, new() { Kind = DuelActionKind.Sow, Player = first!, Slot = 5 });
@@ -490,7 +490,7 @@ public sealed class MatchDeskTests : IDisposable
     [InlineData(DuelTerms.CurrentRules, true)]
     [InlineData(DuelTerms.OlderBoardRules, false)]
     [InlineData(DuelTerms.OlderBoardRules, true)]
-    public async Task Whoever_goes_while_the_other_one_is_silent_wins_unless_he_was_away_himself(int rules, bool wasAway)
+    public async Task Leaving_a_silent_opponent_wins_unless_the_player_was_away_too(int rules, bool wasAway)
     {
         var match = await Begin(rules);
         await Change(match, FirestoreConstants.StartingPlayerIdFieldName, "Ada");
@@ -498,7 +498,7 @@ public sealed class MatchDeskTests : IDisposable
         if (wasAway) Assert.Equal(Verdict.Refused, await TellOfLeaving("Ada"));
         Assert.Equal(Verdict.Accepted, await TellOfLeaving("Bo"));
         Assert.Equal(wasAway ? null : "Bo", (await ReadResult(match))!.Winner);
-        // Then nobody offers Bo a rematch.
+        // Bo isn't offered a rematch against a silent opponent.
         var end = await _cloud.Documents.Read(DuelDocument.Of(match), Stop);
         Assert.Equal(!wasAway, DuelDocument.HasFallenSilent(end, DuelDocument.ReadTerms(end), "Ada"));
 
@@ -512,7 +512,7 @@ public sealed class MatchDeskTests : IDisposable
     [Theory]
     [InlineData(DuelTerms.CurrentRules)]
     [InlineData(DuelTerms.OlderBoardRules)]
-    public async Task Who_has_not_heard_that_both_have_come_may_go_until_he_has_played(int rules)
+    public async Task Leaving_an_unseen_match_voids_it_unless_the_player_has_moved(int rules)
     {
         var match = await Begin(rules);
         Assert.False(await Void(_cloud, "Ada", match, isLeaving: true));
@@ -533,11 +533,11 @@ public sealed class MatchDeskTests : IDisposable
             (bool)(await Call("voidMatch", new { playerId = player, matchId = match, isLeaving = true, isUnseen = true }))["isVoid"]!;
     }
 
-    /// <summary>Both may have gone while nobody could reach the cloud.</summary>
+    /// <summary>Both players may have left while the cloud was unavailable.</summary>
     [Theory]
     [InlineData(DuelTerms.CurrentRules)]
     [InlineData(DuelTerms.OlderBoardRules)]
-    public async Task Whoever_tells_first_after_an_outage_that_he_has_gone_does_not_lose(int rules)
+    public async Task Leaving_right_after_an_outage_does_not_lose_the_match(int rules)
     {
         var match = await Begin(rules);
         await Pass(20);
@@ -546,7 +546,7 @@ public sealed class MatchDeskTests : IDisposable
     }
 
     [Fact]
-    public async Task Nobody_loses_a_match_that_neither_has_seen()
+    public async Task A_match_in_which_nobody_moved_is_void()
     {
         var match = await Begin();
         await Pass(180);
@@ -555,7 +555,7 @@ public sealed class MatchDeskTests : IDisposable
     }
 
     [Fact]
-    public async Task However_many_matches_are_over_all_are_cleared_away()
+    public async Task Old_matches_are_cleaned_up_however_many_there_are()
     {
         await _database.Run(static session =>
             session.Execute("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 1100) INSERT INTO matches SELECT 'm' || i, 0 FROM n"));
@@ -564,7 +564,7 @@ public sealed class MatchDeskTests : IDisposable
     }
 
     [Fact]
-    public async Task A_room_is_forgotten_when_its_owner_has_gone()
+    public async Task A_room_is_deleted_once_its_owner_is_gone()
     {
         await _cloud.Account.SignInAnonymously(Stop);
         await Call("createPwFMatchQueueEntry", new { playerID = "Ada", playerLevel = 1 });
@@ -584,12 +584,12 @@ public sealed class MatchDeskTests : IDisposable
         await _cloud.Account.SignInAnonymously(Stop);
         await _cloud.Documents.Set(CloudPath.Of("user_saves", "Ada"), new { multiplayerProfile = new { Name = "Ada" } });
         var trophies = 0L;
-        // Whoever could not reach the cloud for a while has several to tell of.
+        // A player who was offline for a while may report several wins at once.
         var counts = "";
         foreach (var match in "aabcdef") counts += await Win(match);
         _clock.Now += TimeSpan.FromSeconds(90);
         foreach (var match in "gh") counts += await Win(match);
-        // The cloud's clock was wrong until now.
+        // The cloud's clock was two hours ahead until now.
         _clock.Now -= TimeSpan.FromHours(2);
         counts += await Win('i');
         Assert.Equal("a-bcde-g-i", counts);

@@ -5,7 +5,7 @@ using Varnolo.Online.Referee;
 
 namespace Varnolo.Tests.Online;
 
-/// <summary>A game without a window that plays whole matches over a cloud. It sows at random, and its boards must agree with the referee's.</summary>
+/// <summary>A headless game that plays whole matches through a cloud. It sows at random, and its boards must match the referee's.</summary>
 internal sealed class OnlinePlayer(IDocumentStore documents, ICloudFunctions functions, string name, int seed = 0) : IDisposable
 {
     private readonly Lock _lock = new();
@@ -19,25 +19,25 @@ internal sealed class OnlinePlayer(IDocumentStore documents, ICloudFunctions fun
     public DuelTerms? Terms { get; private set; }
     public DuelBoard? Board { get; private set; }
 
-    /// <summary>How the cloud says that the match has ended.</summary>
+    /// <summary>The result of the match as reported by the cloud.</summary>
     public Task<DuelResult> Result => _result.Task;
 
     /// <summary>How long it thinks before each move.</summary>
     public Func<TimeSpan> Pace { get; init; } = static () => TimeSpan.Zero;
 
-    /// <summary>How long it waits before it sends again what did not get through.</summary>
+    /// <summary>How long it waits before resending an action that didn't get through.</summary>
     public TimeSpan RetryPause { get; init; } = TimeSpan.FromSeconds(1);
 
-    /// <summary>How many accepted actions have arrived here.</summary>
+    /// <summary>The number of accepted actions received so far.</summary>
     public int Received { get; private set; }
 
-    /// <summary>Told of each accepted action when it arrives here.</summary>
+    /// <summary>Called with each accepted action when it's received.</summary>
     public Action<int, DuelAction>? OnAction { get; init; }
 
-    /// <summary>Told of each own action when it leaves.</summary>
+    /// <summary>Called with each of this player's own actions when it's sent.</summary>
     public Action<int, DuelAction>? OnSend { get; init; }
 
-    /// <summary>Told of each own action when the cloud has confirmed it.</summary>
+    /// <summary>Called with each of this player's own actions when the cloud has confirmed it.</summary>
     public Action<int, DuelAction>? OnAccepted { get; init; }
 
     private static CloudPath Pointers => CloudPath.Of(FirestoreConstants.PlayerMatchesCollectionName);
@@ -62,7 +62,7 @@ internal sealed class OnlinePlayer(IDocumentStore documents, ICloudFunctions fun
             return await found.Task;
     }
 
-    /// <summary>Sits down at the board and plays to the end.</summary>
+    /// <summary>Joins the match and starts playing it to the end.</summary>
     public async Task Play(string matchId)
     {
         Terms = DuelDocument.ReadTerms(await documents.Read(DuelDocument.Of(matchId)));
@@ -111,14 +111,14 @@ internal sealed class OnlinePlayer(IDocumentStore documents, ICloudFunctions fun
         Move();
     }
 
-    /// <summary>The result may come before the last action.</summary>
+    /// <summary>The result may arrive before the last action.</summary>
     private void LookForEnd()
     {
         lock (_lock)
             if (_end is { } end && (end.IsVoid || Board!.HasEnded)) _result.TrySetResult(end);
     }
 
-    /// <summary>One move a time: the next one follows when the referee has written this one down.</summary>
+    /// <summary>Makes one move at a time. The next one follows when the referee has recorded this one.</summary>
     private async void Move()
     {
         if (!MayMove()) return;

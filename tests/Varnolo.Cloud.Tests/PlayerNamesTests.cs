@@ -18,10 +18,10 @@ public class PlayerNamesTests
     [InlineData("\uFDFD\uFDFA\U00012219\u2E3B", "")]
     [InlineData("\u3164 \u2800\uFFA0\u200B\uD800\uFFFE", "")]
     [InlineData("much too long a name", "much too lon")]
-    public void Others_read_letters_digits_and_ordinary_punctuation(string text, string shown) => Assert.Equal(shown, PlayerNames.Clean(text));
+    public void Names_are_cleaned_and_shortened_before_others_see_them(string text, string shown) => Assert.Equal(shown, PlayerNames.Clean(text));
 
     [Fact]
-    public void Countries_keep_their_names()
+    public void Cleaning_does_not_change_country_names()
     {
         foreach (var culture in CultureInfo.GetCultures(CultureTypes.SpecificCultures).Where(static culture => culture.Name.Length > 0))
             Assert.Equal(new RegionInfo(culture.Name).EnglishName, PlayerNames.Clean(new RegionInfo(culture.Name).EnglishName, 64));
@@ -32,12 +32,12 @@ public class PlayerNamesTests
     [InlineData("Germany", "zh-CN", "\u5FB7\u56FD")]
     [InlineData("Germany", "", "Germany")]
     [InlineData("Atlantis", "de-DE", "Atlantis")]
-    public void Each_player_reads_of_countries_in_his_language(string englishName, string culture, string shown) =>
+    public void Country_names_are_shown_in_the_players_language(string englishName, string culture, string shown) =>
         Assert.Equal(shown, Countries.Translate(englishName, CultureInfo.GetCultureInfo(culture)));
 
     [Theory]
     [InlineData("Peru", "PE", "Peru")]
     [InlineData("Deutschland", "DE", "Germany")]
     [InlineData("Come to bad.example", "", "")]
-    public void Nothing_but_a_country_is_read_below_a_name(string written, string code, string shown) => Assert.Equal(shown, Countries.Recognize(written, code));
+    public void Only_real_countries_are_recognised(string written, string code, string shown) => Assert.Equal(shown, Countries.Recognize(written, code));
 }

@@ -6,7 +6,7 @@ namespace Varnolo.Tests.Online;
 public sealed class PostgresDialectTests
 {
     [Fact]
-    public void Searches_that_players_think_up_are_not_kept_for_ever()
+    public void The_query_cache_does_not_grow_without_limit()
     {
         var dialect = new PostgresDialect();
         var searches = Enumerable.Range(0, 2000).Select(Search).ToList();

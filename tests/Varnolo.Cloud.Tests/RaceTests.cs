@@ -8,11 +8,11 @@ using Varnolo.Server;
 
 namespace Varnolo.Tests.Online;
 
-/// <summary>Two processes do the same at the same moment, each with a pause between reading and writing.</summary>
+/// <summary>Two processes do the same thing at the same time, each with a pause between reading and writing.</summary>
 [Collection(TestPostgres.Name)]
 public sealed class RaceTests : IDisposable
 {
-    /// <summary>Waits before whatever changes something.</summary>
+    /// <summary>Waits before each statement that changes something.</summary>
     private sealed class Slowly(SqlDialect dialect) : SqlDialect
     {
         public override string NextVersion => dialect.NextVersion;
@@ -73,7 +73,7 @@ public sealed class RaceTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public async Task Two_who_search_at_once_meet_and_nothing_they_do_at_once_is_lost(bool isPostgres)
+    public async Task Two_players_can_search_arrive_and_leave_at_the_same_time(bool isPostgres)
     {
         await Open(isPostgres);
         await Task.WhenAll(WriteAtOnce(static player => DocumentWrite.Set(CloudPath.Of("match_queue", player), new { room_code = "" })));
@@ -81,7 +81,7 @@ public sealed class RaceTests : IDisposable
             .Select(player => documents.Read(CloudPath.Of("player_matches", player)).TryGet<string>("Match.id", out var id) ? id : null)
             .Distinct()
             .ToList());
-        Assert.True(ids is [not null], "They have not met");
+        Assert.True(ids is [not null], "They were not matched");
         var match = await Look(documents => documents.Read(DuelDocument.Of(ids[0]!)));
         var terms = DuelDocument.ReadTerms(match);
 
@@ -89,15 +89,15 @@ public sealed class RaceTests : IDisposable
         match = await Look(documents => documents.Read(match.Path));
         Assert.All(terms.Players, player => Assert.True(DuelDocument.IsAnnounced(match, terms, player)));
 
-        // Both leave at once, and only one can be the first.
+        // Both leave at the same time, and only one can be first.
         await Task.WhenAll(WriteAtOnce(player => DuelDocument.Submit(terms.MatchId, player, 0, new() { Kind = DuelActionKind.Left, Player = player })));
         var record = await Look(documents => documents.Find(new(DuelDocument.Record(terms.MatchId))));
         Assert.Equal("000", Assert.Single(record).Id);
     }
 
-    /// <summary>Else whoever searches would wait with him, and with them everybody else.</summary>
+    /// <summary>Otherwise players searching for a match would have to wait, too, and then everybody else.</summary>
     [Fact]
-    public async Task Nobody_waits_for_a_name_that_another_one_may_get()
+    public async Task Taking_a_name_that_is_just_being_taken_fails_without_waiting()
     {
         await Open(isPostgres: true);
         var isWritten = new TaskCompletionSource();
@@ -115,12 +115,12 @@ public sealed class RaceTests : IDisposable
             return true;
         }));
         end.Set();
-        Assert.True(await first, "He waited");
+        Assert.True(await first, "The other process waited");
         Assert.Equal(CloudError.Unavailable, failure.Code);
     }
 
     [Fact]
-    public async Task Nobody_waits_long_for_what_another_one_has_not_finished()
+    public async Task Waiting_for_an_unfinished_transaction_soon_fails()
     {
         await Open(isPostgres: true);
         var isWritten = new TaskCompletionSource();
@@ -133,7 +133,7 @@ public sealed class RaceTests : IDisposable
         await isWritten.Task;
         var failure = await Assert.ThrowsAsync<CloudException>(() => Touch(1, static () => true));
         end.Set();
-        Assert.True(await first, "He waited");
+        Assert.True(await first, "The other process waited");
         Assert.Equal(CloudError.Unavailable, failure.Code);
 
         Task<bool> Touch(int process, Func<bool> then) => _processes[process].Run(session =>
@@ -144,7 +144,7 @@ public sealed class RaceTests : IDisposable
     }
 
     [Fact]
-    public async Task Whoever_has_waited_for_somebody_comes_after_him()
+    public async Task A_transaction_that_waited_for_another_one_has_a_later_time()
     {
         await Open(isPostgres: true);
         var hasBegun = new TaskCompletionSource();
@@ -156,6 +156,6 @@ public sealed class RaceTests : IDisposable
         }, [CloudLocks.Queue]);
         await hasBegun.Task;
         var second = await _processes[1].Run(static session => session.Now.ToDateTime(), [CloudLocks.Queue]);
-        Assert.True(second >= await first, "He came earlier");
+        Assert.True(second >= await first, "Its time is earlier");
     }
 }

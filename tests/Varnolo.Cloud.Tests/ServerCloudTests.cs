@@ -15,7 +15,7 @@ using Varnolo.Server;
 
 namespace Varnolo.Tests.Online;
 
-/// <summary>A server among friends, which keeps everything in one file.</summary>
+/// <summary>A server for friends, which keeps everything in one file.</summary>
 public sealed class FileServerTests : CloudTests
 {
     private readonly CloudDatabase _keeper;
@@ -49,7 +49,7 @@ public sealed class FileServerTests : CloudTests
         .Build();
 
     [Fact]
-    public async Task A_sign_in_for_another_address_counts_for_nothing()
+    public async Task A_signature_for_another_address_is_refused()
     {
         using var key = AccountKey.Create();
         var signature = key.Sign("challenge", "varnolo.example");
@@ -59,7 +59,7 @@ public sealed class FileServerTests : CloudTests
         var longer = Convert.ToBase64String([.. Convert.FromBase64String(key.PublicKey), 0]);
         Assert.Null(AccountKey.Verify(longer, signature, "challenge", "varnolo.example"));
 
-        // Whoever passes the challenge on to a game of his own also says by which address he has called.
+        // An attacker who relays the challenge to a player's game can also fake the Host header, so the header proves nothing.
         var address = new Uri(_server.Addresses.First());
         Assert.Null(await Refusal(SignIn(address.Authority)));
         Assert.Equal(CloudError.Unauthenticated, await Refusal(SignIn($"elsewhere.example:{address.Port}")));
@@ -79,7 +79,7 @@ public sealed class FileServerTests : CloudTests
     }
 
     [Fact]
-    public async Task Beyond_the_own_network_no_open_line_is_taken()
+    public async Task Only_https_is_accepted_outside_the_local_network()
     {
         using var log = new ErrorLog();
         using var open = new RemoteLine([new("http://203.0.113.1:5170")], AccountKey.Create(), new());
@@ -91,7 +91,7 @@ public sealed class FileServerTests : CloudTests
     [Theory]
     [InlineData(HttpTransportType.LongPolling)]
     [InlineData(HttpTransportType.WebSockets)]
-    public async Task Only_lines_that_can_be_counted_are_taken(HttpTransportType kind)
+    public async Task Only_direct_websocket_connections_are_accepted(HttpTransportType kind)
     {
         await using var line = Build(options =>
         {
@@ -101,16 +101,16 @@ public sealed class FileServerTests : CloudTests
         await Assert.ThrowsAnyAsync<Exception>(() => line.StartAsync(Stop));
     }
 
-    /// <summary>Whoever has written a page that a friend looks at would be a friend, too.</summary>
+    /// <summary>Otherwise any web page that a friend opens could connect as if it were a friend.</summary>
     [Fact]
-    public async Task No_page_in_a_browser_gets_a_line()
+    public async Task Web_pages_cannot_connect()
     {
         await using var line = Build(static options => options.Headers["Origin"] = "https://elsewhere.example");
         await Assert.ThrowsAnyAsync<Exception>(() => line.StartAsync(Stop));
     }
 
     [Fact]
-    public async Task A_call_that_lacks_something_is_an_answer_and_no_failure_of_the_server()
+    public async Task A_call_with_missing_arguments_gets_an_error_code()
     {
         await using var line = Build();
         await line.StartAsync(Stop);
@@ -119,14 +119,14 @@ public sealed class FileServerTests : CloudTests
         async Task Ask() => CloudWire.ReadAnswer(await line.InvokeAsync<string>(CloudWire.Ask, null, null, Stop));
     }
 
-    /// <summary>All of it would lie in the memory until the answer is taken.</summary>
+    /// <summary>The server would have to keep all of it in memory until the client has received the response.</summary>
     [Theory]
     [InlineData(1, 0, false)]
     [InlineData(1000, 0, true)]
     [InlineData(1, 1000, true)]
     [InlineData(1, 0, true, ""","streamIds":["a"]""")]
     [InlineData(1, 0, true, ""","type":77""")]
-    public async Task A_call_with_much_around_it_ends_the_line(int id, int name, bool isEnd, string more = "")
+    public async Task An_oversized_or_unusual_call_ends_the_connection(int id, int name, bool isEnd, string more = "")
     {
         const string End = "\u001e", IsAnswer = "\"type\":3", IsEnd = "\"type\":7";
         using var line = new ClientWebSocket();
@@ -141,7 +141,7 @@ public sealed class FileServerTests : CloudTests
     }
 
     [Fact]
-    public async Task A_line_on_which_much_is_said_before_anybody_signs_in_ends()
+    public async Task A_long_message_before_signing_in_ends_the_connection()
     {
         using var line = new ClientWebSocket();
         await line.ConnectAsync(new($"{_server.Addresses.First().Replace("http", "ws")}{CloudWire.Route}"), Stop);
@@ -153,12 +153,12 @@ public sealed class FileServerTests : CloudTests
         });
     }
 
-    /// <summary>The library deals with each of them by itself, and two million a second would keep two processors busy.</summary>
+    /// <summary>The library handles each frame individually, and two million a second would keep two processors busy.</summary>
     [Theory]
     [InlineData(0x89, "a ping")]
     [InlineData(0x8a, "an answer to none")]
     [InlineData(0x81, "a text without a letter")]
-    public async Task Whoever_sends_empty_frames_without_end_is_cut_off_and_whoever_saves_much_is_not(byte frame, string _)
+    public async Task Endless_empty_frames_end_the_connection_but_large_saves_do_not(byte frame, string _)
     {
         Stream? wire = null;
         using var web = new HttpMessageInvoker(new SocketsHttpHandler
@@ -177,13 +177,13 @@ public sealed class FileServerTests : CloudTests
         for (var i = 0; i < 8; i++) await line.InvokeAsync<string>(CloudWire.Ask, nameof(CloudRequest.Write), new string('x', 500_000), Stop);
 
         byte[] empty = [frame, 0x80, 0, 0, 0, 0];
-        // It may end before all of them are sent.
+        // The connection may end before all of them are sent.
         await Record.ExceptionAsync(() => wire!.WriteAsync(Enumerable.Repeat(empty, 50_000).SelectMany(static one => one).ToArray(), Stop).AsTask());
         await Soon.Holds(() => line.State == HubConnectionState.Disconnected, Stop);
     }
 
     [Fact]
-    public async Task Whoever_reads_does_not_wait_for_whoever_writes()
+    public async Task Reads_do_not_wait_for_writes()
     {
         var cloud = await Connect("anna");
         await cloud.Documents.Set(Saves.Child("anna"), new { });
@@ -195,7 +195,7 @@ public sealed class FileServerTests : CloudTests
     }
 
     [Fact]
-    public async Task An_account_has_a_few_players()
+    public async Task An_account_can_have_only_a_few_players()
     {
         var anna = (await Connect("anna")).Documents;
         var refusals = new List<CloudError?>();
@@ -204,7 +204,7 @@ public sealed class FileServerTests : CloudTests
     }
 
     [Fact]
-    public async Task An_account_has_room_for_its_saves_and_not_for_much_more()
+    public async Task An_accounts_storage_is_limited()
     {
         var anna = (await Connect("anna")).Documents;
         var save = new { x = new string('x', 150_000) };
@@ -216,7 +216,7 @@ public sealed class FileServerTests : CloudTests
     }
 
     [Fact]
-    public async Task Nobody_takes_the_id_of_who_began_without_a_server_before_he_comes()
+    public async Task Ids_created_offline_are_reserved_for_their_player()
     {
         string[] ids;
         using (var alone = new EmbeddedCloud(null, Path.Combine(_folder, "anna.json")))
@@ -231,7 +231,7 @@ public sealed class FileServerTests : CloudTests
     }
 
     [Fact]
-    public async Task One_account_lets_one_stranger_wait_at_a_time()
+    public async Task An_account_is_matched_with_only_one_stranger_at_a_time()
     {
         var eve = (await Connect("eve")).Documents;
         var strangers = new[] { (await Connect("ada")).Documents, (await Connect("bo")).Documents };
@@ -249,7 +249,7 @@ public sealed class FileServerTests : CloudTests
     }
 
     [Fact]
-    public async Task Nobody_keeps_the_queue_while_he_writes_his_save()
+    public async Task A_save_and_a_matchmaking_change_cannot_be_written_together()
     {
         var anna = (await Connect("anna")).Documents;
         Assert.Equal(
@@ -258,16 +258,16 @@ public sealed class FileServerTests : CloudTests
     }
 
     [Fact]
-    public async Task Nobody_waits_under_an_id_that_his_match_has_no_room_for()
+    public async Task Player_ids_too_long_for_a_match_cannot_enter_the_queue()
     {
         var anna = (await Connect("anna")).Documents;
         Assert.Equal(CloudError.PermissionDenied, await Refusal(anna.Set(CloudPath.Of("match_queue", new string('a', 129)), new { room_code = "" })));
         Assert.Null(await Refusal(anna.Set(CloudPath.Of("match_queue", new string('a', 128)), new { room_code = "" })));
     }
 
-    /// <summary>Each writes the whole save anew, and a crowd would fill the disk with few words.</summary>
+    /// <summary>Each change rewrites the whole save, so a crowd could fill the disk with very short requests.</summary>
     [Fact]
-    public async Task Small_changes_in_a_large_save_come_to_an_end()
+    public async Task Small_changes_to_a_large_save_are_limited()
     {
         var anna = (await Connect("anna")).Documents;
         await anna.Set(Saves.Child("anna"), new { Text = new string('a', 370_000) });
@@ -276,18 +276,18 @@ public sealed class FileServerTests : CloudTests
         Assert.InRange(changes, 5, 15);
     }
 
-    /// <summary>Else moves would not be sent again, and listeners would stay deaf.</summary>
+    /// <summary>Otherwise moves wouldn't be sent again, and listeners would get no more updates.</summary>
     [Fact]
-    public async Task A_line_that_the_server_gives_up_is_a_broken_line()
+    public async Task A_connection_closed_by_the_server_counts_as_lost()
     {
         using var line = new RemoteLine([new(_server.Addresses.First())], AccountKey.Create(), new());
         await line.Connect(Stop);
         Assert.Equal(CloudError.Unavailable, await Refusal(line.Ask(CloudRequest.Read, new { path = new string('x', 600_000) }, Stop)));
     }
 
-    /// <summary>Else anybody could leave any number of half messages in the server's memory.</summary>
+    /// <summary>Otherwise anybody could leave any number of unfinished messages in the server's memory.</summary>
     [Fact]
-    public async Task Whoever_never_says_that_he_is_still_there_is_gone()
+    public async Task Clients_that_send_no_keep_alive_messages_are_disconnected()
     {
         await using var line = Build();
         line.KeepAliveInterval = TimeSpan.FromMinutes(1);
@@ -303,7 +303,7 @@ public sealed class FileServerTests : CloudTests
     }
 
     [Fact]
-    public async Task Whom_the_database_has_forgotten_signs_in_again()
+    public async Task Players_missing_from_the_database_sign_in_again()
     {
         var anna = await Connect("anna");
         await _keeper.Run(static session => session.Execute("DELETE FROM accounts"));
@@ -323,9 +323,9 @@ public sealed class FileServerTests : CloudTests
         await log.WaitFor("no such table: cards", Stop);
     }
 
-    /// <summary>Else a search for a match could last until the game ends.</summary>
+    /// <summary>Otherwise a search for a match could last until the game is closed.</summary>
     [Fact]
-    public async Task A_server_that_does_not_answer_is_away()
+    public async Task A_server_that_does_not_respond_is_unavailable()
     {
         var address = new Uri(_server.Addresses.First());
         using var line = new RemoteLine([address, address], AccountKey.Create(), new(), patience: TimeSpan.FromMilliseconds(100));
@@ -333,17 +333,17 @@ public sealed class FileServerTests : CloudTests
         line.OnConnected += () => lines++;
         await line.Connect(Stop);
         var save = CloudWire.From(DocumentWrite.Set(Saves.Child(line.Account), new { }));
-        // Nobody else can write meanwhile.
+        // Nothing else can write while this runs.
         var failure = await _keeper.Run(_ => Record.ExceptionAsync(() => line.Ask(CloudRequest.Write, new { reads = (object[])[], writes = (object[])[save] }, Stop)).Result);
         Assert.Equal(CloudError.Unavailable, Assert.IsType<CloudException>(failure).Code);
         Assert.IsAssignableFrom<OperationCanceledException>(failure.InnerException);
-        // Another one may be better off.
+        // Another server may be available, so the game connects again.
         await Soon.Holds(() => lines == 2, Stop);
     }
 
-    /// <summary>Whoever taps PLAY waits for the answer.</summary>
+    /// <summary>Players who tap PLAY have to wait for the response.</summary>
     [Fact]
-    public async Task That_a_server_has_been_away_for_a_while_is_known_at_once()
+    public async Task Connecting_to_a_server_known_to_be_offline_fails_quickly()
     {
         using var line = new RemoteLine([new("http://127.0.0.1:1")], AccountKey.Create(), new());
         Assert.Equal(CloudError.Unavailable, await Refusal(line.Connect(Stop)));
@@ -354,7 +354,7 @@ public sealed class FileServerTests : CloudTests
     }
 
     [Fact]
-    public async Task A_question_is_short()
+    public async Task Overlong_read_requests_are_refused()
     {
         using var line = new RemoteLine([new(_server.Addresses.First())], AccountKey.Create(), new());
         await line.Connect(Stop);
@@ -367,7 +367,7 @@ public sealed class FileServerTests : CloudTests
     }
 
     [Fact]
-    public async Task From_a_friends_server_come_duels_and_leagues_and_nothing_that_could_harm()
+    public async Task A_friends_server_cannot_change_saves_rewards_or_settings()
     {
         var player = Path.Combine(_folder, "dora");
         using var own = new EmbeddedCloud($"{player}.db", $"{player}.json", _conditions);
@@ -393,14 +393,14 @@ public sealed class FileServerTests : CloudTests
         Assert.True(card.TryGet<string>("multiplayerProfile.Name", out var name) && name == "Dora");
         Assert.Equal("empty", await _keeper.Run(session => new DocumentTable(session).Read(Saves.Child(id)).Fields!["WalletData"]));
 
-        // Nor does it say whose the name is that the player's game has made up without a line.
+        // Nor can the friend's server decide who owns an ID that the player's game created offline.
         var offline = $"offline_{id}_1";
         await _keeper.Run(session => session.Execute("INSERT INTO players (id, account) VALUES ($0, 'eve')", offline));
         Assert.Null(await Refusal(cloud.Documents.Merge(Saves.Child(offline), new { multiplayerProfile = new Card { Name = "Dora" } })));
     }
 
     [Fact]
-    public async Task Room_codes_cannot_be_tried_out()
+    public async Task Attempts_to_guess_room_codes_are_limited()
     {
         var cloud = await Connect("anna");
         var refusals = new List<CloudError?>();
@@ -408,7 +408,7 @@ public sealed class FileServerTests : CloudTests
             refusals.Add(await Refusal(cloud.Documents.Find(
                 new DocumentQuery(CloudPath.Of("match_queue")).Where("room_code", Comparison.Equal, $"CODE{i}"), Stop)));
         Assert.Equal([.. Enumerable.Repeat<CloudError?>(null, 10), CloudError.Unavailable], refusals);
-        // Neither by another way to write the path nor by walking in.
+        // Neither entering rooms nor writing the path differently gets around the limit.
         using var line = new RemoteLine([new(_server.Addresses.First())], AccountKey.Create(), new());
         await line.Connect(Stop);
         for (var i = 0; i < 10; i++)
@@ -426,7 +426,7 @@ public sealed class FileServerTests : CloudTests
     }
 }
 
-/// <summary>Two servers with one database; who plays against whom never sits at the same one.</summary>
+/// <summary>Two servers with one database. Opponents are always connected to different servers.</summary>
 [Collection(TestPostgres.Name)]
 public sealed class PostgresServerTests : CloudTests
 {
@@ -458,7 +458,7 @@ public sealed class PostgresServerTests : CloudTests
     }
 
     [Fact]
-    public void Servers_that_start_together_make_the_tables_once()
+    public void Servers_starting_together_create_the_tables_only_once()
     {
         for (var i = 0; i < 3; i++)
         {
@@ -468,7 +468,7 @@ public sealed class PostgresServerTests : CloudTests
     }
 
     [Fact]
-    public async Task A_database_with_room_for_few_connections_refuses_nobody()
+    public async Task Requests_succeed_even_if_the_database_allows_few_connections()
     {
         var database = new NpgsqlConnectionStringBuilder(TestPostgres.Create()!);
         await using (var owner = new NpgsqlConnection($"{database}"))
@@ -486,7 +486,7 @@ public sealed class PostgresServerTests : CloudTests
     }
 
     [Fact]
-    public async Task A_database_that_starts_anew_fails_few()
+    public async Task Few_requests_fail_when_the_database_restarts()
     {
         await Task.WhenAll(Enumerable.Range(0, 60).Select(_ => _keeper.Run(static session => session.Query("SELECT pg_sleep(0.05)", static _ => true))));
         TestPostgres.Restart();
@@ -497,7 +497,7 @@ public sealed class PostgresServerTests : CloudTests
     }
 
     [Fact]
-    public async Task A_database_that_can_only_read_for_a_while_is_away_so_long()
+    public async Task A_read_only_database_is_unavailable_until_it_can_write_again()
     {
         await _keeper.Run(static _ => true);
         await Configure("SET default_transaction_read_only = on");
@@ -528,12 +528,12 @@ public sealed class PostgresServerTests : CloudTests
     }
 
     [Fact]
-    public async Task Nobody_can_keep_another_one_from_his_save_by_asking_for_it()
+    public async Task A_forbidden_write_is_refused_without_taking_the_lock()
     {
         var anna = await Connect("anna");
         await anna.Documents.Set(Saves.Child("anna"), new { });
         var bo = await Connect("bo");
-        // A stranger would wait here, too, if he were let in before it is known that he may do nothing there.
+        // A stranger would have to wait here, too, if permissions were checked only after taking the lock.
         await _keeper.Run(
             _ =>
             {
@@ -544,7 +544,7 @@ public sealed class PostgresServerTests : CloudTests
     }
 
     [Fact]
-    public async Task A_crowd_at_one_lock_keeps_nobody_else_from_the_database()
+    public async Task Many_requests_for_one_lock_do_not_block_others()
     {
         using var open = new ManualResetEventSlim();
         var crowd = Enumerable.Range(0, 40).Select(_ => _keeper.Run(_ => open.Wait(Patience), ["one"])).ToList();
@@ -556,7 +556,7 @@ public sealed class PostgresServerTests : CloudTests
     }
 
     [Fact]
-    public async Task A_server_that_freezes_in_the_middle_of_its_work_locks_nobody_out()
+    public async Task The_locks_of_a_frozen_server_are_released()
     {
         using var frozen = new PostgresDatabase(_database);
         var isLocked = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
@@ -577,7 +577,7 @@ public sealed class PostgresServerTests : CloudTests
     }
 
     [Fact]
-    public async Task A_match_goes_on_when_a_server_dies_and_when_the_database_starts_anew()
+    public async Task A_match_survives_a_server_failure_and_a_database_restart()
     {
         OnlinePlayer[] players = [await Sit("Ada", 100), await Sit("Bo", 100)];
         await Task.WhenAll(players.Select(static player => player.Enter()));

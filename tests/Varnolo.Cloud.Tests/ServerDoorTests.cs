@@ -11,7 +11,7 @@ using Varnolo.Server;
 
 namespace Varnolo.Tests.Online;
 
-/// <summary>How a server proves who it is, and what it takes for its own name.</summary>
+/// <summary>How a server proves its identity, and which addresses it accepts as its own.</summary>
 public sealed class ServerDoorTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
@@ -21,7 +21,7 @@ public sealed class ServerDoorTests : IDisposable
     public void Dispose() => TestFolder.Delete(_folder);
 
     [Theory]
-    // What the game has called, where that has arrived, and whence.
+    // The address that the game has called, the one it has reached, and its own.
     [InlineData("192.168.0.7:5170", "192.168.0.7", "192.168.0.8", true)]
     [InlineData("192.168.0.9:5170", "192.168.0.7", "192.168.0.8", false)]
     [InlineData("192.168.0.7:5170/\nelsewhere.example", "192.168.0.7", "192.168.0.8", false)]
@@ -35,9 +35,9 @@ public sealed class ServerDoorTests : IDisposable
     [InlineData("xn--mnchen-3ya.example", "127.0.0.1", "203.0.113.1", true, "münchen.example")]
     [InlineData("münchen.example", "127.0.0.1", "203.0.113.1", true, "xn--mnchen-3ya.example")]
     [InlineData("[2001:db8::7]:5170", "127.0.0.1", "203.0.113.1", true, "[2001:db8::7]:5170")]
-    // No machine can be called so.
+    // This isn't a valid host name.
     [InlineData("\u0378", "192.168.0.7", "203.0.113.1", false)]
-    public void A_server_knows_what_it_is_called(string called, string here, string caller, bool isOwn, string? named = null)
+    public void A_server_recognises_its_own_addresses(string called, string here, string caller, bool isOwn, string? named = null)
     {
         var call = new DefaultHttpContext { Request = { Scheme = "http", Host = new("varnolo.example") } };
         call.Connection.LocalIpAddress = IPAddress.Parse(here);
@@ -51,16 +51,16 @@ public sealed class ServerDoorTests : IDisposable
     [InlineData(4095)]
     [InlineData(4096)]
     [InlineData(100_000)]
-    public void A_text_in_pieces_is_the_same_text(int length)
+    public void A_text_written_in_pieces_is_unchanged(int length)
     {
-        // Somewhere in it, a letter of two halves lies across the border.
+        // Somewhere in this text, the border between two pieces splits a surrogate pair.
         var text = new string('"', length) + string.Concat(Enumerable.Repeat("é😀", 3000));
         var options = new JsonSerializerOptions { Converters = { new TextInPieces() } };
         Assert.Equal(text, JsonSerializer.Deserialize<string>(JsonSerializer.Serialize(text, options), options));
     }
 
     [Fact]
-    public async Task Https_sends_all_that_leads_to_its_authority()
+    public async Task Https_sends_the_whole_certificate_chain()
     {
         var start = DateTimeOffset.UtcNow.AddDays(-1);
         var end = start.AddDays(2);
@@ -86,17 +86,17 @@ public sealed class ServerDoorTests : IDisposable
         await line.StartAsync(Stop);
         using var key = AccountKey.Create();
         var challenge = await line.InvokeAsync<string>(CloudWire.Greet, Stop);
-        // The certificate tells the server its name.
+        // The server takes its name from the certificate.
         Assert.Equal(key.Account, CloudWire.ReadAnswer(await line.InvokeAsync<string>(
             CloudWire.SignIn, key.PublicKey, key.Sign(challenge, $"localhost:{port}"), $"localhost:{port}", Stop)));
-        // A neighbour under the same certificate is somebody else, and what is no name at all is refused like any other.
+        // Another host covered by the same wildcard is a different server, and an invalid name is refused in the same way.
         foreach (var other in (string[])["neighbour.example", "-"])
         {
             var refusal = await line.InvokeAsync<string>(CloudWire.SignIn, key.PublicKey, "", $"{other}:{port}", Stop);
             Assert.Contains("--name", Assert.Throws<CloudException>(() => CloudWire.ReadAnswer(refusal)).Message);
         }
 
-        // A connection of the newer kind would be a hundred lines that count as one.
+        // A single HTTP/2 connection could carry a hundred requests but would be counted as one.
         using var browser = new HttpClient(new HttpClientHandler { ServerCertificateCustomValidationCallback = static (_, _, _, _) => true });
         using var request = new HttpRequestMessage(HttpMethod.Get, server.Addresses.First()) { Version = HttpVersion.Version20 };
         using var answer = await browser.SendAsync(request, Stop);

@@ -6,7 +6,7 @@ namespace Varnolo.Tests.Online;
 public sealed class StoredTextTests
 {
     [Fact]
-    public void A_map_comes_back_from_its_parts()
+    public void A_stored_map_can_be_split_and_written_back_unchanged()
     {
         var now = Timestamp.From(DateTime.UnixEpoch);
         var map = new Dictionary<string, object?>
@@ -24,9 +24,9 @@ public sealed class StoredTextTests
         Assert.Equal(map.Keys, parts.Keys);
         Assert.Equal(text, StoredValue.Write(parts, now));
         Assert.Equal(["@time", "b"], ((StoredText)parts[""]!).TakeApart()!.Keys);
-        // A marked map is one value.
+        // A map with a marker such as "@time" is a single value.
         Assert.Null(((StoredText)parts["time"]!).TakeApart());
-        // Somebody has changed it by hand.
+        // An operator may have edited the text by hand.
         var spaced = new StoredText(" { \"a\" : 1, \"b\": { } }\n".AsMemory()).TakeApart()!;
         Assert.Equal("""{"a":1,"b":{ }}""", StoredValue.Write(spaced, now));
         Assert.Empty(((StoredText)spaced["b"]!).TakeApart()!);

@@ -9,7 +9,7 @@ namespace Varnolo.Tests.Online;
 public sealed class SwitchboardTests
 {
     [Fact]
-    public async Task Who_looked_before_a_change_is_told_of_it_though_somebody_else_has_seen_it_already()
+    public async Task Early_listeners_are_notified_even_if_a_later_one_saw_the_change()
     {
         using var file = new CloudDatabase(null);
         var database = new LateDatabase(file);
@@ -33,7 +33,7 @@ public sealed class SwitchboardTests
     }
 
     [Fact]
-    public async Task A_crowd_that_follows_one_card_is_looked_for_once()
+    public async Task A_change_is_read_only_once_for_all_listeners()
     {
         using var file = new CloudDatabase(null);
         var database = new LateDatabase(file);
@@ -57,24 +57,24 @@ public sealed class SwitchboardTests
         await Soon.Holds(() => told.Count == 100, TestContext.Current.CancellationToken);
         Assert.Equal(1, database.Questions - before);
 
-        // Whoever was sent too much hears no more of others until he calls again.
+        // Players who were sent too much get no more updates about others until they reconnect.
         var isOver = false;
         await switchboard.Listen("line 5", 0, "ada", CloudPath.Of("user_saves", "bo"), isCollection: false, () => isOver = true);
         for (var i = 0; i < 5; i++) limits.CountSent("ada", 1_000_000).Dispose();
         database.Report(new DocumentChange("user_saves/bo", 9, "{}"));
         Assert.True(isOver);
 
-        // Nobody is called so, and all that somebody listens to is compared again and again.
+        // No player has such a long ID, and every path that is listened to is compared again and again.
         Assert.Equal(
             CloudError.InvalidArgument,
             await CloudTests.Refusal(switchboard.Listen("line 4", 0, "cy", CloudPath.Of("user_saves", new string('x', 900)), isCollection: false)));
-        // Whoever leaves makes room.
+        // Disconnecting makes room for others.
         switchboard.EndAll("line 0");
         await switchboard.Listen("line 3", 0, "bo", card, isCollection: false);
     }
 
     [Fact]
-    public async Task What_was_deleted_long_ago_is_forgotten()
+    public async Task Documents_deleted_long_ago_are_forgotten()
     {
         using var file = new CloudDatabase(null);
         var database = new LateDatabase(file);
@@ -96,7 +96,7 @@ public sealed class SwitchboardTests
     }
 
     [Fact]
-    public async Task Whoever_takes_nothing_of_what_he_is_told_is_cut_off()
+    public async Task Listeners_who_do_not_read_their_updates_are_disconnected()
     {
         using var file = new CloudDatabase(null);
         var database = new LateDatabase(file);
@@ -114,7 +114,7 @@ public sealed class SwitchboardTests
         Assert.Equal([false, false, true], ends);
     }
 
-    /// <summary>Reports changes only when it is told to.</summary>
+    /// <summary>Reports changes only when the test asks for it.</summary>
     private sealed class LateDatabase(CloudDatabase file) : ICloudDatabase
     {
         private readonly List<DocumentChange> _changes = [];
@@ -136,7 +136,7 @@ public sealed class SwitchboardTests
         public void Report(DocumentChange change) => OnChange?.Invoke([change]);
     }
 
-    /// <summary>Notes which connection is told something.</summary>
+    /// <summary>Records which connections are sent something.</summary>
     private sealed class Games(List<string> told) : IHubContext<CloudHub>, IHubClients, ISingleClientProxy
     {
         public Task Taken { get; init; } = Task.CompletedTask;

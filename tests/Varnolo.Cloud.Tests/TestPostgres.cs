@@ -3,10 +3,10 @@ using Npgsql;
 
 namespace Varnolo.Tests.Online;
 
-/// <summary>A PostgreSQL of one's own: it starts with the first who needs it and ends with the process.</summary>
+/// <summary>A private PostgreSQL server. It starts when a test first needs it and ends with the process.</summary>
 static class TestPostgres
 {
-    /// <summary>The collection of all tests that need it: one of them restarts it, which the others would notice.</summary>
+    /// <summary>The collection of all tests that use the server. One of them restarts it, which would disturb the others.</summary>
     public const string Name = "PostgreSQL";
 
     private const string Account = "postgres";
@@ -14,7 +14,7 @@ static class TestPostgres
     private static readonly bool IsRoot = Environment.UserName == "root";
     private static readonly Lazy<string?> Folder = new(Start);
 
-    /// <summary>Makes an empty database and tells how to reach it; null where PostgreSQL is not installed.</summary>
+    /// <summary>Creates an empty database and returns its connection string, or null if PostgreSQL isn't installed.</summary>
     public static string? Create()
     {
         if (Folder.Value is not { } folder) return null;
@@ -30,14 +30,14 @@ static class TestPostgres
         string Describe(string database) => $"Host={folder};Username={Account};Database={database};Pooling=false";
     }
 
-    /// <summary>As after a crash: whoever is connected loses the line, and what was confirmed is there again.</summary>
+    /// <summary>Restarts the server as after a crash: all clients lose their connection, and committed data is still there.</summary>
     public static void Restart() => Run($"pg_ctl -D {Folder.Value}/data -m immediate -w -l {Folder.Value}/log restart");
 
     private static string? Start()
     {
         if (FindPrograms() == null) return null;
         var folder = Directory.CreateTempSubdirectory("varnolo-pg").FullName;
-        // However this process ends, nothing of it stays. Who waits for that has a session of his own, else he would be ended with it.
+        // Cleans up however this process ends. The waiting shell gets its own session, otherwise it would be killed along with the process.
         var stop = $"{FindPrograms()}/pg_ctl -D {folder}/data -m immediate stop";
         if (IsRoot) stop = $"runuser -u {Account} -- {stop}";
         Process.Start("setsid", [
@@ -46,7 +46,7 @@ static class TestPostgres
             $"(while [ -d /proc/{Environment.ProcessId} ]; do sleep 2; done; cd /; {stop}; rm -rf {folder}) >/dev/null 2>&1 </dev/null &",
         ]).Dispose();
         Run($"initdb -D {folder}/data -A trust -U {Account} -E UTF8 --locale=C --no-sync", prepare: $"chown {Account} {folder}");
-        // It outlives its own end, not the machine's, so nothing has to wait for the disk.
+        // The data must survive a crash of the server but not of the machine, so nothing has to wait for the disk.
         File.AppendAllText(
             $"{folder}/data/postgresql.conf",
             $"\nlisten_addresses = ''\nunix_socket_directories = '{folder}'\nmax_connections = 200\nfsync = off\nfull_page_writes = off\n");
@@ -61,7 +61,7 @@ static class TestPostgres
             .LastOrDefault(static programs => File.Exists(Path.Combine(programs, "initdb")))
         : null;
 
-    /// <summary>PostgreSQL refuses to work for root, who lends it an account of its own.</summary>
+    /// <summary>PostgreSQL refuses to run as root, so root runs it under a separate account.</summary>
     private static void Run(string command, string? prepare = null)
     {
         if (IsRoot && prepare != null) Execute("/bin/sh", "-c", prepare);
