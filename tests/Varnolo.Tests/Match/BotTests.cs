@@ -33,7 +33,7 @@ public sealed class BotTests : IDisposable
         _table.Core.RegisterMoveSubmitter(_hand);
     }
 
-    /// <summary>The input controller without a board before it.</summary>
+    /// <summary>An input controller without a board.</summary>
     private sealed class Hand() : BaseService(autoInitialize: false), IInputController
     {
         public event Action<string?>? SelectedBoostChanged { add { } remove { } }
@@ -41,7 +41,7 @@ public sealed class BotTests : IDisposable
 
         private IVarnoloCoreService _core = null!;
 
-        /// <summary>Refuses every move but these.</summary>
+        /// <summary>Which moves are accepted. All others are refused.</summary>
         public Predicate<Move> Accepts { get; set; } = _ => true;
 
         public bool CanSubmitMove(Move move) => Accepts(move) && _core.CanSubmitMove(move, this);
@@ -54,7 +54,7 @@ public sealed class BotTests : IDisposable
     public void Dispose() => _world.Dispose();
 
     [Fact]
-    public void Two_bots_play_every_match_to_its_end()
+    public void Two_bots_play_every_match_to_the_end()
     {
         using var log = new ErrorLog();
         var random = new Random(5);
@@ -76,7 +76,7 @@ public sealed class BotTests : IDisposable
             {
                 _table.IsBusy = random.Next(8) == 0;
 
-                // In the timed ones many a thought comes too late.
+                // In timed matches, the bots often finish thinking too late.
                 Tick(waitsForThoughts: i % 3 != 2 || random.Next(50) == 0);
             });
         }
@@ -86,7 +86,7 @@ public sealed class BotTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_plays_on_when_the_board_is_gone()
+    public void Nothing_runs_after_the_board_is_disposed()
     {
         Start(MatchTable.Parameters(), GameModeType.Bot);
         for (var i = 0; i < 10; i++) Tick();
@@ -96,7 +96,7 @@ public sealed class BotTests : IDisposable
     }
 
     [Fact]
-    public void A_bot_whose_move_is_refused_plays_another()
+    public void A_bot_whose_move_is_refused_plays_another_one()
     {
         _hand.Accepts = move => move.MoveData is SowMoveData { SlotIndex: 9 } or SowMoveData { SlotIndex: < 7 };
         var parameters = MatchTable.On([4, 4, 4, 4, 4, 4, 0, 4, 4, 1, 4, 4, 4, 0], 20);
@@ -107,7 +107,7 @@ public sealed class BotTests : IDisposable
     }
 
     [Fact]
-    public void A_boost_is_announced_and_makes_the_other_side_a_little_weaker()
+    public void Using_a_boost_makes_the_opposing_bot_slightly_weaker()
     {
         var announced = new List<string?>();
         _bots.OnBoostAboutToBeUsed += (boost, _) => announced.Add(boost);
@@ -127,7 +127,7 @@ public sealed class BotTests : IDisposable
     [InlineData(50, 3)]
     [InlineData(0, 0)]
     [InlineData(-20, 0)]
-    public void Skill_picks_its_place_in_the_ranking(int percentile, int lead)
+    public void Skill_determines_which_of_the_ranked_moves_a_bot_plays(int percentile, int lead)
     {
         int[] leads = [5, 3, 3, 1, 0];
         var parameters = MatchTable.Parameters();
@@ -136,20 +136,20 @@ public sealed class BotTests : IDisposable
         var context = new MoveFilterContext(moves, parameters, MatchTable.Me, Board(0));
         var kept = filter.Apply(context);
         Assert.All(kept, move => Assert.Equal(lead, leads[Array.IndexOf(moves, move)]));
-        // So that a round doesn't begin like the one before.
+        // Openings vary, so that a round doesn't begin like the previous one.
         Assert.Equal(kept.Count, Enumerable.Range(0, 99).Select(_ => filter.Apply(context with { IsOpening = true })[0]).Distinct().Count());
 
-        // What a capture brings home is on the board after the rules only.
+        // Captured stones reach the store only when the rules have been applied.
         MatchData After(int stones) => new(parameters) { PlayedRounds = { new(0) { Turns = { new(MatchTable.Me, 0, Board(stones)) } } } };
 
         static BoardStateData Board(int store) => BoardStateBuilder.BuildBoardState([0, 0, 0, 0, 0, 0, store, 0, 0, 0, 0, 0, 0, 0]);
     }
 
-    /// <summary>The other side needs five stones, and can capture them. Three moves bring nothing, but one of them takes the stones away.</summary>
+    /// <summary>The opponent can capture the five stones they need. Three moves gain nothing, but one of them prevents that.</summary>
     [Theory]
     [InlineData(1, 3)]
     [InlineData(2, 1)]
-    public void Who_looks_at_answers_hands_over_no_round_in_the_opening(int depth, int left)
+    public void Looking_ahead_avoids_giving_the_round_away_in_the_opening(int depth, int left)
     {
         var parameters = MatchTable.On([4, 1, 3, 0, 0, 0, 0, 0, 0, 0, 0, 1, 0, 15], 20, new CaptureModifier());
         var board = BoardStateBuilder.BuildBoardState(parameters.RoundParameters[0].BoardLayout);
@@ -162,9 +162,9 @@ public sealed class BotTests : IDisposable
     }
 
     [Fact]
-    public void Help_makes_a_bot_err_whatever_it_likes()
+    public void Help_for_the_player_makes_a_bot_blunder_whatever_it_prefers()
     {
-        // The best first, for one that would rather not capture.
+        // Ranked best first by a bot that dislikes captures.
         MoveOutcome[] moves = [new(0, TurnEvents.ExtraMove), new(1, TurnEvents.None), new(6, TurnEvents.Capture)];
         var kept = new int[moves.Length];
         Assert.Equal(1, new LegacySkillFilterData { TunedPercentile = 100, BaseDifficultyPercentile = 0 }.Choose(moves, 0, kept));
@@ -176,7 +176,7 @@ public sealed class BotTests : IDisposable
     [InlineData(BoostType.Incinerate, new[] { 2, 2, 2, 2, 5, 2 }, new[] { 2, 2, 2, 2, 2, 2 }, -1)]
     [InlineData(BoostType.Swap, new[] { 1, 9, 1, 1, 1, 1 }, new[] { 1, 1, 1, 1, 1, 1 }, 11)]
     [InlineData(BoostType.Swap, new[] { 3, 3, 3, 3, 3, 3 }, new[] { 3, 3, 3, 3, 3, 3 }, -1)]
-    public void A_boost_is_used_where_it_wins_more_than_it_costs(string boost, int[] pits, int[] own, int target)
+    public void A_boost_is_used_only_if_it_gains_more_than_it_costs(string boost, int[] pits, int[] own, int target)
     {
         var rules = new CountedRules
         {
@@ -187,11 +187,14 @@ public sealed class BotTests : IDisposable
         Assert.False(new BoostTactics().TryChoose(rules, CountedBoard.Of([.. pits, 0, .. own, 0]), eagerness: 0, leastGain: 1, out _));
     }
 
-    /// <summary>Here the other side leads and has one stone left: burning that ends the round. There one stone is missing, and a boost costs one.</summary>
+    /// <summary>
+    /// In the first case the opponent leads and has one stone left, so burning it would end the round. In the second one the bot needs only
+    /// one more stone, and a boost costs one.
+    /// </summary>
     [Theory]
     [InlineData(new[] { 0, 0, 0, 0, 1, 0, 9, 3, 1, 1, 0, 1, 4, 4 })]
     [InlineData(new[] { 4, 4, 4, 4, 4, 4, 0, 1, 0, 0, 0, 0, 1, 11 })]
-    public void No_boost_gives_a_round_away(int[] stones)
+    public void A_boost_is_not_used_if_it_gives_the_round_away(int[] stones)
     {
         var rules = new CountedRules
         {
@@ -201,7 +204,7 @@ public sealed class BotTests : IDisposable
     }
 
     [Fact]
-    public void Whatever_its_skill_no_bot_passes_a_victory_over_or_ends_a_lost_round()
+    public void Bots_of_any_skill_take_a_victory_and_avoid_ending_a_lost_round()
     {
         MoveOutcome[] victory = [new(1, TurnEvents.ScoreVictory | TurnEvents.Won), new(0, TurnEvents.None)];
         MoveOutcome[] defeat = [new(-3, TurnEvents.Capture | TurnEvents.EmptyBoardSide), new(-4, TurnEvents.None)];
@@ -210,9 +213,9 @@ public sealed class BotTests : IDisposable
         Assert.Equal((1, 1), (new LegacySkillFilterData { BaseDifficultyPercentile = 100 }.Choose(defeat, -5, kept), kept[0]));
     }
 
-    /// <summary>A capture would make the victory higher, but the other side is next then.</summary>
+    /// <summary>Capturing first would win by more, but then it would be the opponent's turn.</summary>
     [Fact]
-    public void Nobody_puts_a_victory_off()
+    public void A_bot_wins_as_soon_as_it_can()
     {
         var parameters = MatchTable.On([0, 3, 0, 0, 0, 0, 0, 0, 1, 0, 0, 3, 0, 11], 12, new CaptureModifier(), new ExtraMoveModifier());
         var board = BoardStateBuilder.BuildBoardState(parameters.RoundParameters[0].BoardLayout);
@@ -226,7 +229,7 @@ public sealed class BotTests : IDisposable
     [Theory]
     [InlineData(new[] { 4, 4, 4, 4, 4, 4 }, .6f, 1.7f)]
     [InlineData(new[] { 0, 0, 0, 0, 0, 9 }, .6f, .7f)]
-    public void A_hard_choice_takes_longer(int[] pits, float least, float most)
+    public void A_difficult_choice_takes_a_bot_longer(int[] pits, float least, float most)
     {
         var parameters = MatchTable.On([4, 4, 4, 4, 4, 4, 0, .. pits, 0], 20);
         parameters.StartingPlayerId = MatchTable.Other;
@@ -237,7 +240,7 @@ public sealed class BotTests : IDisposable
     }
 
     [Fact]
-    public void A_bot_plays_for_the_target_of_its_round()
+    public void A_bot_plays_for_the_target_score_of_the_current_round()
     {
         var parameters = MatchTable.Parameters(rounds: 2, target: 5);
         parameters.RoundParameters[1].TargetScore = 20;
@@ -248,7 +251,7 @@ public sealed class BotTests : IDisposable
     }
 
     [Fact]
-    public async Task The_hint_is_the_sow_that_gains_most_at_once()
+    public async Task The_hint_is_the_sow_with_the_greatest_immediate_gain()
     {
         _table.Core.StartMatch(MatchTable.On([1, 0, 4, 0, 0, 2, 0, 4, 4, 4, 4, 4, 4, 0], 20, new CaptureModifier(), new ExtraMoveModifier()));
         _table.Settle();
@@ -279,7 +282,7 @@ public sealed class BotTests : IDisposable
         _bots.StartMatch();
     }
 
-    // The clock of this table is faster than any thought.
+    // This table's clock runs faster than the bots can think.
     private void Tick(bool waitsForThoughts = true)
     {
         var spin = new SpinWait();

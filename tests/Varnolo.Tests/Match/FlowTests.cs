@@ -6,7 +6,7 @@ namespace Varnolo.Tests.Match;
 public class FlowTests
 {
     [Fact]
-    public void The_feed_tells_one_move_a_frame_and_waits_for_the_busy()
+    public void One_move_is_shown_per_frame_unless_a_listener_is_busy()
     {
         var table = new MatchTable();
         table.Core.StartMatch(Parameters());
@@ -26,7 +26,7 @@ public class FlowTests
     }
 
     [Fact]
-    public void Listeners_that_fail_or_leave_keep_nothing_from_the_others()
+    public void Failing_and_removed_listeners_do_not_affect_the_others()
     {
         using var log = new ErrorLog();
         var table = new MatchTable();
@@ -48,7 +48,7 @@ public class FlowTests
     }
 
     [Fact]
-    public void Who_holds_the_match_up_for_long_is_named_once()
+    public void Listeners_that_block_the_match_for_long_are_logged_once()
     {
         using var log = new ErrorLog();
         var table = new MatchTable { IsBusy = true };
@@ -74,14 +74,14 @@ public class FlowTests
     }
 
     [Fact]
-    public void Time_runs_out_once_and_only_for_who_may_move()
+    public void A_turn_times_out_once_and_only_while_its_player_can_move()
     {
         var table = new MatchTable();
         table.Core.StartMatch(Parameters(1, 25, new TimedModeModifier(2, 1)));
         table.Settle(60);
         Assert.True(table.TrySubmitMove(SowMove(Me, 0)));
 
-        // The move is still being shown when the player's time would have been over.
+        // The move is still being shown when the player's time would have run out.
         table.IsBusy = true;
         for (var i = 0; i < 300; i++) table.Hooks.Tick();
         table.IsBusy = false;
@@ -94,7 +94,7 @@ public class FlowTests
     }
 
     [Fact]
-    public void No_time_is_no_limit()
+    public void A_turn_time_of_zero_means_no_limit()
     {
         var table = new MatchTable();
         table.Core.StartMatch(Parameters(1, 25, new TimedModeModifier(0, 1)));
@@ -103,7 +103,7 @@ public class FlowTests
     }
 
     [Fact]
-    public void A_match_that_lacks_a_board_does_not_start()
+    public void A_match_with_an_invalid_board_does_not_start()
     {
         var table = new MatchTable();
         table.Core.StartMatch(Parameters());
@@ -115,19 +115,19 @@ public class FlowTests
         round.RoundParameters[1].BoardLayout = broken;
         draw.DrawAddStonesLayout = broken;
         foreach (var parameters in new[] { round, draw, more }) Assert.Throws<InvalidOperationException>(() => table.Core.StartMatch(parameters));
-        Assert.True(table.TrySubmitMove(SowMove(Me, 0)), "the match before it goes on");
+        Assert.True(table.TrySubmitMove(SowMove(Me, 0)), "the previous match continues");
     }
 
     [Fact]
-    public void Who_moves_before_all_is_shown_costs_nobody_a_turn()
+    public void Moving_before_everything_is_shown_costs_nobody_a_turn()
     {
-        // The draw and what follows are still to be told when the player sows again.
+        // The draw and what follows from it haven't been shown yet when the player sows again.
         var table = new MatchTable();
         table.Core.StartMatch(On([0, 0, 0, 0, 0, 1, 3, 1, 1, 1, 1, 1, 1, 4], 25, new TimedModeModifier(2, 1), new ExtraMoveModifier()));
         table.Settle();
         Assert.True(table.TrySubmitMove(SowMove(Me, 5)));
         table.Settle(frames: 2);
-        Assert.False(table.TrySubmitMove(SowMove(Me, 0)), "a player answers what he sees");
+        Assert.False(table.TrySubmitMove(SowMove(Me, 0)), "players can only respond to what they have seen");
         Assert.True(table.TrySubmitMove(SowMove(Me, 0), forceMove: true));
         while (table.ShownTypes.Last() != MoveType.Sow) table.Hooks.Tick();
 
@@ -139,11 +139,11 @@ public class FlowTests
         Assert.True(table.TrySubmitMove(SowMove(Other, 7)));
     }
 
-    /// <summary>The player's taps are kept by this while the stones still roll.</summary>
+    /// <summary>The board relies on this to keep the player's early taps while stones are still moving.</summary>
     [Theory]
     [InlineData(true, Me)]
     [InlineData(false, Other)]
-    public void Who_is_next_after_a_last_stone_in_the_store_depends_on_the_rules_of_the_match(bool hasExtraMoves, string next)
+    public void Ending_in_the_store_earns_another_turn_only_if_the_rules_say_so(bool hasExtraMoves, string next)
     {
         var table = new MatchTable();
         table.Core.StartMatch(On([1, 0, 0, 0, 0, 1, 0, 1, 1, 1, 1, 1, 1, 0], 20, hasExtraMoves ? [new ExtraMoveModifier()] : []));
@@ -155,7 +155,7 @@ public class FlowTests
     }
 
     [Fact]
-    public void A_lost_round_can_be_gone_on_with_and_lost_again()
+    public void A_lost_round_can_be_continued_and_lost_again()
     {
         var table = new MatchTable();
         var parameters = On([4, 1, 1, 1, 1, 1, 3, 1, 1, 1, 1, 1, 1, 9], target: 10, new KeepPlayingModifier(), new ExtraMoveModifier());
@@ -171,7 +171,7 @@ public class FlowTests
         table.Settle();
         Assert.Equal(MoveType.ExtraMove, table.ShownTypes.Last());
 
-        // The last sow ended in the opponent's store, so the opponent moves on, and wins again in the same turn.
+        // The last sow ended in the opponent's store, so the opponent moves again, and wins again in the same turn.
         Assert.True(table.TrySubmitMove(new(MoveType.VictoryCheat, new VictoryCheatMoveData { PlayerId = Me, IsWin = false })));
         table.Settle();
         Assert.Equal(RoundPhase.EndRound, table.State.GetCurrentPhase());
@@ -182,9 +182,9 @@ public class FlowTests
     }
 
     [Fact]
-    public void A_paid_continue_gives_the_player_a_turn_and_a_target_ahead()
+    public void Continuing_a_lost_round_gives_the_player_a_turn_and_a_new_target()
     {
-        // The opponent's first sow draws and earns another move, their second one captures far beyond the target.
+        // The opponent's first sow leads to a draw and earns another move. The second one captures far more than the target requires.
         var table = new MatchTable();
         var parameters = On([0, 0, 0, 0, 0, 0, 4, 0, 0, 0, 0, 0, 1, 3], target: 12, new KeepPlayingModifier(), new ExtraMoveModifier(), new CaptureModifier());
         parameters.DrawAddStonesLayout = new CustomBoardLayout([1, 1, 1, 30, 1, 1, 0, 1, 1, 0, 0, 0, 0, 0]);
@@ -203,9 +203,9 @@ public class FlowTests
         Assert.True(table.TrySubmitMove(SowMove(Me, 0)));
     }
 
-    /// <summary>The player burns the last stones of an opponent who leads, and thinks about the offer for longer than a turn lasts.</summary>
+    /// <summary>The player burns a leading opponent's last stones, then considers the offer to continue for longer than a turn.</summary>
     [Fact]
-    public void Whoever_goes_on_after_a_boost_that_lost_the_round_still_sows()
+    public void The_player_can_sow_after_continuing_a_round_lost_by_a_boost()
     {
         var table = new MatchTable();
         table.Core.StartMatch(On(
@@ -236,7 +236,7 @@ public class FlowTests
     }
 
     [Fact]
-    public void A_forced_end_waits_for_the_next_turn()
+    public void A_forced_victory_takes_effect_at_the_next_turn()
     {
         var table = new MatchTable();
         table.Core.StartMatch(Parameters());
@@ -247,7 +247,7 @@ public class FlowTests
     }
 
     [Fact]
-    public void Leaving_hands_the_match_to_the_other_and_a_new_match_closes_the_old()
+    public void Leaving_loses_the_match_and_a_new_match_ends_the_previous_one()
     {
         var table = new MatchTable();
         table.Core.StartMatch(Parameters());
@@ -267,7 +267,7 @@ public class FlowTests
     }
 
     [Fact]
-    public void Whoever_hears_of_the_end_may_start_the_next_match()
+    public void A_listener_can_start_the_next_match_when_one_ends()
     {
         var table = new MatchTable();
         table.Core.RegisterMoveListener(new Eager(table.Core));
@@ -290,7 +290,7 @@ public class FlowTests
     [InlineData("WW", true)]
     [InlineData("WLW", true)]
     [InlineData("LWL", false)]
-    public void More_rounds_win_the_match(string rounds, bool isWin)
+    public void Winning_more_rounds_wins_the_match(string rounds, bool isWin)
     {
         var table = new MatchTable();
         table.Core.StartMatch(Parameters(3, 25, new AlternatingStartingPlayerModifier()));
@@ -300,7 +300,7 @@ public class FlowTests
             Assert.True(table.TrySubmitMove(new(MoveType.VictoryCheat, new VictoryCheatMoveData { PlayerId = Me, IsWin = round == 'W' })));
             table.Settle();
 
-            // A store that was filled in the other one's turn wins with its owner's next move.
+            // A store that was filled during the opponent's turn wins with its owner's next move.
             if (table.State.IsWaitingForMove && table.State.CurrentMatchData.TryGetLastTurn(out var turn) && turn.Index > 0)
                 table.TrySubmitMove(SowMove(turn.TurnPlayerId!, turn.TurnPlayerId == Me ? 0 : 7));
         }

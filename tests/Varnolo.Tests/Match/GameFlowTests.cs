@@ -12,7 +12,7 @@ using Varnolo.Save.Providers;
 
 namespace Varnolo.Tests.Match;
 
-/// <summary>Levels from the tap to what they leave behind, on the real board.</summary>
+/// <summary>Plays levels on the real board, from the tap that starts them to what they change in the save.</summary>
 public sealed class GameFlowTests : IDisposable
 {
     private readonly GameRun _run = new();
@@ -34,7 +34,7 @@ public sealed class GameFlowTests : IDisposable
     private static IServiceRegistry Board => ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry;
 
     [Fact]
-    public void A_level_is_settled_once_whatever_taps_and_ends_come()
+    public void A_level_is_settled_once_despite_repeated_taps_and_signals()
     {
         Flow.NextSagaChallenger();
         Flow.NextSagaChallenger();
@@ -50,7 +50,7 @@ public sealed class GameFlowTests : IDisposable
     }
 
     [Fact]
-    public void A_lost_level_costs_a_life_and_is_the_one_that_is_played_again()
+    public void A_lost_level_costs_a_life_and_can_be_replayed()
     {
         OpenLevels(until: 9);
         _run.Get<ISagaService>().SagaNodeOpened(7);
@@ -69,7 +69,7 @@ public sealed class GameFlowTests : IDisposable
     }
 
     [Fact]
-    public void A_level_that_cannot_start_leaves_the_life_where_it_was()
+    public void A_level_that_cannot_start_costs_no_life()
     {
         OpenLevels(until: 9);
         _run.Get<IFeaturesConfigProvider>().Data.FeaturesFlags.Find(flag => flag.Id == "boardRebuild")!.Enabled = false;
@@ -86,7 +86,7 @@ public sealed class GameFlowTests : IDisposable
     }
 
     [Fact]
-    public void Who_has_neither_a_life_nor_a_map_can_try_again()
+    public void A_player_without_lives_or_a_map_can_try_again()
     {
         OpenLevels(until: 8);
         var map = _run.Get<IFeaturesConfigProvider>().Data.FeaturesFlags.Find(static flag => flag.Id == "sagaMapUnlock")!;
@@ -98,14 +98,14 @@ public sealed class GameFlowTests : IDisposable
         Assert.Equal((false, true), (Games.IsInGame, Flow.NeedsAnotherTry));
     }
 
-    /// <summary>As if the player had won the levels before with one star each.</summary>
+    /// <summary>Marks all earlier levels as won with one star each.</summary>
     private void OpenLevels(int until)
     {
         for (var level = 1; level < until; level++) Flow.UpdatePlayerProgress(level, Rank.One);
         _run.Save.MainSagaProgression.LevelStates.ForEach(state => state.AttemptCount = 0);
     }
 
-    /// <summary>Ends all rounds of the running match for one side.</summary>
+    /// <summary>Ends all rounds of the current match in favour of one side.</summary>
     private void End(bool isWon)
     {
         var signals = _run.Get<ISignalService>();

@@ -6,7 +6,7 @@ namespace Varnolo.Tests.Match;
 public class GameResultsTests
 {
     [Fact]
-    public void The_opponent_is_whoever_is_not_the_player()
+    public void The_opponent_is_the_first_participant_other_than_the_player()
     {
         var player = new PlayerProfile();
         var bot = new NodeCharacterProfile();

@@ -12,7 +12,7 @@ using MatchConfig = Varnolo.Match.Older.MatchConfig;
 
 namespace Varnolo.Tests.Match;
 
-/// <summary>How levels, lessons and games of launchers become matches.</summary>
+/// <summary>How levels, tutorials and games from launchers are turned into matches.</summary>
 public sealed class LevelMatchTests : IDisposable
 {
     private readonly GameRun _run = new();
@@ -20,7 +20,7 @@ public sealed class LevelMatchTests : IDisposable
     public LevelMatchTests() => _run.Host.Run(_run.Get<MatchParameterOperations>().Initialize);
 
     [Fact]
-    public void A_level_that_nobody_has_written_is_an_ordinary_match()
+    public void An_undefined_level_becomes_an_ordinary_match()
     {
         using var log = new ErrorLog();
         Assert.True(_run.Get<MatchParameterOperations>().TryCreateFromConfigs(5000, "me", "Bot", out var match));
@@ -31,7 +31,7 @@ public sealed class LevelMatchTests : IDisposable
     }
 
     [Fact]
-    public void A_boss_brings_three_rounds_and_the_player_what_is_in_the_loadout()
+    public void A_boss_level_has_three_rounds_and_uses_the_players_loadout()
     {
         _run.Player.Loadout.EquipBoost(_run.Get<IResourceLoadTask<AssetRepository>>().Resource!.GetComponent<Powerup>("boost_swap"), 0);
         var match = _run.Get<MatchParameterOperations>().CreateFromConfigs(10, "me", "Bot");
@@ -61,7 +61,7 @@ public sealed class LevelMatchTests : IDisposable
 
             bool Ends(SimulatedPlayer player, string winner) => Enumerable.Range(0, 500).Any(seed =>
             {
-                // Who begins and how well the opponent plays is drawn for every match.
+                // The starting player and the opponent's skill are chosen at random for every match.
                 var match = Create();
                 var opponents = match.RoundParameters.Select(static round => (AIConfig)round.RoundModifiers![0].ModifierConfig!)
                     .Select(bot => SimulatedPlayer.Of(bot, bots.Choose(bot.BotProfile)));
@@ -79,7 +79,7 @@ public sealed class LevelMatchTests : IDisposable
     [InlineData("Incinerate", 11, false)]
     [InlineData("Swap", 21)]
     [InlineData("BackOne", 31)]
-    public void Every_lesson_can_be_played_as_it_says_at_its_level(string key, int level, bool leadsToAnotherMove = true)
+    public void Every_tutorial_can_be_played_as_instructed_at_its_level(string key, int level, bool leadsToAnotherMove = true)
     {
         var matches = _run.Get<MatchParameterOperations>();
         Assert.True(matches.TryCreateFromConfigsWithSpecificTutorial(level, MatchTable.Me, MatchTable.Other, key, out var match));
@@ -105,13 +105,13 @@ public sealed class LevelMatchTests : IDisposable
     }
 
     [Fact]
-    public void The_rules_that_are_taught_are_the_rules_that_are_played()
+    public void Each_rule_is_taught_at_the_level_where_it_first_applies()
     {
         var rules = BoardRulesUnlockConfigDataProvider.Instance;
         var slides = BoardRulesSlidesConfigDataProvider.Instance;
         foreach (var rule in rules.Data.BoardRulesUnlockSets!) Assert.True(slides.GetSlides(rule.Key, out _), rule.Key);
         foreach (var (key, type) in new[] { ("ExtraTurn", MatchModifierType.ExtraMoveMode), ("Capture", MatchModifierType.CaptureMode) })
-            // Later on there are chapters that leave a rule out.
+            // Some later chapters leave out a rule.
             foreach (var level in Enumerable.Range(1, 40))
                 Assert.Equal(
                     rules.GetAllRuleUnlockSetsOfTypeLevel().Exists(rule => rule.Key == key && rule.UnlockCriteria!.Level <= level),
@@ -125,7 +125,7 @@ public sealed class LevelMatchTests : IDisposable
     }
 
     [Fact]
-    public void A_game_becomes_a_match_and_a_game_again()
+    public void Game_parameters_survive_conversion_to_a_match_and_back()
     {
         var game = new GameParameters
         {

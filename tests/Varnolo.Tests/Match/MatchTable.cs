@@ -3,7 +3,7 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Tests.Match;
 
-/// <summary>A clock that the test moves, in place of the stage's.</summary>
+/// <summary>Replaces the stage's clock with one that the test controls.</summary>
 sealed class FakeHooks() : BaseService(autoInitialize: false), IStagixHooksProvider
 {
     public event Action<float>? OnUpdate;
@@ -20,13 +20,13 @@ sealed class FakeHooks() : BaseService(autoInitialize: false), IStagixHooksProvi
     protected override Task OnInitialize() => Task.CompletedTask;
 }
 
-/// <summary>The match services at one table, with a seat for every player and a record of what was shown.</summary>
+/// <summary>The match services without a board. The test can move for both players, and sees every move that was shown.</summary>
 sealed class MatchTable : IMoveSubmitter, IMoveListener
 {
     public const string Me = "me", Other = "other";
 
-    /// <param name="more">Registers what else sits at the table.</param>
-    /// <param name="inherited">Services that are there already.</param>
+    /// <param name="more">Registers additional services.</param>
+    /// <param name="inherited">Services that already exist.</param>
     public MatchTable(Action<ServiceRegistry>? more = null, ServiceRegistry? inherited = null)
     {
         Registry.RegisterService<IMatchStateService>(State);
@@ -73,7 +73,7 @@ sealed class MatchTable : IMoveSubmitter, IMoveListener
         return parameters;
     }
 
-    /// <summary>Boosts for a stone each, whatever the game asks for them.</summary>
+    /// <summary>Boosts that cost one stone each, whatever they cost in the game.</summary>
     public static BoostModifier BoostsForAStone() => new() { BoostCosts = { [BoostType.Incinerate] = 1, [BoostType.BackOne] = 1, [BoostType.Swap] = 1 } };
 
     public static MatchInventory Inventory(int count = 2) => new()
@@ -84,7 +84,7 @@ sealed class MatchTable : IMoveSubmitter, IMoveListener
 
     public static Move SowMove(string player, int slot) => new(MoveType.Sow, new SowMoveData { PlayerId = player, SlotIndex = slot });
 
-    /// <summary>The answer to the offer of going on after a lost round.</summary>
+    /// <summary>The response to the offer to continue after a lost round.</summary>
     public static Move AnswerMove(bool goOn, int target = 0, string player = Me) => new(MoveType.KeepPlaying, new KeepPlayingMoveData
     {
         PlayerId = player,
@@ -96,15 +96,15 @@ sealed class MatchTable : IMoveSubmitter, IMoveListener
     public Move BoostMove(string player, string boost, int target) =>
         new(MoveType.Boost, BoostMoves.Create(boost, player, target, State.CurrentMatchData!.MatchParameters));
 
-    /// <summary>Lets frames pass until somebody may move, and everything has been shown.</summary>
+    /// <summary>Runs enough frames to show everything and let the next player move.</summary>
     public MatchTable Settle(int frames = 40)
     {
         for (var i = 0; i < frames; i++) Hooks.Tick();
         return this;
     }
 
-    /// <summary>Runs the match until everybody has seen it end.</summary>
-    /// <param name="playFrame">Lets a frame pass and whoever plays make their moves.</param>
+    /// <summary>Runs the match until all listeners have seen it end.</summary>
+    /// <param name="playFrame">Runs one frame and makes the players' moves.</param>
     public void PlayToTheEnd(string match, Action playFrame)
     {
         const int mostFrames = 60_000;

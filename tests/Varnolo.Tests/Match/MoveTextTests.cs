@@ -7,7 +7,7 @@ namespace Varnolo.Tests.Match;
 public class MoveTextTests
 {
     [Fact]
-    public void Every_move_and_its_board_can_be_read_back()
+    public void Every_move_and_its_board_can_be_serialised_and_read_back()
     {
         var table = new MatchTable();
         var parameters = On(
@@ -37,7 +37,7 @@ public class MoveTextTests
     }
 
     [Fact]
-    public void A_text_names_no_class()
+    public void Type_names_in_a_serialised_move_are_ignored()
     {
         const string text = """{"MoveType":"Sow","MoveData":{"$type":"Varnolo.Match.Engine.AbortMatchMoveData, Varnolo","SlotIndex":3}}""";
         var move = JsonConvert.DeserializeObject<Move>(text)!;

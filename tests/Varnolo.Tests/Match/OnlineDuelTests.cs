@@ -24,13 +24,13 @@ using OnlinePlayer = Varnolo.Tests.Online.OnlinePlayer;
 
 namespace Varnolo.Tests.Match;
 
-/// <summary>The whole game plays against somebody else in the same cloud.</summary>
+/// <summary>The whole game plays against another player in the same cloud.</summary>
 public sealed class OnlineDuelTests : IDisposable
 {
-    /// <summary>Anybody may take the id that bots have.</summary>
+    /// <summary>Players may have the same ID as bots.</summary>
     private const string OtherId = "Bot";
 
-    /// <summary>The pit beside the store wins.</summary>
+    /// <summary>Sowing the pit next to the store wins.</summary>
     private static readonly int[] BeforeTheLastMove = [1, 0, 0, 0, 0, 1, 24, 1, 0, 0, 0, 0, 1, 24];
 
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
@@ -69,7 +69,7 @@ public sealed class OnlineDuelTests : IDisposable
     private int Coins => _run.Get<IWalletDataProvider>().GetAmount(WalletConst.CoinID);
 
     [Fact]
-    public void A_duel_ends_alike_on_both_sides_and_pays_what_the_cloud_has_booked()
+    public void A_duel_has_the_same_result_for_both_players_and_the_cloud()
     {
         var lives = _run.Get<Lives>().Count;
         Find(Search, _other.Enter());
@@ -86,11 +86,11 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.Equal(Seat.Turn(_other.Board!.Stones), Stones);
     }
 
-    /// <summary>He may have gone to a friend's server since, which knows nothing of his trophies before he saves there.</summary>
+    /// <summary>The player may have switched to a friend's server, which doesn't know their trophies until they save there.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Who_quits_the_game_in_a_duel_against_a_bot_has_lost_it(bool isElsewhere)
+    public void Quitting_the_game_during_a_duel_against_a_bot_loses_it(bool isElsewhere)
     {
         _run.Host.Run(() => _keeper.Run(session => new CardTable(session).Book(_run.Player.PlayerId, 30)));
         _run.Player.SetTrophies(30);
@@ -106,11 +106,11 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.Equal(20, _run.Player.Trophies);
     }
 
-    /// <summary>A server lets bots lead up to the highest league, but not on in it.</summary>
+    /// <summary>On a server, wins over bots earn trophies up to the highest league, but not within it.</summary>
     [Theory]
     [InlineData(1300, true)]
     [InlineData(1400, false)]
-    public void Who_meets_a_bot_is_promised_the_trophies_that_a_server_books(int trophies, bool paysTrophies)
+    public void A_duel_against_a_bot_promises_trophies_only_if_a_server_awards_them(int trophies, bool paysTrophies)
     {
         OnlineOptions.Current = OnlineOptions.Current with { Server = ServerAddress.Parse("http://127.0.0.1:1") };
         _run.Player.SetTrophies(trophies);
@@ -120,7 +120,7 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
-    public void Several_duels_against_bots_wait_until_the_cloud_can_book_them()
+    public void Wins_over_bots_wait_until_the_cloud_can_record_them()
     {
         _run.Host.Run(() => _keeper.Run(session => new CardTable(session).Book(_run.Player.PlayerId, 0)));
         foreach (var match in (string[])["first", "second"]) _run.Player.UnbookedDuels.Add(new(match, IsWon: true, OpponentTrophies: 0));
@@ -129,15 +129,15 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     /// <summary>
-    /// Another cloud begins its book with what the player brings along, and there the duel stands already. The same one may have another
-    /// address by then.
+    /// A different cloud starts with the trophies that the player brings along, which already include this duel. The same cloud may
+    /// have got another address by then.
     /// </summary>
     [Theory]
     [InlineData(false, null)]
     [InlineData(true, null)]
     [InlineData(false, "elsewhere.db")]
     [InlineData(false, "./cloud.db")]
-    public void What_was_won_against_a_bot_while_the_cloud_was_away_is_booked_once(bool quitsTheGame, string? nextCloud)
+    public void An_offline_win_over_a_bot_is_recorded_only_once(bool quitsTheGame, string? nextCloud)
     {
         var settlement = _run.Get<DuelSettlement>();
         ShowCard();
@@ -181,7 +181,7 @@ public sealed class OnlineDuelTests : IDisposable
     [InlineData(true, false)]
     [InlineData(true, true)]
     [InlineData(true, false, true)]
-    public void A_victory_of_which_the_cloud_has_not_heard_waits_for_its_word(bool quitsTheGame, bool comesTooLate, bool startsOffline = false)
+    public void A_victory_pays_only_once_the_cloud_has_confirmed_it(bool quitsTheGame, bool comesTooLate, bool startsOffline = false)
     {
         var (lives, coins) = (_run.Get<Lives>().Count, Coins);
         WinWithoutTheCloud();
@@ -207,7 +207,7 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
-    public void Who_closes_the_game_while_the_stones_of_his_victory_still_roll_has_won_though_the_cloud_is_away()
+    public void Quitting_after_an_offline_winning_move_still_wins()
     {
         MoveLastWithoutTheCloud(SowTheLast);
         _run.Dispose();
@@ -216,9 +216,9 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.Equal(_run.Player.PlayerId, DuelDocument.ReadResult(Read(DuelDocument.Of(_lastMatch!)))!.Winner);
     }
 
-    /// <summary>Only a victory goes with him to another address.</summary>
+    /// <summary>Only a victory is carried over to another address.</summary>
     [Fact]
-    public void Who_quits_after_a_move_that_has_not_won_while_the_cloud_is_away_has_lost_a_life_wherever_he_plays_next()
+    public void Quitting_offline_without_a_winning_move_costs_a_life()
     {
         var lives = _run.Get<Lives>().Count;
         MoveLastWithoutTheCloud(() => Assert.True(TrySow(0)));
@@ -230,7 +230,7 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
-    public void Who_closes_the_game_while_the_stones_of_his_victory_over_a_bot_still_roll_has_won()
+    public void Quitting_after_the_winning_move_against_a_bot_still_wins()
     {
         var lives = _run.Get<Lives>().Count;
         _run.Host.Do(() => _run.Get<MatchmakingManager>().FindMatch("", 0));
@@ -246,12 +246,15 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.Equal((true, lives), (_run.Player.Trophies > 0, _run.Get<Lives>().Count));
     }
 
-    /// <summary>It may be back while he plays elsewhere, or only when he is; and he may not have waited until the stones had come to rest.</summary>
+    /// <summary>
+    /// The cloud may be back while the player is connected elsewhere, or only when they return to it. They may also have quit before the
+    /// stones came to rest.
+    /// </summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
     [InlineData(false, true)]
-    public void Who_has_won_while_his_cloud_was_away_and_plays_at_another_one_has_won(bool isBackWithHim, bool quitsAtOnce = false)
+    public void An_offline_victory_counts_even_if_the_player_switches_clouds(bool isBackWithHim, bool quitsAtOnce = false)
     {
         var (lives, coins) = (_run.Get<Lives>().Count, Coins);
         if (quitsAtOnce)
@@ -283,7 +286,7 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
-    public void Who_has_won_while_his_cloud_was_away_and_finds_it_under_another_address_is_paid_once()
+    public void An_offline_victory_is_paid_once_even_if_the_clouds_address_changes()
     {
         var coins = Coins;
         WinWithoutTheCloud();
@@ -297,7 +300,7 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
-    public void A_duel_that_ends_before_the_player_has_a_turn_costs_him_nothing()
+    public void A_duel_that_ends_before_the_players_first_turn_costs_nothing()
     {
         var lives = _run.Get<Lives>().Count;
         MeetBeforeTheLastMove(isOwn: false);
@@ -309,7 +312,7 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
-    public void Steps_reached_while_the_game_was_gone_pay_once_with_the_next_result()
+    public void Missed_rank_rewards_are_paid_once_with_the_next_result()
     {
         _run.Player.SetTrophies(255);
         _run.Player.SetTrophies(205);
@@ -324,7 +327,7 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.Equal((gems + 25, true), (Gems, _run.Player.Trophies < 250));
         _run.Host.Do(() => _run.Get<DuelRankManager>().RedeemRank(255, 285));
         Assert.Equal(gems + 25, Gems);
-        // The chest of a league that he has lost again is his, too.
+        // The player also gets the chest of a league that they have dropped out of again.
         var prizes = _run.Get<DuelRankPrizeManager>();
         var openings = new List<bool>();
         _run.Host.Do(() => openings.AddRange([prizes.OpenChests(), prizes.OpenChests()]));
@@ -332,14 +335,14 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
-    public void What_the_referee_refuses_is_taken_back_without_an_end()
+    public void A_refused_move_is_undone_and_the_match_continues()
     {
         var friends = _run.Get<IPwFService>();
         Find(friends.PayWithFree, EnterRoom(friends));
         Launch();
         RunUntil(() => IsOwnTurn);
 
-        // A move that was made on another board than the referee's: to him it comes from an empty hand.
+        // This move was made on a board that differs from the referee's: there, the player doesn't have the boost.
         var before = Stones;
         var isCorrected = false;
         var line = _run.Get<INetworkAdaptor>();
@@ -354,7 +357,7 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
-    public void A_boost_that_came_too_late_is_given_back()
+    public void A_boost_played_too_late_is_returned()
     {
         var amount = TakeBoost();
         var friends = _run.Get<IPwFService>();
@@ -375,7 +378,7 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
-    public void A_match_that_was_given_up_while_the_line_was_away_is_not_played()
+    public void A_match_the_opponent_left_while_the_player_was_offline_is_not_played()
     {
         Pair(Search, isLineAway: true);
         LeaveMatch();
@@ -387,7 +390,7 @@ public sealed class OnlineDuelTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Who_cancels_while_the_opponent_arrives_plays_only_if_he_was_faster(bool hasCome)
+    public void A_search_can_be_cancelled_only_until_the_opponent_has_arrived(bool hasCome)
     {
         var terms = Pair(Search);
         RunUntil(() => DuelDocument.IsAnnounced(Read(DuelDocument.Of(terms.MatchId)), terms, _run.Player.PlayerId));
@@ -397,9 +400,9 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.Equal(hasCome, _isFound);
     }
 
-    /// <summary>He has begun a level meanwhile, and the line was away until then.</summary>
+    /// <summary>The player has started a level in the meantime, and was offline until then.</summary>
     [Fact]
-    public void Who_cancels_and_hears_too_late_that_both_have_come_loses_nothing()
+    public void Cancelling_offline_as_the_opponent_arrives_costs_nothing()
     {
         var terms = Pair(Search);
         RunUntil(() => DuelDocument.IsAnnounced(Read(DuelDocument.Of(terms.MatchId)), terms, _run.Player.PlayerId));
@@ -413,7 +416,7 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
-    public void Who_closes_the_game_as_somebody_comes_has_never_seen_the_match_and_loses_nothing()
+    public void Quitting_the_game_as_the_opponent_arrives_costs_nothing()
     {
         var terms = Pair(Search);
         RunUntil(() => DuelDocument.IsAnnounced(Read(DuelDocument.Of(terms.MatchId)), terms, _run.Player.PlayerId));
@@ -423,7 +426,7 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
-    public void Who_is_left_in_the_moment_of_meeting_has_won_and_is_told()
+    public void An_opponent_who_leaves_right_after_arriving_loses_the_match()
     {
         var terms = Pair(Search);
         RunUntil(() => DuelDocument.IsAnnounced(Read(DuelDocument.Of(terms.MatchId)), terms, _run.Player.PlayerId));
@@ -441,7 +444,7 @@ public sealed class OnlineDuelTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Who_cancels_while_the_line_is_away_waits_for_nobody_once_it_is_back(bool isPaired)
+    public void A_search_cancelled_offline_ends_once_the_connection_is_back(bool isPaired)
     {
         var search = _run.Get<MatchmakingManager>();
         var hasEnded = false;
@@ -461,7 +464,7 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_is_sent_to_a_player_who_has_closed_the_game_in_his_search()
+    public void Quitting_the_game_during_a_search_leaves_the_queue()
     {
         var entry = CloudPath.Of(FirestoreConstants.MatchQueueCollectionName, _run.Player.PlayerId);
         _run.Host.Do(Search);
@@ -472,12 +475,12 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_comes_as_the_line_breaks_is_known_once_it_is_back()
+    public void An_opponent_who_arrives_as_the_connection_breaks_is_found_later()
     {
         var terms = Pair(Search);
         var conditions = _run.Get<CloudConditions>();
         IDisposable? listening = null;
-        // The game hears of it in the same moment, and asks for his card next.
+        // The game is notified at the same moment, and asks for the opponent's card next.
         _run.Host.Do(() => listening = _run.Get<ICloud>().Documents.Listen(DuelDocument.Of(terms.MatchId), match =>
         {
             if (DuelDocument.FindAbsent(match).Length == 0) conditions.IsOffline = true;
@@ -496,7 +499,7 @@ public sealed class OnlineDuelTests : IDisposable
     [InlineData("board", """[50000,4,4,4,4,4,0,4,4,4,4,4,4,0]""")]
     [InlineData("turnSeconds", """{"@number":"NaN"}""")]
     [InlineData("rules", "-1")]
-    public void Where_a_server_makes_a_match_that_nobody_could_play_a_bot_takes_the_place(string field, string value)
+    public void A_bot_steps_in_if_the_servers_match_is_unplayable(string field, string value)
     {
         var match = DuelDocument.Of(Pair(Search).MatchId);
         _run.Host.Run(() => _keeper.Run(session =>
@@ -513,9 +516,9 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.False(Duels.GetDuel().IsRemoteGame);
     }
 
-    /// <summary>Nobody has come late to it yet, as far as that server is concerned.</summary>
+    /// <summary>According to that server, the match hasn't started yet, so nobody is late.</summary>
     [Fact]
-    public void Where_a_server_never_decides_about_a_match_a_bot_takes_the_place_after_a_while()
+    public void A_bot_steps_in_if_the_match_never_starts()
     {
         var match = DuelDocument.Of(Pair(Search).MatchId);
         _run.Host.Run(() => _keeper.Run(session =>
@@ -530,7 +533,7 @@ public sealed class OnlineDuelTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Who_closes_the_game_leaves_nobody_alone_at_the_board(bool isThere)
+    public void Quitting_the_game_lets_the_opponent_win(bool isThere)
     {
         var friends = _run.Get<IPwFService>();
         Find(friends.PayWithFree, EnterRoom(friends));
@@ -545,12 +548,12 @@ public sealed class OnlineDuelTests : IDisposable
     [InlineData(false, false)]
     [InlineData(true, false)]
     [InlineData(true, true)]
-    public void The_next_start_ends_a_duel_in_which_the_game_crashed_but_none_at_another_machine(bool isThere, bool isElsewhere)
+    public void Restarting_after_a_crash_ends_the_duel_only_on_the_same_machine(bool isThere, bool isElsewhere)
     {
         Find(Search, _other.Enter());
         if (isThere) Launch();
         Crash();
-        // Saves come there over the cloud, preferences don't.
+        // Another machine gets the save from the cloud, but not the preferences.
         if (isElsewhere) File.Delete(Path.Combine(GameFolder, "preferences.json"));
         _run = Start();
         _run.Host.Run(() => _run.Get<DuelSettlement>().LeftMatches);
@@ -559,7 +562,7 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
-    public void A_duel_with_somebody_whom_this_cloud_does_not_know_costs_nothing_at_the_next_start()
+    public void An_unfinished_duel_unknown_to_the_cloud_costs_nothing()
     {
         _run.Player.SetTrophies(30);
         Find(Search, _other.Enter());
@@ -596,7 +599,7 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
-    public void Who_gives_up_while_the_cloud_is_silent_gets_his_life_back_when_it_says_that_he_has_won()
+    public void Giving_up_offline_refunds_the_life_if_the_opponent_left()
     {
         var lives = _run.Get<Lives>().Count;
         Find(Search, _other.Enter());
@@ -615,7 +618,7 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
-    public void A_duel_given_up_in_an_outage_is_settled_without_the_next_one()
+    public void Settling_a_duel_given_up_offline_does_not_affect_the_next_one()
     {
         var settlement = _run.Get<DuelSettlement>();
         Find(Search, _other.Enter());
@@ -658,7 +661,7 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
-    public void A_duel_of_which_the_cloud_knows_nothing_more_ends_and_costs_nothing()
+    public void A_duel_deleted_from_the_cloud_ends_and_costs_nothing()
     {
         var lives = _run.Get<Lives>().Count;
         Find(Search, _other.Enter());
@@ -671,7 +674,7 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
-    public void A_room_waits_for_the_friend_to_come_again_and_forgets_the_last_match()
+    public void A_room_waits_for_the_friend_to_return_and_ignores_earlier_matches()
     {
         var friends = _run.Get<IPwFService>();
         Pair(friends.PayWithFree);
@@ -680,14 +683,14 @@ public sealed class OnlineDuelTests : IDisposable
         _run.Host.Run(() => _cloud.Documents.Write([DuelDocument.Announce(terms, OtherId)]));
         RunUntil(() => _isFound);
 
-        // That match is never cleared away.
+        // That match is never cleaned up.
         _isFound = false;
         Pair(friends.CreateMatch);
         Assert.False(_isFound);
     }
 
     [Fact]
-    public void Who_gives_a_room_up_before_it_has_a_code_is_told_that_of_the_next_one()
+    public void The_code_shown_belongs_to_the_latest_room()
     {
         var friends = _run.Get<IPwFService>();
         _run.Get<CloudConditions>().Delay = TimeSpan.FromSeconds(.5);
@@ -709,14 +712,14 @@ public sealed class OnlineDuelTests : IDisposable
     [InlineData("the player closes it", 0)]
     [InlineData("the player quits the game", 0)]
     [InlineData("the game crashes", 0)]
-    public void A_room_costs_only_where_the_friend_has_come(string ending, int used)
+    public void A_room_is_charged_only_if_the_friend_joins(string ending, int used)
     {
         var friends = _run.Get<IPwFService>();
         var search = _run.Get<MatchmakingManager>();
         if (used > 0) Find(friends.PayWithFree, EnterRoom(friends));
         else
         {
-            // There is one search at a time, and this one has less patience than the room's own.
+            // Only one search runs at a time, and this one times out sooner than the room's own.
             if (ending == "the time is over") _run.Host.Do(() => search.CreatePwFMatch(2));
             _run.Host.Do(friends.PayWithFree);
             RunUntil(() => !string.IsNullOrEmpty(friends.RoomID));
@@ -738,7 +741,7 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
-    public void A_crash_while_a_room_is_paid_on_a_slow_line_costs_no_gems()
+    public void A_crash_while_paying_for_a_room_costs_no_gems()
     {
         var rooms = _run.Get<IPwfSaveDataProvider>();
         while (rooms.GetUsedFreeRoomCount() < _run.Get<IPwFConfigProvider>().NumberOfFreeRoomGenerations) rooms.UseFreeRoomGeneration();
@@ -748,7 +751,7 @@ public sealed class OnlineDuelTests : IDisposable
         var save = Path.Combine(GameFolder, "localFileSave.json");
         var saved = File.GetLastWriteTimeUtc(save);
         _run.Host.Do(_run.Get<IPwFService>().PayWithGems);
-        // The cloud has yet to answer.
+        // The cloud hasn't responded yet.
         RunUntil(() => File.GetLastWriteTimeUtc(save) > saved);
         CrashNow();
         _run = Start();
@@ -758,7 +761,7 @@ public sealed class OnlineDuelTests : IDisposable
     [Theory]
     [InlineData(.1f)]
     [InlineData(120)]
-    public void Who_wanted_no_rematch_has_no_say_in_the_next_search(float secondsToWait)
+    public void A_declined_rematch_does_not_affect_the_next_search(float secondsToWait)
     {
         var friends = _run.Get<IPwFService>();
         Find(friends.PayWithFree, EnterRoom(friends));
@@ -769,7 +772,7 @@ public sealed class OnlineDuelTests : IDisposable
 
         var rematches = _run.Get<Rematches>();
         var search = _run.Get<MatchmakingManager>();
-        // That the line is away just then is no error.
+        // Being offline at that moment isn't an error.
         using (var log = new ErrorLog())
         {
             _run.Get<CloudConditions>().IsOffline = true;
@@ -813,13 +816,13 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
-    public void Who_has_given_a_room_up_hears_no_more_of_it_in_his_next_search()
+    public void An_abandoned_room_does_not_affect_the_next_search()
     {
         var told = new List<string>();
         var search = _run.Get<MatchmakingManager>();
         search.OnRoomFull += () => told.Add("There is no such room");
         search.SubscribeToMatchCancel(() => told.Add("Nobody has come"));
-        // It can be found, but its owner is gone.
+        // The room can be found, but its owner is gone.
         var room = new Dictionary<string, object?>
         {
             ["room_code"] = "ROOM42", ["rules"] = DuelTerms.CurrentRules, ["waitsSince"] = DateTime.UtcNow.AddHours(-1),
@@ -832,7 +835,7 @@ public sealed class OnlineDuelTests : IDisposable
 
         _run.Get<CloudConditions>().Delay = TimeSpan.FromSeconds(.5);
         _run.Host.Do(() => search.JoinPwFMatch("ROOM42", 3000));
-        // By then he has found it, and his wish to enter is on its way.
+        // By then the game has found the room, and its request to enter is on the way.
         var patience = System.Diagnostics.Stopwatch.StartNew();
         RunUntil(() => patience.ElapsedMilliseconds > 750);
         _run.Host.Do(() =>
@@ -855,7 +858,7 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
-    public void A_board_that_has_stumbled_over_a_move_goes_on()
+    public void The_match_continues_after_an_error_in_a_move()
     {
         Find(Search, _other.Enter());
         Launch();
@@ -872,7 +875,7 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
-    public void After_an_outage_of_the_cloud_the_turn_has_its_whole_time_again_and_a_move_made_meanwhile_counts_as_new()
+    public void A_cloud_outage_restarts_the_turn_timer()
     {
         Find(Search, _other.Enter());
         Launch();
@@ -880,7 +883,7 @@ public sealed class OnlineDuelTests : IDisposable
         Outlast(static () => { });
         RunUntil(() => Core.GetTurnTimerRemainingTime() > DuelTerms.UsualTurnSeconds - 5);
 
-        // The others have yet to see it, and the referee gives time for that. A slow machine may use up some of it.
+        // The opponent has yet to see the move, and the referee allows time for that. A slow machine may use up some of it.
         Outlast(Sow);
         RunUntil(() => Core.GetTurnTimerRemainingTime() > DuelTerms.UsualTurnSeconds - 2);
 
@@ -895,7 +898,7 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
-    public void A_turn_that_went_on_while_the_machine_slept_has_what_the_referee_leaves_it()
+    public void After_sleep_the_turn_has_the_time_that_the_referee_allows()
     {
         MeetBeforeTheLastMove();
         BeforeTheGameKnows(() => _keeper.Run(session =>
@@ -927,7 +930,7 @@ public sealed class OnlineDuelTests : IDisposable
 
     private string GameFolder => Path.Combine(_folder, "game");
 
-    /// <summary>All is saved just then, but nothing more, and nobody hears of it.</summary>
+    /// <summary>Everything has just been saved when the game crashes, but nothing is saved or sent afterwards.</summary>
     private void Crash()
     {
         _run.Host.Run(_run.Get<IGameStateService>().SaveImmediate);
@@ -951,7 +954,7 @@ public sealed class OnlineDuelTests : IDisposable
         return run;
     }
 
-    /// <summary>Without a name the cloud shows it to nobody.</summary>
+    /// <summary>Saves the player's card with a name. Without one, the cloud doesn't show it to anybody.</summary>
     private void ShowCard()
     {
         _run.Player.SetUsername("Ada");
@@ -964,7 +967,7 @@ public sealed class OnlineDuelTests : IDisposable
 
     private void Search() => _run.Get<MatchmakingManager>().FindMatch("", 30);
 
-    /// <summary>Bo is paired with the player, and has not come to the match yet.</summary>
+    /// <summary>Pairs the player with Bo, who doesn't join the match yet.</summary>
     private DuelTerms Pair(Action search, bool isLineAway = false)
     {
         _run.Host.Do(search);
@@ -979,8 +982,8 @@ public sealed class OnlineDuelTests : IDisposable
         return DuelDocument.ReadTerms(Read(DuelDocument.Of(_lastMatch!)));
     }
 
-    /// <summary>The player meets Bo at a board that his next move wins.</summary>
-    /// <param name="isOwn">Else the other one wins, with his first move.</param>
+    /// <summary>Starts a match against Bo on a board that the player's next move wins.</summary>
+    /// <param name="isOwn">If false, Bo wins instead, with the first move.</param>
     private void MeetBeforeTheLastMove(bool isOwn = true)
     {
         var terms = Pair(Search);
@@ -1021,7 +1024,7 @@ public sealed class OnlineDuelTests : IDisposable
 
     private void SowTheLast() => Assert.True(TrySow(5));
 
-    /// <param name="winner">Null for a match that does not count.</param>
+    /// <param name="winner">Null for a match that doesn't count.</param>
     private void EndMatch(string? winner)
     {
         var match = Read(DuelDocument.Of(_lastMatch!));
@@ -1032,7 +1035,7 @@ public sealed class OnlineDuelTests : IDisposable
         }));
     }
 
-    /// <returns>How many the player has of it.</returns>
+    /// <returns>How many of it the player has.</returns>
     private int TakeBoost()
     {
         _run.Player.AddMultiWare(BoostWare.OfAmount(1));
@@ -1046,7 +1049,7 @@ public sealed class OnlineDuelTests : IDisposable
         {
             if (!IsOwnTurn) return false;
             if (Stones[6] >= BoostRule.Find(BoostType.Swap)!.Price) return true;
-            // The pit nearest to the store pays first: else the match may end before that has anything.
+            // Sows the pit nearest to the store first, otherwise the match may end before the store can pay for a boost.
             Assert.True(TrySow(Array.FindLastIndex(Stones[..6], static stones => stones > 0)));
             return false;
         });
@@ -1061,10 +1064,10 @@ public sealed class OnlineDuelTests : IDisposable
 
     private static void BeforeTheGameKnows(Func<Task> work) => Task.Run(work).Wait();
 
-    /// <summary>As the cloud has it.</summary>
+    /// <summary>Reads a document directly from the cloud's database.</summary>
     private CloudDocument Read(CloudPath path) => _keeper.Run(session => new DocumentTable(session).Read(path)).Result;
 
-    /// <summary>What the cloud has told the other side.</summary>
+    /// <summary>The result that the cloud has sent to the opponent.</summary>
     private DuelResult Result => _other.Result.GetAwaiter().GetResult();
 
     private Ware BoostWare => _run.Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Ware>("boost_swap_item")!;
@@ -1104,7 +1107,7 @@ public sealed class OnlineDuelTests : IDisposable
         {
             if (isLost && !Core.AreListenersBusy()) conditions.IsOffline = false;
             if (!IsOwnTurn) return !_run.Get<IBoardGameService>().IsMatchRunning && _other.Result.IsCompleted;
-            // The move is shown at once and reaches the others when the line is back.
+            // The move is shown immediately and reaches the opponent when the connection is back.
             if (moves++ == outageAfterMoves)
             {
                 conditions.IsOffline = true;

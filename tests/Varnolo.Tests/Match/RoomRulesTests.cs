@@ -7,7 +7,7 @@ namespace Varnolo.Tests.Match;
 
 public class RoomRulesTests
 {
-    /// <summary>Nothing in place of the friend's rules stands for a game that doesn't name them.</summary>
+    /// <summary>If the friend's rules are null, their game doesn't specify any.</summary>
     [Theory]
     [InlineData(1L, 2, Matchmaker.OutdatedFriend)]
     [InlineData(null, 2, Matchmaker.OutdatedFriend)]
@@ -15,7 +15,7 @@ public class RoomRulesTests
     [InlineData(-2L, -1, Matchmaker.OutdatedGame)]
     [InlineData((long)int.MinValue, -1, Matchmaker.OutdatedGame)]
     [InlineData(-1L, 2, Matchmaker.OtherBoard)]
-    public async Task Who_cannot_enter_learns_whose_game_is_older(long? friends, int own, string reason)
+    public async Task Players_who_cannot_enter_a_room_learn_whose_game_is_outdated(long? friends, int own, string reason)
     {
         var stop = TestContext.Current.CancellationToken;
         using var disk = new TestDisk();
@@ -31,7 +31,7 @@ public class RoomRulesTests
     }
 
     [Fact]
-    public void A_clock_that_was_ahead_keeps_no_free_room_away()
+    public void A_clock_that_was_ahead_does_not_block_free_rooms()
     {
         var clock = new TestClock();
         using var run = new GameRun();

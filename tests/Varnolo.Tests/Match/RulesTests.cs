@@ -7,7 +7,7 @@ public class RulesTests
 {
     private static readonly IMatchModifier[] All = [new CaptureModifier(), new ExtraMoveModifier(), BoostsForAStone()];
 
-    // Slots 0-5 and store 6 are the player's, 7-12 and store 13 the opponent's. Whose pit it is sows it.
+    // Slots 0-5 and store 6 belong to the player, 7-12 and store 13 to the opponent. The owner of the pit makes the move.
     [Theory]
     [InlineData("passes own store", 3, "1 1 1 4 1 1 0  1 1 1 1 1 1 0", "1 1 1 0 2 2 1  2 1 1 1 1 1 0", "EndTurn")]
     [InlineData("skips the other store", 5, "1 0 0 0 0 8 0  1 1 1 1 1 1 0", "2 0 0 0 0 0 1  2 2 2 2 2 2 0", "EndTurn")]
@@ -20,7 +20,7 @@ public class RulesTests
     [InlineData("empties the own side", 5, "0 0 0 0 0 1 3  1 1 1 1 1 1 9", "0 0 0 0 0 0 4  1 1 1 1 1 1 9", "EmptyBoardSide EndTurn EndRound EndMatch")]
     [InlineData("reaches the target", 5, "1 0 0 0 0 1 19  1 1 1 1 1 1 9", "1 0 0 0 0 0 20  1 1 1 1 1 1 9", "ScoreVictory EndTurn EndRound EndMatch")]
     [InlineData("draws and goes on", 5, "0 0 0 0 0 1 3  1 1 1 1 1 1 4", "1 1 1 1 1 1 4  2 2 2 2 2 2 4", "EmptyBoardSide ScoreDraw ExtraMove")]
-    public void A_sow_and_what_the_rules_make_of_it(string what, int slot, string before, string after, string rules)
+    public void Sowing_triggers_the_right_rules(string what, int slot, string before, string after, string rules)
     {
         var table = new MatchTable();
         var parameters = On(Counts(before), target: 20, All);
@@ -36,7 +36,7 @@ public class RulesTests
     }
 
     [Fact]
-    public void Stones_leave_a_pit_by_id_and_keep_it()
+    public void Stones_are_sown_in_order_of_their_ids_and_keep_them()
     {
         var before = BoardStateBuilder.BuildBoardState(new ClassicBoardLayout(4));
         var ids = before.Slots[4].SlotEntities.Select(stone => stone.Id).Order(StringComparer.Ordinal).ToArray();
@@ -46,7 +46,7 @@ public class RulesTests
     }
 
     [Fact]
-    public void Layouts_lay_what_they_say()
+    public void Each_layout_places_the_specified_number_of_stones()
     {
         (BoardLayout Layout, int Least, int Most, int Total)[] layouts =
         [
@@ -65,12 +65,12 @@ public class RulesTests
         Assert.Throws<InvalidOperationException>(() => BoardStateBuilder.BuildBoardState(new ClassicBoardLayout(4) { Type = BoardLayoutType.Random }));
     }
 
-    // The player's last stone goes home, so that it is the player's move again, on a side without stones.
+    // The player's last stone ends in the store, so the player moves again, but has no stones left.
     [Theory]
     [InlineData(null)]
     [InlineData("0 0 0 0 0 0 0  0 0 0 0 0 0 0")]
     [InlineData("0 0 0 0 0 0 0  1 1 1 1 1 1 0")]
-    public void After_a_draw_there_is_always_something_to_sow(string? added)
+    public void After_a_draw_the_player_always_has_stones_to_sow(string? added)
     {
         var table = new MatchTable();
         var parameters = On(Counts("0 0 0 0 0 1 3  1 1 1 1 1 1 4"), target: 20, All);
@@ -88,7 +88,7 @@ public class RulesTests
     [InlineData(BoostType.BackOne, 7, "1 1 3 1 1 1 5  1 4 1 1 1 1 0", "1 1 3 1 1 2 4  0 4 1 1 1 1 0")]
     [InlineData(BoostType.Swap, 4, "1 1 3 1 0 1 5  1 4 1 1 1 1 0", "1 1 3 1 4 1 4  1 0 1 1 1 1 0")]
     [InlineData(BoostType.TakeOne, 8, "1 1 3 1 1 1 0  1 4 1 1 1 1 0", "1 1 3 1 1 1 1  1 3 1 1 1 1 0")]
-    public void A_boost_works_once_a_turn_and_does_not_end_it(string boost, int target, string before, string after)
+    public void A_boost_works_once_per_turn_and_does_not_end_it(string boost, int target, string before, string after)
     {
         var table = new MatchTable();
         table.Core.StartMatch(On(Counts(before), target: 20, All));
@@ -115,7 +115,7 @@ public class RulesTests
     }
 
     [Fact]
-    public void Boosts_allowed_while_the_match_runs_cost_what_their_modifier_says()
+    public void Boosts_enabled_during_a_match_cost_what_their_modifier_says()
     {
         var table = new MatchTable();
         var parameters = On(Counts("1 1 1 1 1 1 5  1 4 1 1 1 1 0"), target: 20);
@@ -154,7 +154,7 @@ public class RulesTests
     }
 
     [Fact]
-    public void Boosts_work_only_for_whom_the_match_allows_them()
+    public void Boosts_work_only_for_players_allowed_to_use_them()
     {
         foreach (var modifier in new IMatchModifier[]
         {

@@ -27,7 +27,7 @@ public sealed class SagaTests : IGameStarter, IDisposable
     private List<int> Started { get; } = [];
 
     [Fact]
-    public void A_boss_waits_at_the_tenth_level_and_somebody_new_at_the_others()
+    public void The_tenth_level_has_a_boss_and_the_others_have_random_opponents()
     {
         var nodes = _saga.NodeManager;
         var boss = Assert.IsType<MainCharacterProfile>(nodes.GetCharacterAtLevel(10), exactMatch: false);
@@ -38,7 +38,7 @@ public sealed class SagaTests : IGameStarter, IDisposable
     }
 
     [Fact]
-    public void A_level_starts_once_and_a_failed_start_leaves_nothing_behind()
+    public void A_level_starts_only_once_and_a_failed_start_has_no_effect()
     {
         var opponent = _saga.NodeManager.GetCharacterAtLevel(11);
         CanStart = false;
@@ -57,7 +57,7 @@ public sealed class SagaTests : IGameStarter, IDisposable
     }
 
     [Fact]
-    public void Lives_are_set_aside_as_long_as_there_are_any()
+    public void Lives_can_be_reserved_until_none_are_left()
     {
         var opponent = _saga.NodeManager.GetCharacterAtLevel(11);
         Assert.Equal([true, true, true, false], Enumerable.Range(0, 4).Select(_ => _saga.ReserveTickets(opponent)));
@@ -65,7 +65,7 @@ public sealed class SagaTests : IGameStarter, IDisposable
     }
 
     [Fact]
-    public void Who_loses_often_meets_a_weaker_opponent()
+    public void Losing_repeatedly_leads_to_a_weaker_opponent()
     {
         var stats = _run.Save.PlayerStats;
         for (var i = 0; i < 7; i++) _saga.EndChallenge(isWon: false);
@@ -84,7 +84,7 @@ public sealed class SagaTests : IGameStarter, IDisposable
     }
 
     [Fact]
-    public void Boosts_change_without_changing_the_table()
+    public void Adjusting_boosts_does_not_modify_the_original_list()
     {
         List<BoostData> boosts = [new("a", 1), new("b", 1), new("c", 1)];
         Assert.Equal(["a", "b"], DifficultyCalculatorService.ChangeBoosts(boosts, -1).Select(boost => boost.Id));

@@ -9,9 +9,9 @@ namespace Varnolo.Tests.Match;
 
 public class SearchTests
 {
-    /// <summary>Any board, any rules, any bot: counted boards must lead to the very moves and scores that the engine leads to.</summary>
+    /// <summary>For any board, rules and bot, counting stones must lead to exactly the same moves and scores as the engine.</summary>
     [Fact]
-    public void Counting_stones_ranks_moves_as_playing_them_does()
+    public void Counting_stones_ranks_moves_like_playing_them()
     {
         for (var seed = 0; seed < 300; seed++) RankBothWays(seed);
     }
@@ -52,12 +52,12 @@ public class SearchTests
         }
     }
 
-    /// <summary>Whatever the engine plays by, bots play by: here each third turn brings whoever moves nine stones.</summary>
+    /// <summary>Bots must follow every rule of the engine. Here, every third turn gives nine stones to the player who moves.</summary>
     [Theory]
     [InlineData(0, 2, 0)]
     [InlineData(1, 2, -9)]
     [InlineData(2, 1, 9)]
-    public void A_search_knows_rules_that_are_not_counted_and_whose_turn_it_is_for_them(int turn, int depth, int gain)
+    public void A_search_applies_additional_rules_at_the_right_turn(int turn, int depth, int gain)
     {
         var parameters = Parameters();
         var board = BoardStateBuilder.BuildBoardState(parameters.RoundParameters[0].BoardLayout);
@@ -91,9 +91,9 @@ public class SearchTests
         return board.With(pit, new(slot.BoardSide, slot.SlotType, slot.SlotEntities.Add(new("hazard", SlotEntityType.Hazard))));
     }
 
-    /// <summary>Whole matches between two bots without whims, once simulated and once played.</summary>
+    /// <summary>Whole matches between two bots that make no random choices, once simulated and once played in the engine.</summary>
     [Fact]
-    public void A_simulated_match_is_the_match_that_would_be_played()
+    public void A_simulated_match_has_the_same_result_as_a_played_one()
     {
         for (var seed = 0; seed < 40; seed++) PlayBothWays(seed);
     }
@@ -105,7 +105,7 @@ public class SearchTests
             rounds: 3, target: random.Next(10, 25), new CaptureModifier(), new ExtraMoveModifier(), new AlternatingStartingPlayerModifier());
         if (seed % 2 == 0) parameters.MatchModifiers!.Add(new BoostModifier());
 
-        // A side that begins with nothing would get stones by chance.
+        // A side that starts empty would be given random stones.
         foreach (var round in parameters.RoundParameters)
             round.BoardLayout = new CustomBoardLayout([.. Board(random).Select(static (count, slot) => slot % 7 == 3 ? 4 : count)]);
         SimulatedPlayer bot = new(

@@ -3,7 +3,7 @@ using static Varnolo.Tests.Match.MatchTable;
 
 namespace Varnolo.Tests.Match;
 
-/// <summary>Thousands of whole matches between players who know the rules and nothing else.</summary>
+/// <summary>More than a thousand whole matches between players who move at random.</summary>
 public class SoakTests
 {
     private const int Matches = 1500;
@@ -46,7 +46,7 @@ public class SoakTests
         return parameters;
     }
 
-    /// <summary>So few that a side is often empty.</summary>
+    /// <summary>So few stones that a side is often empty.</summary>
     private static int[] FewStones(Random random) =>
         [.. Enumerable.Range(0, BoardStateData.SlotCount).Select(slot => BoardStateOperations.IsPlayableSlot(slot) ? Math.Max(0, random.Next(-2, 3)) : 0)];
 
@@ -54,7 +54,7 @@ public class SoakTests
     {
         var match = table.State.CurrentMatchData!;
 
-        // These may come at any moment.
+        // These moves may come at any time.
         switch (random.Next(1000))
         {
             case < 15: return new(MoveType.Inventory, new InventoryChangeMoveData { PlayerId = Me, InventoryType = BoostType.Swap, InventoryChangeAmount = 1 });
@@ -66,7 +66,7 @@ public class SoakTests
 
         var player = turn.TurnPlayerId!;
         var side = BoardStateOperations.GetBoardSideForPlayer(player, match.MatchParameters);
-        Assert.False(BoardStateOperations.IsSideEmpty(board, side), "Who is to move has no stones");
+        Assert.False(BoardStateOperations.IsSideEmpty(board, side), "The player to move has no stones");
         return random.Next(6) == 0
             ? table.BoostMove(player, Boosts[random.Next(Boosts.Length)], random.Next(BoardStateData.SlotCount))
             : SowMove(player, BoardStateOperations.GetFirstPit(side) + random.Next(6));

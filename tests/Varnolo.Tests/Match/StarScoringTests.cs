@@ -6,16 +6,16 @@ using static Varnolo.Tests.Match.MatchTable;
 
 namespace Varnolo.Tests.Match;
 
-/// <summary>What a match's history says of who played it.</summary>
+/// <summary>What a match's history says about its players.</summary>
 public class StarScoringTests
 {
-    /// <summary>Every kind of point has a digit of its own.</summary>
+    /// <summary>Each kind of point has its own digit.</summary>
     private static readonly ScoringPoints Points = new(
         VictoryPoints: 1_000_000, StoneCollectedPoints: 1, ExtraTurnPoints: 10, CapturePoints: 100, BoosterUsagePoints: 1000, FinalDiffPoints: 10_000,
         ScoreAboveTargetPoints: 100_000, CheatPoints: 0);
 
     [Fact]
-    public void A_level_is_worth_what_the_winner_did_in_it()
+    public void Star_points_reflect_what_the_winner_did()
     {
         var match = Play(
             On([0, 0, 0, 0, 1, 1, 0, 3, 3, 3, 3, 3, 3, 0], target: 4, new CaptureModifier(), new ExtraMoveModifier()), SowMove(Me, 5), SowMove(Me, 4));
@@ -25,11 +25,11 @@ public class StarScoringTests
 
     [Theory]
     [InlineData(99, 0), InlineData(100, 1), InlineData(299, 1), InlineData(300, 3)]
-    public void Thresholds_count_by_their_points_in_whatever_order_they_stand(int points, int stars) =>
+    public void Star_thresholds_may_be_listed_in_any_order(int points, int stars) =>
         Assert.Equal(stars, StarScoringOperations.GetStarLevel(points, [new(3, 300), new(1, 100)]));
 
     [Fact]
-    public void A_match_that_was_given_up_tells_what_both_sides_did()
+    public void An_abandoned_match_still_has_statistics_for_both_sides()
     {
         var match = Play(On([4, 4, 4, 4, 4, 4, 3, 4, 4, 4, 4, 4, 4, 0], target: 40, new ExtraMoveModifier(), BoostsForAStone()),
             SowMove(Me, 2), new(MoveType.Boost, null), SowMove(Me, 0), SowMove(Other, 7),

@@ -2,7 +2,7 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Tests.Match;
 
-/// <summary>Follows the stones of a match from board to board: none may get lost or appear except where a rule says so.</summary>
+/// <summary>Tracks the stones of a match from board to board. None may disappear or appear unless a rule says so.</summary>
 sealed class StoneWatch(MatchStateService match)
 {
     private BoardStateData? _board;

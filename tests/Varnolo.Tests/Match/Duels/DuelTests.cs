@@ -10,7 +10,7 @@ public class DuelTests
     private static readonly DateTime Start = new(2026, 1, 1, 12, 0, 0, DateTimeKind.Utc);
 
     [Fact]
-    public void Both_players_and_the_referee_see_one_match_over_any_line()
+    public void Players_and_referee_agree_on_the_match_over_any_connection()
     {
         for (var seed = 0; seed < 300; seed++)
         {
@@ -20,10 +20,10 @@ public class DuelTests
     }
 
     [Fact]
-    public void After_an_outage_the_turn_begins_anew_also_if_its_player_moves_at_once()
+    public void An_outage_restarts_the_turn_even_if_its_player_moves_at_once()
     {
         var upSince = Start.AddSeconds(70);
-        // The last of the four stones falls into the store, so the turn goes on.
+        // The last of the four stones ends in the store, so the turn continues.
         var record = new[] { new RecordedAction(new() { Kind = DuelActionKind.Sow, Player = "Ada", Slot = 2 }, upSince.AddSeconds(1)) };
         Verdict TimeOut(int seconds) => DuelReferee.Judge(
             Terms, Start, record, "Ada", 1, new() { Kind = DuelActionKind.TimedOut, Player = "Ada" }, upSince.AddSeconds(seconds), upSince, out _, out _);
@@ -31,7 +31,7 @@ public class DuelTests
     }
 
     [Fact]
-    public void Who_moves_late_each_time_soon_loses_his_turns_and_then_the_match()
+    public void Always_moving_late_loses_turns_and_then_the_match()
     {
         var record = new List<RecordedAction>();
         var now = Start;

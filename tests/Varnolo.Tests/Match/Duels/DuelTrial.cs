@@ -5,8 +5,8 @@ using Varnolo.Online.Referee;
 namespace Varnolo.Tests.Match.Duels;
 
 /// <summary>
-/// Two players and the referee over a bad line: messages come late, twice or never, lines break and come back, players
-/// dawdle, leave, or ask for what is not theirs. Time is made up, so a whole match takes a millisecond.
+/// Two players and the referee on a bad network: messages arrive late, twice or never, connections break and come back, players
+/// dawdle, leave, or send illegal requests. Time is simulated, so a whole match takes a millisecond.
 /// </summary>
 internal sealed class DuelTrial
 {
@@ -42,7 +42,7 @@ internal sealed class DuelTrial
 
     public int Moves => _record.Count;
 
-    /// <summary>Plays to the end and says what is wrong, or null.</summary>
+    /// <summary>Plays the match to its end and returns what went wrong, or null.</summary>
     public string? Run()
     {
         foreach (var side in _sides) side.Begin();
@@ -63,7 +63,7 @@ internal sealed class DuelTrial
 
     private void After(double seconds, Action work) => _events.Enqueue(work, (_now + seconds, _order++));
 
-    /// <summary>One way of the line: lost now and then, often doubled.</summary>
+    /// <summary>Sends a message to or from a player. Some messages are lost, many are duplicated.</summary>
     private void Carry(Side side, Action message)
     {
         if (side.IsCut || _random.Next(20) == 0) return;
@@ -142,7 +142,7 @@ internal sealed class DuelTrial
             }
         }
 
-        /// <summary>What no honest game sends.</summary>
+        /// <summary>Sends something that no honest game would send.</summary>
         private void Cheat()
         {
             var kinds = Enum.GetValues<DuelActionKind>();
@@ -157,7 +157,7 @@ internal sealed class DuelTrial
             _trial.Carry(this, () => _trial.Receive(this, random.Next(-1, _trial._record.Count + 3), wish));
         }
 
-        // A line that is back asks for what it has missed; it does so every few seconds, since nobody tells it of losses.
+        // A restored connection requests what it has missed. It does so every few seconds, because nothing reports a lost message.
         private void LookAgain()
         {
             if (_trial._random.Next(3) == 0) IsCut = false;

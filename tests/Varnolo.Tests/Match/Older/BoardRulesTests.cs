@@ -11,7 +11,7 @@ public class BoardRulesTests
     public BoardRulesTests() => _rules.Configure(new() { Player1Id = "A", Player2Id = "B" });
 
     [Fact]
-    public void Every_machine_finds_the_same_hash()
+    public void Board_hashes_are_the_same_on_every_machine()
     {
         var side = BoardStatePlayerSlots.Of([4, 4, 4, 4, 4, 4], 0, "");
         Assert.Equal("c41b4d22934f6189298c7b02b3ab2ad3b4389900", new BoardState("A", side, side, 0).GetHash());
@@ -24,12 +24,12 @@ public class BoardRulesTests
     }
 
     [Theory]
-    // A sow passes the other store, ends in the own one for another turn, and captures from an own empty pit.
+    // Sowing skips the opponent's store, earns another turn if it ends in the player's own, and captures from the player's empty pits.
     [InlineData("A", 5, null, "0 0 0 0 0 9|0|1 1 1 1 1 1|0", "1 0 0 0 0 0|4|2 2 2 2 0 2|0", "B")]
     [InlineData("A", 5, null, "1 0 0 0 0 1|0|1 1 1 1 1 1|0", "1 0 0 0 0 0|1|1 1 1 1 1 1|0", "A")]
     [InlineData("A", 0, null, "1 0 0 0 0 1|0|1 1 1 1 0 1|0", "0 1 0 0 0 1|0|1 1 1 1 0 1|0", "B")]
     [InlineData("B", 5, null, "1 1 1 1 1 1|5|0 0 0 0 0 8|0", "2 2 2 2 2 0|5|0 0 0 0 0 0|4", "A")]
-    // Boosts cost a stone and leave the turn where it is.
+    // Boosts cost a stone and don't end the turn.
     [InlineData("A", 1, "boost_swap", "1 2 0 0 0 0|3|0 0 0 0 7 1|0", "1 7 0 0 0 0|2|0 0 0 0 2 1|0", "A")]
     [InlineData("A", 0, "boost_back_one", "4 2 0 0 0 0|3|0 0 0 0 7 1|5", "0 2 0 0 0 0|2|0 0 0 0 7 5|5", "A")]
     [InlineData("B", 9, "boost_incinerate", "0 0 6 0 0 0|3|0 0 0 0 7 1|5", "0 0 0 0 0 0|3|0 0 0 0 7 1|4", "B")]
@@ -37,7 +37,7 @@ public class BoardRulesTests
     [InlineData("A", 5, "boost_bomb", "0 7 0 0 0 1|3|0 0 0 0 0 0|0", "0 7 0 0 1 0|2|1 1 0 0 0 0|0", "A")]
     [InlineData("A", 0, "boost_vacuum", "0 7 0 0 0 1|3|2 0 0 0 0 0|0", "3 6 0 0 0 0|2|1 0 0 0 0 0|0", "A")]
     [InlineData("A", 7, "perk_take_ball", "0 7 0 0 0 1|3|2 0 0 0 0 0|0", "0 7 0 0 0 1|4|1 0 0 0 0 0|0", "A")]
-    public void A_move_leads_to(string player, int slot, string? powerup, string before, string after, string next)
+    public void A_move_leads_to_the_expected_board(string player, int slot, string? powerup, string before, string after, string next)
     {
         var state = Lay(before, player);
         var move = new BoardMove(player, slot, powerup);
@@ -45,7 +45,7 @@ public class BoardRulesTests
         var steps = _rules.Play(state, move);
         Assert.Equal((after, next), (Describe(steps[^1].State), steps[^1].State.ActivePlayedId));
 
-        // Whoever only plays the transfers comes to the same board.
+        // Applying only the transfers leads to the same board.
         var stones = state.ToCounts();
         foreach (var way in steps.SelectMany(static step => step.Transfers))
         {
@@ -66,11 +66,11 @@ public class BoardRulesTests
     [InlineData("A", 6, "boost_incinerate")]
     [InlineData("A", 7, "boost_swap")]
     [InlineData("A", 0, "boost_unknown")]
-    public void A_move_that_nobody_may_make_is_refused(string player, int slot, string? powerup) =>
+    public void Illegal_moves_are_refused(string player, int slot, string? powerup) =>
         Assert.False(_rules.IsMoveValid(Lay("4 0 4 4 4 4|9|4 4 4 4 4 4|9", "A"), new(player, slot, powerup)));
 
     [Fact]
-    public void Kinds_of_stones_stay_what_they_are()
+    public void Stones_keep_their_kind_when_they_move()
     {
         var state = Lay("2 0 0 0 0 0|0|1 1 1 1 1 1|0", "A");
         var slots = state.ToSlots();
@@ -90,7 +90,7 @@ public class BoardRulesTests
     [InlineData("0 0 0 0 0 0|2|1 0 0 0 0 0|3", 0, 0, 1)]
     [InlineData("0 0 0 0 0 0|3|1 0 0 0 0 0|3", 8, 0, null)]
     [InlineData("1 0 0 0 0 0|9|1 0 0 0 0 0|3", 0, 6, 0)]
-    public void A_board_is_judged(string board, int target, int difference, int? winner)
+    public void Target_lead_or_an_empty_side_decides_the_winner(string board, int target, int difference, int? winner)
     {
         Assert.Equal(winner, BoardVerdict.Judge(Lay(board, "A"), target, difference)!.Value.Winner);
         Assert.Null(BoardVerdict.Judge(Lay("1 0 0 0 0 0|9|1 0 0 0 0 0|3", "A"), 0));

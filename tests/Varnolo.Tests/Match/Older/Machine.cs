@@ -3,7 +3,7 @@ using Varnolo.Match.Older.Sync;
 
 namespace Varnolo.Tests.Match.Older;
 
-/// <summary>One player's end of a match: the rules and the line, without pictures.</summary>
+/// <summary>One player's side of a match: the rules and the connection, without graphics.</summary>
 internal sealed class Machine
 {
     public Machine(string id, Line line, TimeProvider? clock = null)
@@ -42,13 +42,13 @@ internal sealed class Machine
     }
 }
 
-/// <summary>Carries what each machine says, at once.</summary>
+/// <summary>Delivers the moves of each machine immediately.</summary>
 internal sealed class Line : INetworkInterface<BoardMove>
 {
     private readonly Dictionary<string, BoardMove> _moves = [];
     private readonly Dictionary<string, TaskCompletionSource<BoardMove>> _waiting = [];
 
-    /// <summary>Nobody is told of new moves; they can only be looked up.</summary>
+    /// <summary>Whether new moves aren't announced and can only be looked up.</summary>
     public bool IsDeaf { get; init; }
 
     public bool IsCut { get; init; }

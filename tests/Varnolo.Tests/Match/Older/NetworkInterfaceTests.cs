@@ -6,7 +6,7 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Tests.Match.Older;
 
-/// <summary>The older board's line to a cloud.</summary>
+/// <summary>The older board's connection to a cloud.</summary>
 public sealed class NetworkInterfaceTests
 {
     private static readonly BoardStatePlayerSlots Side = BoardStatePlayerSlots.Of([4, 4, 4, 4, 4, 4], 0, "Pebble");
@@ -20,7 +20,7 @@ public sealed class NetworkInterfaceTests
     [Theory]
     [InlineData("Bo", false)]
     [InlineData("Ada", true)]
-    public void Whoever_has_won_may_go_before_his_last_moves_are_seen(string winner, bool hasLeft)
+    public void An_opponent_who_leaves_after_winning_does_not_forfeit(string winner, bool hasLeft)
     {
         _store.Match = new Dictionary<string, object?>
         {
@@ -32,7 +32,7 @@ public sealed class NetworkInterfaceTests
     }
 
     [Fact]
-    public async Task No_move_passes_one_that_is_sent_again()
+    public async Task Moves_stay_in_order_when_one_is_resent()
     {
         _store.Failures = 1;
         BoardState[] boards = [_board, _board with { StateUpdateCounter = 1 }];
@@ -43,7 +43,7 @@ public sealed class NetworkInterfaceTests
     [Theory]
     [InlineData("Ada", false)]
     [InlineData("Bo", true)]
-    public async Task A_move_after_the_end_is_only_a_failure_for_who_has_lost(string winner, bool hasFailed)
+    public async Task Sending_a_move_after_the_end_fails_only_for_the_loser(string winner, bool hasFailed)
     {
         _store.Match = new Dictionary<string, object?> { ["winner"] = winner };
         _store.Failure = CloudError.FailedPrecondition;
@@ -53,7 +53,7 @@ public sealed class NetworkInterfaceTests
     }
 
     [Fact]
-    public async Task Nobody_is_late_as_long_as_nobody_can_ask_for_his_move()
+    public async Task Looking_up_a_move_is_retried_until_the_cloud_responds()
     {
         _store.Failures = 1;
         await Assert.ThrowsAsync<MoveNotMadeException>(() => _line.GetMoveDirectAsync("One", _board.GetHash(), TimeSpan.FromSeconds(10)));
@@ -63,7 +63,7 @@ public sealed class NetworkInterfaceTests
     [InlineData("comes", "One")]
     [InlineData("leaves", "One")]
     [InlineData("is done", "Ada")]
-    public async Task What_a_player_does_while_the_cloud_is_away_is_known_when_it_is_back(string what, string written)
+    public async Task Joining_and_leaving_are_retried_after_an_outage(string what, string written)
     {
         _store.Match = new Dictionary<string, object?> { ["Match"] = new Dictionary<string, object?> { ["id"] = "One", ["opponentId"] = "Bo" } };
         _store.Failures = 1;

@@ -4,11 +4,11 @@ using Varnolo.Online.Referee;
 
 namespace Varnolo.Tests.Match.Older;
 
-/// <summary>Two machines play one match over a line that only carries what each of them says.</summary>
+/// <summary>Two machines play one match over a connection that only carries their moves.</summary>
 public class SyncedMatchTests
 {
     [Fact]
-    public void Both_boards_and_the_referees_are_alike_after_every_move() => Assert.True(Enumerable.Range(0, 200).Sum(SyncedTrial.Play) > 200);
+    public void Both_players_and_the_referee_have_the_same_board_after_every_move() => Assert.True(Enumerable.Range(0, 200).Sum(SyncedTrial.Play) > 200);
 
     [Theory]
     [InlineData("Ada", 0, null)]
@@ -16,7 +16,7 @@ public class SyncedMatchTests
     [InlineData("Bo", 8, null)]
     [InlineData("Bo", 1, null)]
     [InlineData("Bo", 0, "boost_of_my_own")]
-    public void Who_sends_what_is_not_allowed_has_lost(string player, int slot, string? powerup)
+    public void Sending_an_illegal_move_loses_the_match(string player, int slot, string? powerup)
     {
         var line = new Line();
         var ada = new Machine("Ada", line);
@@ -45,7 +45,7 @@ public class SyncedMatchTests
     [InlineData("Ada", false, false, "oneself")]
     [InlineData("Bo", false, true, "oneself")]
     [InlineData("Bo", true, false, null)]
-    public void An_overdue_move_was_missed_or_somebody_is_gone(string first, bool wasMade, bool isCut, string? gone)
+    public void An_overdue_move_is_looked_up_before_anyone_counts_as_disconnected(string first, bool wasMade, bool isCut, string? gone)
     {
         var clock = new Timers();
         var line = new Line { IsDeaf = true, IsCut = isCut };
@@ -69,7 +69,7 @@ public class SyncedMatchTests
         foreach (var machine in (Machine[])[ada, bo]) machine.Begin("One", new(first, side, side, 0));
     }
 
-    /// <summary>Time passes when the test says so.</summary>
+    /// <summary>A clock that the test controls.</summary>
     private sealed class Timers : TimeProvider
     {
         private readonly List<(DateTimeOffset Due, Action Ring, Timer Timer)> _timers = [];
