@@ -29,7 +29,7 @@ public sealed class CommunityTests : IDisposable
         protected override void OnSetupRules() => Rules.Add(new Welcome());
     }
 
-    /// <summary>Whoever makes three of two gets a new motto, once.</summary>
+    /// <summary>Changes the house's motto once, when a third player joins.</summary>
     public sealed class Welcome : House.Rule<ClubHouse>
     {
         public override string RuleId => "welcome";
@@ -41,7 +41,7 @@ public sealed class CommunityTests : IDisposable
         protected override void OnRun(ClubHouse house, Trigger trigger) => house.External!.motto = "Three!";
     }
 
-    /// <summary>Writes down all that it hears.</summary>
+    /// <summary>Records every event that it's notified of.</summary>
     private sealed class Ear :
         Community.InitializedListener, Community.HouseCreateListener<ClubHouse>, Community.HouseJoinedListener<ClubHouse>,
         Community.HouseLeaveListener<ClubHouse>,
@@ -89,7 +89,7 @@ public sealed class CommunityTests : IDisposable
     }
 
     [Fact]
-    public void Players_found_a_house_fill_it_and_leave_it()
+    public void Players_can_create_join_and_leave_a_house()
     {
         var players = Array.ConvertAll(["anna", "bert", "cleo", "dora"], name => Join(name));
         Assert.All(players, static player => Assert.Equal("live ", player.Ear.Heard));
@@ -106,7 +106,7 @@ public sealed class CommunityTests : IDisposable
         Do(players[2], "rule:Three!", static () => { });
         Assert.Equal([0, 1, 2], players[2].Ear.House!.Users.Select(static member => member.joinOrder).Order());
 
-        // A full house is not found; one with a free place is, as soon as somebody says so.
+        // A full house isn't found until its list entry says that it has room again.
         Do(
             players[3],
             "none",
@@ -116,12 +116,12 @@ public sealed class CommunityTests : IDisposable
         Assert.Empty(anna.Self.Houses);
         Assert.Equal(Error.HouseNotFound, Refusal(() => anna.Syncer.GetHouse<Club>("first")));
 
-        // The own record is there again after a new start.
+        // The player's own record is still there after a restart.
         Assert.Equal(anna.Self.External.name, Join("anna").Self.External.name);
     }
 
     [Fact]
-    public void Changes_by_several_players_at_once_all_count()
+    public void Simultaneous_changes_by_several_players_are_all_applied()
     {
         var anna = Join("anna");
         var bert = Join("bert");
@@ -146,7 +146,7 @@ public sealed class CommunityTests : IDisposable
     }
 
     [Fact]
-    public void The_testers_script_founds_a_house_and_finds_its_winner()
+    public void The_test_script_creates_a_house_and_announces_its_winner()
     {
         var script = new KinnetTestScript { Community = Join("tina").Community };
         var log = new Lines();
@@ -165,7 +165,7 @@ public sealed class CommunityTests : IDisposable
     }
 
     [Fact]
-    public void A_record_that_stores_itself_keeps_neither_place_nor_id()
+    public void Self_serialising_records_omit_their_index_and_id()
     {
         var map = new Guest { rank = 7, names = ["a", "b"], Id = "x", Index = 3 }.Serialize([]);
         Assert.Equal(["n", "r"], map.Keys.Order());

@@ -11,7 +11,7 @@ namespace Varnolo.Tests.Online;
 
 public sealed class OnlineTests : IDisposable
 {
-    /// <summary>One start of the game, as far as its online services go.</summary>
+    /// <summary>One run of the game, reduced to its online services.</summary>
     private sealed class Run : IDisposable
     {
         private readonly HeadlessHost _host;
@@ -78,12 +78,12 @@ public sealed class OnlineTests : IDisposable
     private void Store(string file, object content) => File.WriteAllText(Path.Combine(_folder, file), JsonConvert.SerializeObject(content));
 
     [Fact]
-    public void A_player_keeps_his_id_whatever_becomes_of_the_network()
+    public void Players_keep_their_id_whatever_happens_to_the_network()
     {
         string cloudId;
         using (var first = new Run(_folder))
         {
-            // He would wait for the cloud for a moment only, which a busy machine may miss.
+            // Otherwise the game waits for the cloud only for a moment, which may be too short on a busy machine.
             first.Do(first.Get<AuthenticationSignInService>().Initialize);
             cloudId = first.PlayerId;
             first.Do(first.Get<IFirebaseAuthInitializer>().Initialize);
@@ -91,18 +91,18 @@ public sealed class OnlineTests : IDisposable
         }
         using (var offline = new Run(_folder, static weather => weather.IsOffline = true)) Assert.Equal(cloudId, offline.PlayerId);
 
-        // Saves of an earlier time belong to whom they name, and to nobody whom a deeper member names.
+        // An older save belongs to the player whose ID it has at the top level. IDs in nested objects don't count.
         Store("gamestate.json", new { playerProfile = new { playerId = "somebody else" }, playerId = "../x" });
         Store("gamestate.json.bak", new { playerId = "offline_old-1_5" });
         using (var later = new Run(_folder)) Assert.Equal("offline_old-1_5", later.PlayerId);
 
-        // Without them he still finds what lies in the cloud under this id.
+        // Even without the saves, the player keeps this ID and finds their data in the cloud.
         foreach (var save in Directory.GetFiles(_folder, "gamestate.json*")) File.Delete(save);
         using (var robbed = new Run(_folder)) Assert.Equal("offline_old-1_5", robbed.PlayerId);
     }
 
     [Fact]
-    public void Who_starts_offline_gets_an_id_for_good_and_is_new_until_he_has_saved()
+    public void An_offline_id_is_replaced_if_nothing_was_saved_under_it()
     {
         string id;
         using (var first = new Run(_folder, static weather => weather.IsOffline = true))
@@ -113,7 +113,7 @@ public sealed class OnlineTests : IDisposable
         }
         using (var second = new Run(_folder))
         {
-            // Nothing was saved under the offline id, so the cloud's may take its place.
+            // Nothing was saved under the offline ID, so the cloud's ID may replace it.
             Assert.NotEqual(id, second.PlayerId);
             Assert.True(second.Get<NewPlayer>().IsNewUser);
             second.Get<NewPlayer>().MarkUserAsReturning();
@@ -125,7 +125,7 @@ public sealed class OnlineTests : IDisposable
     [InlineData(false, true)]
     [InlineData(true, true)]
     [InlineData(true, false)]
-    public void Who_began_without_a_line_is_the_player_whom_his_account_has_saved(bool comesInSameRun, bool hasSave)
+    public void An_offline_player_adopts_the_id_saved_under_their_account(bool comesInSameRun, bool hasSave)
     {
         string first, id;
         using (var elsewhere = new Run(_folder))
@@ -136,7 +136,7 @@ public sealed class OnlineTests : IDisposable
             var save = new Dictionary<string, object?> { ["LastUpdated"] = Timestamp.From(DateTime.UtcNow) };
             if (hasSave) Assert.True(elsewhere.Await(() => elsewhere.Get<IFirestoreProvider>().SaveDataBatchAsync("user_saves", first, save)));
         }
-        // This machine has nothing of him but the account.
+        // All that this machine has of the player is the account.
         foreach (var prefs in Directory.GetFiles(_folder, "preferences*")) File.Delete(prefs);
         using (var run = new Run(_folder, static weather => weather.IsOffline = true))
         {
@@ -154,7 +154,7 @@ public sealed class OnlineTests : IDisposable
     }
 
     [Fact]
-    public void The_gateway_tries_the_network_first_and_connects_anew_on_demand()
+    public void The_gateway_tries_the_network_first_and_reconnects_on_demand()
     {
         using var run = new Run(_folder);
         var gateway = run.Get<IGatewayService>();
@@ -171,7 +171,7 @@ public sealed class OnlineTests : IDisposable
     }
 
     [Fact]
-    public void Online_means_that_the_cloud_answers()
+    public void Online_means_that_the_cloud_responds()
     {
         using var run = new Run(_folder);
         var gateway = run.Get<IGatewayService>();
@@ -188,7 +188,7 @@ public sealed class OnlineTests : IDisposable
     }
 
     [Fact]
-    public void That_the_cloud_is_away_is_no_error()
+    public void An_unavailable_cloud_is_not_logged_as_an_error()
     {
         using var log = new ErrorLog();
         using var run = new Run(_folder, static weather => weather.IsOffline = true);
@@ -199,7 +199,7 @@ public sealed class OnlineTests : IDisposable
     }
 
     [Fact]
-    public void Documents_are_answers_whether_the_cloud_is_there_or_not()
+    public void Document_operations_return_errors_instead_of_throwing()
     {
         using var run = new Run(_folder);
         var store = run.Get<IFirestoreProvider>();
@@ -212,7 +212,7 @@ public sealed class OnlineTests : IDisposable
         Assert.False(run.Await(() => store.SaveDataIndividualAsync("/user_saves", id, "a", 1)));
         Assert.True(run.Await(() => store.SaveDataBatchAsync("/user_saves", id, new Dictionary<string, object?> { ["a"] = 1, ["b"] = 2 })));
         Assert.Equal(2, Read().Data!["b"]);
-        // Somebody else writes between the question and the write.
+        // Another client writes between the check and the write.
         var seen = new List<object?>();
         Assert.Equal(FirestoreProvider.NotReplaced, run.Await(() => store.TrySaveDataBatch("/user_saves", id, new Dictionary<string, object?> { ["b"] = 3 }, there =>
         {
@@ -227,7 +227,7 @@ public sealed class OnlineTests : IDisposable
     }
 
     [Fact]
-    public void A_room_gets_a_code_and_its_owner_waits_under_it()
+    public void A_new_room_gets_a_code_and_its_owner_waits_in_the_queue()
     {
         using var run = new Run(_folder);
         var id = run.PlayerId;
@@ -255,7 +255,7 @@ public sealed class OnlineTests : IDisposable
     [InlineData("1C00", "E1B65F8080000000", 48, null)]
     [InlineData("1B01", "E1B65F8080000000", 48, null)]
     [InlineData("1C01", "0000000000000000", 48, null)]
-    public void Only_a_sound_answer_of_a_time_server_tells_the_time(string head, string time, int length, string? expected)
+    public void Invalid_replies_from_time_servers_are_refused(string head, string time, int length, string? expected)
     {
         var reply = new byte[48];
         Convert.FromHexString(head).CopyTo(reply, 0);

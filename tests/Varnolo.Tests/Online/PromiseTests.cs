@@ -11,7 +11,7 @@ public sealed class PromiseTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void A_callback_hears_every_call_in_a_later_frame()
+    public void A_callback_receives_every_call_in_a_later_frame()
     {
         var promise = new Promise<string, int>();
         promise.Call("a", 1);
@@ -25,7 +25,7 @@ public sealed class PromiseTests : IDisposable
     }
 
     [Fact]
-    public void A_failure_finds_who_waits_for_it()
+    public void A_failure_reaches_the_matching_handler_or_is_logged()
     {
         using var log = new ErrorLog();
         var inner = new Promise();
@@ -51,7 +51,7 @@ public sealed class PromiseTests : IDisposable
         _host.Step(2);
         Assert.Equal("EARLY: ", _heard[^1]);
 
-        // The answer came from another thread, before the code that asked was through.
+        // The result may arrive from another thread before the caller has attached its handlers.
         var late = new Promise();
         late.CallException("LATE");
         late.Catch("LATE", _heard.Add);
@@ -60,7 +60,7 @@ public sealed class PromiseTests : IDisposable
     }
 
     [Fact]
-    public void A_group_calls_back_when_all_have_been_called_and_after_each_further_call()
+    public void A_group_calls_back_once_all_are_done_and_after_each_further_call()
     {
         var one = new Promise<string>();
         var two = new Promise<string>();

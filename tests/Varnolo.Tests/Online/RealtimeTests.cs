@@ -40,7 +40,7 @@ public class RealtimeTests
     [InlineData("aeb aib", "aeb aib")]
     [InlineData("timeCreated", "tC")]
     [InlineData("abcd abcda axa adu azu", "abcd abcda axa adu azu")]
-    public void Names_become_short_and_stay_apart(string names, string expected)
+    public void Field_names_are_shortened_but_stay_unique(string names, string expected)
     {
         var optimize = new Optimize(null, optimize: true);
         optimize.OptimizeGroup("Group", names.Split(' '));
@@ -53,7 +53,7 @@ public class RealtimeTests
     }
 
     [Fact]
-    public void A_record_goes_through_the_tree_and_comes_back()
+    public void A_record_can_be_stored_in_the_tree_and_read_back()
     {
         using var host = new HeadlessHost();
         using var cloud = new EmbeddedCloud(null, null);
@@ -67,7 +67,7 @@ public class RealtimeTests
         var node = new TreeNode(cloud.Tree, CloudPath.Of("houses", "a"));
         var stored = new Dictionary<string, object?>();
         var read = new TaskCompletionSource<Dictionary<string, object?>>();
-        // Promises belong to the stage's thread, where nothing comes between asking and listening.
+        // Promises belong to the stage's thread, where no result can arrive between the call and attaching the handler.
         host.Stage.MainThread.Post(() => node.Set(serializer.Serialize(house, [])).Then(() => node.Get<Dictionary<string, object?>>().Then(read.SetResult)));
         host.Run(async () => stored = await read.Task);
         Assert.Equal("Wild", stored[serializer.Optimize.Field<House>("state")]);

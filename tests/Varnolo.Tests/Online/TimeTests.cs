@@ -8,7 +8,7 @@ namespace Varnolo.Tests.Online;
 
 public class TimeTests
 {
-    /// <summary>A clock that stands still, and on which every wait is over at once.</summary>
+    /// <summary>A clock that stands still. Short delays end immediately, and timeouts of more than two seconds never expire.</summary>
     private sealed class Hurry : TimeProvider
     {
         public override DateTimeOffset GetUtcNow() => DateTimeOffset.UnixEpoch;
@@ -17,7 +17,7 @@ public class TimeTests
             base.CreateTimer(callback, state, dueTime > TimeSpan.FromSeconds(2) ? Timeout.InfiniteTimeSpan : TimeSpan.Zero, period);
     }
 
-    /// <summary>Time servers of which only some answer.</summary>
+    /// <summary>Time servers that don't respond to the first few requests.</summary>
     private sealed class Servers() : BaseService(autoInitialize: false), INetworkTime
     {
         IReadOnlyList<string> INetworkTime.Servers { get; } = ["a", "b", "c", "d"];
@@ -35,7 +35,7 @@ public class TimeTests
     }
 
     [Fact]
-    public void Time_servers_are_asked_in_turn_and_silent_ones_change_nothing()
+    public void Time_servers_are_tried_in_turn_and_failures_change_nothing()
     {
         using var host = new HeadlessHost();
         using var cloud = new EmbeddedCloud(null, null);

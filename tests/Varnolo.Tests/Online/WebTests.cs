@@ -15,12 +15,12 @@ public class WebTests
     [InlineData("dll.config", "text/xml")]
     [InlineData("json", "application/octet-stream")]
     [InlineData("", "application/octet-stream")]
-    public void An_extension_tells_the_type(string extension, string type) => Assert.Equal(type, Mime.GetMimeType(extension));
+    public void The_mime_type_depends_on_the_file_extension(string extension, string type) => Assert.Equal(type, Mime.GetMimeType(extension));
 
     [Theory]
     [InlineData("http://a/b", "http://a/b?a=1%262&b=3")]
     [InlineData("http://a/b?c=0", "http://a/b?c=0&a=1%262&b=3")]
-    public void An_address_keeps_its_parameters_in_order(string start, string expected)
+    public void A_url_keeps_its_parameters_in_order(string start, string expected)
     {
         var url = new Url(start, new Url.Parameter("a", "0"), new Url.Parameter("b", "3"));
         url.SetParameter("a", "1&2");
@@ -28,7 +28,7 @@ public class WebTests
     }
 
     [Fact]
-    public async Task A_request_carries_its_token_and_body_and_an_error_fails_it()
+    public async Task A_request_sends_its_token_and_body_and_fails_on_an_http_error()
     {
         using var host = new HeadlessHost();
         using var server = new HttpListener();
