@@ -9,7 +9,7 @@ namespace Varnolo.Tests.Players;
 public class CardTests
 {
     [Fact]
-    public async Task Leaderboards_count_the_players_who_have_a_name()
+    public async Task Leaderboards_contain_only_players_with_a_name()
     {
         var stop = TestContext.Current.CancellationToken;
         using var disk = new TestDisk();
@@ -34,7 +34,7 @@ public class CardTests
                 } });
         await cloud.Documents.Set(CloudPath.Of("user_saves", "odd"), new { multiplayerProfile = new { Trophies = 99, Wares = 3 } });
 
-        // Generated players keep them company.
+        // The leaderboard also contains generated players.
         async Task<List<LeaderboardEntry>> FindPeople(string country) =>
             (await MultiplayerProfileHelpers.GetLeaderboardPlayerEntries(cloud.Documents, 1000, country))
                 .FindAll(static entry => entry.PlayerId.StartsWith("id"));
@@ -45,12 +45,12 @@ public class CardTests
         Assert.Equal(
             "User document nobody not found!",
             (await Assert.ThrowsAsync<InvalidOperationException>(() => MultiplayerProfileHelpers.GetUserName(cloud.Documents, "nobody"))).Message);
-        // What is no card is shown to nobody.
+        // An invalid card isn't shown to anybody.
         await Assert.ThrowsAsync<InvalidOperationException>(() => MultiplayerProfileHelpers.GetUserName(cloud.Documents, "odd"));
     }
 
     [Fact]
-    public async Task Neighbours_have_the_places_next_to_the_players_own_also_if_many_come_meanwhile()
+    public async Task Leaderboard_neighbours_are_right_even_if_many_players_arrive()
     {
         using var cloud = new EmbeddedCloud(null, null);
         await cloud.Account.SignInAnonymously(TestContext.Current.CancellationToken);
@@ -59,7 +59,7 @@ public class CardTests
         Assert.Equal((true, 2), (rank > 3, above.Count));
     }
 
-    /// <summary>After the first count somebody comes, and with him all the generated players.</summary>
+    /// <summary>After the first count a new player arrives, and with them all the generated players.</summary>
     private sealed class BusyStore(IDocumentStore documents) : DocumentStore
     {
         private bool _hasCome;

@@ -7,7 +7,7 @@ public class InventoryTests
     private readonly PlayerTable _table = new();
 
     [Fact]
-    public void Counted_wares_add_up_and_run_out()
+    public void Stackable_wares_add_up_and_run_out()
     {
         var inventory = new MultiWareInventory();
         var ware = _table.Ware("boost_swap_item");
@@ -26,7 +26,7 @@ public class InventoryTests
     }
 
     [Fact]
-    public void Whole_currencies_have_no_fractions_and_do_not_mix()
+    public void Whole_currencies_have_no_fractions_and_cannot_be_mixed()
     {
         var gems = _table.Currency("jewel");
         var coins = _table.Currency("coin");
@@ -43,5 +43,5 @@ public class InventoryTests
     [InlineData("  ", "hat", true)]
     [InlineData("Hat", "hat", true)]
     [InlineData("Hat", "hats", false)]
-    public void A_stock_takes_its_own_kind(string stock, string ware, bool fits) => Assert.Equal(fits, new Stock(stock, new()).CanHaveWare(ware));
+    public void A_stock_accepts_only_its_own_kind_of_ware(string stock, string ware, bool fits) => Assert.Equal(fits, new Stock(stock, new()).CanHaveWare(ware));
 }

@@ -28,7 +28,7 @@ public class LivesTests
     private long In(int seconds) => _clock.GetUtcNow().AddSeconds(seconds).Ticks;
 
     [Fact]
-    public void A_level_reserves_a_life_which_a_loss_spends_and_a_win_gives_back()
+    public void A_level_reserves_a_life_that_only_a_loss_spends()
     {
         Assert.Equal((3, 2, false, false), (_lives.Count, _lives.MissingCount, _lives.IsFull, _lives.IsRegenerating));
         Assert.True(_lives.TryReserve(SafeLevel) && _lives.Count == 3);
@@ -51,7 +51,7 @@ public class LivesTests
     }
 
     [Theory]
-    // Lives, reserved, seconds since the next one was due; then lives, and the seconds to the next one.
+    // Lives, reserved lives and seconds since the next life was due, then the expected lives and seconds to the next one.
     [InlineData(3, 1, 4000, 4, Period)]
     [InlineData(3, 0, 4000, 5, 0)]
     [InlineData(1, 0, 100, 2, 1700)]
@@ -60,7 +60,7 @@ public class LivesTests
     // The clock has been set back.
     [InlineData(1, 0, -90000, 1, Period)]
     [InlineData(3, 0, null, 3, Period)]
-    public void Lives_come_back_while_the_game_is_closed_and_a_level_that_was_left_costs_one(int lives, int reserved, int? due, int expected, int next)
+    public void Lives_regenerate_while_closed_and_an_abandoned_level_costs_one(int lives, int reserved, int? due, int expected, int next)
     {
         Record.CurrentLives = lives;
         Record.ReservedLives = reserved;
@@ -72,7 +72,7 @@ public class LivesTests
     }
 
     [Fact]
-    public void A_computer_that_slept_for_a_day_wakes_with_all_lives()
+    public void Lives_regenerate_while_the_computer_is_asleep()
     {
         for (var i = 0; i < 3; i++) _lives.Spend();
         _clock.Seconds += 3 * Period + 100;
@@ -84,7 +84,7 @@ public class LivesTests
     }
 
     [Fact]
-    public void Infinite_lives_add_up_and_last_to_the_end_of_a_match()
+    public void Infinite_lives_add_up_and_last_until_the_match_ends()
     {
         _lives.ActivateInfiniteFor(TimeSpan.FromMinutes(30));
         _lives.ActivateInfiniteFor(TimeSpan.FromMinutes(30));
@@ -94,16 +94,16 @@ public class LivesTests
         _lives.TrySpendAtLevel(Level);
         Assert.Equal(3, _lives.Count);
         _lives.ClearInfiniteStart();
-        // Two have come back meanwhile.
+        // Two lives have been regenerated in the meantime.
         _lives.TrySpendAtLevel(Level);
         Assert.Equal(4, _lives.Count);
     }
 
     [Theory]
-    // A day back or ahead.
+    // The clock is a day behind or ahead.
     [InlineData(-86400, 50)]
     [InlineData(86400, 0)]
-    public void A_wrong_clock_makes_no_more_infinite_lives_and_takes_none_once_it_is_right(int fault, int left)
+    public void A_wrong_clock_neither_extends_nor_consumes_infinite_lives(int fault, int left)
     {
         _lives.ActivateInfiniteFor(TimeSpan.FromMinutes(60));
         Play(10);
@@ -118,7 +118,7 @@ public class LivesTests
         Assert.False(_lives.IsInfinite);
     }
 
-    /// <summary>Time goes on while the game runs.</summary>
+    /// <summary>Lets time pass while the game is running.</summary>
     private void Play(int minutes)
     {
         _clock.Seconds += minutes * 60;

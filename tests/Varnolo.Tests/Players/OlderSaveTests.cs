@@ -6,7 +6,7 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Tests.Players;
 
-/// <summary>What older versions of the game have left.</summary>
+/// <summary>How saves from older versions of the game are read.</summary>
 public sealed class OlderSaveTests : IDisposable
 {
     private const string FirstFormat = """
@@ -41,7 +41,7 @@ public sealed class OlderSaveTests : IDisposable
     }
 
     [Fact]
-    public void The_first_format_turns_into_ids()
+    public void The_first_save_format_is_converted_to_ids()
     {
         var profile = Convert(0, FirstFormat);
         Assert.Equal(
@@ -63,7 +63,7 @@ public sealed class OlderSaveTests : IDisposable
     [InlineData(1, 0, "a1 a2 a3 a4 b1")]
     [InlineData(2, 1, "a1 a2 a3 a4 b1")]
     [InlineData(3, 1, "b1 a4 a2")]
-    public void Later_formats_lose_old_prizes_and_gain_the_lessons_between(int version, int prizes, string lessons)
+    public void Conversion_drops_old_prizes_and_adds_skipped_tutorials(int version, int prizes, string lessons)
     {
         var profile = Convert(version, FirstFormat);
         Assert.Equal(prizes, profile["unclaimedGachaPrizes"]!.Count());
@@ -74,7 +74,7 @@ public sealed class OlderSaveTests : IDisposable
     [Theory]
     [InlineData("{ cut", true)]
     [InlineData(FirstFormat, false)]
-    public void The_first_format_is_read_where_only_its_backup_is_whole_and_where_nothing_can_be_written(string profile, bool canWrite)
+    public void The_first_format_is_read_from_a_backup_or_an_unwritable_folder(string profile, bool canWrite)
     {
         File.WriteAllText(Save, SaveOf(0, profile));
         File.WriteAllText($"{Save}.bak", SaveOf(0, FirstFormat));
@@ -84,7 +84,7 @@ public sealed class OlderSaveTests : IDisposable
     }
 
     [Fact]
-    public void What_an_older_version_has_left_in_the_cloud_is_read_like_its_file()
+    public void An_older_save_in_the_cloud_is_read_like_a_local_one()
     {
         using var run = new GameRun();
         var document = new Dictionary<string, object?> { ["playerId"] = "mira", ["persistence"] = FirstFormat, ["wallet"] = "{}" };
@@ -94,11 +94,11 @@ public sealed class OlderSaveTests : IDisposable
 
     [Theory]
     [InlineData("""{"nextLevel":3,"levelStates":[{"levelNumber":1,"stars":5},{"levelNumber":2,"stars":3}],"nextBossChest":0}""", 3, 8, 10)]
-    // A level with six stars, one without a number, and two that are missing.
+    // A level with six stars and one without a number. All others are missing.
     [InlineData("""{"nextLevel":23,"levelStates":[{"levelNumber":1,"stars":6},{"levelNumber":0,"stars":3}],"nextBossChest":0}""", 23, 5, 30)]
     [InlineData("""{"nextLevel":-1,"levelStates":[{"levelNumber":7,"stars":2}],"nextBossChest":10}""", 8, 2, 10)]
     [InlineData("{ cut", 1, 0, 10)]
-    public void Saga_progress_survives_odd_entries(string text, int nextLevel, int stars, int chest)
+    public void Saga_progress_survives_invalid_entries(string text, int nextLevel, int stars, int chest)
     {
         var saga = new SagaProgression("Challenge");
         saga.Deserialize(text);
@@ -107,7 +107,7 @@ public sealed class OlderSaveTests : IDisposable
     }
 
     [Fact]
-    public void A_game_state_is_written_with_all_fields_and_nothing_is_null()
+    public void A_game_state_is_written_with_all_fields_and_no_nulls()
     {
         var text = new OlderGameState { PlayerId = "mira", Version = 3 }.ToText();
         Assert.StartsWith(

@@ -10,7 +10,7 @@ public class OpponentTests
 {
     private readonly PlayerTable _table = new();
 
-    /// <summary>Turns as "store difference", with p for a powerup and c for a capture.</summary>
+    /// <summary>Turns are written as the store difference, followed by p for a powerup or c for a capture.</summary>
     [Theory]
     [InlineData("9 8 7 6 5 4 3 2 1 0 -1", 100, 0, 9)]
     [InlineData("9 8 7 6 5 4 3 2 1 0 -1", 50, 0, 4)]
@@ -20,7 +20,7 @@ public class OpponentTests
     [InlineData("9p 8 7", 100, 7, 8)]
     [InlineData("9p 8 7", 100, 6, 9)]
     [InlineData("2p 1p", 100, 5, 2)]
-    public void Skill_chooses_among_the_ranked_turns(string turns, float percentile, int storeDifference, int chosen)
+    public void Skill_determines_which_of_the_ranked_turns_is_chosen(string turns, float percentile, int storeDifference, int chosen)
     {
         Turn[] candidates = [.. turns.Split(' ').Select(turn => new Turn(int.Parse(turn.TrimEnd('p', 'c')), turn.EndsWith('p'), turn.EndsWith('c')))];
         var skill = new SkillLevel(percentile, BoostScoreDifference: 10, BoostScoreAmount: 60, PowerupsStoreCountDifferenceThreshold: 3);
@@ -28,7 +28,7 @@ public class OpponentTests
     }
 
     [Fact]
-    public void A_bot_comes_from_the_players_league()
+    public void A_generated_bot_fits_its_league()
     {
         LeagueData[] leagues = [.. Enumerable.Range(1, 13)
             .Select(league => new LeagueData { League = league, MaxTrophies = league * 100, LoadoutData = new([new("boost_swap", 2)], "perk_take_ball") })];
@@ -44,7 +44,7 @@ public class OpponentTests
     }
 
     [Fact]
-    public void A_remote_opponent_is_what_their_card_says()
+    public void A_remote_opponents_profile_comes_from_their_card()
     {
         _table.Player.SetUsername("Ada");
         _table.Player.AddMultiWare(_table.Ware("boost_swap_item").OfAmount(5));
@@ -56,12 +56,12 @@ public class OpponentTests
         Assert.Equal(("Ada", "boost_swap"), (opponent.Username, Assert.Single(opponent.GetPowerups())!.ID));
         loadout.ConsumePowerup(boost);
         loadout.ConsumePowerup(boost);
-        Assert.False(loadout.Source!.HasPowerupAvailable(boost), "each works once");
+        Assert.False(loadout.Source!.HasPowerupAvailable(boost), "each works only once");
         Assert.DoesNotContain(opponent.CurrentLook!.Traits, static trait => trait.Name is "Hair" or "Cloth" or "Lips");
     }
 
     [Fact]
-    public void Who_has_chosen_the_first_face_is_seen_with_it()
+    public void Opponents_see_the_default_face_only_if_the_player_has_chosen_it()
     {
         var player = _table.Player;
         player.SetUsername("Ada");
@@ -76,7 +76,7 @@ public class OpponentTests
     [Theory]
     [InlineData("You")]
     [InlineData("Mira")]
-    public void Who_is_called_like_one_of_the_cast_has_a_face_of_his_own(string name)
+    public void A_player_named_after_a_character_does_not_get_their_face(string name)
     {
         _table.Player.SetUsername(name);
         _table.Player.WearNew(Look.Of(Cast.You.Outfit, _table.Assets));

@@ -7,7 +7,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Tests.Players;
 
-/// <summary>A new player among the things that the game ships with.</summary>
+/// <summary>A new player with the assets that ship with the game.</summary>
 sealed class PlayerTable : ISaveGame, ILives
 {
     public PlayerTable()

@@ -15,7 +15,7 @@ public class ProfileTests
     private PlayerProfile Player => _table.Player;
 
     [Fact]
-    public void What_a_player_has_comes_back_from_the_save()
+    public void Everything_a_player_has_survives_saving_and_loading()
     {
         Player.Currencies = [_table.Currency("jewel").OfAmount(25.9), _table.Currency("coin").OfAmount(7)];
         Player.AddMultiWare(_table.Ware("boost_swap_item").OfAmount(3));
@@ -42,7 +42,7 @@ public class ProfileTests
     }
 
     [Fact]
-    public void What_the_game_does_not_know_is_written_back()
+    public void Unknown_data_is_kept_when_saving()
     {
         const string Text = """
             {
@@ -67,7 +67,7 @@ public class ProfileTests
     }
 
     [Fact]
-    public void A_new_beginning_keeps_the_player()
+    public void A_reset_keeps_the_players_id_and_currencies()
     {
         Player.AdoptPlayerId("ada");
         Player.AdoptPlayerId("somebody");
@@ -81,7 +81,7 @@ public class ProfileTests
     }
 
     [Fact]
-    public void One_hat_is_worn_at_a_time_also_after_loading()
+    public void Only_one_hat_is_worn_at_a_time_even_after_loading()
     {
         AddHats("cap", "crown");
         Player.Overwrite("""{ "inventoryIds": ["cap", "crown"], "serializableLooks": [{ "looksInventoryIds": ["cap", "crown"], "traits": [{ "name": "Hair", "color": { "r": 1.0, "g": 0.5, "b": 0.0, "a": 1.0 } }] }] }""");
@@ -96,7 +96,7 @@ public class ProfileTests
     }
 
     [Fact]
-    public void The_hat_that_is_put_on_where_another_one_is_unknown_stays_on_where_both_are_known()
+    public void A_newly_worn_hat_replaces_one_unknown_to_this_version()
     {
         AddHats("cap");
         Player.Overwrite("""{ "inventoryIds": ["cap", "crown"], "serializableLooks": [{ "looksInventoryIds": ["crown"], "traits": [] }] }""");
@@ -109,7 +109,7 @@ public class ProfileTests
     }
 
     [Fact]
-    public void A_boost_is_used_up_and_a_perk_is_not()
+    public void A_boost_is_used_up_but_a_perk_is_not()
     {
         var boost = _table.Powerup("boost_swap");
         var perk = _table.Powerup("perk_take_ball");
@@ -131,7 +131,7 @@ public class ProfileTests
     [InlineData("de-CH", "CH")]
     [InlineData("de", "")]
     [InlineData("", "")]
-    public async Task The_country_is_that_of_the_machine_and_not_of_its_threads(string region, string country)
+    public async Task The_country_comes_from_the_system_and_not_from_the_thread(string region, string country)
     {
         PlayerCulture.Region = CultureInfo.GetCultureInfo(region);
         try

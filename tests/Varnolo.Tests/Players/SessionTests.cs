@@ -15,14 +15,14 @@ public class SessionTests
     private DateTime Now => _clock.Now.UtcDateTime;
 
     [Fact]
-    public void A_session_that_ends_tells_how_long_was_played_today()
+    public void Ending_a_session_reports_how_long_was_played_that_day()
     {
         SessionCompleteCallBackData? told = null;
         _sessions.OnSessionComplete += data => told = data;
         _sessions.EndSession(3);
         Assert.Null(told);
 
-        // The log holds one day, so how long the player has been here it must be told.
+        // The log covers only one day, so the date of the first session is set separately.
         _sessions.FirstPlayed = Now.AddDays(-2.5);
         _sessions.AddSession(new Session { CreatedAt = Now.AddHours(-21), EndedAt = Now.AddHours(-20) });
         _sessions.AddSession();
@@ -36,7 +36,7 @@ public class SessionTests
     }
 
     [Fact]
-    public void Impossible_times_of_the_cloud_are_mended()
+    public void Impossible_session_times_from_the_cloud_are_corrected()
     {
         _sessions.ConvertFromCloudFirestore(new FirestoreSessionData
         {
@@ -47,7 +47,7 @@ public class SessionTests
     }
 
     [Fact]
-    public void Who_minimises_the_window_or_leaves_ends_his_session_and_a_new_day_counts_anew()
+    public void Minimising_the_window_starts_a_new_session_and_a_new_day_resets_counts()
     {
         using var run = new GameRun();
         var data = run.Save.PlayerSessionData;
@@ -68,7 +68,7 @@ public class SessionTests
         {
             GameClock.Shift = TimeSpan.Zero;
         }
-        // That clock was ahead. The record is refused if it has lasted less than no time.
+        // The clock was ahead when this session started. A record with a negative duration would be refused.
         data.UpdateTotalTimePlayed();
         Assert.InRange(data.TotalTimePlayerPlayed, TimeSpan.Zero, TimeSpan.FromMinutes(5));
     }
