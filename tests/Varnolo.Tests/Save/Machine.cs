@@ -9,15 +9,15 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Tests.Save;
 
-/// <summary>One run of the game on one machine, as far as saving goes.</summary>
+/// <summary>One run of the game on one machine, reduced to loading and saving.</summary>
 sealed class Machine : IDisposable
 {
     private readonly HeadlessHost _host = new();
 
-    /// <summary>How long the load waits for providers.</summary>
+    /// <summary>How long loading waits for providers.</summary>
     public static TimeSpan Patience { get; set; } = TimeSpan.FromSeconds(20);
 
-    /// <param name="now">What this machine's clock says, in seconds.</param>
+    /// <param name="now">The time on this machine's clock, in seconds.</param>
     public Machine(string folder, TestCloud cloud, int now = 0, Disk? disk = null, params IService[] more)
     {
         GameStateService.CloudPatience = TimeSpan.FromSeconds(cloud.Delay > TimeSpan.Zero ? .5 : 20);
@@ -56,12 +56,12 @@ sealed class Machine : IDisposable
     public TestWallet Wallet { get; } = new();
     public ProgressDataProvider Progress { get; } = new();
 
-    /// <summary>What the player has: gems, and what he has been taught.</summary>
+    /// <summary>The player's gems and completed tutorials, such as "5 a,b".</summary>
     public string State => $"{Wallet.Gems} {string.Join(',', Progress.GetCompletedBoardRuleTutorials())}".Trim();
 
     public void Step() => _host.Step();
 
-    /// <summary>Lets saves and uploads end.</summary>
+    /// <summary>Waits until all saves and uploads have finished.</summary>
     public void Settle() => _host.Run(Saves.SaveGameState);
 
     public void Play(int gems, string tutorial)
@@ -70,7 +70,7 @@ sealed class Machine : IDisposable
         Progress.PlayerCompletedABoardRuleTutorial(tutorial);
     }
 
-    /// <summary>Leaves the game as a player does.</summary>
+    /// <summary>Quits the game as a player would.</summary>
     public void Dispose() => _host.Dispose();
 
     private sealed class Clock(int now) : TimeProvider

@@ -10,7 +10,7 @@ public class ProviderTests
     private readonly TestSaves _saves = new();
 
     [Fact]
-    public void Stats_count_online_games_and_ask_for_a_save_only_when_they_change()
+    public void Stats_count_online_games_and_are_saved_only_when_they_change()
     {
         var stats = _saves.Start(new PlayerStatsDataProvider());
         foreach (var type in new[] { "PvP", "PwF", "PvP", "Saga", "pvp", "", null }) stats.UpdateGamePlayedCount(type);
@@ -30,7 +30,7 @@ public class ProviderTests
     }
 
     [Fact]
-    public void Progress_keeps_each_tutorial_once()
+    public void Each_completed_tutorial_is_recorded_only_once()
     {
         var progress = _saves.Start(new ProgressDataProvider());
         Assert.True(progress.CheckFirstTutorialLaunch());
@@ -48,7 +48,7 @@ public class ProviderTests
     }
 
     [Fact]
-    public void What_cannot_be_read_leaves_the_record_as_it_is()
+    public void Unreadable_data_leaves_the_record_unchanged()
     {
         var progress = _saves.Start(new ProgressDataProvider());
         progress.PlayerCompletedABoardRuleTutorial("a");
@@ -62,7 +62,7 @@ public class ProviderTests
     }
 
     [Fact]
-    public void Every_kind_of_value_comes_back_from_the_file_and_from_the_cloud()
+    public void Every_type_of_value_can_be_restored_from_the_file_and_the_cloud()
     {
         var provider = _saves.Start(new TestSaveDataProvider());
         var time = new DateTime(2031, 2, 3, 4, 5, 6, DateTimeKind.Utc).AddTicks(1234567);

@@ -31,7 +31,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void What_was_played_last_is_there_again_though_the_player_quits_at_once()
+    public void Progress_is_saved_even_if_the_player_quits_immediately()
     {
         using (var machine = Start())
         {
@@ -42,7 +42,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void After_a_crash_at_any_step_the_last_finished_save_is_there()
+    public void After_a_crash_at_any_step_the_last_complete_save_is_loaded()
     {
         var left = new List<(string Folder, string Finished, string Next)>();
         var finished = "0";
@@ -62,14 +62,14 @@ public sealed class SaveTests : IDisposable
         Assert.True(left.Count > 10);
         Assert.All(left, crash =>
         {
-            // The cloud may be ahead of the crash; it must not have to help.
+            // The cloud may have a newer state than the crashed game, so the local files must suffice without it.
             using var machine = new Machine(crash.Folder, new() { IsAway = true });
             Assert.True(machine.State == crash.Finished || machine.State == crash.Next, $"{machine.State} instead of {crash.Finished}");
         });
     }
 
     [Fact]
-    public void Two_machines_agree_on_the_newest_state_and_the_other_stays_in_a_file()
+    public void Two_machines_use_the_newest_state_and_keep_the_other_in_a_file()
     {
         using (var machine = Start()) machine.Play(10, "both");
         using (var other = StartOther(100))
@@ -91,7 +91,7 @@ public sealed class SaveTests : IDisposable
     [InlineData(false, false)]
     [InlineData(true, false)]
     [InlineData(true, true)]
-    public void Where_the_player_went_on_at_both_machines_neither_save_replaces_the_other_without_his_word(bool isTaken, bool isAwayThen)
+    public void The_player_chooses_between_saves_that_diverged_on_two_machines(bool isTaken, bool isAwayThen)
     {
         using (var machine = Start()) machine.Play(10, "both");
         using (var other = StartOther(100)) other.Play(20, "there");
@@ -103,7 +103,7 @@ public sealed class SaveTests : IDisposable
             Assert.Equal("10 both", machine.State);
             machine.Play(11, "later");
             machine.Settle();
-            // Until he has spoken, nothing is lost there either.
+            // Until the player has chosen, nothing is lost in the cloud either.
             Assert.DoesNotContain("later", JsonConvert.SerializeObject(_cloud.Document));
             Assert.Equal(10, machine.Saves.Choice!.Here.Count(PossessionKind.Level));
             machine.Host.Run(() => machine.Saves.Choose(isTaken));
@@ -119,19 +119,19 @@ public sealed class SaveTests : IDisposable
     }
 
     [Theory]
-    // Both had 100 coins when one machine went on alone. Now it has so many, the other one so many, and a level was won at one of them.
+    // Both had 100 coins before this machine went offline. The data: coins here, coins there, which machine won a level, and the result.
     [InlineData(170, 110, "other", "asked")]
     [InlineData(50, 110, "this", "asked")]
     [InlineData(170, 110, "", "this")]
     [InlineData(110, 900, "", "other")]
     [InlineData(110, 110, "other", "other")]
-    // What was only spent is no loss.
+    // Coins that were only spent don't count as lost.
     [InlineData(100, 60, "other", "other")]
     [InlineData(50, 100, "", "this")]
-    // Whoever has only looked in at one of them is not asked, whichever it was.
+    // Players aren't asked if they only opened the game on one of the machines, no matter which.
     [InlineData(170, 100, "", "this")]
     [InlineData(100, 110, "", "other")]
-    public void Of_two_saves_that_have_parted_none_is_left_with_more_than_the_other_without_the_players_word(int here, int there, string won, string result)
+    public void The_player_is_asked_only_if_each_save_has_something_the_other_lacks(int here, int there, string won, string result)
     {
         using (var machine = Start()) machine.Wallet.Coins = 100;
         using (var other = StartOther(100)) (other.Wallet.Coins, other.Wallet.Gems) = (there, won == "other" ? 1 : 0);
@@ -143,7 +143,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void What_nobody_can_read_in_the_cloud_stays_as_it_is_here()
+    public void Unreadable_records_in_the_cloud_do_not_replace_local_ones()
     {
         using (var machine = Start()) machine.Play(10, "here");
         using (var other = StartOther(100)) other.Play(20, "there");
@@ -155,7 +155,7 @@ public sealed class SaveTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_save_that_has_arrived_just_as_the_line_broke_is_known_as_this_machines_own(bool startsOffline)
+    public void An_unconfirmed_upload_is_recognised_as_this_machines_own(bool startsOffline)
     {
         using (var machine = Start()) machine.Wallet.Coins = 100;
         using (var machine = Start(100))
@@ -179,7 +179,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_is_asked_because_the_clock_of_another_machine_was_ahead()
+    public void A_clock_that_was_ahead_does_not_cause_a_save_conflict()
     {
         using (var machine = Start()) machine.Play(10, "both");
         for (var round = 1; round < 3; round++)
@@ -195,16 +195,16 @@ public sealed class SaveTests : IDisposable
     }
 
     [Theory]
-    // Whether something was played here, too, since both were the same.
+    // Whether the game was also played on this machine after both had the same state.
     [InlineData(false)]
     [InlineData(true)]
-    public void Two_machines_that_saved_in_the_same_second_are_still_two(bool isPlayedHere)
+    public void Saves_made_in_the_same_second_are_still_distinguished(bool isPlayedHere)
     {
         using (var machine = Start())
         {
             machine.Play(10, "both");
             machine.Settle();
-            // The cloud needs no save without news, so the one here is later.
+            // Nothing has changed, so nothing is uploaded, and the local save is the later one.
             machine.Settle();
         }
         using (var other = StartOther(100)) other.Play(20, "there");
@@ -220,7 +220,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void What_another_machine_saves_meanwhile_is_left_alone_even_if_it_was_in_the_same_second()
+    public void Another_machines_save_is_not_overwritten_even_in_the_same_second()
     {
         using (var machine = Start())
         {
@@ -236,7 +236,7 @@ public sealed class SaveTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void An_earlier_state_that_is_brought_back_in_the_cloud_takes_nothing_from_anybody(bool isOpen)
+    public void Restoring_an_earlier_cloud_state_loses_no_later_progress(bool isOpen)
     {
         using (var machine = Start()) (machine.Wallet.Coins, machine.Wallet.Gems) = (100, 1);
         var earlier = new Dictionary<string, object?>(_cloud.Document!);
@@ -257,10 +257,10 @@ public sealed class SaveTests : IDisposable
     [Theory]
     [InlineData(0, true, false)]
     [InlineData(5, true, true)]
-    // It was written by an earlier version of the game.
+    // The restored state was written by an earlier version of the game.
     [InlineData(0, false, false)]
     [InlineData(5, false, true)]
-    public void Who_goes_on_from_a_state_that_was_brought_back_does_not_replace_the_later_one(int coins, bool isNoted, bool isAsked)
+    public void Continuing_from_a_restored_state_does_not_replace_the_later_one(int coins, bool isNoted, bool isAsked)
     {
         using (var other = StartOther()) other.Play(10, "both");
         using (var machine = Start(100)) machine.Wallet.Gems = 11;
@@ -273,7 +273,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void Where_one_machine_was_played_for_long_the_other_still_knows_that_all_went_on_from_there()
+    public void Many_saves_on_one_machine_cause_no_conflict_on_another()
     {
         using (var other = StartOther()) other.Wallet.Coins = 100;
         for (var start = 1; start < 60; start++)
@@ -282,7 +282,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void Who_reads_a_save_that_comes_record_by_record_does_not_write_over_the_rest_of_it()
+    public void Reading_a_partly_uploaded_save_does_not_overwrite_the_rest()
     {
         using (var machine = Start()) machine.Play(1, "a");
         var written = new List<Dictionary<string, object?>>();
@@ -301,7 +301,7 @@ public sealed class SaveTests : IDisposable
     [InlineData(false, 2)]
     [InlineData(true, 1)]
     [InlineData(true, 2)]
-    public void A_document_that_the_cloud_has_lost_is_whole_again_after_the_next_saves(bool isEarlierThere, int saves)
+    public void A_document_lost_by_the_cloud_is_complete_after_the_next_saves(bool isEarlierThere, int saves)
     {
         using (var machine = Start())
         {
@@ -321,7 +321,7 @@ public sealed class SaveTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_save_that_arrives_late_neither_keeps_later_ones_out_nor_replaces_them(bool isNextStart)
+    public void A_late_upload_neither_blocks_nor_replaces_later_ones(bool isNextStart)
     {
         using (var machine = Start()) machine.Play(1, "a");
         var late = Start(100);
@@ -344,13 +344,13 @@ public sealed class SaveTests : IDisposable
     [InlineData("here", false)]
     [InlineData("there", false)]
     [InlineData("here", true)]
-    public void Saves_of_earlier_versions_are_told_apart_by_their_times(string later, bool isAfterNewer)
+    public void Saves_from_earlier_versions_are_compared_by_their_times(string later, bool isAfterNewer)
     {
         using (var machine = Start()) machine.Wallet.Coins = 100;
         Change("cloudSave.json", static file => file.Remove("Id"));
         if (isAfterNewer)
         {
-            // They leave as it is what they do not know.
+            // Earlier versions don't change fields that they don't know.
             _cloud.Document!["LastUpdated"] = Timestamp.From(new(2030, 1, 1, 0, 0, 30, DateTimeKind.Utc));
             Change("cloudSave.json", static file => file["Local"] = file["Cloud"] = "2030-01-01T00:00:30Z");
         }
@@ -384,7 +384,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void A_machine_that_started_offline_leaves_progress_of_others_in_the_cloud_alone()
+    public void Starting_offline_does_not_overwrite_progress_in_the_cloud()
     {
         using (var machine = Start()) machine.Play(10, "both");
         using (var other = StartOther(100)) other.Play(20, "online");
@@ -401,7 +401,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void What_the_older_generation_has_left_in_the_cloud_has_no_time_and_counts_all_the_same()
+    public void An_older_cloud_save_is_used_even_though_it_has_no_time()
     {
         using (var other = StartOther()) other.Play(20, "earlier");
         string[] newer = ["LastUpdated", "SaveId", "HeldSaves"];
@@ -413,7 +413,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void A_save_of_an_older_or_newer_version_keeps_all_it_holds()
+    public void Unknown_data_in_a_save_from_another_version_is_kept()
     {
         using (var machine = Start()) machine.Play(5, "a");
         _cloud.Document = null;
@@ -424,19 +424,19 @@ public sealed class SaveTests : IDisposable
             if ((string?)entry["DataFieldName"] != "ProgressData") entry["DataFieldName"] = "Unclaimed";
         File.WriteAllText(path, stored.ToString());
 
-        // The wallet is missing, so it comes out of the older game state.
+        // The wallet is missing, so it's taken from the older game state.
         using (var machine = new Machine(_disk.Folder, _cloud, 0, _disk, new OlderFile())) Assert.Equal("40 a", machine.State);
         stored = JObject.Parse(File.ReadAllText(path));
         Assert.Equal(7, (int)stored["Later"]!);
         Assert.Contains("\"Amount\":5", (string?)stored["GameState"]!.Single(entry => (string?)entry["DataFieldName"] == "Unclaimed")["SerializedData"]);
     }
 
-    /// <summary>A slow machine does not wait for all who save.</summary>
+    /// <summary>On a slow machine, loading doesn't wait for every provider, so one may come late.</summary>
     [Theory]
     [InlineData(false, false)]
     [InlineData(true, false)]
     [InlineData(true, true)]
-    public void What_a_later_version_has_saved_is_there_after_an_earlier_one_was_played(bool isElsewhere, bool comesLate)
+    public void Data_from_a_later_version_survives_playing_an_earlier_one(bool isElsewhere, bool comesLate)
     {
         var stats = new PlayerStatsDataProvider();
         using (var later = new Machine(_disk.Folder, _cloud, 0, _disk, stats))
@@ -455,7 +455,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void The_load_waits_for_the_players_files_however_slow_the_disk_is()
+    public void Loading_waits_for_the_players_files_however_slow_the_disk_is()
     {
         var patience = Machine.Patience;
         Machine.Patience = TimeSpan.FromSeconds(.1);
@@ -464,7 +464,7 @@ public sealed class SaveTests : IDisposable
         Machine.Patience = patience;
     }
 
-    /// <summary>Tells that there is an older game state.</summary>
+    /// <summary>Provides an older game state, which may take a while to read.</summary>
     private sealed class OlderFile(TimeSpan slowness = default) : IService, IOwnFile
     {
         private IGameStateService _saves = null!;
@@ -495,7 +495,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void An_empty_wallet_costs_nothing_but_itself()
+    public void An_empty_wallet_does_not_affect_the_other_records()
     {
         using (var machine = Start()) machine.Play(5, "a");
         _cloud.Document = null;
@@ -509,7 +509,7 @@ public sealed class SaveTests : IDisposable
     [Theory]
     [InlineData(false, "5")]
     [InlineData(true, "5 a")]
-    public void A_record_that_makes_no_sense_is_kept_and_the_others_are_loaded(bool isInCloud, string state)
+    public void An_invalid_record_is_backed_up_and_the_others_are_loaded(bool isInCloud, string state)
     {
         using (var machine = Start()) machine.Play(5, "a");
         if (!isInCloud) _cloud.Document = null;
@@ -520,7 +520,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void Damaged_files_are_kept_and_what_follows_yields_to_earlier_progress()
+    public void Damaged_files_are_backed_up_and_earlier_progress_is_restored_later()
     {
         using (var machine = Start())
         {
@@ -548,7 +548,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void A_cloud_that_is_slow_keeps_nobody_waiting_and_gets_the_last_of_many_states()
+    public void A_slow_cloud_delays_nothing_and_gets_only_the_latest_state()
     {
         using (var machine = Start()) machine.Play(1, "a");
         _cloud.Delay = TimeSpan.FromSeconds(1);
@@ -580,7 +580,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void After_a_cloud_took_only_a_part_this_machine_is_the_newer_one()
+    public void After_a_partial_upload_the_local_save_is_the_newer_one()
     {
         using (var machine = Start()) machine.Play(1, "a");
         _cloud.RefusedField = "WalletData";
@@ -590,7 +590,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void A_full_disk_costs_nothing_that_was_saved()
+    public void A_full_disk_loses_no_saved_progress()
     {
         using (var machine = Start())
         {
@@ -605,7 +605,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void What_a_full_disk_does_not_take_is_in_the_cloud()
+    public void Progress_that_does_not_fit_on_a_full_disk_is_saved_in_the_cloud()
     {
         using (var machine = Start())
         {
@@ -618,7 +618,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void A_provider_that_waits_for_the_load_does_not_stop_it_and_is_loaded_when_it_comes()
+    public void A_provider_that_waits_for_loading_does_not_block_it()
     {
         using (var machine = new Machine(_disk.Folder, _cloud, 0, _disk, new PlayerStatsDataProvider()))
         {
@@ -635,7 +635,7 @@ public sealed class SaveTests : IDisposable
         Assert.Equal("Saga", stats.GetLastGameModePlayed());
     }
 
-    /// <summary>Waits for the load that waits for it.</summary>
+    /// <summary>Waits for loading to finish, which in turn waits for this provider.</summary>
     private sealed class Waiting : IService
     {
         private GameStateServiceInitializer _initializer = null!;

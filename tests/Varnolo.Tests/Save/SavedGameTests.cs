@@ -8,7 +8,7 @@ using Varnolo.Save;
 
 namespace Varnolo.Tests.Save;
 
-/// <summary>The whole game starts, plays and ends, with its own cloud.</summary>
+/// <summary>Starts, plays and quits the whole game, with its own cloud.</summary>
 public sealed class SavedGameTests : IDisposable
 {
     private const string
@@ -26,7 +26,7 @@ public sealed class SavedGameTests : IDisposable
     }
 
     [Fact]
-    public void A_new_player_who_wins_the_first_level_and_quits_at_once_finds_it_again()
+    public void The_first_level_is_saved_even_if_the_player_quits_immediately()
     {
         using var log = new ErrorLog();
         using (var run = new GameRun(_disk.Folder))
@@ -46,7 +46,7 @@ public sealed class SavedGameTests : IDisposable
     }
 
     [Fact]
-    public void Who_comes_back_with_an_older_save_finds_his_gift_in_the_wallet_that_he_has()
+    public void A_returning_players_gift_is_added_once_to_the_current_wallet()
     {
         using (var run = new GameRun(_disk.Folder))
         {
@@ -59,7 +59,7 @@ public sealed class SavedGameTests : IDisposable
     }
 
     [Fact]
-    public void Who_has_played_an_earlier_version_with_the_older_wallet_keeps_what_that_held()
+    public void The_contents_of_an_older_wallet_are_adopted_once()
     {
         using (var run = new GameRun(_disk.Folder))
         {
@@ -78,7 +78,7 @@ public sealed class SavedGameTests : IDisposable
     }
 
     [Fact]
-    public void A_player_with_two_machines_goes_on_where_he_played_last()
+    public void Progress_follows_the_player_from_one_machine_to_another()
     {
         using var other = new TestDisk();
         var shared = new OnlineOptions(CloudFile: _disk.At("shared.db"));
@@ -91,7 +91,7 @@ public sealed class SavedGameTests : IDisposable
             Win(run, 2);
         }
 
-        // A folder is no cloud: this machine plays on alone, and longer than the other.
+        // A folder can't be used as a cloud, so this machine plays offline, and for longer than the other one.
         OnlineOptions.Current = new(CloudFile: _disk.Folder);
         using (var run = new GameRun(_disk.Folder))
             for (var level = 2; level <= 20; level++)
@@ -109,7 +109,7 @@ public sealed class SavedGameTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void What_only_the_older_file_tells_counts_beside_what_another_machine_has_saved(bool isAlone)
+    public void Progress_found_only_in_the_older_file_still_counts(bool isAlone)
     {
         using var other = new TestDisk();
         var shared = new OnlineOptions(CloudFile: _disk.At("shared.db"));
@@ -122,7 +122,7 @@ public sealed class SavedGameTests : IDisposable
         OnlineOptions.Current = new(CloudFile: _disk.Folder);
         using (var run = new GameRun(_disk.Folder)) for (var level = 2; level < 10; level++) Win(run, level);
         foreach (var file in Directory.GetFiles(_disk.Folder, "localFileSave.json*")) File.Delete(file);
-        // So an earlier version of the game leaves it, which does not know it.
+        // An earlier version of the game doesn't know this file and leaves it unchanged.
         if (!isAlone) File.WriteAllText(_disk.At("localFileSave.json"), before);
 
         OnlineOptions.Current = shared;
@@ -134,7 +134,7 @@ public sealed class SavedGameTests : IDisposable
     }
 
     [Fact]
-    public void Who_loses_his_account_goes_on_under_a_new_one_and_who_has_nothing_else_finds_his_progress()
+    public void Progress_survives_the_loss_of_the_account_file()
     {
         using var other = new TestDisk();
         OnlineOptions.Current = new(CloudFile: _disk.At("shared.db"));
@@ -144,7 +144,7 @@ public sealed class SavedGameTests : IDisposable
             using (var run = new GameRun(_disk.Folder))
             {
                 Assert.Equal((level, 10 * level - 10), (run.State.NextLevel, run.Wallet.GetAmount("gem")));
-                // The cloud lets nobody play duels under another account's name.
+                // The cloud doesn't let anybody play duels under another account's ID.
                 if (level == 3) Assert.Equal(run.Get<ICloud>().Account.CurrentUser?.Id, run.Player.PlayerId);
                 Win(run, level);
             }
@@ -154,7 +154,7 @@ public sealed class SavedGameTests : IDisposable
     }
 
     [Fact]
-    public void Whose_second_machine_starts_without_a_line_is_the_same_player_there_once_it_has_one()
+    public void A_second_machine_that_started_offline_adopts_the_player_once_online()
     {
         using var other = new TestDisk();
         var shared = new OnlineOptions(CloudFile: _disk.At("shared.db"));
@@ -177,11 +177,11 @@ public sealed class SavedGameTests : IDisposable
             using (var run = new GameRun(folder)) Assert.Equal((player, 4, 30), (run.Player.PlayerId, run.State.NextLevel, run.Wallet.GetAmount("gem")));
     }
 
-    /// <summary>That save has its gems in a wallet of its own.</summary>
+    /// <summary>The older save keeps its gems in a separate wallet.</summary>
     [Theory]
     [InlineData(1, 900)]
     [InlineData(6, 0)]
-    public void Gems_won_without_a_line_and_those_of_the_older_generations_save_are_not_lost_without_the_players_word(int levels, int bought)
+    public void The_player_chooses_between_offline_gems_and_those_of_an_older_save(int levels, int bought)
     {
         using var other = new TestDisk();
         var shared = new OnlineOptions(CloudFile: _disk.At("shared.db"));
@@ -206,7 +206,7 @@ public sealed class SavedGameTests : IDisposable
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
-    public void Who_updates_from_the_older_generation_without_a_line_and_spends_gems_then_is_not_asked_about_his_own_older_save(int levels)
+    public void Spending_gems_after_an_offline_update_causes_no_save_conflict(int levels)
     {
         var shared = new OnlineOptions(CloudFile: _disk.At("shared.db"));
         OnlineOptions.Current = shared;
@@ -229,7 +229,7 @@ public sealed class SavedGameTests : IDisposable
             Assert.Equal((400 + 10 * levels, null), (run.Wallet.GetAmount("gem"), run.Get<IGameStateService>().Choice));
     }
 
-    /// <summary>Leaves of the only save in the shared cloud what the older generation would have written.</summary>
+    /// <summary>Reduces the only save in the shared cloud to what the older generation would have written.</summary>
     private void MakeOlder()
     {
         using var cloud = new SqliteConnection($"Data Source={_disk.At("shared.db")};Pooling=False");
@@ -246,7 +246,7 @@ public sealed class SavedGameTests : IDisposable
     }
 
     [Fact]
-    public void A_friends_server_that_is_away_keeps_nothing_from_the_games_own_cloud()
+    public void An_unavailable_friends_server_does_not_affect_the_games_own_cloud()
     {
         OnlineOptions.Current = new(Server: ServerAddress.Parse("http://127.0.0.1:1"));
         using (var run = new GameRun(_disk.Folder)) Win(run, 1);

@@ -4,7 +4,7 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Tests.Save;
 
-/// <summary>The cloud of one player, for any number of machines. It can be away, slow, or refuse a field.</summary>
+/// <summary>One player's cloud, for any number of machines. It can be offline, slow, or refuse a field.</summary>
 sealed class TestCloud
 {
     public Dictionary<string, object?>? Document { get; set; }
@@ -12,17 +12,17 @@ sealed class TestCloud
     public TimeSpan Delay { get; set; }
     public string? RefusedField { get; set; }
 
-    /// <summary>More at once are refused.</summary>
+    /// <summary>How many fields a write may contain. Larger writes are refused.</summary>
     public int MostFields { get; set; } = int.MaxValue;
 
     public Action? OnRead { get; set; }
     public Action? OnWritten { get; set; }
     public int Writes { get; set; }
 
-    /// <summary>The line breaks after the next save has arrived, and before anybody hears of it.</summary>
+    /// <summary>Whether the connection breaks after the next save has arrived, but before it's confirmed.</summary>
     public bool LosesAnswer { get; set; }
 
-    /// <summary>The next save is given up, and arrives after the one that follows it has looked.</summary>
+    /// <summary>Whether the next save seems to fail, but arrives after the following one has checked the document.</summary>
     public bool IsStuck { get; set; }
 
     public Action? Late { get; set; }
@@ -35,7 +35,7 @@ abstract class TestService : IService
     public void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
 }
 
-/// <summary>One machine's way to the cloud.</summary>
+/// <summary>One machine's connection to the cloud.</summary>
 sealed class TestConnection(TestCloud cloud) : TestService, IGatewayService, IFirestoreProvider, IPlayerIdProvider
 {
     public bool IsCheckingConnectivity => false;

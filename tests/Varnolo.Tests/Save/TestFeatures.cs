@@ -2,7 +2,7 @@ using Varnolo.Config;
 
 namespace Varnolo.Tests.Save;
 
-/// <summary>All features are on from the first level, or none ever is.</summary>
+/// <summary>Either all features are enabled from the first level, or none ever is.</summary>
 sealed class TestFeatures(bool areOn) : TestService, IFeaturesConfigProvider
 {
     public bool AreOn { get; set; } = areOn;

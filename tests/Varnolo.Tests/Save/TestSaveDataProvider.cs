@@ -10,7 +10,7 @@ enum SimpleEnum { ValueA = 0, ValueB = 1, ValueC = 2 }
 
 record struct SimpleStruct(SimpleEnum SimpleEnum, string SimpleString, DateTime SimpleDateTime);
 
-/// <summary>One value of every kind that saves carry.</summary>
+/// <summary>One value of every type that saves can contain.</summary>
 sealed class TestDataModel(
     int simpleInt, string simpleString, bool simpleBool, DateTime simpleDateTime, List<string> simpleStringList,
     float simpleFloat, TimeSpan simpleTimeSpan, SimpleStruct simpleStruct, List<SimpleStruct> simpleStructList) : SaveData
@@ -64,7 +64,7 @@ interface ITestSaveDataProvider : IService
     TestDataModel TestData { get; }
 }
 
-/// <summary>Takes data whose contents are known through the local save file and through the cloud document.</summary>
+/// <summary>Converts known data to and from the local save file and the cloud document.</summary>
 sealed class TestSaveDataProvider() : BaseService(autoInitialize: false), ITestSaveDataProvider, ILocalFileSave, ICloudSave
 {
     private IGameStateService _gameStateService = null!;

@@ -4,14 +4,14 @@ using Varnolo.Save;
 
 namespace Varnolo.Tests.Save;
 
-/// <summary>Saves nothing, and counts what it is asked for. A test can hold it back.</summary>
+/// <summary>Saves nothing, but counts the requests. A test can delay it.</summary>
 sealed class TestSaves : TestService, IGameStateService
 {
     public TestFeatures Features { get; } = new(areOn: true);
     public int Scheduled { get; private set; }
     public TaskCompletionSource? Saving { get; set; }
 
-    /// <summary>Starts a provider that saves here.</summary>
+    /// <summary>Starts a provider that uses this service.</summary>
     public T Start<T>(T provider) where T : class, IService
     {
         var registry = new ServiceRegistry();

@@ -10,7 +10,7 @@ sealed class WalletRecord : SaveData
     public List<FirestoreCurrencyWalletItem> CurrencyItems { get; set; } = [];
 }
 
-/// <summary>A wallet that holds gems and coins. Who has more gems has come further.</summary>
+/// <summary>A wallet with gems and coins. The number of gems also stands for the player's level.</summary>
 sealed class TestWallet() : BaseCloudSaveDataProvider<WalletRecord>(autoInitialize: true), ISaveConverter, INewUserWallet, IPossessions
 {
     public IEnumerable<Possession> Possessions => [new(PossessionKind.Level, "", Gems), new(PossessionKind.Coins, "coin", Coins)];
