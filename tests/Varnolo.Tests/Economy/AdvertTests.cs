@@ -17,7 +17,7 @@ public class AdvertTests
         Revival = AdManager.PlacementIDs.RewardedEndGameRevival;
 
     [Fact]
-    public void An_advert_ends_in_one_way_and_only_who_asked_for_it_is_paid()
+    public void A_skipped_advert_pays_nothing_even_if_the_next_one_is_watched()
     {
         using var run = Start();
         var ads = run.Get<AdManager>();
@@ -38,7 +38,7 @@ public class AdvertTests
     }
 
     [Fact]
-    public void Adverts_that_pay_gems_keep_their_distance_unless_they_paid_nothing()
+    public void Adverts_for_gems_have_a_cooldown_only_after_paying_out()
     {
         using var run = Start();
         var ads = run.Get<AdManager>();
@@ -51,16 +51,16 @@ public class AdvertTests
         Assert.Equal((AdOutcome.NoneAvailable, AdOutcome.Completed), (Show(run, Gems), Show(run, Revival)));
         Assert.InRange(ads.GetPause(Gems).TotalSeconds, 100, 120);
         Assert.Equal((AdOutcome.Completed, AdOutcome.NoneAvailable), (Show(run, Life), Show(run, Life)));
-        // Whoever has taken a single life may want them endless.
+        // A player who has just taken a single life may still want infinite lives.
         Assert.Equal(AdOutcome.Completed, Show(run, AdManager.PlacementIDs.RewardedInfiniteLives));
-        // As while the window is minimised.
+        // Game time stands still, as it does while the window is minimised.
         run.Host.Stage.Clock.Scale = 0;
         run.Host.Run(121f);
         Assert.Equal(AdOutcome.Completed, Show(run, Gems));
     }
 
     [Fact]
-    public void Whose_clock_was_ahead_when_he_opened_the_free_chest_has_the_next_one_in_time_however_often_he_comes()
+    public void A_clock_that_was_ahead_does_not_delay_the_next_free_chest()
     {
         const int hour = 3600;
         var clock = new TestClock();
@@ -84,7 +84,7 @@ public class AdvertTests
     }
 
     [Fact]
-    public void A_spend_of_three_adverts_is_paid_with_the_third_and_begins_anew()
+    public void A_price_of_three_adverts_is_paid_with_the_third_one()
     {
         using var run = Start();
         run.Get<StandInAnswers>().Advert = AdOutcome.Completed;
@@ -99,7 +99,7 @@ public class AdvertTests
     }
 
     [Fact]
-    public void Between_matches_nothing_shows_before_its_time_or_to_who_has_paid()
+    public void Adverts_between_matches_respect_their_cooldown_and_paid_removal()
     {
         var clock = new TestClock();
         using var run = Start();
@@ -129,7 +129,7 @@ public class AdvertTests
     }
 
     [Fact]
-    public void A_clock_that_was_ahead_takes_no_days_without_adverts_away()
+    public void A_clock_that_was_ahead_does_not_shorten_paid_advert_removal()
     {
         using var run = Start();
         var blocker = run.Get<InterstitialAdsBlockerControl>();
@@ -148,10 +148,10 @@ public class AdvertTests
 
     [Theory]
     [InlineData(30, 30, "59d 23h")]
-    // An earlier version of the game has left it to the table how many there were.
+    // An earlier version of the game didn't save the number of days, so it comes from the config table.
     [InlineData(0, 30, "59d 23h")]
     [InlineData(365, 30, "Forever")]
-    public void Days_without_adverts_that_are_paid_late_take_nothing_from_those_that_run(int running, int late, string left)
+    public void New_days_without_adverts_are_added_to_the_remaining_ones(int running, int late, string left)
     {
         using var run = Start();
         foreach (var days in new[] { running, late }) run.Get<RewardGranter>().AssignReward(new(RewardItemType.NoAds, RewardItemType.NoAds, days, "legendary"));
@@ -159,7 +159,7 @@ public class AdvertTests
     }
 
     [Fact]
-    public void In_the_older_flow_every_advert_keeps_the_next_one_between_matches_away()
+    public void In_the_older_flow_every_advert_delays_the_next_one_between_matches()
     {
         var clock = new TestClock();
         using var run = Start();

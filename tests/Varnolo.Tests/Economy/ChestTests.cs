@@ -21,7 +21,7 @@ public sealed class ChestTests : IDisposable
     private int Gems => _run.Wallet.GetAmount(WalletConst.GemID);
 
     [Fact]
-    public void The_star_chest_opens_once_when_it_is_full_and_gives_what_it_shows()
+    public void A_full_star_chest_opens_once_and_gives_what_it_shows()
     {
         Chests.AddStars(8);
         Assert.False(Chests.OpenStarBox());
@@ -40,7 +40,7 @@ public sealed class ChestTests : IDisposable
     }
 
     [Fact]
-    public void Who_leaves_before_the_last_card_finds_everything_at_the_next_start()
+    public void Quitting_while_chests_are_being_opened_loses_no_rewards()
     {
         _ = new Show(Chests);
         var gems = Gems;
@@ -56,7 +56,7 @@ public sealed class ChestTests : IDisposable
     }
 
     [Fact]
-    public void Before_the_first_boost_a_chest_shows_and_holds_more_gems_instead()
+    public void Before_the_first_boost_a_chest_contains_more_gems_instead()
     {
         var chest = Chests.GetChest("adchest", 5);
         Assert.Equal("13-16", Assert.Single(chest.GetPotentialItems()).Display);
@@ -69,13 +69,13 @@ public sealed class ChestTests : IDisposable
     public void Every_level_has_its_chests()
     {
         string[] types = ["star", "boss", "adchest", "bundle", "weekendbundle"];
-        // Whoever has won the last one has a next one all the same.
+        // Even a player who has won the last level has a next one.
         for (var level = 1; level <= SagaProgression.LastLevel + 1; level++) Assert.All(types, type => Assert.NotEqual(Chest.None, Chests.GetChest(type, level)));
         for (var level = 11; level <= 1000; level++) Assert.NotEqual(Chest.None, Chests.GetChest("powerup", level));
     }
 
     [Fact]
-    public void Chance_keeps_to_ranges_and_weights_and_survives_tables_without_any()
+    public void Random_rewards_respect_their_ranges_and_weights()
     {
         Varnolo.Core.Utilities.Random.InitState(7);
         var unpacker = _run.Get<ChestUnpacker>();
@@ -98,9 +98,9 @@ public sealed class ChestTests : IDisposable
         Assert.InRange(Enumerable.Range(0, 400).Count(_ => Chest.SelectChestFromFilteredList(weighted).Name == "rare"), 60, 140);
     }
 
-    /// <summary>A remote table may be written for a later version of the game.</summary>
+    /// <summary>A remote table may have been written for a later version of the game.</summary>
     [Fact]
-    public void A_chest_holds_nothing_that_only_the_table_knows()
+    public void A_chest_never_contains_items_unknown_to_the_game()
     {
         var unpacker = _run.Get<ChestUnpacker>();
         var (boosts, pieces) = (_run.Get<IPowerUpsConfigProvider>().Data.PowerUps, _run.Get<ICosmeticItemsConfigProvider>().Data);
@@ -130,7 +130,7 @@ public sealed class ChestTests : IDisposable
     [InlineData(100, 5, 10, "5-10")]
     [InlineData(30, 1, 1, "0-1")]
     [InlineData(100, 3, 3, "3")]
-    public void A_chest_says_what_it_may_hold(int chance, int least, int most, string text) =>
+    public void A_chest_shows_the_range_of_its_possible_contents(int chance, int least, int most, string text) =>
         Assert.Equal(text, new ChestPotentialPrize(Prize.Type.Currency, "jewel", chance, least, most).Display);
 
     public void Dispose()
@@ -153,7 +153,7 @@ public sealed class ChestTests : IDisposable
         ? $"{rare.Prize.CurrencyAmount.IntValue} {rare.Prize.CurrencyAmount.Currency!.ID}"
         : $"{rare.Prize.MultiWare.Amount} {rare.Prize.MultiWare.Ware!.ID}";
 
-    /// <summary>Sees what is opened and leaves it there.</summary>
+    /// <summary>Records the chests that are opened, without claiming what they contain.</summary>
     private sealed class Show : GachaManager.OpenGachaBoxListener
     {
         public Show(GachaManager chests) => chests.AddOpenGachaBoxListener(this);

@@ -21,7 +21,7 @@ public sealed class CustomerServiceTests : IDisposable
     private List<CustomerServiceReward> _waiting = [];
 
     [Fact]
-    public async Task Gifts_from_the_cloud_come_once_even_when_they_cannot_be_cleared_away()
+    public async Task Gifts_from_the_cloud_are_granted_once_even_if_they_cannot_be_deleted()
     {
         var gems = Play().Gems;
         var id = "";
@@ -33,7 +33,7 @@ public sealed class CustomerServiceTests : IDisposable
         Assert.Equal((gems + 40, "40, 3, 90 MIN"), Play());
         Assert.Equal((gems + 40, ""), Play());
 
-        // What comes on top while the old gifts still lie there is new.
+        // A gift that is added while the old ones are still there is a new one.
         await Give(id, new Gift("Currency", "jewel", 5));
         _canClearAway = true;
         Assert.Equal((gems + 45, "5"), Play());
@@ -41,24 +41,24 @@ public sealed class CustomerServiceTests : IDisposable
         await Give(id, new Gift("Currency", "jewel", 5));
         Assert.Equal((gems + 50, "5"), Play());
 
-        // What comes while others are handed over is not cleared away with them.
+        // A gift that arrives while others are being granted isn't deleted with them.
         await Give(id, new Gift("Lives", "", 1));
         _meanwhile = new("InfiniteLives", "", 90);
         Assert.Equal((gems + 50, "1"), Play());
         Assert.Equal((gems + 50, "90 MIN"), Play());
         Assert.Empty(_waiting);
 
-        // The thanks are for what was granted, not for what was sent.
+        // The game shows what was granted, not what was sent.
         await Give(id, new("CosmeticItem", "hair_spikes", 3), new("CosmeticItem", "hair_spikes", 3));
         Assert.Equal((gems + 55, "1, 5"), Play());
         Assert.Empty(_waiting);
 
-        // What nobody can ever be given does not lie there for ever.
+        // Gifts that can never be granted are deleted.
         await Give(id, new("Currency", "jewel", -2), new("Currency", "perk_take_ball", 1), new("CosmeticItem", "", 1));
         Assert.Equal((gems + 55, ""), Play());
         Assert.Empty(_waiting);
 
-        // What this version does not know waits for one that does, and keeps nothing else from being given once.
+        // Gifts unknown to this version are kept for one that knows them. The others are still granted, and only once.
         await Give(id, new("Currency", "diamond", 7), new("Currency", "jewel", 5), new("Riddle", "", 1));
         Assert.Equal((gems + 60, "5"), Play());
         await Give(id, new Gift("Currency", "jewel", 5));
@@ -68,7 +68,7 @@ public sealed class CustomerServiceTests : IDisposable
 
     public void Dispose() => TestFolder.Delete(_folder);
 
-    /// <summary>One start of the game. Answers the gems, and the amounts that were shown.</summary>
+    /// <summary>Runs the game once. Returns the player's gems and the amounts that were shown.</summary>
     private (int Gems, string Shown) Play()
     {
         _shown = "";

@@ -14,7 +14,7 @@ namespace Varnolo.Tests.Economy;
 public class OfferTests
 {
     [Fact]
-    public void The_piggy_bank_fills_up_and_pays_out_what_was_in_it()
+    public void The_piggy_bank_fills_up_and_pays_out_its_contents()
     {
         using var run = new GameRun();
         var bank = run.Get<PiggyBankManager>();
@@ -35,7 +35,7 @@ public class OfferTests
     }
 
     [Fact]
-    public void One_skin_is_on_and_the_others_come_with_the_levels()
+    public void One_skin_is_equipped_and_levels_unlock_the_others()
     {
         using var run = new GameRun();
         var stones = run.Get<ICosmeticsService<StoneCosmeticCollectible>>();
@@ -57,7 +57,7 @@ public class OfferTests
     }
 
     [Fact]
-    public void Who_waits_for_a_skin_gets_it_when_everybody_has_it()
+    public void A_skin_saved_as_locked_is_unlocked_once_its_level_is_reached()
     {
         using var run = new GameRun();
         var stones = run.Get<ICosmeticsService<StoneCosmeticCollectible>>();
@@ -68,7 +68,7 @@ public class OfferTests
     }
 
     [Fact]
-    public void Every_skin_that_is_painted_comes_with_a_level()
+    public void Every_available_skin_is_unlocked_by_a_level()
     {
         using var run = new GameRun();
         run.Host.Run(() => Task.WhenAll(
@@ -86,7 +86,7 @@ public class OfferTests
     }
 
     [Fact]
-    public void Bundles_become_rewards()
+    public void Bundles_are_converted_to_rewards()
     {
         using var run = new GameRun();
         var bundles = run.Get<BundleController>();
@@ -103,7 +103,7 @@ public class OfferTests
         bundles.AwardItem(rewards.RewardItems[2]);
         Assert.Equal(2, run.Player.MultiWareInventory.MultiItems.Find(static item => item.Ware?.ID == "boost_swap_item").Amount);
 
-        // Who has every piece gets gems for a second one.
+        // A player who has every piece gets gems for a duplicate.
         foreach (var piece in run.Get<ChestUnpacker>().GetMissingCosmetics([ChestUnpacker.SoldCosmetics])) Give(piece.ItemId!);
         var gems = run.Wallet.GetAmount(WalletConst.GemID);
         Give(bundles.GetBundleRewardData([new(StoreBundleItemType.Customization, "", 1)]).RewardItems[0].Id);

@@ -15,9 +15,11 @@ public class PriceTests
     private static readonly InventoryPurchaseConfigState Popups = Read<InventoryPurchaseConfigState>("InventoryPurchases");
     private static readonly PiggyBankData PiggyBank = Read<PiggyBankData>("PiggyBank");
 
-    /// <summary>Whoever plays well can play on without money: ten levels pay for boosts or new lives. The chest is what one saves for.</summary>
+    /// <summary>
+    /// Good players can keep playing without spending money: ten levels pay for boosts or new lives. The chest is something to save up for.
+    /// </summary>
     [Fact]
-    public void Things_cost_what_a_good_player_can_earn()
+    public void Prices_match_what_a_good_player_can_earn()
     {
         var tenLevels = CountGemsOfAHundredLevels() / 10;
         Assert.All(
@@ -46,9 +48,9 @@ public class PriceTests
         }
     }
 
-    /// <summary>Who pays more gets more for each dollar, too. A full piggy bank is a better bargain than the smallest pack.</summary>
+    /// <summary>Larger packs also give more gems per dollar. A full piggy bank is better value than the smallest pack.</summary>
     [Fact]
-    public void More_money_buys_more_gems_and_every_screen_asks_the_same()
+    public void Larger_gem_packs_are_better_value_and_cost_the_same_everywhere()
     {
         (int Gems, string Id)[] packs = [.. Store.GetGemOffers(50).Select(static offer => (offer.JewelReward, offer.StoreCode))];
         Assert.All(packs.Zip(packs.Skip(1)), static pair => Assert.True(
@@ -64,7 +66,7 @@ public class PriceTests
     }
 
     [Fact]
-    public void Everything_for_money_has_a_name_and_a_price_and_every_day_its_bundle()
+    public void Every_product_has_a_name_and_a_price_and_every_day_a_bundle()
     {
         var names = Read<Dictionary<string, string>>("ProductCatalog");
         string[] sold =
@@ -85,7 +87,7 @@ public class PriceTests
     [InlineData("$1,234.56", "$9.00")]
     [InlineData("1 234,56 €", "9.00 €")]
     [InlineData("1.99 or 2.99", "9.00 or 9.00")]
-    public void A_struck_out_price_takes_the_place_of_the_whole_amount(string price, string struckOut) =>
+    public void A_struck_out_price_replaces_the_whole_amount(string price, string struckOut) =>
         Assert.Equal(struckOut, StagixIAPService.ReplaceAmounts(price, "9.00"));
 
     private static T Read<T>(string name)

@@ -15,7 +15,7 @@ public class PrizeTests
     private readonly PlayerTable _table = new();
 
     [Fact]
-    public void Each_thing_goes_where_it_belongs()
+    public void Each_prize_is_added_to_the_right_place()
     {
         using var run = new GameRun();
         var prizes = run.Get<PrizeService>();
@@ -36,7 +36,7 @@ public class PrizeTests
         Assert.True(run.Player.Inventory.HasWare(assets.GetStageasset<Ware>("Pebble_item")));
         Assert.Contains(swap, run.Player.GetPowerups());
 
-        // The profile counts boosts, and the wallet says the same.
+        // The profile counts the boosts, and the wallet returns the same number.
         Assert.Equal((2, 2), Count());
         run.Player.ConsumePowerup(swap);
         Assert.Equal((1, 1), Count());
@@ -47,7 +47,7 @@ public class PrizeTests
     }
 
     [Fact]
-    public void What_is_unique_is_given_once()
+    public void Unique_prizes_are_given_only_once()
     {
         using var run = new GameRun();
         var prizes = run.Get<PrizeService>();
@@ -67,7 +67,7 @@ public class PrizeTests
     }
 
     [Fact]
-    public void Amounts_of_one_currency_become_one_prize()
+    public void Amounts_of_one_currency_are_merged_into_one_prize()
     {
         Prize coins = new(_table.Currency("coin").OfAmount(5)), ware = new(_table.Ware("Pebble_item")), wallet = new(new WalletItem("gem", 1, "currency"));
         var mixed = new PrizeService().Mix([Gems(10), coins, Gems(20), wallet], [ware]);
@@ -76,7 +76,7 @@ public class PrizeTests
     }
 
     [Fact]
-    public void A_saved_prize_is_the_same_thing()
+    public void A_prize_is_unchanged_after_saving_and_loading()
     {
         foreach (var prize in (Prize[])[
             Gems(20),

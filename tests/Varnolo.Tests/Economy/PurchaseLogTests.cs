@@ -15,7 +15,7 @@ public class PurchaseLogTests
         new(ProductType.PiggyBank, "default", "com.brivonne.piggy.1.99", "Piggy Bank", "com.brivonne.piggy.1.99", 1.99m, 1.99m, "EUR"));
 
     [Fact]
-    public void The_log_comes_back_from_its_text_and_from_the_cloud()
+    public void The_log_can_be_restored_from_its_text_and_from_the_cloud()
     {
         var log = new TransactionsData
         {
@@ -37,7 +37,7 @@ public class PurchaseLogTests
     }
 
     [Fact]
-    public void What_cannot_be_read_costs_nothing_but_itself_and_is_kept()
+    public void Unreadable_purchases_are_kept_and_do_not_affect_the_others()
     {
         var text = TransactionForms.ToText(new() { Transactions = [Make("a", Money, TransactionState.RewardPending)] })
             .Replace("[{", "[{\"Uid\":\"broken\",\"PaymentData\":7},{", StringComparison.Ordinal);
@@ -61,7 +61,7 @@ public class PurchaseLogTests
     }
 
     [Fact]
-    public void Old_purchases_are_forgotten_but_still_counted()
+    public void Old_purchases_are_removed_but_still_counted()
     {
         var log = new TransactionsData
         {
@@ -79,7 +79,7 @@ public class PurchaseLogTests
     }
 
     [Fact]
-    public void The_older_list_becomes_purchases()
+    public void Purchases_in_an_older_save_are_converted()
     {
         var profile = new JObject
         {
@@ -100,7 +100,7 @@ public class PurchaseLogTests
     [InlineData(TransactionState.RewardPending, true, StoreWord.Paid, 999, PurchaseStep.Grant)]
     [InlineData(TransactionState.RewardPending, false, StoreWord.None, 999, PurchaseStep.Grant)]
     [InlineData(TransactionState.Complete, false, StoreWord.None, 0, PurchaseStep.End)]
-    internal void A_purchase_goes_on_by_what_the_store_says(TransactionState state, bool isPaidInStore, StoreWord word, int minutesAgo, PurchaseStep next)
+    internal void The_next_step_of_a_purchase_depends_on_the_stores_response(TransactionState state, bool isPaidInStore, StoreWord word, int minutesAgo, PurchaseStep next)
     {
         var purchase = Make("a", isPaidInStore ? Money : WalletPaymentData.Gems(3), state);
         Assert.Equal(next, PurchaseRules.Advance(purchase, Now.AddMinutes(minutesAgo), word));

@@ -24,14 +24,14 @@ public class PurchaseTests
 {
     private const string Product = "com.varnolo.gem_pouch.2.99";
 
-    /// <summary>Where purchases leave traces.</summary>
+    /// <summary>The files that purchases change.</summary>
     private static readonly string[] Files = ["localFileSave.json", "gamestate.json", "testStore.json"];
 
     private static readonly RewardItem Gems = new(RewardItemType.Gem, WalletConst.GemID, 30, "common"),
         Boosts = new(RewardItemType.Boost, "boost_swap_item", 3, "uncommon");
 
     [Fact]
-    public void Gems_buy_boosts_once_and_only_that_sounds_like_a_coin()
+    public void Gems_buy_boosts_and_only_a_successful_purchase_plays_a_sound()
     {
         using var run = new GameRun();
         var coins = 0;
@@ -49,7 +49,7 @@ public class PurchaseTests
     }
 
     [Fact]
-    public void Gems_for_a_friends_room_are_reported_with_the_games_against_friends()
+    public void Gems_spent_on_a_room_are_reported_with_the_games_against_friends()
     {
         using var run = new GameRun();
         run.Wallet.AddAmount(WalletConst.GemID, 5);
@@ -68,7 +68,7 @@ public class PurchaseTests
     [InlineData(StoreAnswer.Buy, "")]
     [InlineData(StoreAnswer.Cancel, PaymentResultType.UserCancelled)]
     [InlineData(StoreAnswer.Decline, PaymentResultType.PaymentDeclined)]
-    public void The_store_sells_or_does_not(StoreAnswer answer, string reason)
+    public void A_purchase_succeeds_only_if_the_store_completes_it(StoreAnswer answer, string reason)
     {
         using var run = new GameRun();
         run.Get<StandInAnswers>().Store = answer;
@@ -80,7 +80,7 @@ public class PurchaseTests
     }
 
     [Fact]
-    public void Where_the_store_has_closed_no_purchase_begins()
+    public void No_purchase_begins_if_the_store_is_unavailable()
     {
         using var run = new GameRun();
         run.Get<StandInAnswers>().HasTestStore = false;
@@ -88,9 +88,9 @@ public class PurchaseTests
         Assert.Null(run.Get<IPaymentsDataProvider>().Find("", Product));
     }
 
-    /// <summary>As for who has left the store's sheet so late that nobody waited for him any more.</summary>
+    /// <summary>For example, the player may have closed the store's dialog so late that the purchase had already timed out.</summary>
     [Fact]
-    public void What_was_refused_earlier_refuses_no_later_purchase()
+    public void A_refused_purchase_does_not_block_later_ones()
     {
         using var run = new GameRun();
         var (store, answers) = (run.Get<IIAPService>(), run.Get<StandInAnswers>());
@@ -102,7 +102,7 @@ public class PurchaseTests
     }
 
     [Fact]
-    public void A_payment_that_comes_after_all_is_granted_once()
+    public void A_late_payment_is_granted_once()
     {
         using var disk = new TestDisk();
         using (var run = new GameRun(disk.Folder))
@@ -124,7 +124,7 @@ public class PurchaseTests
     }
 
     [Fact]
-    public void A_profile_that_is_older_than_the_log_gets_what_it_lacks()
+    public void A_profile_older_than_the_purchase_log_gets_the_missing_rewards()
     {
         using var disk = new TestDisk();
         JObject before;
@@ -150,11 +150,11 @@ public class PurchaseTests
         static JToken FindProfile(JObject save) => save["GameState"]!.Single(static entry => (string?)entry["DataFieldName"] == "SaveGame");
     }
 
-    /// <summary>The skin is the profile's matter, its gems are the wallet's: either may come from an older save than the other.</summary>
+    /// <summary>The skin is saved in the profile and its gems in the wallet. Either may come from an older save than the other.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_skin_that_the_player_has_is_paid_for_once(bool isProfileOlder)
+    public void Gems_for_a_duplicate_skin_are_paid_only_once(bool isProfileOlder)
     {
         using var disk = new TestDisk();
         var skin = new CosmeticItem { ItemId = "skin_of_tomorrow", GemConversion = 7 };
@@ -189,7 +189,7 @@ public class PurchaseTests
     }
 
     [Fact]
-    public void Every_key_grants_once_and_what_failed_is_granted_later()
+    public void Each_reward_is_granted_once_and_failed_ones_are_retried()
     {
         using var disk = new TestDisk();
         RewardItem[] rewards = [Gems, new(RewardItemType.Boost, "boost_of_tomorrow_item", 1), Boosts];
@@ -215,11 +215,11 @@ public class PurchaseTests
                 run.Player.MultiWareInventory.MultiItems.Find(static item => item.Ware?.ID == "boost_of_tomorrow_item").Amount);
     }
 
-    /// <summary>Ends the game after every single step of a purchase and starts it again from what was stored by then.</summary>
+    /// <summary>Ends the game after each step of a purchase and restarts it from what had been saved by then.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Whatever_is_paid_arrives_once_though_the_game_ends_at_any_step(bool isPaidInStore)
+    public void A_paid_purchase_arrives_once_even_if_the_game_ends_at_any_step(bool isPaidInStore)
     {
         RewardItem[] everything =
         [
@@ -288,8 +288,8 @@ public class PurchaseTests
         public override void SendEvent(AnalyticEvent analyticEvent) => Sent.Add(analyticEvent.ToSingleString());
     }
 
-    /// <summary>Lets the game finish what the last run has begun.</summary>
-    /// <param name="open">The orders that nobody here has made.</param>
+    /// <summary>Lets the game finish what the previous run has begun.</summary>
+    /// <param name="open">The number of orders that weren't placed by this game.</param>
     private static void Settle(GameRun run, int open = 0)
     {
         run.Host.Run(async () =>
@@ -299,7 +299,7 @@ public class PurchaseTests
         });
         var log = run.Get<IPaymentsDataProvider>();
         var store = run.Get<IIAPService>();
-        // A payment that the store knows nothing of may still come.
+        // A payment that the store doesn't know yet may still arrive.
         run.Host.Await(() => store.CompletedPurchases.Count <= open && !log.GetPendingTransactions().Exists(static purchase => !purchase.IsPaidInStore));
     }
 

@@ -17,7 +17,7 @@ public class WalletTests
     private WalletDataProvider Wallet { get; }
 
     [Fact]
-    public async Task Amounts_change_at_once_and_are_told()
+    public async Task Spent_gems_are_gone_immediately_and_reported_after_saving()
     {
         var told = new List<int>();
         Wallet.SubscribeOnItemAmountChanged("gem", told.Add);
@@ -35,7 +35,7 @@ public class WalletTests
     }
 
     [Fact]
-    public void The_wallet_comes_back_from_its_text_and_from_the_cloud()
+    public void The_wallet_can_be_restored_from_its_text_and_from_the_cloud()
     {
         Wallet.AddAmount("gem", 10);
         Wallet.TryAddCosmeticWallet(new("board_cosmetic", 1, "cosmetic", []));
@@ -66,7 +66,7 @@ public class WalletTests
     [InlineData("""{ "CurrencyItems": [{ "Id": "gem", "Amount": 1 }], "WalletItems": [{ "Id": "gem", "Amount": 1 }] }""", null)]
     [InlineData("{ \"CurrencyItems\": [", null)]
     [InlineData("", null)]
-    public void A_text_is_taken_whole_or_not_at_all(string text, int? gems)
+    public void A_saved_wallet_is_loaded_completely_or_not_at_all(string text, int? gems)
     {
         foreach (var isNewer in new[] { true, false })
         {
@@ -80,22 +80,22 @@ public class WalletTests
     }
 
     [Fact]
-    public void The_older_save_brings_its_wallet()
+    public void The_wallet_of_an_older_save_is_adopted()
     {
         var older = new Varnolo.Players.Wallets.Data.Wallet();
         older.Items.AddRange([new("gem", 12, "currency"), new("boost_swap_item", 2, "generic"), new("board_cosmetic", 1, "cosmetic")]);
         Wallet.ConvertFromSaveGameGameState(new JObject { ["wallet"] = older.Serialize(), ["version"] = 3 }.ToString());
         Assert.Equal((12, 2), (Wallet.GetAmount("gem"), Wallet.GetAmount("boost_swap_item")));
-        Assert.False(Wallet.HasWalletItem("board_cosmetic"), "boards could not be filed under a number");
+        Assert.False(Wallet.HasWalletItem("board_cosmetic"), "cosmetics are not stored as an amount");
         Assert.ThrowsAny<Exception>(() => Wallet.ConvertFromSaveGameGameState("{ \"wallet\": \"{\" }"));
         Assert.Equal(12, Wallet.GetAmount("gem"));
     }
 
-    /// <summary>As when the newer wallet is switched off from afar for some days. What the player has there comes from either list.</summary>
+    /// <summary>For example when the newer wallet is disabled remotely for some days. The items may then be in either list.</summary>
     [Theory]
     [InlineData("", 0)]
     [InlineData("""{ "items": [{ "Id": "gem", "Amount": 100, "Type": "currency" }, { "Id": "key", "Amount": 7, "Type": "currency" }] }""", 7)]
-    public void The_purse_stays_the_same_whichever_wallet_is_switched_on(string older, int keys)
+    public void Amounts_stay_the_same_whichever_wallet_is_enabled(string older, int keys)
     {
         Wallet.AddAmount("gem", 100);
         Wallet.AddAmount("coin", 10);
@@ -116,7 +116,7 @@ public class WalletTests
     [InlineData(true, false)]
     [InlineData(false, false)]
     [InlineData(false, true)]
-    public void Skins_outlast_a_restart_whichever_wallet_is_switched_on(bool isNewer, bool isNewerThen)
+    public void Skins_survive_a_restart_whichever_wallet_is_enabled(bool isNewer, bool isNewerThen)
     {
         _saves.Features.AreOn = isNewer;
         Wallet.TryAddCosmeticWallet(new("board_cosmetic", 1, "cosmetic", [new CosmeticCollectible("oak", true, true, true)]));
@@ -133,7 +133,7 @@ public class WalletTests
     }
 
     [Fact]
-    public void Gems_lie_in_one_purse()
+    public void Wallet_and_profile_share_the_same_gems()
     {
         var table = new PlayerTable();
         var gems = table.Currency("jewel");
