@@ -137,7 +137,7 @@ public class ApplicationTests
     }
 
     [Fact]
-    public void A_window_waits_for_a_screen_that_refuses_it_at_first()
+    public void A_window_waits_until_a_screen_is_available()
     {
         SDL3.SDL_SetHint(SDL3.SDL_HINT_VIDEO_DRIVER, "none yet");
         using (Log.AddSink(new LateScreen()))
@@ -146,7 +146,7 @@ public class ApplicationTests
     }
 
     [Fact]
-    public void Voices_fade_when_they_are_muted_and_end()
+    public void Muted_voices_fade_out_and_end()
     {
         var mixer = new Mixer();
         mixer.Join(new(new(.01f, static _ => .25f), mixer.Effects));

@@ -314,7 +314,7 @@ public sealed class FileServerTests : CloudTests
     }
 
     [Fact]
-    public async Task Whoever_looks_after_the_server_reads_what_its_database_cannot_do()
+    public async Task Database_problems_are_logged_for_the_operator()
     {
         using var log = new ErrorLog();
         var anna = (await Connect("anna")).Documents;

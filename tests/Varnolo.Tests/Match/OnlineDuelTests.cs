@@ -637,9 +637,9 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.Null(DuelDocument.ReadResult(Read(DuelDocument.Of(next.MatchId))));
     }
 
-    /// <summary>The backup is from the time when he played it, and he has played another one since.</summary>
+    /// <summary>The backup was taken during the duel. The player has played another one since.</summary>
     [Fact]
-    public void A_duel_that_a_cloud_has_again_after_a_backup_is_not_paid_twice()
+    public void A_duel_is_not_paid_again_after_the_cloud_was_restored()
     {
         MeetBeforeTheLastMove();
         var pointer = Read(Matchmaker.PointerOf(_run.Player.PlayerId));
