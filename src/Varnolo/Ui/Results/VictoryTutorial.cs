@@ -34,13 +34,13 @@ internal sealed partial class VictoryTutorial : ResultsView
 
     public VictoryTutorial()
     {
-        _rule = new("Rule", Rect.Around(0, -130, 748, 608))
+        _rule = new("Rule", Rect.Around(0, -122, 748, 624))
         {
             _ruleArrival,
             new Picture(SlabArt.Socket),
-            new Stagenode("Board", Rect.Around(new(-152, 10), RuleDemo.Size)) { _demo },
-            new Tag(Phrases.VictoryNewRule).In(Rect.Around(206, 184, 296, 64)),
-            new Stagenode("Name", Rect.Around(206, 10, 272, 200)) { _name },
+            new Stagenode("Board", Rect.Around(new(-152, 25), RuleDemo.Size)) { _demo },
+            new Tag(Phrases.VictoryNewRule).In(Rect.Around(206, 199, 296, 64)),
+            new Stagenode("Name", Rect.Around(206, 25, 272, 200)) { _name },
         };
         _claim = new("Claim", Rect.Around(0, -540, 580, 152))
         {
