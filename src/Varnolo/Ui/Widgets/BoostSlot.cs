@@ -37,7 +37,7 @@ public sealed class BoostSlot(Action? clicked = null) : Widget
         Node.Add(_ground);
         Node.Add(_button);
         Node.Add(_signPlace);
-        Node.Add(new Stagenode("Words", Rect.Around(0, Node.Size.Y * -.28f, Node.Size.X - 12, 40)) { _words });
+        Node.Add(new Stagenode("Words", Rect.Around(0, Node.Size.Y * -.28f, Node.Size.X - 24, 40)) { _words });
         Node.Add(_count.OnCorner());
         Refresh();
     }
