@@ -1,4 +1,5 @@
 using System.Numerics;
+using SDL;
 
 namespace Stagix.Tests;
 
@@ -89,7 +90,23 @@ public class InputTests
     }
 
     [Fact]
-    public void Escape_closes_only_the_topmost_popup()
+    public unsafe void A_tap_that_the_system_tells_of_twice_counts_once_and_a_fast_double_click_twice()
+    {
+        using var host = new HeadlessHost();
+        host.Stage.Scenes.Show("Test", new Stagenode("Everywhere", Rect.Around(0, 0, 1e5f, 1e5f)) { new Target("a", _log) });
+        var events = new WindowEvents(host.Stage, null);
+        foreach (var (milliseconds, clicks) in new (ulong, byte)[] { (1000, 1), (1004, 2), (1100, 3) })
+        {
+            var button = new SDL_MouseButtonEvent { button = 1, clicks = clicks, timestamp = milliseconds * 1_000_000 };
+            events.Handle(new() { button = button with { type = SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN } });
+            events.Handle(new() { button = button with { type = SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP } });
+        }
+        host.Step();
+        Assert.Equal(2, _log.Count("a click 0".Equals));
+    }
+
+    [Fact]
+    public void Escape_closes_the_topmost_popup_and_only_one()
     {
         using var host = new HeadlessHost();
         host.Stage.Input.Back += () => _log.Add("nothing open");

@@ -29,7 +29,11 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
 
     private static readonly Vector2 Nowhere = new(-1e6f);
 
+    /// <summary>Nanoseconds within which nobody presses the same spot again.</summary>
+    private const ulong EchoSpan = 30_000_000;
+
     private Vector2? _finger;
+    private ulong _releasedAt;
 
     public void Handle(in SDL_Event report)
     {
@@ -63,10 +67,14 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
             case SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE when !stage.Input.Pointer.IsDown:
                 stage.Input.Move(Nowhere);
                 break;
+            // X11 tells of a short tap a second time when the window manager hands it on only after its end.
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when report.button is { button: 1, clicks: > 1 } && report.button.timestamp - _releasedAt < EchoSpan:
+                break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when report.button.button == 1:
                 stage.Input.Press(Place(report.button.x, report.button.y));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when report.button.button == 1:
+                _releasedAt = report.button.timestamp;
                 stage.Input.Release(Place(report.button.x, report.button.y));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when report.button.button == 4:
