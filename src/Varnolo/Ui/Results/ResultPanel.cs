@@ -89,7 +89,7 @@ internal sealed class ScoreBoard : Widget
         foreach (var (side, node) in (ReadOnlySpan<(int, Stagenode)>)[(-1, _left), (1, _right)])
         {
             node.Position = new(side * (hasFaces ? 86 : 200), 0);
-            node.Size = new(hasFaces ? 156 : 240, 200);
+            node.Size = new(hasFaces ? 140 : 240, 200);
         }
     }
 
