@@ -23,7 +23,7 @@ public sealed partial class NoticePopup : View, IView<PopupMenu>
         {
             Hero = hero,
             Body = [new Paragraph(text), .. below],
-            Main = new MainButton(Phrases.ButtonOk, ClosePopup),
+            Main = new MainButton(isOffer ? Phrases.ButtonPlay : Phrases.ButtonOk, ClosePopup),
             Close = isOffer ? Decline : null,
         };
     }
