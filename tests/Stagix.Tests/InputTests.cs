@@ -90,7 +90,7 @@ public class InputTests
     }
 
     [Fact]
-    public unsafe void A_tap_that_the_system_tells_of_twice_counts_once_and_a_fast_double_click_twice()
+    public unsafe void A_tap_reported_twice_counts_once_but_a_double_click_counts_twice()
     {
         using var host = new HeadlessHost();
         host.Stage.Scenes.Show("Test", new Stagenode("Everywhere", Rect.Around(0, 0, 1e5f, 1e5f)) { new Target("a", _log) });

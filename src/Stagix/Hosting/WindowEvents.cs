@@ -29,7 +29,7 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
 
     private static readonly Vector2 Nowhere = new(-1e6f);
 
-    /// <summary>Nanoseconds within which nobody presses the same spot again.</summary>
+    /// <summary>In nanoseconds. Nobody can release the button and press it again this fast.</summary>
     private const ulong EchoSpan = 30_000_000;
 
     private Vector2? _finger;
@@ -67,7 +67,7 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
             case SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE when !stage.Input.Pointer.IsDown:
                 stage.Input.Move(Nowhere);
                 break;
-            // X11 tells of a short tap a second time when the window manager hands it on only after its end.
+            // X11 reports a short tap twice if the window manager only passes it on after its end.
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when report.button is { button: 1, clicks: > 1 } && report.button.timestamp - _releasedAt < EchoSpan:
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when report.button.button == 1:
