@@ -106,7 +106,7 @@ public class InputTests
     }
 
     [Fact]
-    public void Escape_closes_the_topmost_popup_and_only_one()
+    public void Escape_closes_only_the_topmost_popup()
     {
         using var host = new HeadlessHost();
         host.Stage.Input.Back += () => _log.Add("nothing open");
