@@ -121,7 +121,7 @@ static class TourBook
         yield return guide.PressUntil(() => guide.IsOn("Saga"), "SideButton", "MainButton", "Main");
         yield return guide.Press("OPEN");
         yield return guide.WatchChest();
-        yield return guide.PressUntil(() => guide.IsOn("PwFHome"), "GOT IT", "OK");
+        yield return guide.PressUntil(() => guide.IsOn("PwFHome"), "GOT IT", "PLAY");
         yield return guide.Press("MAP");
         yield return guide.PressUntil(() => guide.IsOn("Saga PreMatch"), "GOT IT", "OK", "PLAY");
         yield return guide.PressUntil(() => OwnMoves.IsPossible, "GOT IT", "OK", "Main");
