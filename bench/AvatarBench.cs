@@ -13,8 +13,8 @@ using static Gallery.RunningGame;
 namespace Bench;
 
 /// <summary>
-/// What faces cost at 1080 × 1920, painted by the processor. Two that react must add less than 1 ms to a frame, putting
-/// something on must stay below 16 ms, and a thousand different people must scroll by without a frame above 8 ms.
+/// Measures avatars at 1080 × 1920, painted by the processor. Two reacting faces must add less than 1 ms to a frame, putting something on
+/// must take less than 16 ms, and scrolling past a thousand different people must not take more than 8 ms a frame.
 /// </summary>
 static class AvatarBench
 {
@@ -36,7 +36,7 @@ static class AvatarBench
             faces[1].In(Rect.Around(398, 816, 156, 156)),
         ]);
         for (var i = 0; i < faces.Length; i++) faces[i].Show(Cast.Bosses[i * 5].Outfit);
-        // Players get code that is compiled ahead.
+        // Warm up the JIT, because players get precompiled code.
         Measure(painted, 240, ReactEverySecond);
         painted.Frames(60);
         var still = Measure(painted, 60, static _ => { });
@@ -69,7 +69,7 @@ static class AvatarBench
         }));
     }
 
-    /// <summary>In the game itself: into STYLE for the first time, through its kinds, and something is put on.</summary>
+    /// <summary>Measures STYLE in the real game: the first visit, opening its categories, and putting something on.</summary>
     private static void Visit()
     {
         using var painted = PaintedHost.OpenMap();
@@ -78,7 +78,7 @@ static class AvatarBench
         painted.Frames(180);
 
         var ui = Get<UIService>();
-        // Players get code that is compiled ahead: the wardrobe's own menu runs the same.
+        // Warm up the JIT, because players get precompiled code. The wardrobe's own menu runs the same code.
         foreach (var menu in (ReadOnlySpan<GameMenu>)[GameMenu.Customization, GameMenu.Saga])
         {
             ui.GoToMenu(menu);

@@ -7,7 +7,7 @@ using Varnolo.Match.Engine;
 
 namespace Bench;
 
-/// <summary>A frame of the match in the middle of a capture, with 72 stones on the board and a dozen of them in the air.</summary>
+/// <summary>Measures a frame in the middle of a capture, with 72 stones on the board and a dozen of them in the air.</summary>
 public class BoardBench
 {
     private readonly Renderer _renderer = new();
@@ -22,7 +22,7 @@ public class BoardBench
         parameters.RoundParameters[0].BoardLayout = new CustomBoardLayout([1, 0, 12, 8, 4, 4, 0, 5, 6, 6, 4, 11, 11, 0]);
         parameters.MatchModifiers!.RemoveAll(modifier => modifier is StoneSpeedMatchModifier);
 
-        // The captured stones hover until the measuring is over.
+        // Keep the captured stones in the air until the measurement is over.
         parameters.MatchModifiers.Add(new StoneSpeedMatchModifier(new() { GlobalSpeedMultiplier = 4, CaptureWaitDuration = float.MaxValue }));
         _host.Stage.Scenes.Show("Match", LoneMatch.Build(parameters));
         for (var i = 0; i < 400; i++)

@@ -8,7 +8,10 @@ using Varnolo.Ui.Store;
 
 namespace Bench;
 
-/// <summary>Opens a chest, wins a level and breaks the piggy bank at full size, painted by the processor, and tells how long frames take: <c>dotnet Bench.dll chest</c>.</summary>
+/// <summary>
+/// Measures frame times at full size, painted by the processor, while a chest is
+/// opened, a level is won and the piggy bank is broken: <c>dotnet Bench.dll chest</c>.
+/// </summary>
 static class ChestBench
 {
     private static readonly (string Moment, int Frames)[] Moments = [("comes", 25), ("shakes", 48), ("bursts", 24), ("cards", 180), ("waits", 60)];

@@ -9,8 +9,8 @@ using static Gallery.RunningGame;
 namespace Bench;
 
 /// <summary>
-/// Ends the game again and again while it saves, half of the time after a certain step of a file and else at any moment,
-/// and starts it anew. Whatever a finished save held must be there, and the wallet must fit the way through the saga.
+/// Repeatedly kills and restarts the game while it saves, half of the time after a certain number of file operations and otherwise at a
+/// random moment. Everything in a completed save must still be there, and the wallet must match the progress on the map.
 /// </summary>
 static class CrashBench
 {
@@ -44,11 +44,11 @@ static class CrashBench
         return losses == 0 ? 0 : 1;
     }
 
-    /// <summary>The game as it runs until it is ended: it tells what it found, what it asks for and what is saved.</summary>
-    /// <param name="steps">After how many steps of files it ends, or 0 for never.</param>
+    /// <summary>Runs the game until it is killed. It prints what it loaded, what it is about to save and what has been saved.</summary>
+    /// <param name="steps">The number of file operations after which the process ends, or 0 for no limit.</param>
     public static void Play(string folder, int steps)
     {
-        // It must not outlive who watches it.
+        // Exit when the parent process does.
         Task.Run(static () =>
         {
             Console.In.ReadToEnd();
@@ -87,7 +87,7 @@ static class CrashBench
 
     private sealed record Life((int Level, int Gems)? Loaded, int Asked, int Finished);
 
-    /// <summary>One run of the game in a process of its own, from start to crash.</summary>
+    /// <summary>Runs the game once in its own process, from start to crash.</summary>
     private static Life Live(string folder, int steps, int milliseconds)
     {
         using var game = GameProcess.Start("crash-player", folder, steps.ToString(CultureInfo.InvariantCulture));

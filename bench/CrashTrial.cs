@@ -6,21 +6,21 @@ using static Gallery.RunningGame;
 namespace Bench;
 
 /// <summary>
-/// Lets a game end after any step of a file, again and again in the same folder. At each start it tells whether all is
-/// whole, with a number of what it has counted, or what is not.
+/// Starts games that end after a random number of file operations, many times in the same folder. At each start the game reports either
+/// that all data is intact, with the number of items it counted, or a problem.
 /// </summary>
 static class CrashTrial
 {
-    /// <summary>In seconds; the machine may have other things to do.</summary>
+    /// <summary>The timeout for starting the game, in seconds. It is long because the machine may be busy.</summary>
     public const float LongestStart = 300;
 
     private const string Whole = "whole";
 
-    /// <summary>How a process ends that was killed.</summary>
+    /// <summary>The exit code of a killed process.</summary>
     private const int Killed = 128 + 9;
 
-    /// <param name="counted">What the games count.</param>
-    /// <param name="player">The argument that makes this program such a game.</param>
+    /// <param name="counted">What the games count, for the output.</param>
+    /// <param name="player">The argument with which this program runs the game to be killed.</param>
     public static int Run(string counted, string player, int machines, int livesOfAFolder, int mostSteps, int lives)
     {
         var since = Stopwatch.GetTimestamp();
@@ -52,7 +52,7 @@ static class CrashTrial
         return losses == 0 ? 0 : 1;
     }
 
-    /// <summary>The game up to where its services stand.</summary>
+    /// <summary>Starts the game and waits until its services are available.</summary>
     public static HeadlessHost Start(string folder, LastingDisk disk)
     {
         Disk.Local = disk;
@@ -61,14 +61,14 @@ static class CrashTrial
         return host;
     }
 
-    /// <param name="problem">What is not as it must be, or null.</param>
+    /// <param name="problem">What is wrong, or null.</param>
     public static void Tell(string? problem, int count)
     {
         Console.WriteLine(problem ?? $"{Whole} {count}");
         Console.Out.Flush();
     }
 
-    /// <summary>One run of the game in a process of its own, from start to crash. Only its last step of a file may end it.</summary>
+    /// <summary>Runs the game once in its own process. Only the crash after its last file operation may end it.</summary>
     private static string Live(string player, string folder, int steps, int seed)
     {
         using var game = GameProcess.Start(player, folder, steps.ToString(CultureInfo.InvariantCulture), seed.ToString(CultureInfo.InvariantCulture));

@@ -3,20 +3,20 @@ using Varnolo.Sound;
 
 namespace Bench;
 
-/// <summary>What a listener would say of some samples: how high they are, and how loud.</summary>
+/// <summary>Measures pitch, loudness and length of samples as a listener would perceive them.</summary>
 static class Ear
 {
     private const int Rate = Sound.SampleRate;
 
     private static readonly string[] Tones = ["C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"];
 
-    /// <summary>The loudest 400 ms, weighted as an ear does.</summary>
+    /// <summary>The loudness of the loudest 400 ms, weighted for human hearing.</summary>
     public static double LoudnessOf(float[] samples) => Loudness(Moments(samples).Max());
 
-    /// <summary>All of a long recording, without its pauses.</summary>
+    /// <summary>The loudness of a long recording, without its pauses.</summary>
     public static double OverallLoudness(float[] samples)
     {
-        // Every tenth of a second a moment of 400 ms: first silence is left out, then what lies 10 below the rest.
+        // Measure 400 ms windows every tenth of a second. First exclude silence, then windows more than 10 below the average of the rest.
         double[] moments = [.. Moments(samples).Where(static (_, i) => i % (Rate / 10) == 0).Where(static power => Loudness(power) > -70)];
         if (moments.Length == 0) return double.NegativeInfinity;
         var gate = Loudness(moments.Average()) - 10;
@@ -48,14 +48,14 @@ static class Ear
         return result;
     }
 
-    /// <summary>What small loudspeakers leave of it: they end at some 350 Hz.</summary>
+    /// <summary>What small loudspeakers reproduce of the samples. They cut off at about 350 Hz.</summary>
     public static float[] OnLaptop(float[] samples) => [.. PassAbove(samples, 350).Select(static sample => (float)sample)];
 
-    /// <summary>The share of its power that lies above a frequency.</summary>
+    /// <summary>The share of the samples' power above a frequency.</summary>
     public static double ShareAbove(float[] samples, double pitch) =>
         PassAbove(samples, pitch).Sum(static sample => sample * sample) / samples.Sum(static sample => (double)sample * sample);
 
-    /// <summary>Two filters in a row that are flat together, and fall by 24 dB an octave.</summary>
+    /// <summary>Applies two high-pass filters in series. Together they have a flat passband and fall by 24 dB per octave.</summary>
     private static double[] PassAbove(float[] samples, double pitch) =>
         PassAbove(PassAbove([.. samples.Select(static sample => (double)sample)], pitch, .541), pitch, 1.307);
 
@@ -68,7 +68,7 @@ static class Ear
         return Filter(samples, [middle / 2, -middle, middle / 2], [-2 * Math.Cos(turn) / whole, (1 - width) / whole]);
     }
 
-    /// <summary>The strongest frequency, to a twentieth of a semitone, among what has come since some earlier samples.</summary>
+    /// <summary>Returns the strongest frequency, to a twentieth of a semitone, after subtracting the power of earlier samples.</summary>
     public static double PitchOf(ReadOnlySpan<float> samples, ReadOnlySpan<float> before = default)
     {
         var best = 0d;
@@ -85,7 +85,7 @@ static class Ear
         return best;
     }
 
-    /// <summary>How well an ear hears this frequency where it is quiet: the curve A.</summary>
+    /// <summary>How sensitive the ear is to this frequency at low volume (A-weighting).</summary>
     private static double Sensitivity(double pitch)
     {
         var square = pitch * pitch;
@@ -103,7 +103,7 @@ static class Ear
         return one * one + two * two - turn * one * two;
     }
 
-    /// <summary>The seconds until it stays 20 dB below its loudest moment.</summary>
+    /// <summary>The number of seconds until the sound stays 20 dB below its loudest moment.</summary>
     public static double LengthOf(float[] samples)
     {
         const int window = Rate / 50;

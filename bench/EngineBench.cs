@@ -5,7 +5,9 @@ using Varnolo.Match.Session.Games;
 
 namespace Bench;
 
-/// <summary>Plays the same random matches by the rules of both boards: after every move the stones, the next player and the winner must be the same.</summary>
+/// <summary>
+/// Plays the same random matches by the rules of both boards. After every move, the stones, the next player and the winner must match.
+/// </summary>
 static class EngineBench
 {
     private const string Me = "me", Other = "other";
@@ -62,7 +64,7 @@ static class EngineBench
         var match = newer.CurrentMatchData!;
         var rules = new BoardRules { HasCaptures = hasCaptures, HasFreeTurns = hasFreeTurns };
         rules.Configure(new() { Player1Id = Me, Player2Id = Other });
-        // The newer engine adds stones when the first player would have none to sow.
+        // The newer engine adds stones if the starting player would have none to sow.
         var start = Count(match);
         var state = new BoardState(starter, BoardStatePlayerSlots.Of(start[..6], start[6], null), BoardStatePlayerSlots.Of(start[7..13], start[13], null), 0);
         for (var moves = 0; moves < 1000; moves++)
@@ -102,7 +104,7 @@ static class EngineBench
                     var winner = match.TryGetLastScoringMove(out var end) ? (end.MovePlayed.MoveData as EndMatchMoveData)?.WinningPlayerId : null;
                     return winner == rules.PlayerAt(verdict.Winner!.Value) ? null : $"{winner} has won, not {rules.PlayerAt(verdict.Winner.Value)}";
                 }
-                // The boards draw other stones then, so one takes those of the other.
+                // After a draw, each board adds its own random stones, so the older board takes those of the newer one.
                 Interlocked.Increment(ref draws);
                 if (newer.GetCurrentPhase() == RoundPhase.None) return "a tie ends the newer board";
                 state = BoardRules.AddStones(state, [.. Count(match).Zip(state.ToCounts(), static (now, before) => now - before)], ["Pebble", "Pebble"]).State;

@@ -12,8 +12,8 @@ using Varnolo.Online;
 namespace Bench;
 
 /// <summary>
-/// An evening with the whole game in a large window, painted by the processor: the longest frames of each of its moments, and
-/// the memory after it, and for how long clean-ups of memory stop all threads. The guide uses cheats, so it needs a tester's build.
+/// Plays an evening with the whole game in a large window, painted by the processor. Prints the longest frames of each part, how long
+/// garbage collections stop all threads, and the memory in use. The guide uses cheats, so this needs a build with the testers' tools.
 /// </summary>
 static class EveningBench
 {
@@ -35,7 +35,7 @@ static class EveningBench
         {
             var stage = painted.Host.Stage;
             LoadingScreen.Prepare();
-            // All that comes before it is no frame that anybody sees.
+            // The player sees no frames before this.
             Begin("first picture");
             stage.Scenes.Show("Game", Game.Build());
             stage.PaintAhead();
@@ -56,7 +56,7 @@ static class EveningBench
         if (!guide.IsDone) Console.WriteLine("THE GUIDE HAS LOST HIS WAY");
     }
 
-    /// <summary>Tells of the moment that is over, and begins another one.</summary>
+    /// <summary>Prints the results of the current part and begins the next one.</summary>
     private static void Begin(string moment)
     {
         if (Frames.Count > 0)
@@ -89,7 +89,7 @@ static class EveningBench
             }
         }
         yield return guide.Press("MAP");
-        // So long it breathes.
+        // Wait until the map's PLAY button has stopped pulsing.
         yield return Wait.Seconds(10);
         Begin("map at rest");
         yield return Wait.Seconds(15);

@@ -20,8 +20,8 @@ using GameClock = Varnolo.Core.Utilities.GameClock;
 namespace Bench;
 
 /// <summary>
-/// Plays whole years with the game's own events: how streaks and races end for who plays so long a day, and what they
-/// add to the gems from levels. Then it tells what the choice of an event costs, and the longest frames of its popups.
+/// Simulates whole years of live events: how streaks and races end for players with a given playing time per day, and how many gems they
+/// add to those from levels. Also measures how long it takes to choose an event, and the longest frames of the event popups.
 /// </summary>
 static class EventBench
 {
@@ -29,15 +29,15 @@ static class EventBench
         StarsOfAChest = 15, Places = 20;
     private const double SecondsBetween = 12;
 
-    /// <summary>Each year has its own dates, since a reward is paid once for each event's end.</summary>
+    /// <summary>Each simulated year has its own dates, because rewards are paid once per event end.</summary>
     private static readonly DateTime FirstMonday = new(2026, 12, 21);
 
     private static readonly int[] MinutesADay = [5, 10, 20, 40];
 
-    /// <summary>The days after which the purse is counted.</summary>
+    /// <summary>The days after which the gems are counted.</summary>
     private static readonly int[] PurseDays = [1, 2, 4, 7, 10, 14, 21, 30];
 
-    /// <summary>How a level goes for a regular player: all matches, and how often he wins after some losses.</summary>
+    /// <summary>A regular player's matches of a level, and the share they win after several losses.</summary>
     private sealed record Course((bool IsWon, int Stars, double Seconds)[] Matches, double WinsAfterLosses);
 
     private sealed class Tally
@@ -46,7 +46,7 @@ static class EventBench
         public int Joined, Completed;
         public double LevelGems, EventGems;
 
-        /// <summary>All gems that have come in until a day's end, if none was spent, and the level that was reached.</summary>
+        /// <summary>The total gems earned by the end of each day, if none were spent, and the level reached.</summary>
         public readonly (double Gems, double Level)[] Purse = new (double, double)[PurseDays[^1] + 1];
     }
 
@@ -80,7 +80,7 @@ static class EventBench
         Console.WriteLine();
     }
 
-    /// <summary>The longest frame of each popup while it opens, painted by the processor at full size.</summary>
+    /// <summary>Prints the longest frame of each popup while it opens, painted by the processor at full size.</summary>
     public static void ShowPopups()
     {
         using var painted = new PaintedHost(1080, 1920);
@@ -130,7 +130,9 @@ static class EventBench
         return courses;
     }
 
-    /// <summary>The player begins on any day of the week, at level 11, and plays in the evening, some days more and some less.</summary>
+    /// <summary>
+    /// Simulates a year. The player starts on a random weekday at level 11 and plays in the evening, some days more than others.
+    /// </summary>
     private static void PlayYear(int minutes, Random random, int year, Course[] courses, Tally tally)
     {
         var streaks = Get<IStreakFusionSaveDataProvider>();
@@ -163,7 +165,7 @@ static class EventBench
                 var level = way.NextLevel;
                 var course = courses[Math.Min(courses.Length - 1, level / Sample)];
                 var match = course.Matches[random.Next(course.Matches.Length)];
-                // The game helps who has lost several times.
+                // The game helps players who have lost several times in a row.
                 if (losses >= LossesBeforeHelp && match.IsWon != random.NextDouble() < course.WinsAfterLosses)
                     match = course.Matches.Where(other => other.IsWon != match.IsWon).DefaultIfEmpty(match).First();
                 now = now.AddSeconds(match.Seconds + SecondsBetween);
@@ -177,7 +179,7 @@ static class EventBench
                 }
                 losses = 0;
                 if (streaks.TryIncreaseStreak() && streaks.HasOutstandingReward(out _)) tally.Completed++;
-                // The way begins again behind the last level, for there are always more levels on it in the end.
+                // After the last level, start over. The real map keeps getting new levels.
                 way.NextLevel = level < SagaProgression.LastLevel ? level + 1 : FirstLevel;
                 races.TryAddStars(match.Stars);
                 tally.LevelGems += 5 + (level % 100 == 0 ? 100 : level % 10 == 0 ? 20 : 0) + (level % 10 == 0 ? AverageGems("boss", level) : 0);

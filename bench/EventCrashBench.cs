@@ -14,8 +14,8 @@ using GameClock = Varnolo.Core.Utilities.GameClock;
 namespace Bench;
 
 /// <summary>
-/// Completes events and takes their rewards, and ends the game after any step of a file. At the next start each event must
-/// have paid exactly once. The game may have forgotten the last one; then it is played again, and pays nothing more.
+/// Completes events, claims their rewards, and kills the game after a random file operation. At the next start, each event must have paid
+/// exactly once. If the game has lost the last event, it is played again and must not pay a second time.
 /// </summary>
 static class EventCrashBench
 {
@@ -27,7 +27,7 @@ static class EventCrashBench
 
     public static int Run(int lives) => CrashTrial.Run("rewards", "event-player", Machines, LivesOfAFolder, MostSteps, lives);
 
-    /// <summary>The game as it runs until it is ended.</summary>
+    /// <summary>Runs the game until it is killed.</summary>
     public static void Play(string folder, int steps)
     {
         var disk = new LastingDisk();
@@ -59,18 +59,18 @@ static class EventCrashBench
             now = Begin(races.TournamentCount);
             popUps.SetCurrentLiveEvent(new(LiveEventType.StarTournament, RaceOffer, now + RaceTime, now));
             Get<IStarTournamentService>().ActivateStarTournament();
-            // The others grow with the player. Only the first place pays the same each time.
+            // Win by a wide margin: opponents get stronger with the player, and only first place pays the same amount each time.
             races.TryAddStars(1000 * (races.TournamentCount + 1));
             GameClock.Shift += RaceTime + TimeSpan.FromHours(1);
             Get<IStarTournamentService>().TryEndActiveTournament();
             host.Step();
             races.CollectedOutStandingReward();
-            // Days pass until the next one.
+            // The next event is days away, so the game has time to save.
             host.Run(saves.SaveImmediate, LongestStart);
         }
     }
 
-    /// <summary>Goes to the day of an event. Each has an end of its own, as in the weeks of a player.</summary>
+    /// <summary>Sets the clock to the day of an event. Each event has its own end date, as in the real schedule.</summary>
     private static DateTime Begin(int number)
     {
         var now = FirstDay.AddDays(2 * number);

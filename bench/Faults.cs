@@ -2,11 +2,14 @@ using Stagix;
 
 namespace Bench;
 
-/// <summary>Counts what goes wrong while somebody presses buttons, and tells it with the way there.</summary>
-/// <param name="steps">How many of the last steps belong to that.</param>
+/// <summary>Counts errors while buttons are pressed, and prints each with the steps that led to it.</summary>
+/// <param name="steps">The number of latest steps to print.</param>
 sealed class Faults(int steps) : ILogSink
 {
-    /// <summary>The test store's window offers such trouble, and so does its switch in the middle of a payment; whoever presses everything gets it.</summary>
+    /// <summary>
+    /// Errors that are expected, because the test store lets the player
+    /// trigger them in its window, or by being switched off during a payment.
+    /// </summary>
     private static readonly string[] Ordered =
     [
         "[TransactionModule] Payment transaction timed out",

@@ -7,8 +7,8 @@ using Type = Varnolo.Art.Type;
 namespace Bench;
 
 /// <summary>
-/// A busy frame: 150 moving stones, 60 pictures and 40 labels. The engine's own share is everything but the painting;
-/// the last two paint the same picture, through the engine and with a bare loop that copies everything to whole pixels.
+/// Measures a busy frame: 150 moving stones, 60 pictures and 40 labels. The engine's own share is everything except painting. The last two
+/// benchmarks paint the same picture, with the engine and with a bare loop that draws everything at whole pixels.
 /// </summary>
 public class FrameBench
 {

@@ -11,7 +11,7 @@ using static Gallery.RunningGame;
 
 namespace Bench;
 
-/// <summary>Something that began to sound at once, and whose doing it was.</summary>
+/// <summary>One or more sounds that started together, and the player who caused them.</summary>
 sealed record HeardMoment(double Time, string Whose, string What)
 {
     public double Pitch { get; init; }
@@ -20,8 +20,8 @@ sealed record HeardMoment(double Time, string Whose, string What)
 }
 
 /// <summary>
-/// A match of the whole game, played by a hand that knows only whether it wants to win, and everything that was heard of it:
-/// music and effects as the mixer hands them to the device.
+/// Plays a match of the real game, with the only goal of winning or losing it, and records
+/// everything that is heard: music and effects as the mixer passes them to the device.
 /// </summary>
 sealed class HeardMatch : IMoveListener
 {
@@ -29,10 +29,10 @@ sealed class HeardMatch : IMoveListener
 
     private const int FramesToThink = 40, FramesAfterwards = 360;
 
-    // Stones sound all the time; together they are one moment.
+    // Stones make sounds all the time, so consecutive ones count as one moment.
     private static readonly string[] Stones = ["SowPlay", "StoneLaunch", "StoneLanding", "ManyStonesLanding", "StoreLanding"];
 
-    // Captures are what one wants to hear.
+    // Prefers captures, because their sounds are to be judged.
     private static readonly HeuristicsData Greedy = new(WinWeight: 100, ExtraMoveWeight: 0, CaptureWeight: 12, StoreValueWeight: 2, BoostWeight: 0);
 
     private static readonly Dictionary<Sound, string> Names = Clips.Effects.ToDictionary(static clip => clip.Sound, static clip => clip.Name);
@@ -61,14 +61,14 @@ sealed class HeardMatch : IMoveListener
     string IMoveListener.MoveListenerType => MoveType.All;
     bool IMoveListener.IsBusy => false;
 
-    /// <summary>A level whose turns have a limit.</summary>
+    /// <summary>Plays a level with a time limit for turns.</summary>
     public static HeardMatch PlayLevel(bool wantsToWin) => Play(wantsToWin, static host =>
     {
         GameEntries.Start(host);
         GameEntries.Play(host, 61, seconds: 0);
     });
 
-    /// <summary>A duel, from the search for an opponent on.</summary>
+    /// <summary>Plays a duel, beginning with the search for an opponent.</summary>
     public static HeardMatch PlayDuel(bool wantsToWin) =>
         Play(wantsToWin, static host => OnlineEntries.Open(host, GameMenu.PvPMatchMaking, 475, meetsOthers: false));
 
@@ -114,9 +114,9 @@ sealed class HeardMatch : IMoveListener
         while (!_isOver && _samples.Count < LongestMatch * Rate)
         {
             Hear();
-            // A bot thinks in real time.
+            // Bots think in real time.
             Thread.Sleep(1);
-            // Once he lets his time run out.
+            // In the second turn, let the time run out.
             if (_whose != "you" || _ownTurns == 2 || Core.AreListenersBusy() || ++rests < FramesToThink) continue;
             rests = 0;
             if (Core.LastGameMatchData is not { } match || match.IsMatchCompleted() || !match.TryGetLastBoardState(out var board)) continue;
@@ -132,7 +132,7 @@ sealed class HeardMatch : IMoveListener
         return ((SowMoveData)moves[_wantsToWin ? 0 : ^1].Move.MoveData!).SlotIndex;
     }
 
-    /// <summary>Steps a frame and takes what the device would get meanwhile.</summary>
+    /// <summary>Advances one frame and records what the device would play during it.</summary>
     private void Hear()
     {
         var mixer = _host.Stage.Sound;
@@ -162,12 +162,12 @@ sealed class HeardMatch : IMoveListener
         if (moment != null) yield return moment;
     }
 
-    /// <summary>Until the next one begins, or until the music has it covered.</summary>
+    /// <summary>Measures the moment until the next one begins, or for a limited time, after which the music drowns it out.</summary>
     private HeardMoment Measure(HeardMoment moment, double next)
     {
         var from = (int)(moment.Time * Rate);
         var heard = Samples.AsSpan(from, (int)Math.Min(Samples.Length - from, Math.Min(next - moment.Time, LongestMoment) * Rate));
-        // The music was there before.
+        // Used to subtract the music, which was already playing.
         var before = Samples.AsSpan(Math.Max(0, from - heard.Length)..from);
         var rings = Samples.AsSpan(from, Math.Min(Samples.Length - from, (int)(SecondsToRing * Rate))).ToArray();
         return moment with { Pitch = Ear.PitchOf(heard, before), Loudness = Ear.LoudnessOf(rings), Seconds = Ear.LengthOf(heard.ToArray()) };

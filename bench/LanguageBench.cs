@@ -6,8 +6,8 @@ using Varnolo.Ui.Widgets;
 namespace Bench;
 
 /// <summary>
-/// Changes the language over a screen at full size with some forty texts, painted by the processor, and tells how long
-/// the frames take in which all of them are said anew. Measure what players get, as for <see cref="PopupBench"/>.
+/// Changes the language on a full-size screen with some forty texts, painted by the processor, and prints how long the frames take in which
+/// all texts are updated. Measure the build that players get, as for <see cref="PopupBench"/>.
 /// </summary>
 static class LanguageBench
 {
@@ -36,7 +36,7 @@ static class LanguageBench
                 Main = new MainButton(Phrases.ButtonPlay),
             },
             PlaceBar.ShowAll(Phrases.PlaceMap),
-            // Whoever chooses a language sees all names, each in its own letters.
+            // The language selection shows all names, each in its own script.
             .. Locale.All.Select(static (locale, i) => Grid.At(
                 locale.Name, 40, 40 + 60 * i, 300, 60, new Label(CombinedText.Untranslated(locale.OwnName), Words.Plain))),
         ]);

@@ -3,17 +3,17 @@ using Stagix;
 
 namespace Bench;
 
-/// <summary>Lets so many steps happen, and then ends the process without a word.</summary>
+/// <summary>Kills the process without warning after a given number of file operations.</summary>
 sealed class LastingDisk : Disk
 {
     private int _stepsLeft;
 
     public int StepsLeft { set => _stepsLeft = value; }
 
-    /// <summary>Told of every file that is there now, before the end.</summary>
+    /// <summary>Called for every file that has been put in place, before the process may end.</summary>
     public Action<string>? Swapped { get; init; }
 
-    /// <summary>What ends instead of the process, where several games run in it. The disk takes nothing more.</summary>
+    /// <summary>Called instead of killing the process, if several games run in it. After that, the disk refuses all operations.</summary>
     public Action? Ended { get; init; }
 
     public bool HasEnded { get; private set; }
@@ -22,7 +22,7 @@ sealed class LastingDisk : Disk
     {
         Take(() =>
         {
-            // A crash in the middle of a write leaves a part of the text.
+            // A crash in the middle of a write leaves only part of the text.
             if (_stepsLeft == 1) File.WriteAllText(path, text[..(text.Length / 2)]);
             else base.Write(path, text);
         });

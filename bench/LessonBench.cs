@@ -11,8 +11,8 @@ using Varnolo.Ui.Widgets;
 namespace Bench;
 
 /// <summary>
-/// Plays the first three levels as people who have never seen such a game: they follow the hand and the marks, with two
-/// seconds of thought a move. Tells how many taps, seconds and words it took them.
+/// Plays the first three levels like people who have never seen such a game: they follow the hand and the marks, and think for two seconds
+/// before each move. Prints how many taps, seconds and words that took.
 /// </summary>
 sealed class LessonBench
 {
@@ -28,7 +28,9 @@ sealed class LessonBench
             ("end of level 3", "4 taps, 150 s, 30 words"),
         ];
 
-    /// <summary>Names and numbers around the board and on the results, and what is painted ahead.</summary>
+    /// <summary>
+    /// Nodes whose texts don't count as reading: names and numbers around the board and in the results, and what is painted ahead.
+    /// </summary>
     private static readonly string[] Scores = ["Header", "Turn", "Target", "Level", "ScoreBoard", "Rehearsal", "First picture", "Loading"];
 
     private static double? _start;
@@ -36,7 +38,7 @@ sealed class LessonBench
     private readonly HeadlessHost _host;
     private readonly List<(int Taps, double Seconds, int Words)> _passed = [];
 
-    /// <summary>What has been read once is known when it comes again.</summary>
+    /// <summary>All texts read so far. A repeated text counts only once.</summary>
     private readonly List<string> _read = [];
 
     private double _begin;
@@ -65,7 +67,7 @@ sealed class LessonBench
         Console.WriteLine($"read: {string.Join(" · ", newcomers[0]._read)}");
     }
 
-    /// <summary>Tells only when the first tap counts.</summary>
+    /// <summary>Prints only how long it takes from the program's start until a tap counts.</summary>
     public static void TellStart() => Console.WriteLine($"{Play(static newcomer => newcomer.TapAtOnce())._passed[0].Seconds:F1}");
 
     private static LessonBench Play(Action<LessonBench> play)
@@ -81,7 +83,7 @@ sealed class LessonBench
         return newcomer;
     }
 
-    /// <summary>Steps in real time, for loading takes some.</summary>
+    /// <summary>Advances in real time, because loading takes time.</summary>
     private void Load(Func<bool> isThere)
     {
         while (!isThere())
@@ -89,13 +91,13 @@ sealed class LessonBench
             Thread.Sleep(TimeSpan.FromSeconds(HeadlessHost.FrameTime));
             Step();
         }
-        // Only the first one sees the program start; it would take the others as long.
+        // Only the first newcomer includes the program's start, which would take as long for the others.
         _start ??= (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds;
         _begin = _host.Stage.Clock.Time - _start.Value;
         Pass();
     }
 
-    /// <summary>Taps the right pit all the time. While stones still fall into it, the tap is kept.</summary>
+    /// <summary>Taps the right pit continuously. While stones are still falling into it, the game remembers the tap.</summary>
     private void TapAtOnce() => Load(() =>
     {
         if (FindAll<SlotAgent>().FirstOrDefault(static slot => slot.SlotIndex == 2) is not { } pit) return false;
@@ -128,7 +130,7 @@ sealed class LessonBench
 
     private void Pass() => _passed.Add((_forced, _host.Stage.Clock.Time - _begin, _read.Sum(static text => text.Split(' ').Length)));
 
-    /// <summary>What the hand points at; else a pit, if it can a marked one; else the green button.</summary>
+    /// <summary>Returns what the hand points at, otherwise a pit (preferably a marked one), or the green button after a match.</summary>
     private Stagenode? FindNext()
     {
         if (Hand!.Target is { } target) return target;
@@ -157,7 +159,7 @@ sealed class LessonBench
         }
     }
 
-    /// <summary>Whether it stands there to be read, and is neither a button nor a part of the score.</summary>
+    /// <summary>Whether a text is visible, and is neither on a button nor part of the score.</summary>
     private static bool IsRead(Stagenode? node)
     {
         for (; node != null; node = node.Parent)

@@ -5,7 +5,7 @@ using Varnolo.Ui.Toolkit.Lists;
 
 namespace Bench;
 
-/// <summary>A frame in which a list of 1,000 rows scrolls by half a row: update and layout, without the painting.</summary>
+/// <summary>Measures a frame in which a list of 1,000 rows scrolls by half a row: update and layout, without painting.</summary>
 public class ListBench
 {
     private const float Row = 128, Step = Row / 2;

@@ -8,8 +8,8 @@ using Varnolo.Ui.Widgets;
 namespace Bench;
 
 /// <summary>
-/// One fling over the whole map, from level 1 to 1,000, painted by the processor: how long a frame's update, layout and
-/// painting take together. Half must stay below 5 ms and all but one in a hundred below 10. Publish it as for "popup".
+/// Measures update, layout and painting of frames during one fling over the whole map, from level 1 to 1,000, painted by the processor. The
+/// median must stay below 5 ms, and 99 % of the frames below 10 ms. Publish it as described for "popup".
 /// </summary>
 static class MapBench
 {
@@ -37,14 +37,14 @@ static class MapBench
                 new Wallet(new(GemArt.Gem, 1_250), new(TreasureArt.Heart, 5), new(TreasureArt.Star, 8)).At(Grid.Margin, Grid.Margin),
                 PlaceBar.ShowAll(Phrases.PlaceMap),
             ]);
-            // Time enough to paint ahead, as while the player looks at the map.
+            // Leave time to paint ahead, as when the player looks at the map.
             painted.Frames(60);
             while (map.Node.GetBelow<Curtain>() != null) painted.Frame();
 
             var view = map.Node.GetBelow<ScrollView>()!;
             view.NormalizedPosition = Vector2.Zero;
             painted.Frames(10);
-            // What glides loses most of its speed in a second, so it is kept going.
+            // A gliding view loses most of its speed within a second, so set the speed again in every frame.
             var speed = MapPlaces.Length / (FlingFrames / 60f);
             var allocated = GC.GetAllocatedBytesForCurrentThread();
             var frames = new double[FlingFrames];

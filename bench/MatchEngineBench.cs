@@ -3,7 +3,7 @@ using Varnolo.Match.Engine;
 
 namespace Bench;
 
-/// <summary>How fast moves are played, rules and board copies included: one operation is one sow.</summary>
+/// <summary>Measures how fast moves are played, including rules and board copies. One operation is one sow.</summary>
 public class MatchEngineBench
 {
     private const int Sows = 1000;

@@ -1,14 +1,14 @@
 namespace Bench;
 
 /// <summary>
-/// Writes down what somebody hears of two matches who sees nothing, and judges whether it tells him whose turn it is, who
-/// captures and how it ends. Answers how much of that it doesn't.
+/// Prints what a player hears during two matches, and checks whether the sounds alone tell whose
+/// turn it is, who captures and how the match ends. Returns the number of checks that fail.
 /// </summary>
 static class MatchListening
 {
     private const int Tries = 4, Apart = 2, FarApart = 3;
 
-    /// <param name="folder">Where the recordings shall lie, for whoever wants to listen himself.</param>
+    /// <param name="folder">Where to save the recordings, or null not to save them.</param>
     public static int Run(string? folder)
     {
         if (folder != null) Directory.CreateDirectory(folder);
@@ -28,7 +28,7 @@ static class MatchListening
         return Judge([.. matches.SelectMany(static match => match.Match.Moments)]);
     }
 
-    /// <summary>Plays until it ends as it should and has what is to be heard; luck may be against that.</summary>
+    /// <summary>Repeats the match a few times, until it ends as requested and contains the sound.</summary>
     private static HeardMatch Play(Func<HeardMatch> play, bool isWon, string sound)
     {
         var match = play();
@@ -47,7 +47,7 @@ static class MatchListening
             ("only the own turn rings", Find("StartTurn") is { Length: > 0 } rings && Array.TrueForAll(rings, static ring => ring.Whose == "you")),
             ("the opponent's captures are lower", IsMore(Pitch("Capture"), Pitch("OpponentCapture"))),
             ("and quieter", IsMore(Loudness("Capture"), Loudness("OpponentCapture") + Apart)),
-            // A star may be won with the same stones, and sounds on top.
+            // A capture may also win a star, whose sound adds to the loudness.
             ("the victory stands above captures", IsMore(victory, Loudness("Capture") + FarApart)),
             ("and above the deal", IsMore(victory, Loudness("StartMatch") + FarApart)),
             ("the last seconds climb", seconds.All(pair => Pitch(pair.Later) > Pitch(pair.Earlier))),
@@ -64,7 +64,7 @@ static class MatchListening
 
     private static bool? IsMore(double value, double other) => double.IsNaN(value) || double.IsNaN(other) ? null : value > other;
 
-    /// <summary>Not a number where there are none.</summary>
+    /// <summary>The median, or NaN if there are no values.</summary>
     private static double Middle(IEnumerable<double> values)
     {
         double[] sorted = [.. values.Order()];

@@ -2,7 +2,7 @@ using Gallery;
 
 namespace Bench;
 
-/// <summary>Starts the game into a match at full size and tells its longest frames: what a player would see as a hitch.</summary>
+/// <summary>Starts the game in a match at full size and prints its longest frames, which a player would notice as stutter.</summary>
 static class MatchStartBench
 {
     public static void Run()

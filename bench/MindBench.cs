@@ -2,7 +2,7 @@ using Varnolo.Match.Older;
 
 namespace Bench;
 
-/// <summary>How long the older board's opponent thinks, with every powerup in hand.</summary>
+/// <summary>Measures how long the older board's opponent thinks when it has every powerup.</summary>
 static class MindBench
 {
     private const int Positions = 1000, Depth = 3;

@@ -3,7 +3,9 @@ using System.Runtime.InteropServices;
 
 namespace Bench;
 
-/// <summary>Compiles the <see cref="EveningBench"/> as players get the game, and plays it. Run it where the repository begins.</summary>
+/// <summary>
+/// Compiles the <see cref="EveningBench"/> like the players' build and runs it. Call it from the repository's root folder.
+/// </summary>
 static class NativeEvening
 {
     public static int Run()

@@ -4,7 +4,9 @@ using Varnolo.Tests.Match.Older;
 
 namespace Bench;
 
-/// <summary>Plays ten thousand games on the older board, and a thousand duels between two machines and their referee. A fault ends it.</summary>
+/// <summary>
+/// Plays 10,000 games on the older board, and 1,000 duels between two machines and their referee. It stops at the first fault.
+/// </summary>
 static class OlderBench
 {
     private const int Games = 10_000, Duels = 1000;

@@ -12,14 +12,17 @@ using Varnolo.Tests.Online;
 namespace Bench;
 
 /// <summary>
-/// Thousands of players at two servers with one PostgreSQL: how soon a move reaches the opponent, what happens when a server
-/// dies and when the database starts anew, and how long a leaderboard takes.
+/// Simulates thousands of players on two servers with one PostgreSQL database: how soon a move reaches the opponent, what happens when a
+/// server dies and when the database restarts, and how long a leaderboard takes.
 /// </summary>
 static class OnlineBench
 {
     private const int SecondsToMeasure = 30, Cards = 100_000;
 
-    /// <summary>One process alone would be busier with ten thousand lines than the servers are, and its own trouble would be measured.</summary>
+    /// <summary>
+    /// The number of processes that simulate players. With ten thousand connections in
+    /// a single process, that process would be the bottleneck instead of the servers.
+    /// </summary>
     private const int Crowds = 4;
 
     private sealed class Seat
@@ -72,7 +75,9 @@ static class OnlineBench
         }
     }
 
-    /// <param name="hear">Is told all that the process says. If nobody read that, it would stand still sooner or later.</param>
+    /// <param name="hear">
+    /// Called with each line of the process's output. If nothing read the output, the process would block at some point.
+    /// </param>
     private static Process Listen(Process process, Action<string> hear)
     {
         process.OutputDataReceived += (_, line) =>
@@ -116,7 +121,7 @@ static class OnlineBench
         Console.WriteLine($"While {when}: {delays.Length / (double)SecondsToMeasure:F0} moves a second reach the opponent, {shares}; {Seats.Values.Count(static seat => seat.IsOver) / 2} matches are over");
     }
 
-    /// <returns>How many matches stand still.</returns>
+    /// <returns>The number of matches that have stalled.</returns>
     private static async Task<int> Recover(string what)
     {
         var start = Stopwatch.GetTimestamp();
@@ -130,14 +135,14 @@ static class OnlineBench
         return still;
     }
 
-    /// <summary>Compares what players were told with what the database holds.</summary>
+    /// <summary>Compares what the players were told with what the database contains, and returns the number of differences.</summary>
     private static async Task<int> Check(string database)
     {
         using var cloud = new PostgresDatabase(database);
         var faults = 0;
         foreach (var seat in Seats.Values)
         {
-            // The matches go on meanwhile.
+            // Take a copy before reading the database, because the matches continue in the meantime.
             var known = seat.Accepted.Concat(seat.Seen.Select(static seen => KeyValuePair.Create(seen.Key, seen.Value.Action))).ToList();
             var record = (await cloud.Run(session => new DocumentTable(session).Find(new(DuelDocument.Record(seat.Match)))))
                 .Select(static entry => DuelDocument.TryReadAction(entry, out var number, out var action)
@@ -158,7 +163,7 @@ static class OnlineBench
             INSERT INTO cards (player, card, country, trophies, version)
             SELECT 'card' || i, '{"Name":"Somebody","CountryName":"Land"}', 'Land', (i * 7919) % 2000, 1 FROM generate_series(1, $0) i
             """, Cards));
-        // PostgreSQL does that by itself, up to a minute later.
+        // PostgreSQL does this by itself, but up to a minute later.
         await using (var connection = new NpgsqlConnection(database))
         {
             await connection.OpenAsync();
@@ -167,7 +172,7 @@ static class OnlineBench
         }
         var saves = new DocumentQuery(CloudPath.Of(FirestoreConstants.UserSavesCollectionName));
         var times = new List<double>();
-        // Each of the database's connections is slow at first, which happens once in a server's life.
+        // Repeat the query, because every database connection is slow at first, which happens only once in a server's life.
         for (var i = 0; i < 200; i++)
         {
             var start = Stopwatch.GetTimestamp();

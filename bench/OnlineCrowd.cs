@@ -9,11 +9,11 @@ namespace Bench;
 
 enum CrowdNewsKind { Connected, Lost, Sat, Sent, Accepted, Seen, Over }
 
-/// <summary>What has happened to a player.</summary>
-/// <param name="Time">By the clock that all processes of a machine share.</param>
+/// <summary>An event in the life of a simulated player.</summary>
+/// <param name="Time">A timestamp of the clock that all processes on a machine share.</param>
 sealed record CrowdNews(CrowdNewsKind Kind, string Player, long Time, string Match = "", int Number = 0, DuelAction? Action = null);
 
-/// <summary>Some thousands of players in a process of their own, which tells all that happens to them.</summary>
+/// <summary>Simulates some thousand players in their own process, which prints everything that happens to them.</summary>
 static class OnlineCrowd
 {
     public const int SecondsBetweenMoves = 5;
@@ -22,12 +22,12 @@ static class OnlineCrowd
 
     public static CrowdNews Read(string line) => JsonConvert.DeserializeObject<CrowdNews>(line)!;
 
-    /// <summary>Plays until the one who has started it is gone.</summary>
+    /// <summary>Plays until the parent process has ended.</summary>
     public static async Task Play(int first, int end, string[] ports)
     {
         ThreadPool.SetMinThreads(16, 16);
         var lines = new RemoteLine[end - first];
-        // Not all at once: also in life they come one after the other.
+        // Don't connect all players at once. Real players also arrive one after the other.
         await Parallel.ForAsync(first, end, new ParallelOptions { MaxDegreeOfParallelism = 8 }, async (i, cancellation) =>
             lines[i - first] = await SitDown($"player{i}", i, [.. ports.Skip(i % ports.Length), .. ports.Take(i % ports.Length)], cancellation));
 
@@ -75,7 +75,7 @@ static class OnlineCrowd
 
     private static void Tell(CrowdNews news) => Console.WriteLine(JsonConvert.SerializeObject(news));
 
-    /// <summary>On a busy machine a line may break; then the player searches once more.</summary>
+    /// <summary>Searches for a match. The connection may break on a busy machine, and then the player searches again.</summary>
     private static async Task<string> FindMatch(OnlinePlayer player)
     {
         var match = player.WaitForMatch();
@@ -88,7 +88,7 @@ static class OnlineCrowd
             }
             catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
             {
-                // Perhaps the last word has arrived all the same.
+                // The request may have arrived all the same, so wait a while for a match.
                 await Task.WhenAny(match, Task.Delay(SearchPatience));
             }
         }

@@ -6,8 +6,8 @@ using Varnolo.Debug.Overlay;
 namespace Bench;
 
 /// <summary>
-/// What the tester's overlay costs at 1080 × 1920. Closed, it takes less than 0.01 ms a frame and no memory; a full page
-/// of log is painted in 15 ms, and one that rests not at all.
+/// Measures what the testers' overlay costs at 1080 × 1920. While closed, it takes less than 0.01 ms a frame and allocates nothing. A full
+/// page of the log takes 15 ms to paint, and nothing while it doesn't change.
 /// </summary>
 static class OverlayBench
 {
@@ -37,7 +37,7 @@ static class OverlayBench
         var shown = new double[Paintings];
         for (var i = 0; i < Paintings; i++)
         {
-            // One more line moves the whole page.
+            // A new line moves the whole page.
             Log.Info($"[OverlayBench] Line {i} of those that come while somebody looks");
             shown[i] = painted.Frame();
         }

@@ -9,7 +9,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Bench;
 
-/// <summary>A stage at full size that is painted by the processor, in real time, with a watch on how long each frame takes.</summary>
+/// <summary>Runs a full-size stage in real time, painted by the processor, and measures how long each frame takes.</summary>
 sealed class PaintedHost : IDisposable
 {
     private const float FrameSeconds = 1 / 60f;
@@ -28,7 +28,7 @@ sealed class PaintedHost : IDisposable
 
     public HeadlessHost Host { get; }
 
-    /// <summary>The whole game, as soon as its map is there.</summary>
+    /// <summary>Starts the whole game and returns as soon as the map is ready.</summary>
     public static PaintedHost OpenMap()
     {
         GameOptions.Current = new(GameMenu.Saga);
@@ -38,11 +38,13 @@ sealed class PaintedHost : IDisposable
         return painted;
     }
 
-    /// <summary>How many frames had something new to show.</summary>
+    /// <summary>The number of frames that had something new to draw.</summary>
     public int Drawn { get; private set; }
 
-    /// <summary>Answers the milliseconds that this thread spends on update, layout and painting, in which others help it.</summary>
-    /// <param name="isRealTime">Whether it lasts as long as a player's, so that other threads get on as far.</param>
+    /// <summary>
+    /// Runs a frame and returns the milliseconds that this thread spent on update, layout and painting. Other threads share the painting.
+    /// </summary>
+    /// <param name="isRealTime">Whether the frame lasts as long as a player's, so that other threads get as much done.</param>
     public double Frame(bool isRealTime = true)
     {
         var since = Stopwatch.GetTimestamp();
@@ -53,7 +55,7 @@ sealed class PaintedHost : IDisposable
             _renderer.Render(_surface, Host.Stage.Drawing);
             Drawn++;
         }
-        // As in a window: what hurries goes on between two frames, and memory is cleaned up.
+        // As in a window, urgent work continues between two frames, and memory is cleaned up.
         while (isRealTime && Host.Stage.Hurries && FrameSeconds - Stopwatch.GetElapsedTime(since).TotalSeconds is > 0 and var left)
         {
             Host.Stage.RunWaiting(left);
@@ -66,7 +68,7 @@ sealed class PaintedHost : IDisposable
         return taken;
     }
 
-    /// <summary>Shows a screen with what the game has on each. What a rehearsal paints is painted then.</summary>
+    /// <summary>Shows a screen with the elements that every screen has, and paints everything in the <see cref="Rehearsal"/>.</summary>
     public void ShowScreen()
     {
         Host.Stage.Scenes.Show("Screen",
@@ -81,7 +83,7 @@ sealed class PaintedHost : IDisposable
         Frames(60);
     }
 
-    /// <summary>Opens a popup over the screen, as the game does, and closes it again. Answers the frames in which it came.</summary>
+    /// <summary>Opens a popup over the screen, as the game does, and closes it again. Returns the frame times while it opened.</summary>
     public double[] Open(Func<PopupFrame> build)
     {
         Host.Stage.MainThread.Post(() =>
@@ -102,7 +104,7 @@ sealed class PaintedHost : IDisposable
         return frames;
     }
 
-    /// <summary>Lets frames pass that nobody watches.</summary>
+    /// <summary>Runs frames that aren't measured, without waiting for real time.</summary>
     public void Skip(int count)
     {
         for (; count > 0; count--)

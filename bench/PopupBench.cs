@@ -5,8 +5,8 @@ using Varnolo.Ui.Widgets;
 namespace Bench;
 
 /// <summary>
-/// Opens a popup with 12 cards over a screen at full size, painted by the processor, and tells how long its frames take:
-/// the first time, when everything is new, and once more. What players get is compiled ahead, so measure that:
+/// Opens a popup with 12 cards over a full-size screen, painted by the processor, and prints how long its frames take:
+/// the first time, when everything is new, and a second time. Players get precompiled code, so measure that:
 /// <c>dotnet publish bench -c Release -p:PublishReadyToRun=true -o DIR</c>, then <c>dotnet DIR/Bench.dll popup</c>.
 /// </summary>
 static class PopupBench

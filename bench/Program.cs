@@ -8,7 +8,7 @@ using BenchmarkDotNet.Jobs;
 using BenchmarkDotNet.Running;
 using BenchmarkDotNet.Toolchains.InProcess.Emit;
 
-// What each of them tells, and how to start it, stands in docs/measuring.md.
+// docs/measuring.md explains what each of them measures and how to start it.
 switch (args)
 {
     case ["starts", .. { Length: > 0 } programs]: StartBench.Run(programs); break;
@@ -68,7 +68,7 @@ switch (args)
     case ["tours", "--try", .. var names]: return TourBook.Record(Path.GetTempPath(), names, isTrial: true);
     case ["tours", .. var times]: return TourBook.Play(times is [_, var visits] ? visits : TourBook.Folder, Number(times, 1));
 
-    // What some of them start, to see it end or to talk to it.
+    // Child processes that some benches start in order to kill them or to read their output.
     case ["online-players", var first, var end, .. var ports]: await OnlineCrowd.Play(int.Parse(first), int.Parse(end), ports); break;
     case ["crash-player", var folder, var steps]: CrashBench.Play(folder, int.Parse(steps)); break;
     case ["story-teller", var mode, var first, var last]: SaveStories.Tell(mode, int.Parse(first), int.Parse(last)); break;

@@ -12,8 +12,8 @@ using static Gallery.RunningGame;
 namespace Bench;
 
 /// <summary>
-/// Buys at random, for gems and for money, opens chests, and ends the game after any step of a file. At the next start
-/// everything must be there that was paid for, and nothing twice.
+/// Makes random purchases for gems and for money, opens chests, and kills the game after a random
+/// file operation. At the next start, everything that was paid for must be there exactly once.
 /// </summary>
 static class PurchaseBench
 {
@@ -32,10 +32,10 @@ static class PurchaseBench
 
     public static int Run(int lives) => CrashTrial.Run("purchases", "purchase-player", Machines, LivesOfAFolder, MostSteps, lives);
 
-    /// <summary>The game as it runs until it is ended: it tells whether all is whole, and then buys on.</summary>
+    /// <summary>Runs the game until it is killed. It first reports whether all data is intact, and then continues to buy.</summary>
     public static void Play(string folder, int steps, int seed)
     {
-        // The last end may have come between the store's file and this list.
+        // The last run may have ended after the store had written its file, but before this list was updated.
         CountSold(folder, Path.Combine(folder, "testStore.json"));
         var disk = new LastingDisk { Swapped = path => CountSold(folder, path) };
         using var host = Start(folder, disk);
@@ -50,11 +50,11 @@ static class PurchaseBench
             await store.Connect();
             await purchases.Initialize();
         }, LongestStart);
-        // Payments that the store has not seen may wait; everything else ends now.
+        // Wait until all purchases are completed, except payments that never reached the store. Those may stay pending.
         for (var end = Environment.TickCount64 + 10_000; Environment.TickCount64 < end
             && (store.CompletedPurchases.Count > 0 || log.GetPendingTransactions().Exists(static purchase => !purchase.IsPaidInStore)); Thread.Sleep(1))
             host.Step();
-        // Whoever opens chests tries again where he does not know the chest to be open.
+        // If only one of the two records says that a chest was opened, open it again, as the player would.
         for (var chest = 1; chest <= MostChests; chest++)
         {
             var key = $"chest_{chest}";
@@ -97,7 +97,7 @@ static class PurchaseBench
         int Count(string id) => player.MultiWareInventory.MultiItems.Find(item => item.Ware?.ID == id).Amount;
     }
 
-    /// <summary>Remembers every order that the store has ever kept.</summary>
+    /// <summary>Adds new orders in the store's file to the list of all orders ever made.</summary>
     private static void CountSold(string folder, string path)
     {
         if (!path.EndsWith("testStore.json", StringComparison.Ordinal) || new GuardedFile(path, disk: new()).Read().Text is not { } orders) return;

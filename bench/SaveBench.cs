@@ -8,7 +8,7 @@ using GameStateService = Varnolo.Save.GameStateService;
 
 namespace Bench;
 
-/// <summary>What saving and loading cost a player at level 1,000.</summary>
+/// <summary>Measures how long saving and loading take for a player at level 1,000.</summary>
 static class SaveBench
 {
     private const int Levels = 1000, Rounds = 200;
@@ -27,7 +27,7 @@ static class SaveBench
             {
                 save.ScheduleSave();
                 var since = Stopwatch.GetTimestamp();
-                // The call takes the state and returns; the rest happens elsewhere.
+                // The call captures the state and returns. The rest happens on other threads.
                 var work = Get<IGameStateService>().SaveImmediate();
                 onMain.Add(Stopwatch.GetElapsedTime(since).TotalMilliseconds);
                 host.Run(() => work);

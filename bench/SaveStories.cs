@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Bench;
 
 /// <summary>
-/// Random stories of players with up to three machines and one cloud: lines break, clocks are wrong, games end at any moment. At each
-/// start the player must go on with all that he has, and be asked only where he would miss something of either save.
+/// Runs random stories of players with up to three machines and one cloud: connections break, clocks are wrong, and games end at any
+/// moment. At each start, players must continue with all they have, and be asked only if they would lose something of either save.
 /// </summary>
 static class SaveStories
 {
@@ -35,7 +35,7 @@ static class SaveStories
         return isWhole ? 0 : 1;
     }
 
-    /// <summary>Tells some of them in this process, which has one stage at a time.</summary>
+    /// <summary>Runs some of the stories in this process, one after the other, because a process has only one stage at a time.</summary>
     public static void Tell(string mode, int first, int last)
     {
         var starts = 0;
@@ -68,7 +68,7 @@ static class SaveStories
                 }
                 var isFinding = !line.StartsWith(' ');
                 if (isFinding) Interlocked.Increment(ref findings);
-                // Who asks for one story wants to see all of it.
+                // If only one story was requested, print all of it.
                 if (isFinding || first == last) Console.WriteLine(line);
             }
             teller.WaitForExit();

@@ -6,36 +6,36 @@ using Machine = Varnolo.Tests.Save.Machine;
 
 namespace Bench;
 
-/// <summary>What can happen in a story.</summary>
+/// <summary>Defines what can happen in a story.</summary>
 sealed record SaveStoryMode(string Name, int Machines)
 {
-    /// <summary>The player leaves one machine before he goes to another.</summary>
+    /// <summary>Whether the player closes the game on one machine before starting it on another.</summary>
     public bool TakesTurns { get; init; }
 
     public bool IsAlwaysOnline { get; init; }
 
-    /// <summary>The line is not there when a machine is started for the first time.</summary>
+    /// <summary>Whether each machine is offline when the game first starts on it.</summary>
     public bool BeginsOffline { get; init; }
 
-    /// <summary>By so many seconds a machine's clock can be wrong.</summary>
+    /// <summary>The possible errors of a machine's clock, in seconds.</summary>
     public int[] Clocks { get; init; } = [0];
 
-    /// <summary>Clocks are also set while the story goes on.</summary>
+    /// <summary>Whether clocks also change during the story.</summary>
     public bool SetsClocks { get; init; }
 
-    /// <summary>Games end at any step of a file.</summary>
+    /// <summary>Whether games can crash at any file operation.</summary>
     public bool HasCrashes { get; init; }
 
-    /// <summary>Whoever runs the cloud brings an earlier state of it back.</summary>
+    /// <summary>Whether the operator sometimes restores an earlier state of the cloud.</summary>
     public bool HasBackups { get; init; }
 }
 
-/// <summary>One story, which is always the same for the same seed, but for where a crash falls.</summary>
+/// <summary>One story. The same seed always gives the same story, except for the exact moment of a crash.</summary>
 sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
 {
     private const int Steps = 60, MostStepsOfDisk = 40, MostCoins = 10_000;
 
-    /// <summary>All that the player has done, each deed under a name of its own, and what he has of it.</summary>
+    /// <summary>The player's level and coins, and everything they have done. Each deed has a unique name.</summary>
     private sealed record Progress(int Level, int Coins, HashSet<string> Deeds)
     {
         public bool HasMoreThan(Progress other) => Level > other.Level || Coins > other.Coins;
@@ -43,7 +43,7 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         public override string ToString() => $"[level {Level}, {Coins} coins, deeds … {string.Join(' ', Deeds.TakeLast(6))}]";
     }
 
-    /// <summary>A machine, whether the game runs on it or not.</summary>
+    /// <summary>A machine, whether or not the game is running on it.</summary>
     private sealed class Place(string folder, int clock)
     {
         public string Folder { get; } = folder;
@@ -53,10 +53,10 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         public Machine? Game { get; set; }
         public LastingDisk Disk { get; set; } = new();
 
-        /// <summary>The cloud's save, as the player has been offered it.</summary>
+        /// <summary>The cloud save that the player can choose instead, or null if they aren't being asked.</summary>
         public Progress? Offered { get; set; }
 
-        /// <summary>What he has chosen to go on with from the next start on.</summary>
+        /// <summary>The save that the player has chosen to continue with from the next start on, or null.</summary>
         public Progress? Chosen { get; set; }
     }
 
@@ -65,13 +65,13 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
     private readonly TestCloud _cloud = new();
     private readonly List<Dictionary<string, object?>?> _backups = [];
 
-    /// <summary>What he has done without: by his own choice, or because he would not miss it.</summary>
+    /// <summary>The deeds that the player has lost, either by choice or because nothing of value was lost with them.</summary>
     private readonly HashSet<string> _givenUp = [];
 
-    /// <summary>What of that the cloud knows, too, so that he need not be asked again.</summary>
+    /// <summary>Those of the lost deeds that the cloud knows about, too, so that the player needn't be asked again.</summary>
     private readonly HashSet<string> _settled = [];
 
-    /// <summary>What each deed has brought him.</summary>
+    /// <summary>The levels and coins that each deed has brought the player. Coins are negative if the player spent them.</summary>
     private readonly Dictionary<string, (int Levels, int Coins)> _gains = [];
 
     private Place[] _places = [];
@@ -140,7 +140,7 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         else Leave(place);
     }
 
-    /// <summary>The save arrives though nobody hears of it, or later than the player thinks.</summary>
+    /// <summary>The save reaches the cloud without a confirmation, or later than the player thinks.</summary>
     private void PlayOnBadLine(Place place, Machine game)
     {
         _isUnheard = true;
@@ -173,7 +173,7 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         var here = Look(game);
         game.Host.Run(() => game.Saves.Choose(isCloud));
         game.Settle();
-        // Who can tell whether he has still chosen?
+        // If the game crashed just now, it's unknown whether the choice was saved, so the story ends here.
         _isOver = place.Disk.HasEnded;
         var (taken, left) = isCloud ? (place.Offered!, here) : (here, place.Offered!);
         _givenUp.UnionWith(left.Deeds.Except(taken.Deeds));
@@ -190,7 +190,7 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         Lines.Add($"The cloud has an earlier save again: {ReadCloud()}");
     }
 
-    /// <summary>Whoever crashes while another machine has its turn takes the line from nobody else.</summary>
+    /// <summary>Called when a game crashes. If another machine has its turn, that one keeps its connection.</summary>
     private void End(Place place)
     {
         place.IsAway = true;
@@ -218,7 +218,7 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         _cloud.IsAway = place.IsAway;
     }
 
-    /// <summary>What is wrong with a start, or null.</summary>
+    /// <summary>Returns what is wrong with a start, or null.</summary>
     private string? FindFault(Progress found, Progress? here, Progress? cloud, bool isAsked)
     {
         if (here == null || cloud == null)
@@ -229,7 +229,8 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         if (isAsked)
         {
             if (!found.Deeds.SetEquals(here.Deeds)) return "asked, but does not go on with the save here meanwhile";
-            // What was brought back he may want again. Of a save that has arrived unheard, nobody knows what was only spent since.
+            // The player may want a restored save back. And after a save without
+            // a confirmation, the game can't know what was only spent since.
             if ((mode.HasBackups || _isUnheard) && here.HasMoreThan(cloud) && cloud.HasMoreThan(here)) return null;
             return here.Deeds.Except(cloud.Deeds).All(_settled.Contains) ? "asked though the cloud has it all"
                 : cloud.Deeds.Except(here.Deeds).All(_settled.Contains) ? "asked though all is here"
@@ -244,7 +245,7 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         var place = isCloud ? "here" : "in the cloud";
         var isEarlier = FindMissed(taken, left).Length == 0 && left.HasMoreThan(taken);
         if (isEarlier && !(mode.HasBackups && taken.HasMoreThan(left))) return $"the later save is left {place}";
-        // He may have less in the other one because he has only spent it there.
+        // The player may have less in the other save only because they spent it there.
         var (levels, coins) = (missed.Sum(deed => _gains[deed].Levels), missed.Sum(deed => _gains[deed].Coins));
         if (left.Level > taken.Level && levels > 0 || left.Coins > taken.Coins && coins > 0) return $"more is left {place} without a word";
         _givenUp.UnionWith(missed);

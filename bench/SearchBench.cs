@@ -6,8 +6,8 @@ using Varnolo.Match.Engine;
 namespace Bench;
 
 /// <summary>
-/// How long a bot needs for an answer, and how many positions it looks at a second, from five fixed positions; and how
-/// many whole matches are simulated meanwhile. All on one core.
+/// Measures how long a bot needs for a move and how many positions it evaluates per second, from five fixed positions, and how many whole
+/// matches can be simulated per second. Everything runs on one core.
 /// </summary>
 static class SearchBench
 {
@@ -48,7 +48,7 @@ static class SearchBench
 
     private static string Measure(Position[] positions, int depth, bool boosts, bool countsStones)
     {
-        // The first round warms up.
+        // Warm up.
         foreach (var position in positions) Answer(position, depth, boosts, countsStones);
         var lookedAt = 0L;
         var answers = 0;
@@ -63,7 +63,7 @@ static class SearchBench
         return $"{1000 * seconds / answers,8:F3} ms  {lookedAt / seconds,11:N0}";
     }
 
-    /// <summary>Answers how many positions were looked at.</summary>
+    /// <summary>Returns the number of positions evaluated.</summary>
     private static long Answer(Position position, int depth, bool boosts, bool countsStones)
     {
         var ranker = new MoveRanker(position.Match, position.Rules, new(100, 1, 2, 2, 0), "me") { MaxDepth = depth, CountsStones = countsStones };

@@ -9,7 +9,7 @@ using static Gallery.RunningGame;
 
 namespace Bench;
 
-/// <summary>Goes from the map into the shop and scrolls there, and tells how long frames take: <c>dotnet Bench.dll shop</c>.</summary>
+/// <summary>Goes from the map to the shop, scrolls there, and prints how long the frames take: <c>dotnet Bench.dll shop</c>.</summary>
 static class ShopBench
 {
     public static void Run()

@@ -8,9 +8,9 @@ using static Gallery.RunningGame;
 namespace Bench;
 
 /// <summary>
-/// What the real screens cost, from input to picture, painted by the processor: a sow, beside a bare loop that paints the
-/// same pictures in the same run; screens that wait for a tap; and screens that open for the first time. What the window
-/// needs to show a picture comes on top. Release, compiled ahead as for "popup": <c>dotnet DIR/Bench.dll smooth</c>.
+/// Measures what the real screens cost from input to picture, painted by the processor: a sow, compared with a bare loop that paints the
+/// same pictures in the same run; screens that wait for a tap; and screens that open for the first time. The time that the window needs to
+/// show a picture isn't included. Use a precompiled Release build, as for "popup": <c>dotnet DIR/Bench.dll smooth</c>.
 /// </summary>
 static class SmoothBench
 {
@@ -61,7 +61,7 @@ static class SmoothBench
                     paint);
     }
 
-    /// <param name="seconds">Before it is measured.</param>
+    /// <param name="seconds">How long to wait before the measurement.</param>
     private static void Wait(string what, string entry, float seconds, Action? begin = null)
     {
         using var painted = Open(entry, 1080, 1920, seconds);

@@ -14,8 +14,8 @@ using Varnolo.Ui.Store;
 namespace Bench;
 
 /// <summary>
-/// Presses buttons at random through the whole game, from the first start on, and tells every error line and every place
-/// from which nothing leads on. The same seed presses in the same way.
+/// Presses random buttons throughout the game, beginning with the first start, and
+/// prints every error and every dead end. The same seed gives the same presses.
 /// </summary>
 static class SoakBench
 {
@@ -25,7 +25,7 @@ static class SoakBench
 
     private static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(20);
 
-    /// <summary>Answers how many errors and dead ends there were.</summary>
+    /// <summary>Returns the number of errors and dead ends.</summary>
     public static int Run(int presses, int seed)
     {
         Console.WriteLine($"Seed {seed}");
@@ -45,7 +45,7 @@ static class SoakBench
                 SimpleSoaker.ScanForOnScreenButtons(host.Stage, buttons);
                 if (buttons.Count == 0)
                 {
-                    // A bot thinks, or something is being saved: that takes real time.
+                    // A bot is thinking, or something is being saved. Both take real time.
                     Thread.Sleep(1);
                     if (host.Stage.Scenes.FindFirst<PaymentPendingPopup>() is { } pending) pending.Patience = TimeSpan.Zero;
                     if (Stopwatch.GetElapsedTime(since) < LongestWait) continue;
@@ -58,7 +58,7 @@ static class SoakBench
                 host.Tap(button);
                 since = Stopwatch.GetTimestamp();
                 i++;
-                // Who only presses at random never comes far by himself.
+                // Random presses alone would never get far.
                 if (i % PressesToWin == 0 && GameServices.Find<IBoardGameService>() is { IsMatchRunning: true }) host.Run(static () => CheatBook.Call("win"));
                 if (i % (presses / Levels.Length) != 0) continue;
                 Console.WriteLine($"{i} presses: {Describe()}");

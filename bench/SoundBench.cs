@@ -5,14 +5,14 @@ using Varnolo.Sound;
 namespace Bench;
 
 /// <summary>
-/// Renders every sound as the device gets it and tells its strongest pitch, its loudness, what small loudspeakers leave of
-/// that, its peak, and how loud it would go on after its end. Answers 1 when one of them is wrong.
+/// Renders every sound as the device gets it and prints its strongest pitch, its loudness, its loudness on small loudspeakers, its peak,
+/// and how loud it would continue after its end. Returns 1 if something is wrong.
 /// </summary>
 static class SoundBench
 {
     private const int Rate = Sound.SampleRate, Window = Rate / 25;
 
-    // Sounds end in a short fade. What would come after it is missed when it is louder than this beside the loudest moment.
+    // Sounds end in a short fade. One counts as cut off if it would continue louder than this, in dB relative to its loudest moment.
     private const double Inaudible = -18, FullScale = 0;
 
     private sealed record Measure(string Name, double Pitch, double Loudness, double OnLaptop, double Peak, double End)
@@ -55,7 +55,7 @@ static class SoundBench
         double LoudnessOfClip(string name) => Find(name).Loudness;
     }
 
-    /// <summary>Draws how loud the music is, a row for each version of the first landscape.</summary>
+    /// <summary>Draws the loudness of the music, with a row for each version of the first landscape's music.</summary>
     public static void DrawMusic(string path)
     {
         const int width = 1536, height = 160;

@@ -11,18 +11,18 @@ using Varnolo.Sound;
 namespace Bench;
 
 /// <summary>
-/// Plays a match in real time into a device that writes a file, and looks for holes in what was written: the music never
-/// stands still, so silence is one. Answers how many there are.
+/// Plays a match in real time with an audio device that writes to a file, and looks for gaps in
+/// the recording. The music never pauses, so any silence is a gap. Returns the number of gaps.
 /// </summary>
 static class SoundRecording
 {
-    // Waves cross zero, but never stay there.
+    // The number of consecutive zero samples that count as a gap. Sound waves cross zero but don't stay there.
     private const int LongestZero = 24;
 
-    // Until then the match is being built.
+    // Ignore the time in which the match is still being built.
     private const int SecondsToBegin = 8;
 
-    // The device writes what we mix to both sides.
+    // The device writes our single channel to both sides.
     private const int Channels = 2;
 
     public static int Run(int frames, int seconds)
@@ -32,7 +32,7 @@ static class SoundRecording
         SDL3.SDL_SetHint(SDL3.SDL_HINT_AUDIO_DISK_OUTPUT_FILE, path);
         SDL3.SDL_SetHint(SDL3.SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, $"{frames}");
 
-        // Held here, it plays from the start.
+        // Keep the music in memory, so that it plays from the start.
         var music = Clips.Music[0].Sound.Samples;
         using var host = new HeadlessHost();
         using (var device = SoundDevice.TryOpen(host.Stage.Sound))

@@ -5,8 +5,8 @@ using System.Text.RegularExpressions;
 namespace Bench;
 
 /// <summary>
-/// Starts one or several built games in turn, each time as on a copy of the same data folder, and tells what a player waits for.
-/// It needs a screen; <c>xvfb-run</c> gives it one.
+/// Starts one or more builds of the game in turn, each time with a fresh copy of the same data
+/// folder, and measures how long players wait. It needs a display, for example from <c>xvfb-run</c>.
 /// </summary>
 static partial class StartBench
 {
@@ -16,7 +16,7 @@ static partial class StartBench
 
     private sealed record Start(double FirstPicture, double FirstMove, double Megabytes);
 
-    /// <param name="arguments">The programs, and after <c>--data</c> the folder that each of them finds.</param>
+    /// <param name="arguments">The programs, optionally followed by <c>--data</c> and the data folder with which they start.</param>
     public static void Run(string[] arguments)
     {
         var (programs, folder) = arguments is [.. var named, "--data", var given] ? (named, given) : (arguments, null);

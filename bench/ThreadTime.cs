@@ -3,7 +3,9 @@ using System.Runtime.InteropServices;
 
 namespace Bench;
 
-/// <summary>The processor time of this thread, so that whatever else runs on the machine does not count. Elsewhere than on Linux, simply the time.</summary>
+/// <summary>
+/// The processor time of this thread, so that other work on the machine doesn't count. On systems other than Linux, the elapsed time.
+/// </summary>
 static partial class ThreadTime
 {
     private const int OfThisThread = 3;

@@ -8,8 +8,9 @@ using Varnolo.Match.Session.Levels;
 namespace Bench;
 
 /// <summary>
-/// How strong the bots are: the difficulties in the order of their strength, with some that each play the one before,
-/// every style against the usual one, and every search depth against the shallowest. Both sides start equally often and play the same openings, with fixed seeds.
+/// Measures how strong the bots are: all difficulties ranked by strength, a selection of them
+/// against the next weaker one, every style against the usual one, and every search depth against
+/// the shallowest. Both sides start equally often and play the same openings, with fixed seeds.
 /// </summary>
 static class Tournament
 {
@@ -17,7 +18,7 @@ static class Tournament
 
     private sealed record Entrant(string Name, SimulatedPlayer Player, AIDifficultyConfigItem? Difficulty = null)
     {
-        /// <summary>Every match draws its own skill out of the difficulty's range.</summary>
+        /// <summary>Creates the player for one match, with a random skill from the difficulty's range.</summary>
         public SimulatedPlayer Draw(Random random) => Difficulty == null ? Player : Player with
         {
             Skill = new()
@@ -53,7 +54,7 @@ static class Tournament
         for (var depth = 2; depth <= DeepestDepth; depth++)
             Report(new($"depth {depth}", usual.Player with { SearchDepth = depth }), new("depth 1", usual.Player with { SearchDepth = 1 }), matches);
 
-        // As far from the weakest to the strongest as the step says.
+        // The steps divide the range from the weakest to the strongest difficulty evenly. Returns the difficulty closest to this one.
         Entrant Find(int step) =>
             ranking.MinBy(place => Math.Abs((Steps - 1) * (place.Wins - ranking[0].Wins) - step * (ranking[^1].Wins - ranking[0].Wins))).Entrant;
     }
@@ -86,7 +87,7 @@ static class Tournament
         return new MatchSimulator(parameters, me.Draw(random), other.Draw(random)).Play(seed).WinningPlayerId == "me";
     }
 
-    /// <summary>A different start for every two matches, the same for both sides.</summary>
+    /// <summary>Draws a board that is the same for both sides. Every two matches share one.</summary>
     private static CustomBoardLayout Opening(Random random)
     {
         int[] pits = [.. Enumerable.Range(0, 6).Select(_ => random.Next(3, 6))];

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Bench;
 
-/// <summary>A recording for whoever wants to listen himself: one channel, 16 bits.</summary>
+/// <summary>Writes recordings as WAV files with one channel and 16 bits.</summary>
 static class WaveFile
 {
     public static void Write(string path, float[] samples)

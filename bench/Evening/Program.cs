@@ -1,2 +1,2 @@
-// The evening alone, in a program small enough to be compiled natively, as players get the game: see NativeEvening.
+// Runs only the evening bench, in a program that is small enough to be compiled natively, like the players' build. See NativeEvening.
 Bench.EveningBench.Run();

@@ -15,8 +15,8 @@ using Varnolo.Players.Wallets;
 namespace Bench.Flows;
 
 /// <summary>
-/// What the player should have: what he had, was promised and has bought, without prices and boosts that he played. The game's own lists
-/// of promises and purchases say what there was to get, and never whether he has got it.
+/// Tracks what the player should own: what they started with, were promised and have bought, minus prices and used boosts. The game's own
+/// lists of promises and purchases only say what the player should get, never whether they got it.
 /// </summary>
 sealed class Accounts(Offers offers, Action<string> fault) : GachaManager.OpenGachaBoxListener
 {
@@ -29,7 +29,9 @@ sealed class Accounts(Offers offers, Action<string> fault) : GachaManager.OpenGa
     private string _lastDuel = "";
     private int _trophies, _levelGems;
 
-    /// <summary>Lives come back by themselves and are lost, so what they have risen by must be at least what was given.</summary>
+    /// <summary>
+    /// Lives refill by themselves and are lost in matches, so the total increase must be at least what the player was given.
+    /// </summary>
     private double _newLives, _givenLives, _newMinutes, _givenMinutes;
 
     private IGameStateRecord _promises = null!;
@@ -42,10 +44,10 @@ sealed class Accounts(Offers offers, Action<string> fault) : GachaManager.OpenGa
 
     public int Purchases => _bought.Count;
 
-    /// <summary>Whether a match runs, in which boosts are spent.</summary>
+    /// <summary>Whether a match is in progress, in which boosts can be used up.</summary>
     public required Func<bool> IsPlaying { get; init; }
 
-    /// <summary>The game has started. What was counted before must still be there.</summary>
+    /// <summary>Called when the game has started. Everything that was counted before must still be there.</summary>
     public void Open()
     {
         _promises = (IGameStateRecord)GameServices.Find<IPendingRewards>()!;
@@ -55,11 +57,11 @@ sealed class Accounts(Offers offers, Action<string> fault) : GachaManager.OpenGa
         _lives = GameServices.Find<Lives>()!;
         GameServices.Find<GachaManager>()!.AddOpenGachaBoxListener(this);
         _last = Count();
-        // The level that was left has cost one.
+        // Leaving the level cost a life.
         if (_lastLives.ReservedLives > 0) _newLives++;
     }
 
-    /// <summary>From here on, whatever there is now is right.</summary>
+    /// <summary>Accepts what the player owns now as correct.</summary>
     public void Accept()
     {
         _due.Clear();
@@ -71,7 +73,7 @@ sealed class Accounts(Offers offers, Action<string> fault) : GachaManager.OpenGa
         (_lastDuel, _trophies) = (_player.LastDuelId, _player.Trophies);
     }
 
-    /// <summary>A level is settled, and pays.</summary>
+    /// <summary>Called when a level has been settled, before it pays.</summary>
     public void BeginLevel()
     {
         offers.BeginLevel();
@@ -103,8 +105,10 @@ sealed class Accounts(Offers offers, Action<string> fault) : GachaManager.OpenGa
         return !heldBefore.Keys.SequenceEqual(_held.Keys) || !before.SequenceEqual(_last);
     }
 
-    /// <summary>What is missing or too much; empty when all is as it should be. While something is being saved it may be neither.</summary>
-    /// <param name="isAtRest">Nothing is being shown that the player gets afterwards.</param>
+    /// <summary>
+    /// Returns what is missing or surplus, or an empty string if everything is correct. Differences are normal while the game is saving.
+    /// </summary>
+    /// <param name="isAtRest">Whether the game is showing nothing that the player receives only afterwards.</param>
     public string Compare(bool isAtRest)
     {
         var now = Count();
@@ -184,7 +188,7 @@ sealed class Accounts(Offers offers, Action<string> fault) : GachaManager.OpenGa
                     Expect(reward.Id, reward.Amount);
                     break;
                 case RewardItemType.Coin:
-                // The perk is had once.
+                // A perk can be owned only once.
                 case RewardItemType.Boost when BoostKind.Find(reward.Id) is not { IsPerk: true } || _due.GetValueOrDefault(reward.Id) == 0:
                     Expect(reward.Id, reward.Amount);
                     break;

@@ -6,18 +6,18 @@ using Varnolo.Online;
 namespace Bench.Flows;
 
 /// <summary>
-/// Players of all kinds go through the real game at random, end it and come again, while somebody keeps books of what they
-/// own and were promised. Every loss, double payment, dead end and error is told, with the seed that leads there again.
+/// Simulated players of all kinds press random buttons in the real game, close it and come back, while the bench tracks what they own and
+/// were promised. Prints every loss, double payment, dead end and error, with the seed that reproduces it.
 /// </summary>
 static class FlowBench
 {
     private const int Steps = 1500, StepsTold = 30;
 
-    /// <summary>Where players begin, the first of them in an empty folder.</summary>
+    /// <summary>The levels at which players start. 0 means an empty data folder.</summary>
     private static readonly int[] Levels = [0, 5, 17, 60, 250, 995];
 
-    /// <param name="kind">Null for all, one after the other.</param>
-    /// <param name="minutes">For each of them.</param>
+    /// <param name="kind">The kind of player, or null for all kinds in turn.</param>
+    /// <param name="minutes">The time for each kind.</param>
     public static int Run(string? kind, double minutes, int seed)
     {
         OnlineOptions.Current = new(null, AsksTimeServers: false);

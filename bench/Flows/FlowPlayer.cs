@@ -2,8 +2,8 @@ using Varnolo.Ui.Navigation;
 
 namespace Bench.Flows;
 
-/// <summary>Somebody who plays in his own way.</summary>
-/// <param name="Purse">The cheats that give him what he has at the start, if he is no newcomer.</param>
+/// <summary>A kind of simulated player.</summary>
+/// <param name="Purse">The cheats that give the player their initial items, unless they are a newcomer.</param>
 sealed record FlowPlayer(string Name, string Purse)
 {
     private static readonly string[] WayOn = ["Cover", "Main", "MainButton", "Stone"], ToDuels = ["DUEL", "PLAY"];
@@ -20,27 +20,27 @@ sealed record FlowPlayer(string Name, string Purse)
         new("older", "gems 300, lives 5") { Board = "older" },
     ];
 
-    /// <summary>Buttons that he takes whenever they are there, by their name or words, the first of them first.</summary>
+    /// <summary>The names or texts of buttons that the player presses whenever they are available, in order of preference.</summary>
     public string[] Choice { get; init; } = [];
 
-    /// <summary>One time in so many he takes any other button all the same.</summary>
+    /// <summary>The player ignores <see cref="Choice"/> once in this many presses.</summary>
     public int ChoosesOthers { get; init; } = 1;
 
     public string Board { get; init; } = "newer";
 
-    /// <summary>Taps twice, or two buttons at once, and looks at nothing.</summary>
+    /// <summary>Whether the player taps quickly, often twice or on two buttons at once.</summary>
     public bool IsHasty { get; init; }
 
-    /// <summary>Spends money in the store.</summary>
+    /// <summary>Whether the player spends money in the store.</summary>
     public bool Buys { get; init; } = true;
 
-    /// <summary>Of how many taps one ends the game.</summary>
+    /// <summary>The player ends the game once in this many steps.</summary>
     public int Leaves { get; init; } = 150;
 
-    /// <summary>It ends without a word then, right after a tap.</summary>
+    /// <summary>Whether the game then crashes right after a tap instead of closing normally.</summary>
     public bool Crashes { get; init; }
 
-    /// <summary>So many of three matches are lost.</summary>
+    /// <summary>How many of three matches the player loses.</summary>
     public int Losses { get; init; } = 1;
 
     public bool Wants(GameMenu menu) => Choice != ToDuels || menu is GameMenu.Saga or GameMenu.Pvp or GameMenu.GameOver;

@@ -23,18 +23,20 @@ using Varnolo.Ui.Results.Chests;
 namespace Bench.Flows;
 
 /// <summary>
-/// One player with a folder of his own. No frame passes while the game works in the background, so his seed leads him the same way
-/// again; only files may take a frame more or less.
+/// A simulated player with their own data folder. Frames don't advance while the game works in the background, so the same seed leads to
+/// the same actions, except that file access may take a frame more or less.
 /// </summary>
 sealed class FlowVisit : IDisposable
 {
-    /// <summary>In seconds of the game: a save takes less, and so does any opponent's turn.</summary>
+    /// <summary>
+    /// Timeouts in seconds of game time: any save takes less than the first, and any opponent's turn less than the second.
+    /// </summary>
     private const double LongestSave = 10, LongestWait = 90;
 
-    /// <summary>The next frame saves what has changed, and one more may pass before it is on the disk.</summary>
+    /// <summary>Changes are saved in the next frame, and it may take one more until they are on the disk.</summary>
     private const double ShortestSave = 3.5 / 60;
 
-    /// <summary>They lead out of the game, or throw the player's save away.</summary>
+    /// <summary>Buttons that leave the game or delete the player's save.</summary>
     private static readonly string[] Avoided = ["PRIVACY", "TERMS", "DELETE", "SUPPORT"];
 
     private readonly FlowPlayer _player;
@@ -65,15 +67,15 @@ sealed class FlowVisit : IDisposable
 
     private static bool IsPlaying => RunningMatch.IsOnOlderBoard || GameServices.Find<IBoardGameService>() is { IsMatchRunning: true };
 
-    /// <summary>A level tells what it is about, and its board has yet to come.</summary>
+    /// <summary>Whether a level's introduction is being shown, before its board appears.</summary>
     private static bool IsReading => Menu == GameMenu.Board && !IsPlaying;
 
     private bool IsChestShown => _host.Stage.Scenes.FindFirst<GachaBoxOpenDisplay>()?.IsShowingGachaBoxOpening == true;
 
-    /// <summary>Nothing lies over the menu.</summary>
+    /// <summary>Whether nothing covers the menu.</summary>
     private bool IsFree => GameServices.Find<UIService>()?.CurrentPopup == PopupMenu.None && !Dialog.IsOpen && !IsChestShown;
 
-    /// <summary>Looks for a while, and does one thing.</summary>
+    /// <summary>Waits for a moment and then performs one action.</summary>
     public void GoOn()
     {
         _steps++;
@@ -81,7 +83,7 @@ sealed class FlowVisit : IDisposable
         ThreadSafeRandom.InitState(_seed + _steps);
         Pass(_player.IsHasty && _random.Next(3) > 0 ? .2f * _random.NextSingle() : 1.5f * _random.NextSingle());
         Compare();
-        // Few levels have something to read before them.
+        // Crash more often during a level's introduction, because few levels have one.
         if (_random.Next(_player.Crashes && IsReading ? 2 : _player.Leaves) == 0)
         {
             if (_player.Crashes) Crash();
@@ -96,7 +98,7 @@ sealed class FlowVisit : IDisposable
             Step();
         }
         else Press();
-        // Leaving the game is one thing, and ending the process another.
+        // The last action may have quit the game.
         if (_host.Stage.IsQuitting) Restart();
     }
 
@@ -105,7 +107,7 @@ sealed class FlowVisit : IDisposable
 
     public void Dispose() => _host.Dispose();
 
-    /// <param name="cheats">Beside the one that chooses the board, which holds for one run of the game.</param>
+    /// <param name="cheats">Cheats in addition to the one that selects the board, which lasts only until the game ends.</param>
     private void Start(string cheats = "")
     {
         var tools = new TesterTools();
@@ -122,7 +124,7 @@ sealed class FlowVisit : IDisposable
         _accounts.Open();
         _laws.Open();
         GameServices.Find<GameEvent>()!.OnLevelSettled += _ => _accounts.BeginLevel();
-        // What a level pays that ends with the game is given and forgotten before the game is gone.
+        // If quitting ends a level, its reward is granted and removed from the promises before the game has ended. Record it here.
         GameServices.Find<IStagixHooksProvider>()!.OnApplicationQuitEvent += Look;
         _isOpen = true;
     }
@@ -137,7 +139,7 @@ sealed class FlowVisit : IDisposable
         Start();
     }
 
-    /// <summary>The next start finds what lies on the disk now, and nothing that the end of the game would have saved.</summary>
+    /// <summary>Restarts the game from what is on the disk now, without anything that quitting would have saved.</summary>
     private void Crash()
     {
         if (!IsReading)
@@ -190,7 +192,7 @@ sealed class FlowVisit : IDisposable
         if (_random.Next(_player.ChoosesOthers) > 0 && _player.Wants(Menu))
             foreach (var wish in _player.Choice)
                 if (Find(wish) is { } wanted) return wanted;
-        // Whoever only presses at random never comes far.
+        // Purely random presses would never get far.
         if (_random.Next(2) == 0 && Menu == GameMenu.Saga && (Find("OPEN") ?? Find("PLAY")) is { } way) return way;
         return _buttons[_random.Next(_buttons.Count)];
     }
@@ -202,7 +204,7 @@ sealed class FlowVisit : IDisposable
         if (button is not { IsDestroyed: false, ActiveInTree: true }) return;
         var says = Element.Of(button).Says;
         Note($"{button.Parent?.Name}/{button.Name} {says}");
-        // Some words of a card that has just come are still on their way.
+        // Include inactive labels, because a card that has just opened may still be fading in its texts.
         var card = string.Join(' ', button.Parent!.AllBelow<Label>(onlyActive: false).Select(Element.EnglishOf));
         _offers.Add(says, card, hasAdvert: button.AllBelow<Picture>().Any(static picture => picture.Sprite == Signs.Film));
         var at = button.ToWorld(button.Rect.Center);
@@ -251,7 +253,7 @@ sealed class FlowVisit : IDisposable
         if (_accounts.Look() | _laws.Look()) _lastChange = _time;
     }
 
-    /// <summary>What is being saved or shown may not be booked yet.</summary>
+    /// <summary>Reports differences only after a while, because what is being saved or shown may not be recorded yet.</summary>
     private void Compare()
     {
         var difference = _accounts.Compare(isAtRest: Menu != GameMenu.GameOver && !Dialog.IsOpen && !IsChestShown);

@@ -9,7 +9,9 @@ using Varnolo.Players.SaveGame;
 
 namespace Bench.Flows;
 
-/// <summary>What only a lost level, an opened chest or a purchase may lessen, and what a won one raises.</summary>
+/// <summary>
+/// Checks progress that may only decrease through a lost level, an opened chest or a purchase, and that must increase after a win.
+/// </summary>
 sealed class Laws(Accounts accounts, Action<string> fault)
 {
     private readonly List<LevelOutcome> _settled = [];
@@ -18,19 +20,21 @@ sealed class Laws(Accounts accounts, Action<string> fault)
     private PlayerProfile _player = null!;
     private Lives _lives = null!;
 
-    /// <summary>The game has ended in the middle of a match, which is not settled yet. Nothing else may cost a life or a streak.</summary>
+    /// <summary>
+    /// Whether the game ended during a match that hasn't been settled yet. Otherwise only a lost match may cost a life or a streak.
+    /// </summary>
     private bool _hasLeft;
 
-    /// <param name="Lives">With the one that is set aside for a match.</param>
-    /// <param name="Streak">0 without an event.</param>
+    /// <param name="Lives">Includes the life reserved for the current match.</param>
+    /// <param name="Streak">0 if no event is active.</param>
     private sealed record State(
         int Level, int Stars, int BossChest, int ChestStars, int Piggy, int Lives, long EndlessLives, int Streak, string Duel, int Chests,
         int Purchases);
 
-    /// <summary>So many matches were settled.</summary>
+    /// <summary>The number of matches that have been settled.</summary>
     public int Levels { get; private set; }
 
-    /// <summary>The game has started. What was lost meanwhile was at stake when it ended.</summary>
+    /// <summary>Called when the game has started. Anything lost since it ended must have been at stake then.</summary>
     public void Open()
     {
         _progress = GameServices.Find<PlayerState>()!;
@@ -41,8 +45,8 @@ sealed class Laws(Accounts accounts, Action<string> fault)
         _hasLeft = false;
     }
 
-    /// <summary>The game ends.</summary>
-    /// <param name="crashes">What its end would still have settled never was.</param>
+    /// <summary>Called when the game ends.</summary>
+    /// <param name="crashes">Whether it crashes, so that levels settled while quitting don't count.</param>
     public void Close(bool crashes)
     {
         if (crashes) GameServices.Find<GameEvent>()!.OnLevelSettled -= _settled.Add;

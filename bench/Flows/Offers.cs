@@ -4,29 +4,29 @@ using Varnolo.Economy.Payments;
 
 namespace Bench.Flows;
 
-/// <summary>What the buttons that were tapped have said: prices, what is sold for them, and what a level pays.</summary>
+/// <summary>Records what tapped buttons offered: prices, what they buy, and the reward for a level.</summary>
 sealed partial class Offers
 {
     private readonly List<(decimal[] Button, decimal[] Card)> _tapped = [];
 
-    /// <summary>The gems that the button below a won level has promised.</summary>
+    /// <summary>The gems promised by the button below a won level.</summary>
     public int LevelGems { get; private set; }
 
     public void BeginLevel() => LevelGems = 0;
 
-    /// <param name="card">All that stands around the button.</param>
-    /// <param name="hasAdvert">What it says comes only after an advert, which may be left.</param>
+    /// <param name="card">All texts around the button.</param>
+    /// <param name="hasAdvert">Whether the offer requires watching an advert, which the player may skip.</param>
     public void Add(string button, string card, bool hasAdvert)
     {
         _tapped.Add((Read(button), Read(card)));
         if (!hasAdvert && Take().Match(button) is { Success: true } gems) LevelGems = int.Parse(gems.Groups[1].ValueSpan, CultureInfo.InvariantCulture);
     }
 
-    /// <summary>Whether a tap has bought this, at this price. It buys nothing else.</summary>
+    /// <summary>Whether a tapped button offered this purchase at this price. Each tap allows only one purchase.</summary>
     public bool TryUse(Transaction purchase)
     {
         var price = purchase.PaymentData is StagixIAPPaymentData { IAPData: { } money } ? money.UsdPrice : purchase.PaymentData.Amount;
-        // What is in a chest stands on its cards.
+        // A chest's contents are shown on its cards rather than on the button.
         var amount = purchase.RewardData.RewardItems is [{ Amount: > 1 } thing] ? thing.Amount : (decimal?)null;
         var index = _tapped.FindIndex(offer => offer.Button.Contains(price) && (amount == null || offer.Card.Contains(amount.Value)));
         if (index >= 0) _tapped.RemoveAt(index);

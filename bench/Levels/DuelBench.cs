@@ -9,8 +9,8 @@ using Varnolo.Players.Profiles;
 namespace Bench.Levels;
 
 /// <summary>
-/// How often somebody wins against the bots of the step on which he stands. It shall be a little more than half of the
-/// duels, so that who finds nobody online still climbs, and each step shall be a little harder than the one before.
+/// Measures how often players win against the bots of their own league step. They should win slightly more than half of the duels, so that
+/// they can climb even if nobody else is online, and each step should be slightly harder than the one before.
 /// </summary>
 static class DuelBench
 {
@@ -35,7 +35,7 @@ static class DuelBench
         for (var i = 0; i < wins.Length; i++) Console.WriteLine(Describe(steps[i], wins[i], i > 0 ? wins[i - 1].Of : null));
     }
 
-    /// <param name="before">What the players win on the step before.</param>
+    /// <param name="before">The players' wins on the previous step, or null for the first.</param>
     private static string Describe(LeagueData step, (double OnStep, double[] Of) wins, double[]? before)
     {
         var isFair = wins.OnStep is >= LeastWins and <= MostWins;
@@ -44,7 +44,7 @@ static class DuelBench
         return $"step {step.League,2}: {wins.OnStep,3:F0} %{(isFair ? "" : " (!)")}; {string.Join(", ", players)}{(isHarder ? "" : "; no harder than the one before (!)")}";
     }
 
-    /// <summary>Tries all strengths of the bot.</summary>
+    /// <summary>Tries all strengths of the bot and lists those that come close to the intended share of wins.</summary>
     private static string Find(LeagueData step, BotProfiles bots)
     {
         var tried = from depth in Enumerable.Range(1, 4)
@@ -53,7 +53,9 @@ static class DuelBench
         return $"step {step.League,2}: {string.Join(", ", tried.Where(static one => Math.Abs(one.Wins - Aim) < 6).Select(static one => $"depth {one.Depth} skill {one.Skill} to {one.Skill + 10}: {one.Wins:F0}"))}";
     }
 
-    /// <summary>Beginners stand on the lowest step, regular players in the middle and good ones at the top; between them stand some of both.</summary>
+    /// <summary>
+    /// Assumes beginners on the lowest step, regular players in the middle and good ones at the top, with a mixture in between.
+    /// </summary>
     private static (double OnStep, double[] Of) GetWins(LeagueData step, int depth, float least, float most, BotProfiles bots)
     {
         var wins = Array.ConvertAll(ModelPlayer.All, player => GetWins(player, step, depth, least, most, bots));
@@ -64,7 +66,7 @@ static class DuelBench
 
     private static double GetWins(ModelPlayer player, LeagueData step, int depth, float least, float most, BotProfiles bots)
     {
-        // The same boards for all, so that steps can be compared.
+        // Use the same boards for all steps, so that they can be compared.
         var random = new Random(1);
         var wins = 0;
         for (var i = 0; i < Boards; i++)
@@ -72,7 +74,7 @@ static class DuelBench
             var skill = least + (most - least) * random.NextSingle();
             var config = GameParameterOperations.CreateDuelist(new AiSettings { Difficulty = skill, SearchDepth = depth, Profile = step.BotProfile });
             var bot = SimulatedPlayer.Of(config, bots.Choose(config.BotProfile));
-            // Both bring the same.
+            // Both players have the same boosts.
             string[] boosts = [.. GameParameterOperations.ToInventory(step.LoadoutData?.Boosts).Items!.Select(static item => item.Id!)];
             var terms = new DuelTerms
             {

@@ -4,15 +4,17 @@ using Varnolo.Match.Engine;
 namespace Bench.Levels;
 
 /// <summary>
-/// Finds rounds that are over before they have begun: by a chain of second moves, mostly with a capture at its end. Model
-/// players rarely see all of it, but people do.
+/// Finds rounds that can be won in the very first turn, by a chain of extra moves that
+/// usually ends with a capture. Model players rarely find the whole chain, but people do.
 /// </summary>
 static class FirstTurn
 {
-    /// <summary>A long chain of second moves is a find, but what so few sows win is no match.</summary>
+    /// <summary>Winning by a long chain of extra moves is an achievement, but a round won with only this many sows isn't a match.</summary>
     private const int FewSows = 3;
 
-    /// <summary>The fewest sows with which the opponent can win a round before the player has moved at all; none where nothing does.</summary>
+    /// <summary>
+    /// Returns the fewest sows with which the opponent can win a round before the player's first move, or null if that's impossible.
+    /// </summary>
     public static int? CountOpponentSows(LevelTrial trial)
     {
         var match = trial.Match.Clone();
@@ -32,8 +34,8 @@ static class FirstTurn
     }
 
     /// <summary>
-    /// How often a round is over before the player's second turn, or could be with a few sows of his, in percent: where that
-    /// happens most, by the round and by who begins it.
+    /// Returns how often a round ends before the player's second turn, or could end with a few
+    /// sows of theirs, in percent. This is the maximum over all rounds and both starting players.
     /// </summary>
     public static double GetEnds(LevelTrial trial, Opening[] openings)
     {
@@ -66,10 +68,10 @@ static class FirstTurn
         HashSet<CountedBoard> boards = [start];
         HashSet<CountedBoard> boosted = [];
 
-        // Each second move leaves a stone in the store, so the chains come to an end.
+        // Every extra move adds a stone to the store, so the chains are finite.
         for (var sows = 1; sows <= most && boards.Count + boosted.Count > 0; sows++)
         {
-            // People take a stone from any pit, and between two sows too. Bots don't.
+            // People use boosts on any pit, and also between two sows. Bots don't.
             foreach (var boost in UsableBoost.Find(match, player, hasBoosted: false, hasSown: isBot && sows > 1))
             {
                 var firstTarget = isBot ? boost.GetFirstTarget(rules.OwnFirstPit) : 0;
@@ -102,6 +104,6 @@ static class FirstTurn
 }
 
 /// <summary>How a round began.</summary>
-/// <param name="Board">What the player found when he had his first turn, if he had one.</param>
-/// <param name="IsOver">Whether he had no second one.</param>
+/// <param name="Board">The board at the player's first turn, or null if they had none.</param>
+/// <param name="IsOver">Whether the round ended before the player's second turn.</param>
 readonly record struct Opening(int Round, bool HasPlayerBegun, CountedBoard? Board, bool IsOver);

@@ -3,9 +3,7 @@ using Levels.Journey;
 
 namespace Bench.Levels;
 
-/// <summary>
-/// How hard the levels are, and what they are like. Whoever changes a level looks at its row here, and at its neighbours'.
-/// </summary>
+/// <summary>Prints how hard the levels are and what they are like. After changing a level, compare its row with its neighbours'.</summary>
 static class LevelBench
 {
     private const int MatchesOfALevel = 400;

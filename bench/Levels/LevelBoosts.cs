@@ -7,8 +7,8 @@ using Varnolo.Players.Loadouts;
 namespace Bench.Levels;
 
 /// <summary>
-/// What a boost is worth to a bot: how many more of a hundred matches each style wins with one than without, on the same
-/// boards against the same player. Whoever changes how bots use boosts finds here whether it was worth their stones.
+/// Measures what a boost is worth to a bot: how many more of a hundred matches each style wins with one than without, on the same boards
+/// against the same player. After changing how bots use boosts, check here whether the boosts are worth their stones.
 /// </summary>
 static class LevelBoosts
 {

@@ -3,7 +3,10 @@ using Levels.Simulation;
 
 namespace Bench.Levels;
 
-/// <summary>What the first chance to go on is worth to somebody who has lost a round: how often he wins it after all, by how far he was behind.</summary>
+/// <summary>
+/// Measures what the first chance to continue a lost round is worth: how
+/// often the player still wins it, by the number of stones they were behind.
+/// </summary>
 static class LevelChances
 {
     private const int Matches = 60, Most = 20;

@@ -3,7 +3,7 @@ using Varnolo.Art;
 
 namespace Bench.Levels;
 
-/// <summary>The journey as a picture: how often each model player wins, level by level.</summary>
+/// <summary>Draws how often each model player wins, level by level.</summary>
 static class LevelCurve
 {
     private const int Width = 1800, Height = 900, Left = 90, Right = 40, Top = 130, Bottom = 130, Stretch = 10, Window = 4;
@@ -38,7 +38,7 @@ static class LevelCurve
             Write($"{share}", Left - 14, Y(share) + 7, 20, Ink, SKTextAlign.Right);
         }
 
-        // The others only show where they stand; the one whom the levels are made for is drawn level by level.
+        // The levels are made for the usual player, who is drawn level by level. The other curves are only for comparison, so smooth them.
         for (var player = 0; player < Colors.Length; player++)
         {
             var isMeasure = player == 1;

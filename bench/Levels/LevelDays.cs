@@ -3,19 +3,19 @@ using Varnolo.Config;
 
 namespace Bench.Levels;
 
-/// <summary>Somebody's first days, by the game's own rule for lives: how far he comes, and whether they last.</summary>
+/// <summary>Simulates players' first two weeks with the game's rules for lives: how far they get, and whether their lives last.</summary>
 static class LevelDays
 {
     private const int Days = 14, People = 200, Matches = 100, LastLevel = 250, MostLosses = 12;
 
-    /// <summary>How long somebody plays a day, and what lies between two matches.</summary>
+    /// <summary>The playing time per day and the pause between two matches.</summary>
     private const double SecondsADay = 20 * 60, SecondsBetween = 12;
 
     private static readonly int[] WinStreaks = [0, 5, 8];
 
-    /// <summary>How the matches of one level go.</summary>
-    /// <param name="AfterLosses">By the number of losses before.</param>
-    /// <param name="AfterWins">For each of <see cref="WinStreaks"/>.</param>
+    /// <summary>Sample matches of one level.</summary>
+    /// <param name="AfterLosses">Indexed by the number of losses in a row before the match.</param>
+    /// <param name="AfterWins">One list for each of <see cref="WinStreaks"/>.</param>
     private sealed record Course((bool IsWon, double Seconds)[][] AfterLosses, (bool IsWon, double Seconds)[][] AfterWins);
 
     public static void Run()
@@ -47,7 +47,7 @@ static class LevelDays
     private static (bool, double)[][] Play(LevelTrial[] trials, ModelPlayer player) =>
         Array.ConvertAll(trials, trial => Array.ConvertAll(trial.PlayAll(player, Matches), static match => (match.IsWon, match.Seconds)));
 
-    /// <summary>Where somebody stands after each day, and how long he has played until his time or his lives were over.</summary>
+    /// <summary>Returns the level reached after each day, and how long the player played until their time or their lives ran out.</summary>
     private static (int Level, double Seconds)[] PlayDays(Course[] courses, Random chance)
     {
         var rules = SagaLivesConfig.Instance;

@@ -7,7 +7,7 @@ namespace Bench.Levels;
 
 readonly record struct MatchOutcome(EndMatchMoveData Result, RoundCourse[] Rounds, bool HasPlayerBegun)
 {
-    // Measured on the board at the speed that levels set: what a move takes by itself, for each stone, and for a capture.
+    // Measured on the board at the speed that levels use: the duration of each move, of each sown stone and of a capture.
     private const double MoveSeconds = .75, StoneSeconds = .27, CaptureSeconds = 1.2, PlayerThought = 2, OpponentThought = .9, SlowThought = 3;
 
     public bool IsWon => Result.WinningPlayerId == LevelTrial.PlayerId;
@@ -18,7 +18,7 @@ readonly record struct MatchOutcome(EndMatchMoveData Result, RoundCourse[] Round
 
     public int Captures => Result.EndRoundMoves.Sum(static round => round.PlayerCaptureMoveCount + round.OpponentCaptureMoveCount);
 
-    /// <summary>The rounds that the player wins by his second turn.</summary>
+    /// <summary>The number of rounds that the player wins by their second turn.</summary>
     public int Rushes => Result.EndRoundMoves.Zip(Rounds, static (end, round) =>
         end.PlayerScore > end.OpponentScore && round.PlayerTurns <= 2).Count(static isRush => isRush);
 
@@ -27,7 +27,7 @@ readonly record struct MatchOutcome(EndMatchMoveData Result, RoundCourse[] Round
 
     public bool IsHit => Rounds.Any(static round => round.OpponentBoosts > 0);
 
-    /// <summary>Whether somebody who thinks three seconds about each move runs out of time.</summary>
+    /// <summary>Whether a player who thinks for three seconds about each move runs out of time.</summary>
     public bool LosesTurn(TimedModeModifier clock)
     {
         foreach (var round in Rounds)
@@ -52,12 +52,12 @@ readonly record struct MatchOutcome(EndMatchMoveData Result, RoundCourse[] Round
     public int GetStarPoints(ScoringPoints points) => SimulatedStars.GetStarPoints(points, Result, Rounds);
 }
 
-/// <summary>What many matches of one level have in common. All shares are in percent.</summary>
+/// <summary>Statistics of many matches of one level. All shares are in percent.</summary>
 sealed class LevelReport
 {
     private const int CloseEnd = 3, FarEnd = 12;
 
-    /// <summary>How it was when a turn had fifteen seconds and another move brought none.</summary>
+    /// <summary>The earlier rule, for comparison: 15 seconds per turn, and no extra time for another move.</summary>
     private static readonly TimedModeModifier OlderClock = new(15, 0);
 
     private readonly Lazy<double> _earlyEnds;
@@ -95,41 +95,45 @@ sealed class LevelReport
 
     public double Wins { get; }
 
-    /// <summary>How many more matches are won by who begins.</summary>
+    /// <summary>The difference between the player's wins as the first and as the second to move, in percentage points.</summary>
     public double FirstMove { get; }
 
-    /// <summary>Half of all rounds take longer.</summary>
+    /// <summary>The median length of a round.</summary>
     public double Seconds { get; }
     public double MatchSeconds { get; }
 
-    /// <summary>Rounds that one side decides before the other has found into them.</summary>
+    /// <summary>Rounds that end before both sides have moved twice.</summary>
     public double Ambushes { get; }
 
-    /// <summary>Rounds that the player wins by his second turn.</summary>
+    /// <summary>Rounds that the player wins by their second turn.</summary>
     public double Rushes { get; }
 
-    /// <summary>How often a round is over before the player's second turn or could be, for the round and the beginner where that happens most.</summary>
+    /// <summary>
+    /// How often a round ends before the player's second turn, or could. This is the maximum over all rounds and both starting players.
+    /// </summary>
     public double EarlyEnds => _earlyEnds.Value;
 
-    /// <summary>How many sows of the opponent can win a round before the player has moved.</summary>
+    /// <summary>
+    /// The fewest sows with which the opponent can win a round before the player has moved, or null if that's impossible.
+    /// </summary>
     public int? OpponentSows => _opponentSows.Value;
     public double CloseEnds { get; }
     public double FarEnds { get; }
 
-    /// <summary>Matches in which a boost strikes the player.</summary>
+    /// <summary>Matches in which the opponent uses a boost.</summary>
     public double Hits { get; }
 
-    /// <summary>Matches in which a slow player loses a turn to the clock, and how many it would be with the older one.</summary>
+    /// <summary>Matches in which a slow player loses a turn to the clock, and how many there would be by the earlier rule.</summary>
     public double? LostTurns { get; }
     public double? LostTurnsBefore { get; }
 
-    /// <summary>The opponent's, match by match.</summary>
+    /// <summary>The opponent's habits in each match.</summary>
     public MoveHabits[] Habits { get; }
 
-    /// <summary>Of every win, the best first.</summary>
+    /// <summary>The points of each win, highest first.</summary>
     public int[] StarPoints { get; }
 
-    /// <summary>Of the wins, those that earn so many stars or more.</summary>
+    /// <summary>Returns the share of wins that earn at least this many stars.</summary>
     public double GetStarShare(LevelBasedScoringConfig scoring, int stars) =>
         Share(StarPoints, points => StarScoringOperations.GetStarLevel(points, scoring.StarThresholds) >= stars);
 

@@ -3,12 +3,12 @@ using Varnolo.Match.Session.Stars;
 
 namespace Bench.Levels;
 
-/// <summary>A level and how it went for everybody.</summary>
-/// <param name="Players">For each of <see cref="ModelPlayer.People"/>, as is what follows.</param>
-/// <param name="AfterLosses">How often they win once they have lost so many matches in a row, when the game helps.</param>
-/// <param name="ThreeStars">How many of their wins earn three stars.</param>
-/// <param name="Stars">How many of a usual player's wins earn three stars, four and five.</param>
-/// <param name="Guided">How often somebody wins who does what the game shows: the hints at first, the rings later.</param>
+/// <summary>A level and its results for all model players.</summary>
+/// <param name="Players">One report for each of <see cref="ModelPlayer.People"/>. The next two parameters have the same order.</param>
+/// <param name="AfterLosses">How often each player wins with the game's help after each number of <see cref="Losses"/> in a row.</param>
+/// <param name="ThreeStars">The share of each player's wins that earn three stars.</param>
+/// <param name="Stars">The shares of a usual player's wins that earn three, four and five stars.</param>
+/// <param name="Guided">How often a player wins who only follows the game's marks: the hints in the first levels, the rings later.</param>
 sealed record LevelRow(Level Level, LevelReport[] Players, double[][] AfterLosses, double[] ThreeStars, double[] Stars, double Guided)
 {
     public static readonly int[] Losses = [1, 2, 3, 5, 7, 12];
@@ -20,7 +20,7 @@ sealed record LevelRow(Level Level, LevelReport[] Players, double[][] AfterLosse
     public LevelReport Usual => Players[1];
     public LevelReport Good => Players[2];
 
-    /// <param name="afterLosses">The same level for who has lost it.</param>
+    /// <param name="afterLosses">The same level after each number of <see cref="Losses"/>.</param>
     public static LevelRow Measure(LevelTrial trial, LevelTrial[] afterLosses, int matches, LevelBasedScoringConfig scoring)
     {
         var players = Array.ConvertAll(ModelPlayer.People, player => trial.Play(player, matches));

@@ -2,20 +2,20 @@ using Levels.Journey;
 
 namespace Bench.Levels;
 
-/// <summary>What the levels promise, in percent where nothing else is said.</summary>
+/// <summary>The rules that levels should keep. All values are in percent unless noted otherwise.</summary>
 static class LevelRules
 {
     private const double LeastSeconds = 30, LeastSprintSeconds = 15, MostAmbushes = 8, MostFirstMove = 35, MostFarEnds = 50;
 
-    /// <summary>Rounds that a good player wins by his second turn.</summary>
+    /// <summary>The maximum share of rounds that a good player wins by their second turn.</summary>
     private const double MostRushes = 50, MostSprintRushes = 75;
 
-    /// <summary>Rounds that are over before a good player's second turn. None may be before his first.</summary>
+    /// <summary>The maximum share of rounds that end before a good player's second turn. None may end before their first.</summary>
     private const double MostEarlyEnds = 50;
 
     private const double PriceOfHaste = 30, PriceOfHelplessness = 40;
 
-    /// <summary>How often a regular player wins.</summary>
+    /// <summary>The range of a regular player's wins.</summary>
     public static (int Least, int Most) GetWins(Level level) => level switch
     {
         { Number: < 7 } => (90, 100),
@@ -25,17 +25,17 @@ static class LevelRules
         _ => (55, 85),
     };
 
-    /// <summary>By how much a share of wins breaks the promise.</summary>
+    /// <summary>Returns by how much a share of wins is outside that range.</summary>
     public static double GetMiss(Level level, double wins)
     {
         var (least, most) = GetWins(level);
         return Math.Max(0, Math.Max(least - wins, wins - most));
     }
 
-    /// <summary>What a level costs that is over at once, or never comes to life.</summary>
+    /// <summary>Returns the total penalty for a level's faults, such as rounds that end too early or too far apart.</summary>
     public static double GetPrice(Level level, LevelReport report, LevelReport good) => GetFaults(level, report, good).Sum(static fault => fault.Price);
 
-    /// <param name="good">How it goes for a good player.</param>
+    /// <param name="good">The level's results for a good player.</param>
     public static IEnumerable<(string Fault, double Price)> GetFaults(Level level, LevelReport report, LevelReport good)
     {
         var isSprint = level.Chapter.Id == "sprint";

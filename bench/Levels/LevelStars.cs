@@ -5,8 +5,8 @@ using Varnolo.Match.Session.Stars;
 namespace Bench.Levels;
 
 /// <summary>
-/// Finds how many points a star takes in each level. Of all wins, half shall reach three stars, a quarter four, and one in
-/// twenty five; and nobody shall win often and see three stars rarely, neither who errs nor who is quick.
+/// Finds how many points each star requires in each level. Of all wins, half should earn three stars, a quarter four,
+/// and 5 % five. Careless and fast players should also earn three stars in a third of their wins.
 /// </summary>
 static class LevelStars
 {
@@ -20,7 +20,7 @@ static class LevelStars
         VictoryPoints: 30, StoneCollectedPoints: 4, ExtraTurnPoints: 10, CapturePoints: 15, BoosterUsagePoints: 0, FinalDiffPoints: 3,
         ScoreAboveTargetPoints: 3, CheatPoints: 0);
 
-    /// <summary>Writes the stars of some levels anew and leaves the others as they are.</summary>
+    /// <summary>Updates the stars of the given levels and leaves the others unchanged.</summary>
     public static void Write(int first = 1, int last = int.MaxValue)
     {
         using var world = new LevelWorld();
@@ -36,7 +36,7 @@ static class LevelStars
             $"{{\n  \"levelConfigs\": [\n{string.Join(",\n", rows.Select(static (row, i) => "    " + (i == 0 ? JsonConvert.SerializeObject(row) : JsonConvert.SerializeObject(new { maxLevel = row.MaxLevel, starThresholds = row.StarThresholds }))))}\n  ]\n}}\n");
     }
 
-    /// <param name="players">The points of everybody's wins.</param>
+    /// <param name="players">The points of each player's wins, highest first.</param>
     private static List<StarThreshold> FindThresholds(int[][] players)
     {
         int[] all = [.. players.SelectMany(static points => points)];
@@ -49,7 +49,7 @@ static class LevelStars
         return [.. new[] { two / 2 / Step * Step, two, three, four, five }.Select(static (needed, star) => new StarThreshold(star + 1, needed))];
     }
 
-    /// <summary>Wins are often alike, so that no threshold meets the share exactly. Then rather too many stars than too few.</summary>
+    /// <summary>Many wins have equal points, so no threshold gives exactly this share. If in doubt, more wins get the star.</summary>
     private static int Find(int[] points, int share, int from) => Enumerable.Range(0, 1 + Math.Max(0, points.Max() + Step - from) / Step)
         .Select(step => from + step * Step)
         .MinBy(needed =>

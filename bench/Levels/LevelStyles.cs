@@ -5,8 +5,8 @@ using Varnolo.Match.Ai.Profiles;
 namespace Bench.Levels;
 
 /// <summary>
-/// Whether players come to know an opponent by the way it plays: somebody who knows two styles, watches three matches of
-/// one of them and goes by when it moves again and when it captures.
+/// Measures whether players can recognise an opponent by its style: they know two styles, watch
+/// three matches of one of them, and judge by when it takes extra moves and when it captures.
 /// </summary>
 static class LevelStyles
 {
@@ -39,7 +39,7 @@ static class LevelStyles
         return [.. habits.SelectMany(static level => level)];
     }
 
-    /// <summary>How often three matches of one style look more like it than like the other.</summary>
+    /// <summary>Returns how often three matches of one style look more like that style than like the other.</summary>
     private static double Recognize(MoveHabits[] watched, MoveHabits[] other)
     {
         var usual = Sum(watched);

@@ -2,15 +2,15 @@ using Levels.Journey;
 
 namespace Bench.Levels;
 
-/// <summary>What the levels promise, and whether they keep it.</summary>
+/// <summary>Prints which rules the levels should keep, and which levels break them.</summary>
 static class LevelSummary
 {
     private const int LeastDistance = 100, LeastForBeginners = 40, LeastThreeStars = 20, MostLead = 2;
 
-    /// <summary>A chance that falls by less is noise.</summary>
+    /// <summary>The share of wins must fall by more than this to count. Smaller differences are noise.</summary>
     private const double Noise = 6;
 
-    /// <summary>How long somebody plays a day, and what lies between two matches, in seconds.</summary>
+    /// <summary>The playing time per day and the pause between two matches, in seconds.</summary>
     private const double SecondsADay = 20 * 60, SecondsBetween = 12;
 
     private static readonly int[] Milestones = [100, 200, 350, 600, 1000];
@@ -79,7 +79,7 @@ static class LevelSummary
     private static bool Falls(LevelRow row) => row.AfterLosses.Where((wins, i) =>
         wins.Zip([row.Players[i].Wins, .. wins], static (after, before) => after < before - Noise).Any(static falls => falls)).Any();
 
-    /// <summary>In how many levels a promise holds, and which break it.</summary>
+    /// <summary>Prints the share of levels that keep a rule, and lists the exceptions.</summary>
     private static void Tell(string promise, LevelRow[] rows, Func<LevelRow, bool> holds, Func<LevelRow, string> tell)
     {
         LevelRow[] others = [.. rows.Where(row => !holds(row))];
@@ -103,7 +103,7 @@ static class LevelSummary
         Console.WriteLine($"{different} of {rows.Length} levels differ in more than strength; {back} boards come back within {LeastDistance} levels, turned ones included");
     }
 
-    /// <summary>Somebody who loses plays again.</summary>
+    /// <summary>Prints the days on which a player reaches certain levels, if they repeat each level until they win.</summary>
     private static void PrintDays(LevelRow[] rows)
     {
         if (rows is not [{ Level.Number: 1 }, ..]) return;

@@ -5,15 +5,15 @@ using Varnolo.Match.Session.Levels;
 
 namespace Bench.Levels;
 
-/// <summary>A level as the game sets it up, for anybody to play any number of times, on any thread.</summary>
+/// <summary>A level as the game sets it up. It can be played any number of times, by any model player and on any thread.</summary>
 /// <param name="Opponents">One for each round.</param>
 /// <param name="PlayerStarts">How often the player begins, from 0 to 1.</param>
-/// <param name="Change">What the matches before have done to this one.</param>
+/// <param name="Change">How the previous matches change the difficulty of this one.</param>
 sealed record LevelTrial(Level Level, MatchParameters Match, SimulatedPlayer[] Opponents, float PlayerStarts, ResponsiveDifficultyFactors Change)
 {
     public const string PlayerId = "player", OpponentId = "bot";
 
-    /// <summary>The same level with other boards and another strength than it ships with.</summary>
+    /// <summary>Returns the same level with other boards and another strength than it ships with.</summary>
     public LevelTrial With(Level tuned, Strength strength)
     {
         var match = Match.Clone();
@@ -46,10 +46,13 @@ sealed record LevelTrial(Level Level, MatchParameters Match, SimulatedPlayer[] O
         };
     }
 
-    /// <summary>What everybody brings: the first star chest holds the boost that is never used up. All others cost something.</summary>
+    /// <summary>
+    /// Creates the boosts that all players have: only the one from the first star
+    /// chest, which is never used up. All others cost something.
+    /// </summary>
     public MatchInventory CreateKit() => new() { Items = Level.Number > Level.LastFirstStep ? [new() { Id = BoostType.TakeOne, Count = 1 }] : [] };
 
-    /// <summary>The same seeds give the same matches.</summary>
+    /// <summary>Plays the matches with fixed seeds, so the result is reproducible.</summary>
     public LevelReport Play(ModelPlayer model, int matches) => new(PlayAll(model, matches), this);
 
     public MatchOutcome[] PlayAll(ModelPlayer model, int matches)
@@ -59,7 +62,7 @@ sealed record LevelTrial(Level Level, MatchParameters Match, SimulatedPlayer[] O
         var outcomes = new MatchOutcome[matches];
         for (var seed = 0; seed < matches; seed++)
         {
-            // Spreads the beginnings evenly over the seeds.
+            // Spread the matches that the player begins evenly over the seeds.
             var hasBegun = seed * 61 % 100 < 100 * PlayerStarts * Change.StartingChanceMultiplier;
             var simulator = hasBegun ? begins : follows;
             outcomes[seed] = new(simulator.Play(seed), [.. simulator.Rounds], hasBegun);

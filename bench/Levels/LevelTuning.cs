@@ -5,31 +5,32 @@ using Varnolo.Match.Ai.Profiles;
 namespace Bench.Levels;
 
 /// <summary>
-/// Finds for each level who plays how well, how far somebody is ahead, and on which board, so that it is won as often as
-/// its author wants. The tables must be fresh, since all else is taken from them.
+/// Finds the opponent's strength, the lead and the board with which each level is won as often as
+/// its author wants. Everything else is taken from the level tables, so they must be up to date.
 /// </summary>
 static class LevelTuning
 {
     private const int RoughMatches = 60, FineMatches = 400, UsualStarts = 60, MostCorrections = 2, MostSurplus = 2, LevelsAtOnce = 100;
 
     /// <summary>
-    /// An opponent who is ahead before one's first move looks like a cheat. Only bosses may be, a little. And whoever begins near
-    /// the target feels let win.
+    /// The limits for the player's lead. An opponent who is ahead before the player's first move seems to cheat, so only bosses may be, and
+    /// only slightly. Players who start close to the target feel that they are allowed to win.
     /// </summary>
     private const int LeastLeadAgainstBosses = -2, MostLead = 8;
 
     private const float MostLeadOfTarget = .4f;
 
-    /// <summary>What costs less is not worth looking further, and with each board that was tried, a little more will do.</summary>
+    /// <summary>
+    /// The search stops as soon as a level costs less than <see cref="GoodEnough"/>. This limit rises slightly with each board tried.
+    /// </summary>
     private const double GoodEnough = 2, GoodEnoughToStay = 3, Weariness = .4, WorthTelling = 8;
 
     /// <summary>
-    /// How many of a hundred matches somebody shall win at least who looks at the next move only, and how many fewer than others
-    /// at most.
+    /// How often players who only consider the next move should win at least, in percent, and how much less often than others they may win.
     /// </summary>
     private const double LeastForBeginners = 57, LeastAgainstBosses = 36, MostBehindOthers = 16;
 
-    /// <summary>Opponents play well. One who picks from the bottom of the list looks foolish.</summary>
+    /// <summary>The skills to try for opponents. They should play well, because one that chooses its worst moves looks foolish.</summary>
     private static readonly int[] Skills = [80, 60, 100, 40];
 
     private static readonly int[] OtherStarts = [100, 20];
@@ -42,7 +43,7 @@ static class LevelTuning
         Level[] levels = [.. Itinerary.All.Where(level => level.Number > Level.LastFirstStep
             && Array.Exists(ranges, range => level.Number >= range.First && level.Number <= range.Last))];
 
-        // Bosses play on boards of the levels before, so those must be settled.
+        // Bosses also use boards of earlier levels, so tune those first.
         foreach (var group in levels.OrderBy(static level => level.IsBoss).Chunk(LevelsAtOnce))
         {
             LevelTrial[] trials = [.. group.Select(level => world.Prepare(level))];
@@ -65,10 +66,11 @@ static class LevelTuning
 
     private sealed record Finding(Strength Strength, double Cost, Verdict Verdict);
 
-    /// <summary>What the jury says.</summary>
+    /// <summary>The results of the model players.</summary>
+    /// <param name="Wins">How often the jury wins.</param>
     /// <param name="Beginner">How often a newcomer wins.</param>
-    /// <param name="Typical">How it went for one of its members.</param>
-    /// <param name="Good">How it went for a good player.</param>
+    /// <param name="Typical">The report for one member of the jury.</param>
+    /// <param name="Good">The report for a good player.</param>
     private sealed record Verdict(double Wins, double Beginner, LevelReport Typical, LevelReport Good)
     {
         public override string ToString() => $"{Wins:F0} (beginners {Beginner:F0})";
@@ -80,12 +82,12 @@ static class LevelTuning
         var leastLead = level.IsBoss ? LeastLeadAgainstBosses : level.Chapter.LeastLead;
         var leastForBeginners = level.IsBoss ? LeastAgainstBosses : Math.Max(LeastForBeginners, level.Wins - MostBehindOthers);
 
-        // Nobody needs a new board where the one of today plays well.
+        // Keep the current board if it plays well.
         var best = strengths.TryGetValue(level.Number, out var present) ? Weigh(present) : new(default, double.MaxValue, null!);
         if (best.Cost <= GoodEnoughToStay) return best;
         var goodEnough = GoodEnough;
 
-        // Who begins is the last thing to turn.
+        // Change who begins only as a last resort.
         int[] starts = level.Starts is { } fixedStarts ? [(int)(100 * fixedStarts)] : [UsualStarts, .. OtherStarts];
         var choices = level.IsBoss ? Itinerary.Borrowed.Length : 1;
         foreach (var share in starts)
@@ -129,7 +131,7 @@ static class LevelTuning
 
         LevelTrial Lay(Strength strength) => trial.With(Itinerary.Tune(level, strength, strengths), strength);
 
-        // The more stones a player has ahead, the more often the match is won.
+        // A binary search: the more stones the player is ahead, the more often they win.
         (Strength Strength, double Miss) FindLead(Strength strength, int mostLead)
         {
             var least = leastLead;
@@ -162,7 +164,9 @@ static class LevelTuning
         return new(reports.Average(static report => report.Wins), newcomer.Wins, reports[0], played.Play(ModelPlayer.Good, matches / 2));
     }
 
-    /// <summary>A style shows best at the depth that it is made for, so that one comes first.</summary>
+    /// <summary>
+    /// Returns the search depths and skills to try. A style shows best at the depth it was made for, so that one comes first.
+    /// </summary>
     private static IEnumerable<(int Depth, int Skill)> GetOpponents(Level level)
     {
         int[] depths = level switch

@@ -13,10 +13,10 @@ using static Gallery.RunningGame;
 
 namespace Bench.Levels;
 
-/// <summary>The game without its screens: it builds every match as it would for a player.</summary>
+/// <summary>Runs the game without its screens, so that matches are set up exactly as for a player.</summary>
 sealed class LevelWorld : IDisposable
 {
-    /// <summary>The machine may have other work to do.</summary>
+    /// <summary>Uses only half of the processors, because the machine may have other work to do.</summary>
     public static readonly ParallelOptions Threads = new() { MaxDegreeOfParallelism = Math.Max(1, Environment.ProcessorCount / 2) };
 
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
@@ -45,9 +45,9 @@ sealed class LevelWorld : IDisposable
 
     public BotProfiles Bots { get; }
 
-    /// <summary>For one thread at a time, other than the trial itself.</summary>
-    /// <param name="lossesBefore">So many matches of the level were lost one after the other.</param>
-    /// <param name="winsBefore">So many levels before it were won one after the other.</param>
+    /// <summary>Prepares a level. Call this from one thread at a time. The returned trial can be used on any thread.</summary>
+    /// <param name="lossesBefore">The number of matches of this level that were lost in a row before.</param>
+    /// <param name="winsBefore">The number of levels that were won in a row before.</param>
     public LevelTrial Prepare(Level level, int lossesBefore = 0, int winsBefore = 0)
     {
         _save.PlayerStats.WinStreak = winsBefore;
@@ -60,7 +60,7 @@ sealed class LevelWorld : IDisposable
         return new(level, match, opponents, _levels.GetLevelParameters(level.Number).Match.StartingPlayerChance ?? 1, _difficulty.GetFactors(level.Number));
     }
 
-    /// <summary>Does something where the game itself runs, so that nothing of it goes on beside.</summary>
+    /// <summary>Runs an action on the game's own thread, so that the game does nothing else in the meantime.</summary>
     public void Do(Action action, float withinSeconds = 600) => _host.Run(() =>
     {
         action();

@@ -4,7 +4,7 @@ using Varnolo.Match.Session.Stars;
 
 namespace Bench.Levels;
 
-/// <summary>The stars that a simulated match would have earned the player. It must come to the points of a played one.</summary>
+/// <summary>Calculates the player's star points for a simulated match. They must equal those of the same match in the game.</summary>
 static class SimulatedStars
 {
     public static int GetStarPoints(ScoringPoints points, EndMatchMoveData match, IReadOnlyList<RoundCourse> rounds)

@@ -8,15 +8,17 @@ using Varnolo.Match.Engine;
 namespace Bench.Tours;
 
 /// <summary>
-/// A hand that plays the game as somebody would who knows only what he wants: it looks for a button by what it says, and
-/// for a pit by the stones. So a tour can be recorded anew when the screens on its way have changed.
+/// Plays the game like a person who only knows what they want: it finds buttons by their text and
+/// pits by their stones. That way, tours can be recorded again after their screens have changed.
 /// </summary>
 sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
 {
-    /// <summary>As long as a person needs to see what has come.</summary>
+    /// <summary>
+    /// How long a person needs to notice something new, how long the guide waits for it, and how long it looks at a prize.
+    /// </summary>
     private const float Glance = .35f, Patience = 30, LongLook = 2.5f;
 
-    /// <summary>What lies over an opening chest and takes the taps.</summary>
+    /// <summary>The name of the node that covers an opening chest and receives the taps.</summary>
     private const string ChestCover = "Cover";
 
     private readonly List<Stagenode> _buttons = [];
@@ -24,7 +26,7 @@ sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
 
     public bool IsDone { get; private set; }
 
-    /// <summary>The milliseconds that he has searched since this was last asked. No player's game spends them.</summary>
+    /// <summary>Returns the milliseconds spent on finding buttons since the last call. A player's game doesn't need this time.</summary>
     public double TakeSearchTime()
     {
         var searched = _searched;
@@ -32,7 +34,7 @@ sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
         return searched;
     }
 
-    /// <summary>Presses the first button that says one of these, or is called so, as soon as it is there.</summary>
+    /// <summary>Waits for a button with one of these texts or names and presses it.</summary>
     public IEnumerator Press(params string[] names)
     {
         Stagenode? button = null;
@@ -40,7 +42,7 @@ sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
         yield return Tap(button!);
     }
 
-    /// <summary>Presses whatever of these comes until something else has come.</summary>
+    /// <summary>Presses any of these buttons as they appear, until the condition is met.</summary>
     public IEnumerator PressUntil(Func<bool> isThere, params string[] names)
     {
         var since = Stage.Clock.Time;
@@ -64,7 +66,7 @@ sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
         }
     }
 
-    /// <summary>Makes some moves, or all until the match is over: first what brings another turn.</summary>
+    /// <summary>Makes a number of moves, or plays until the match is over. Prefers moves that give another turn.</summary>
     public IEnumerator Play(int moves = int.MaxValue)
     {
         var tried = new HashSet<int>();
@@ -88,7 +90,7 @@ sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
         }
     }
 
-    /// <summary>Plays a boost on the first pit where it works.</summary>
+    /// <summary>Uses a boost on the first pit where it works.</summary>
     public IEnumerator Use(string boost)
     {
         yield return Until(() => OwnMoves.IsPossible, "turn of the player");
@@ -98,7 +100,10 @@ sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
             if (pit != BoardStateData.PlayerStore) yield return Tap(FindPit(pit));
     }
 
-    /// <summary>Opens a chest and looks at each thing for a while: a tap in the middle of a motion hurries it, and may mean another thing a moment later.</summary>
+    /// <summary>
+    /// Opens a chest and looks at each prize for a while. A tap during an
+    /// animation would speed it up, and might mean something else a moment later.
+    /// </summary>
     public IEnumerator WatchChest()
     {
         yield return Until(() => Shows(ChestCover), "chest");
@@ -110,7 +115,7 @@ sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
         }
     }
 
-    /// <summary>In a match, when the board rests. A boss has several rounds to win.</summary>
+    /// <summary>Calls cheats as soon as the board is at rest, unless the match is over. A boss has several rounds to win.</summary>
     public IEnumerator Cheat(string cheats)
     {
         yield return Until(() => OwnMoves.IsPossible || !IsOn("Board"), "turn of the player");
@@ -152,12 +157,12 @@ sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
         var found = names.Select(name => _buttons.Find(button => Element.Of(button) is var element
                 && (element.Says.Split(" | ").Contains(name) || button.Name == name)))
             .FirstOrDefault(static button => button != null);
-        // Memory would have been cleaned up without him, too.
+        // Don't count searches during which memory was cleaned up, because that would have happened anyway.
         if (GC.CollectionCount(0) == sweeps) _searched += ThreadTime.Milliseconds - begun;
         return found;
     }
 
-    /// <summary>Everything that would answer a tap in its middle, even if an edge of it lies outside the window.</summary>
+    /// <summary>Finds everything that responds to a tap in its centre, even if its edges are outside the window.</summary>
     private void LookAround()
     {
         _buttons.Clear();

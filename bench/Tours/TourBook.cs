@@ -9,7 +9,7 @@ using Varnolo.Online;
 
 namespace Bench.Tours;
 
-/// <summary>The tours that the game must always let through, and how to play and to record them.</summary>
+/// <summary>The tours that must always work in the game. Plays and records them.</summary>
 static class TourBook
 {
     private const double LongestTour = 300;
@@ -21,7 +21,7 @@ static class TourBook
         ("shopping", "level 22, gems 400", Shopping),
     ];
 
-    /// <summary>In the repository, from wherever it is called there.</summary>
+    /// <summary>The folder of the recorded tours. Works from any folder of the repository.</summary>
     public static string Folder
     {
         get
@@ -33,7 +33,7 @@ static class TourBook
         }
     }
 
-    /// <summary>Plays all tours so many times, and answers how often one of them failed.</summary>
+    /// <summary>Plays all tours this many times, and returns the number of failures.</summary>
     public static int Play(string folder, int times)
     {
         var failures = 0;
@@ -52,8 +52,8 @@ static class TourBook
         return failures;
     }
 
-    /// <summary>Records the tours anew, in a window as players have it.</summary>
-    /// <param name="isTrial">Only shows fast, and without a window, whether the guide finds his way.</param>
+    /// <summary>Records the tours again, in a window like the players'. Returns the number of failures.</summary>
+    /// <param name="isTrial">Only checks whether the guide finds its way, quickly and without a window.</param>
     public static int Record(string folder, string[] names, bool isTrial = false) =>
         Tours.Where(tour => names.Length == 0 || names.Contains(tour.Name))
             .Count(tour => !Record(Path.Combine(folder, tour.Name), tour.Cheats, new(tour.Way), isTrial));
@@ -95,7 +95,7 @@ static class TourBook
         }
     }
 
-    /// <summary>The very first start: consent, the first level by one's own moves, the second begins.</summary>
+    /// <summary>The very first start: consent, the first level played normally, and the beginning of the second.</summary>
     private static IEnumerator FirstSteps(Guide guide)
     {
         yield return guide.PressUntil(() => OwnMoves.IsPossible, "ACCEPT", "Accept", "AGREE", "OK", "PLAY");
@@ -103,7 +103,7 @@ static class TourBook
         yield return guide.PressUntil(() => OwnMoves.IsPossible && OwnMoves.Count == 0, "TRY IT!", "CONTINUE", "NEXT", "PLAY");
     }
 
-    /// <summary>A match with a boost, home again, the chest behind a boss, and a look at the friends who come with it.</summary>
+    /// <summary>A match with a boost, back to the map, the chest after a boss, and a look at the friends page, which it unlocks.</summary>
     private static IEnumerator ThereAndBack(Guide guide)
     {
         yield return ChooseFace(guide);
@@ -127,7 +127,7 @@ static class TourBook
         yield return guide.PressUntil(() => OwnMoves.IsPossible, "GOT IT", "OK", "Main");
     }
 
-    /// <summary>Gems for money, a purchase broken off, a chest for gems, and another board.</summary>
+    /// <summary>Gems for money, a cancelled purchase, a chest for gems, and another board.</summary>
     private static IEnumerator Shopping(Guide guide)
     {
         yield return ChooseFace(guide);
@@ -146,7 +146,7 @@ static class TourBook
         yield return guide.Until(() => guide.Shows("EQUIPPED"), "other board");
     }
 
-    /// <summary>The map asks for it as soon as it lies still, so a guide who went on at once would sometimes be too late.</summary>
+    /// <summary>The map asks for a face as soon as it is at rest. A guide that continued immediately would sometimes miss it.</summary>
     private static IEnumerator ChooseFace(Guide guide)
     {
         yield return guide.Press("Starting face");
