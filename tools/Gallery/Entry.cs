@@ -4,7 +4,7 @@ using Varnolo.Online;
 
 namespace Gallery;
 
-/// <summary>One screen or widget with sample state, shown alone.</summary>
+/// <summary>One screen or widget with sample data, shown on its own.</summary>
 /// <param name="Seconds">How long it runs before its picture is taken.</param>
 sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Build, float Seconds = 0)
 {
@@ -36,37 +36,37 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
         .. Samples(MomentEntries.All),
     ];
 
-    /// <summary>The window, in pixels.</summary>
+    /// <summary>The size of the window, in pixels.</summary>
     public (int Width, int Height) Window { get; init; } = (1080, 1920);
 
-    /// <summary>In place of each entry's own.</summary>
+    /// <summary>Overrides the window size of every entry, unless it is null.</summary>
     public static (int Width, int Height)? AskedWindow { get; set; }
 
     /// <summary>What a player does before the picture is taken.</summary>
     public Action<HeadlessHost>? Play { get; init; }
 
-    /// <summary>It shows a part of the game with words of its own, which nobody translates.</summary>
+    /// <summary>Whether the entry has its own sample texts, which aren't translated.</summary>
     public bool IsSample { get; init; }
 
-    /// <summary>Spoken in place of the one that was asked for.</summary>
+    /// <summary>Overrides the language that was asked for, unless it is null.</summary>
     public Language? Language { get; init; }
 
     private static IEnumerable<Entry> Samples(Entry[] entries) => entries.Select(static entry => entry with { IsSample = true });
 
     public void Show(Stage stage) => stage.Scenes.Show(Name, Build());
 
-    /// <summary>Runs it without a window up to its moment.</summary>
-    /// <param name="scale">How large it is painted.</param>
+    /// <summary>Runs the entry without a window up to the moment of its picture.</summary>
+    /// <param name="scale">The scale at which it is painted.</param>
     public HeadlessHost Open(float scale = 1)
     {
         if (Language != null) Translator.Speak(Locale.Find(Language.LanguageCode)!, Language);
-        // The entry before may have played with others.
+        // The previous entry may have allowed other players.
         OnlineOptions.Current = new();
         var (width, height) = AskedWindow ?? Window;
         var host = new HeadlessHost((int)(width * scale), (int)(height * scale));
         Show(host.Stage);
         host.Step(2);
-        // As a player's taps do, it happens on the stage's thread: what is awaited goes on there.
+        // Run this in the stage's context, like a player's taps, so that code after an await continues on its thread.
         var outside = SynchronizationContext.Current;
         SynchronizationContext.SetSynchronizationContext(host.Stage.MainThread);
         try

@@ -3,13 +3,13 @@ using Stagix;
 
 namespace Gallery;
 
-/// <summary>A moment frame by frame, as one picture: motion can only be judged side by side.</summary>
+/// <summary>Saves a moment frame by frame as a single picture, because motion is easiest to judge side by side.</summary>
 static class Film
 {
     private const int Columns = 10;
     private const float Scale = .5f;
 
-    /// <param name="every">Shows each second or third frame.</param>
+    /// <param name="every">Shows only every second frame if this is 2, every third if it is 3.</param>
     public static void Save(HeadlessHost host, string path, float seconds, int every)
     {
         var count = (int)MathF.Ceiling(seconds / HeadlessHost.FrameTime / every);

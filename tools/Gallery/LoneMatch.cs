@@ -11,13 +11,13 @@ using Varnolo.Match.Session;
 
 namespace Gallery;
 
-/// <summary>A match on the real board that belongs to no level. Tests and benchmarks play on it too.</summary>
-/// <param name="isReady">What has to stand before it.</param>
+/// <summary>A match on the real board that doesn't belong to a level. Tests and benchmarks use it too.</summary>
+/// <param name="isReady">Returns a task that is awaited before the match starts.</param>
 sealed class LoneMatch(MatchParameters parameters, Func<Task> isReady) : Stagelet
 {
     private const string PlayerId = "player", OpponentId = "bot";
 
-    /// <summary>The board and nothing around it.</summary>
+    /// <summary>Builds the board without anything around it.</summary>
     public static Stagenode Build(MatchParameters? parameters = null)
     {
         var game = new Game();

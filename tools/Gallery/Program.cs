@@ -3,9 +3,11 @@ using Gallery;
 using Stagix;
 using Varnolo.Languages;
 
-// Without arguments: the list. With a name: that entry in a window. With --pictures DIR [NAME...]: PNGs, no window.
-// With --film FILE NAME SECONDS [EVERY]: what comes after its moment, every second frame or so, side by side in one PNG.
-// With --texts [NAME...]: what is no phrase or lacks room. Before all of these, --language CODE, and then --window 540x960.
+// Without arguments, lists all entries. With a name, shows that entry in a window. Other uses:
+// --pictures DIR [NAME...] saves entries as PNG files, without a window.
+// --film FILE NAME SECONDS [EVERY] saves what follows the entry's moment in one PNG, with every second frame or so side by side.
+// --texts [NAME...] lists texts that aren't phrases or have too little room.
+// Before all of these, there can be --language CODE and then --window 540x960.
 using var log = Log.AddSink(new ErrorSink());
 if (args is ["--language", var code, .. var others] && Locale.Find(code) is { } locale)
 {
@@ -64,7 +66,7 @@ switch (args)
 
 static Entry Find(string name) => Entry.All.First(entry => entry.Name == name);
 
-/// <summary>Prints what goes wrong and counts it: an entry that fails quietly would leave a fine-looking hole.</summary>
+/// <summary>Prints errors and counts them. An entry that failed silently would leave a gap that looks intended.</summary>
 sealed class ErrorSink : ILogSink
 {
     public static int Errors { get; private set; }

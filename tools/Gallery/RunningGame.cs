@@ -5,14 +5,14 @@ using Varnolo.Core.Services;
 
 namespace Gallery;
 
-/// <summary>The game that runs in this process, for whoever looks at it from outside: the gallery, benches and tests.</summary>
+/// <summary>Gives the gallery, benches and tests access to the game that runs in this process.</summary>
 static class RunningGame
 {
     public static ServiceRegistry Services => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry;
 
     public static T Get<T>() where T : class => Services.GetService<T>()!;
 
-    /// <summary>Starts it without menus: its services stand then, and its tables are loaded.</summary>
+    /// <summary>Starts the game without menus, and waits until its services are available and its tables are loaded.</summary>
     public static void StartServices(HeadlessHost host, float withinSeconds = HeadlessHost.Patience)
     {
         var game = new Game();
@@ -21,6 +21,6 @@ static class RunningGame
         host.Run(() => game.Started, withinSeconds);
     }
 
-    /// <summary>Whether the player has come to the menus, and nothing lies over them any more.</summary>
+    /// <summary>Whether the menus are there and the loading screen is gone.</summary>
     public static bool HasMenus(HeadlessHost host) => host.Stage.Scenes.Find(MainScene.BuildIndex) != null && host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null;
 }

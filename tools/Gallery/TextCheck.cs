@@ -4,16 +4,19 @@ using Varnolo.Languages;
 
 namespace Gallery;
 
-/// <summary>Finds texts that belong to no phrase, those that have too little room, and those that lie on each other.</summary>
+/// <summary>Finds texts that aren't phrases, have too little room, or overlap.</summary>
 static partial class TextCheck
 {
     private const float SmallestShare = .7f;
 
-    /// <summary>The game's own name, prices as the store writes them, addresses, and the letters of a room's code.</summary>
+    /// <summary>
+    /// Texts that are the same in all languages: the game's name, prices as
+    /// the store writes them, addresses, and the letters of a room code.
+    /// </summary>
     [GeneratedRegex(@"^(VARNOLO|/\S+|\S+@\S+|[A-Z]{3}\s?[\d.,]+|[A-Z\d])$")]
     private static partial Regex Everywhere { get; }
 
-    /// <summary>What players and bots are called, and those whom the gallery lets play.</summary>
+    /// <summary>The names of players and bots, including the players in the gallery's samples.</summary>
     private static readonly HashSet<string> Names = [.. Regex.Matches(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Resources", "Data", "BotNames.json")), "\"([^\"]+)\"").Select(static name => name.Groups[1].Value), "Mila", "Luca"];
 
     public static IEnumerable<string> Find(Entry entry)

@@ -4,23 +4,23 @@ using Varnolo.Art;
 
 namespace Gallery;
 
-/// <summary>Finds texts that lie on each other, or half on a button, tab or panel.</summary>
+/// <summary>Finds texts that overlap each other, or that are only partly on their button, tab or panel.</summary>
 static class TextOverlap
 {
-    /// <summary>Something that shows.</summary>
-    /// <param name="Layer">Higher ones lie above all lower ones.</param>
-    /// <param name="Area">In canvas pixels: the letters of a text, else the whole node.</param>
+    /// <summary>A visible graphic.</summary>
+    /// <param name="Layer">Higher layers are in front of lower ones.</param>
+    /// <param name="Area">In canvas pixels: the letters of a text, otherwise the whole node.</param>
     private readonly record struct Shown(int Layer, Graphic What, Rect Area);
 
-    /// <summary>How far texts may reach into each other, in canvas pixels.</summary>
+    /// <summary>How far texts may overlap, in canvas pixels.</summary>
     private const float Touch = 4;
 
-    /// <summary>What is empty above and below letters, as a share of their size.</summary>
+    /// <summary>The empty space above and below letters, as a share of the font size.</summary>
     private const float Air = .25f;
 
     private static readonly Rect Everywhere = Rect.Around(0, 0, 1e6f, 1e6f);
 
-    /// <summary>Each text with what is wrong about it.</summary>
+    /// <summary>Returns each faulty text with a description of its problem.</summary>
     public static IEnumerable<(Label Text, string Problem)> Find(IEnumerable<Stagenode> roots)
     {
         var all = new List<Shown>();
@@ -33,12 +33,12 @@ static class TextOverlap
             if (all.Take(i).LastOrDefault(IsGround) is { What: not null } ground && !Contains(ground.Area, letters)) yield return (text, "crosses an edge");
             foreach (var above in all.Skip(i + 1).Where(above => Meet(letters, above.Area)))
             {
-                // A panel or a shade hides it, and whatever lies on that.
+                // A panel or a shade hides the text, so anything in front of that doesn't matter.
                 if (above.What is not Label && Contains(above.Area, letters)) break;
                 if (above.What is Label other) yield return (text, $"touches {other.Text}");
             }
 
-            // What one writes on. What fills a bar up to a share lies between its socket and its number.
+            // Whether the text is written on this picture. The filled part of a bar may end behind the bar's number, so it doesn't count.
             bool IsGround(Shown below) => below.What is Picture { Sprite: not null } picture && (Contains(below.Area, letters)
                 || picture.Sprite.Bleed == SlabArt.Shadow && Meet(below.Area, letters) && picture.Node.Parent != text.Node.Parent);
         }

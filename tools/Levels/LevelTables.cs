@@ -9,7 +9,7 @@ using Varnolo.Players.Loadouts;
 
 namespace Levels;
 
-/// <summary>Turns the journey into the tables that ship.</summary>
+/// <summary>Converts the levels to the tables that ship with the game.</summary>
 static class LevelTables
 {
     private static readonly Dictionary<char, string> Boosts = new() { ['B'] = "boost_incinerate", ['S'] = "boost_swap", ['P'] = "boost_back_one", ['T'] = "perk_take_ball" };
@@ -17,7 +17,7 @@ static class LevelTables
     public static List<TableFile> Create(IReadOnlyDictionary<int, Strength> strengths) =>
         Convert([.. Itinerary.Tune(strengths).Select(level => ToRow(level, strengths.GetValueOrDefault(level.Number, Strength.Usual)))]);
 
-    /// <summary>The table with a row a level, and all those that are made from it.</summary>
+    /// <summary>Returns the table that has one row per level, and all tables derived from it.</summary>
     public static List<TableFile> Convert(List<LevelParameters> levels)
     {
         var hints = JsonConvert.DeserializeObject<HintMoveConfigData>(File.ReadAllText("src/Varnolo/Resources/Data/HintMove.json"))!.Levels;
@@ -65,7 +65,7 @@ static class LevelTables
         MaxBotDifficulty = strength.Most,
         SearchDepth = strength.Depth,
 
-        // After every loss the game helps anyway, and on a boss with three rounds that is enough.
+        // The game already helps after every loss, and that is enough for a boss with three rounds.
         DifficultyOverrides = level.Number <= Level.LastFirstStep || level.IsBoss ? null : [Ease(strength, 7, .95f), Ease(strength, 12, .9f)],
         WinTargetScore = level.Target,
         Player1Board = Level.ReadPits(level.Board),
@@ -76,19 +76,19 @@ static class LevelTables
         BossId = level.Boss == "" ? null : level.Boss,
         LoadoutData = level.Boosts == "" ? null : new([.. level.Boosts.Where(static boost => boost != 'T').GroupBy(static boost => boost).Select(static group => new BoostData(Boosts[group.Key], group.Count()))], level.Boosts.Contains('T') ? Boosts['T'] : ""),
 
-        // Who still learns what boosts do shall see them.
+        // While players are still learning what boosts do, opponents use them sooner.
         PowerupsStoreCountDifferenceThreshold = level.Boosts == "" ? null : level.Number <= 40 ? 0 : 1,
         KeepPlayingDifficultyReduce = 25,
         BoostUsageDifficultyReduce = 5,
         TurnSeconds = level.TurnSeconds,
         LeftOutRule = level.Chapter.LeftOut,
 
-        // That the usual rules hold is only told where they come back.
+        // Announce the usual rules only when they return after other ones.
         Chapter = level.Chapter != Chapter.Usual || Chapter.Of(level.Number - 1) != Chapter.Usual ? $"chapter.{level.Chapter.Id}" : null,
         BotProfileId = level.Style == BotProfileNames.LegacyBot ? null : level.Style,
     };
 
-    /// <summary>Who has tried often gets a weaker opponent.</summary>
+    /// <summary>Weakens the opponent for players who have tried often.</summary>
     private static LossDifficultyOverrideData Ease(Strength strength, int attempts, float factor) =>
         new() { LossCountThreshold = attempts, MinBotDifficulty = MathF.Round(strength.Least * factor), MaxBotDifficulty = MathF.Round(strength.Most * factor) };
 }

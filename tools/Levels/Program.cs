@@ -1,7 +1,7 @@
 using Levels;
 using Levels.Journey;
 
-// Run it where the repository begins. Without arguments it writes the tables; `--check` only tells whether they are fresh.
+// Run this in the repository's root folder. Without arguments it writes the tables. `--check` only reports whether they are up to date.
 var tables = LevelTables.Create(Strengths.Read());
 if (args is ["--check"])
 {

@@ -4,19 +4,19 @@ using System.IO.Compression;
 
 namespace Release;
 
-/// <summary>A file as it will lie on a player's machine.</summary>
-/// <param name="Path">With slashes, relative to where the package is unpacked.</param>
-/// <param name="Link">Where it leads, if it is a link.</param>
+/// <summary>A file as it will be on a player's machine.</summary>
+/// <param name="Path">The path with forward slashes, relative to the folder where the package is unpacked.</param>
+/// <param name="Link">The target, if the file is a symbolic link.</param>
 sealed record PackedFile(string Path, byte[] Content, bool IsProgram = false, string? Link = null);
 
-/// <summary>Files on their way into a package.</summary>
+/// <summary>The files of a package.</summary>
 sealed record FileSet(IReadOnlyList<PackedFile> Files)
 {
     private const UnixFileMode
         Readable = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.GroupRead | UnixFileMode.OtherRead,
         Runnable = Readable | UnixFileMode.UserExecute | UnixFileMode.GroupExecute | UnixFileMode.OtherExecute;
 
-    /// <summary>What marks a plain file in the upper half of a ZIP entry's attributes.</summary>
+    /// <summary>The flag for a regular file in the upper half of a ZIP entry's attributes.</summary>
     private const int PlainFile = 0x8000;
 
     public long Size => Files.Sum(static file => (long)file.Content.Length);
@@ -27,7 +27,7 @@ sealed record FileSet(IReadOnlyList<PackedFile> Files)
             System.IO.Path.GetRelativePath(folder, path).Replace('\\', '/'), File.ReadAllBytes(path),
             IsProgram: System.IO.Path.GetFileNameWithoutExtension(path) is "varnolo" or "varnolo-server"))]);
 
-    /// <summary>The same files in a folder.</summary>
+    /// <summary>Returns the same files inside a folder.</summary>
     public FileSet Below(string folder) => new([.. Files.Select(file => file with { Path = $"{folder}/{file.Path}" })]);
 
     public FileSet With(params ReadOnlySpan<PackedFile> more) => new([.. Files, .. more]);
@@ -46,7 +46,7 @@ sealed record FileSet(IReadOnlyList<PackedFile> Files)
         }
     }
 
-    /// <summary>A TAR, packed by the system's own program for it.</summary>
+    /// <summary>Returns a TAR archive, compressed by the system's xz program.</summary>
     public byte[] ToTarXz()
     {
         using var packer = Process.Start(new ProcessStartInfo("xz", ["--threads=0", "-6", "--stdout"])
@@ -76,7 +76,7 @@ sealed record FileSet(IReadOnlyList<PackedFile> Files)
         return packer.ExitCode == 0 ? packed.ToArray() : throw new InvalidOperationException("[FileSet] xz could not pack the files");
     }
 
-    /// <summary>All folders above a file, each with its slash.</summary>
+    /// <summary>Returns all folders above a file, each with a trailing slash.</summary>
     private static IEnumerable<string> Parents(string path)
     {
         for (var end = path.IndexOf('/'); end >= 0; end = path.IndexOf('/', end + 1)) yield return path[..(end + 1)];

@@ -5,7 +5,7 @@ using Varnolo.Art;
 
 namespace Release;
 
-/// <summary>The game's icon in the forms that systems read.</summary>
+/// <summary>Creates the game's icon in the formats that operating systems read.</summary>
 static class Icons
 {
     public static byte[] Png(int size)
@@ -17,7 +17,7 @@ static class Icons
         return data.ToArray();
     }
 
-    /// <summary>For Windows: a table of the sizes, then their pictures.</summary>
+    /// <summary>Creates the icon for Windows: a table of the sizes, followed by the pictures.</summary>
     public static byte[] Ico()
     {
         (int Size, byte[] Picture)[] pictures = [.. new[] { 16, 24, 32, 48, 64, 256 }.Select(static size => (size, Png(size)))];
@@ -27,7 +27,7 @@ static class Icons
         var place = 6 + 16 * pictures.Length;
         foreach (var (size, picture) in pictures)
         {
-            // 256 is written as 0.
+            // The format stores 256 as 0.
             writer.Write([(byte)size, (byte)size, 0, 0, 1, 0, 32, 0]);
             writer.Write(picture.Length);
             writer.Write(place);
@@ -37,7 +37,7 @@ static class Icons
         return file.ToArray();
     }
 
-    /// <summary>For macOS: each picture behind a name that stands for its size.</summary>
+    /// <summary>Creates the icon for macOS: each picture follows a name that stands for its size.</summary>
     public static byte[] Icns()
     {
         byte[] pictures = [.. Chunk("ic07", Png(128)), .. Chunk("ic08", Png(256)), .. Chunk("ic09", Png(512)), .. Chunk("ic10", Png(1024))];

@@ -4,15 +4,15 @@ using System.Xml.Linq;
 
 namespace Release;
 
-/// <summary>Under which terms others have given what is in a package. They ask that these go with it.</summary>
+/// <summary>Collects the licences of everything in a package, which must be distributed with it.</summary>
 static class Notices
 {
     private const string Licences = "tools/Release/Licences";
 
-    /// <param name="assets">What the builds of the package's programs have written about where everything came from.</param>
+    /// <param name="assets">The files in which the builds of the package's programs list their dependencies.</param>
     public static byte[] Write(IEnumerable<string> assets)
     {
-        // Many share a text, so each stands there once, below all whose it is.
+        // Many packages share a text, so each text appears only once, below the names of all its owners.
         var owners = assets.SelectMany(FindPackages).Distinct().Order(StringComparer.OrdinalIgnoreCase)
             .SelectMany(static folder => Read(folder))
             .ToLookup(static notice => notice.Text, static notice => notice.Owner);
@@ -27,7 +27,7 @@ static class Notices
         var libraries = known["libraries"]!.AsObject()
             .Where(static library => (string?)library.Value!["type"] == "package")
             .Select(static library => (string)library.Value!["path"]!);
-        // The runtime is no library: it is fetched apart, as [10.0.1, 10.0.1].
+        // The runtime isn't listed as a library. It is downloaded separately, with a version such as "[10.0.1, 10.0.1]".
         var runtimes = known["project"]!["frameworks"]!.AsObject()
             .SelectMany(static framework => framework.Value!["downloadDependencies"]?.AsArray() ?? [])
             .Select(static download => (Name: (string)download!["name"]!, Version: (string)download["version"]!))
@@ -37,7 +37,7 @@ static class Notices
         return libraries.Concat(runtimes).Select(path => roots.Select(root => Path.Combine(root, path)).First(Directory.Exists));
     }
 
-    /// <summary>The package's licence, and what it passes on from others.</summary>
+    /// <summary>Returns the package's licence, and the notices for third-party work in it.</summary>
     private static IEnumerable<(string Owner, string Text)> Read(string folder)
     {
         var about = XDocument.Load(Directory.GetFiles(folder, "*.nuspec")[0]).Root!.Elements().First();
@@ -48,7 +48,7 @@ static class Notices
             .ToList();
         if (!files.Exists(static file => Path.GetFileName(file).StartsWith("LICEN", StringComparison.OrdinalIgnoreCase)))
             files.Insert(0, $"{Licences}/{Find("license")}.txt");
-        // Some pass on what others have made, and don't bring its terms.
+        // Some packages contain third-party work without its licence.
         var passedOn = $"{Licences}/{Find("id")}.txt";
         if (File.Exists(passedOn)) files.Add(passedOn);
         return files.Select(file => (owner, File.ReadAllText(file).ReplaceLineEndings("\n").Trim()));

@@ -2,15 +2,15 @@ using System.Text;
 
 namespace Release;
 
-/// <summary>What players of each system take away.</summary>
+/// <summary>Creates the packages for players of each system.</summary>
 static class Package
 {
-    /// <summary>What the .deb asks of the machine. Some packages have their version in their name, and any will do.</summary>
+    /// <summary>The dependencies of the .deb package. Some have a version in their name, and any version will do.</summary>
     private static readonly string Needed = string.Join(", ",
         "libc6 (>= 2.34)", string.Join(" | ", Enumerable.Range(66, 20).Reverse().Select(static version => $"libicu{version}")),
         "libssl3t64 | libssl3 | libssl1.1", "libfontconfig1", "libx11-6", "libxext6", "libxcursor1", "libxi6", "libxrandr2", "libxfixes3");
 
-    /// <summary>Writes the packages and answers their paths. Null for a system that has none.</summary>
+    /// <summary>Returns the function that writes a system's packages and returns their paths, or null if there are none for it.</summary>
     public static Func<FileSet, string, string[]>? Find(string system) => system.Split('-')[0] switch
     {
         "linux" => MakeForLinux,
@@ -56,7 +56,7 @@ static class Package
         Add("data.tar.xz", installed.ToTarXz());
         return [archive, debian];
 
-        // Each part begins at an even place, behind a line of fixed width.
+        // Each part begins at an even offset, after a header of fixed width.
         void Add(string name, ReadOnlySpan<byte> content)
         {
             file.Write(Encoding.ASCII.GetBytes($"{name,-16}{0,-12}{0,-6}{0,-6}{100644,-8}{content.Length,-10}`\n"));

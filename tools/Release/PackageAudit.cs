@@ -5,8 +5,8 @@ using System.Xml.Linq;
 namespace Release;
 
 /// <summary>
-/// Asks where the packages come from whether one that any project here uses has a known hole. Builds don't ask:
-/// they must not fail one morning because of what somebody has found out, or because nobody answers.
+/// Checks whether any package that a project here uses has a known vulnerability. Builds don't check
+/// this, because they shouldn't suddenly fail after a new report, or because a server doesn't respond.
 /// </summary>
 static partial class PackageAudit
 {
@@ -14,7 +14,7 @@ static partial class PackageAudit
 
     private static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
 
-    /// <summary>What whoever makes a release should hear: each hole, and whether anybody could be asked at all.</summary>
+    /// <summary>Returns the messages for the person making the release: each vulnerability, and whether the check was possible.</summary>
     public static IEnumerable<string> Ask()
     {
         string[] sources = [.. RunDotnet("nuget", "list", "source", "--format", "short").Output.Split('\n')
@@ -22,7 +22,8 @@ static partial class PackageAudit
             .Select(static line => line[(line.IndexOf(' ') + 1)..].Trim())
             .Where(static source => source.StartsWith("http", StringComparison.OrdinalIgnoreCase))];
         Directory.CreateDirectory(Folder);
-        // Only a source that is named for audits admits that it knows nothing of holes; any other passes for one that knows of none.
+        // A source only reports that it has no data on vulnerabilities if it
+        // is listed as an audit source. Otherwise it seems to know of none.
         new XElement("configuration", new XElement("auditSources", sources.Select(static (source, i) =>
             new XElement("add", new XAttribute("key", $"source{i}"), new XAttribute("value", source))))).Save($"{Folder}/nuget.config");
         var (hasEnded, output) = RunDotnet(
@@ -31,7 +32,7 @@ static partial class PackageAudit
         return Tell(hasEnded && sources.Length > 0, output);
     }
 
-    /// <summary>Each project repeats what it has heard.</summary>
+    /// <summary>Converts the output to messages. Each project repeats the same warnings, so duplicates are removed.</summary>
     private static IEnumerable<string> Tell(bool hasAsked, string output)
     {
         var answers = Answer().Matches(output).Select(static answer => (Code: answer.Groups[1].Value, Text: answer.Groups[2].Value.Trim())).Distinct().ToList();

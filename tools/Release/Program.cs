@@ -1,6 +1,7 @@
 using Release;
 
-// Run it where the repository begins: makes what players take away, for all systems or those that are named, in the folder "release".
+// Creates the packages for players in the folder "release", for all systems or only for those given as arguments.
+// Run this in the repository's root folder.
 string[] systems = args is [] ? ["linux-x64", "win-x64", "osx-arm64", "osx-x64"] : args;
 if (systems.FirstOrDefault(static system => Package.Find(system) == null) is { } unknown)
 {

@@ -2,22 +2,22 @@ using System.Diagnostics;
 
 namespace Release;
 
-/// <summary>Compiles what goes into a package for one system.</summary>
+/// <summary>Compiles the programs in a package for one system.</summary>
 static class Publisher
 {
-    /// <summary>A place of its own, so that it disturbs no other build.</summary>
+    /// <summary>A separate folder, so that other builds aren't affected.</summary>
     private const string Artifacts = "artifacts";
 
-    /// <summary>The game, and the server for those who play it together.</summary>
+    /// <summary>The game, and the server for people who play together.</summary>
     private static readonly string[] Projects = ["Varnolo.Desktop", "Varnolo.Server"];
 
     public static readonly string Version = typeof(Publisher).Assembly.GetName().Version!.ToString(3);
 
-    /// <summary>All files of both programs, or null when one could not be compiled.</summary>
+    /// <summary>Returns all files of both programs, or null if one of them couldn't be compiled.</summary>
     public static FileSet? Publish(string system)
     {
         var folder = Path.GetFullPath($"{Artifacts}/package/{system}");
-        // Whatever ended an earlier release in the middle may have left half of it.
+        // An interrupted release may have left files here.
         if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
         Directory.CreateDirectory(folder);
         try
@@ -26,7 +26,7 @@ static class Publisher
             var programs = Path.Combine(folder, "programs");
             File.WriteAllBytes(icon, Icons.Ico());
             if (!Projects.All(project => TryCompile(project, system, programs, icon))) return null;
-            // Whoever reads the crash of a native game needs them; players don't.
+            // These symbols are needed to read crash reports from the native build, but players don't need them.
             var symbols = $"{Artifacts}/bin/Varnolo.Desktop/release_{system}/native/Varnolo.Desktop.dbg";
             if (File.Exists(symbols)) File.Copy(symbols, $"release/varnolo-{Version}-{system}.dbg", overwrite: true);
             return FileSet.Of(programs);
@@ -45,7 +45,7 @@ static class Publisher
             [
                 "publish", $"src/{project}", "--nologo", "-v", "quiet", "-r", system, "-o", folder, "--artifacts-path", Artifacts,
                 "-p:PublishProfile=Release", $"-p:GameIcon={icon}",
-                // Nothing that was started for it goes on when it has ended.
+                // Don't leave any compiler processes running afterwards.
                 "-nodeReuse:false", "-p:UseSharedCompilation=false",
             ]);
         compiler.WaitForExit();

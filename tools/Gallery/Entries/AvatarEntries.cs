@@ -9,7 +9,7 @@ namespace Gallery;
 
 static class AvatarEntries
 {
-    /// <summary>Not among the names that bots have, so that nothing changes them.</summary>
+    /// <summary>The syllables of invented names. Bots have other names, so that changes to those don't affect these people.</summary>
     private static readonly string[] Syllables = ["An", "Bor", "Cel", "Dar", "Ev", "Fil", "Gor", "Hel", "Im", "Jor", "Kel", "Lor"], Ends = ["a", "in", "o", "el", "ya", "us", "ie", "an", "e"];
 
     public static readonly Entry[] All =
@@ -59,7 +59,7 @@ static class AvatarEntries
         }
     }
 
-    // Each stands in its own moment: time has not passed for the first, and nearly run out for the last.
+    // Show each face at a different moment, from the beginning of the expression to just before its end.
     private static IEnumerable<Stagenode> ShowExpressions()
     {
         yield return ArtEntries.Backdrop();

@@ -42,7 +42,7 @@ static class BoardEntries
         return board;
     }
 
-    /// <summary>A board as in a match, each pit with other stones.</summary>
+    /// <summary>A board as in a match, with a different set of stones in each pit.</summary>
     private static IEnumerable<Stagenode> Stones(BoardLook look)
     {
         yield return ArtEntries.Backdrop();
@@ -80,7 +80,7 @@ static class BoardEntries
         return pit;
     }
 
-    /// <summary>Random places that keep apart as well as the room allows, from back to front.</summary>
+    /// <summary>Returns random places that are as far apart as the space allows, from back to front.</summary>
     private static List<Vector2> Spread(int count, float width, float height, System.Random random)
     {
         var places = new List<Vector2>();

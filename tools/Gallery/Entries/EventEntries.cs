@@ -16,7 +16,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Gallery;
 
-/// <summary>Events and offers: every popup, each face of their buttons, and the map with all of them.</summary>
+/// <summary>Events and offers: every popup, every state of their buttons, and the map with all of them.</summary>
 static class EventEntries
 {
     private static readonly Chest
@@ -121,7 +121,7 @@ static class EventEntries
         return PopupEntries.Screen(all);
     }
 
-    /// <summary>More than ever run at once.</summary>
+    /// <summary>Builds the row with more buttons than there are ever at once.</summary>
     private static IEnumerable<Stagenode> Row()
     {
         var streak = new StreakFusionAccessPoint();

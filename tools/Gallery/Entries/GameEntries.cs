@@ -34,7 +34,7 @@ using static Gallery.RunningGame;
 
 namespace Gallery;
 
-/// <summary>Popups of the whole game, with a player who has some boosts.</summary>
+/// <summary>Popups of the whole game, for a player who has some boosts.</summary>
 static class GameEntries
 {
     public static readonly Entry[] All =
@@ -175,9 +175,9 @@ static class GameEntries
     internal static void GoHome(HeadlessHost host, int nextLevel)
     {
         Start(host);
-        // Nobody is invited to anything just now.
+        // Prevent invitations.
         host.Stage.Prefs.Set("LEVELS_SINCE_INVITATION", -9);
-        // And what has opened was told long ago.
+        // Everything that has been unlocked was announced earlier.
         foreach (var unlock in (string[])["playWithFriendsUnlock", "pvpUnlocked"]) Get<IProgressDataProvider>().PlayerCompletedABoardRuleTutorial(unlock);
         var player = Get<CharacterManager>().Player;
         while (player.FindNewBoost() is { } boost) player.AddTutoredPowerUp(boost);
@@ -237,7 +237,7 @@ static class GameEntries
             bank.ForgetGain();
             bank.AbsorbJewels(Rank.None, rank, 25);
         }
-        // Packages for players have none: nothing is sold for money there.
+        // Players' builds have no piggy bank, because they sell nothing for money.
         host.Stage.Scenes.FindFirst<PiggyBankButtonDisplay>()?.AbsorbJewels(default);
     }
 

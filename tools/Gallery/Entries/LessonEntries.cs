@@ -15,7 +15,7 @@ using static Gallery.RunningGame;
 
 namespace Gallery;
 
-/// <summary>What newcomers meet, moment by moment.</summary>
+/// <summary>What newcomers see, step by step.</summary>
 static class LessonEntries
 {
     public static readonly Entry[] All =
@@ -50,7 +50,7 @@ static class LessonEntries
 
     private static readonly Dictionary<char, string> Boosts = new() { ['T'] = BoostType.TakeOne, ['B'] = BoostType.Incinerate, ['S'] = BoostType.Swap, ['P'] = BoostType.BackOne };
 
-    /// <param name="taps">Pits by their number, boosts by their letter; each waits for the turn before it.</param>
+    /// <param name="taps">Pits as digits and boosts as letters. Each tap waits until the hand points at something.</param>
     private static Entry Lesson(string name, string about, int level, string taps = "", float seconds = 0) => new(name, about, GameEntries.BuildGame) { Play = host => Play(host, level, taps, seconds) };
 
     private static void Play(HeadlessHost host, int level, string taps, float seconds)
@@ -68,7 +68,7 @@ static class LessonEntries
         host.Run(taps == "" ? .9f : seconds);
     }
 
-    /// <summary>A player who has come just so far and has learnt all before.</summary>
+    /// <summary>Starts a level for a player who has just reached it and has completed all earlier lessons.</summary>
     private static void Begin(HeadlessHost host, int level, float seconds)
     {
         GameEntries.Start(host, hasBoosts: false);

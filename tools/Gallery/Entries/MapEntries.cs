@@ -10,10 +10,10 @@ using static Varnolo.Art.Grid;
 
 namespace Gallery;
 
-/// <summary>The map of all levels: its landscapes, a wide window, and the way home from a won level.</summary>
+/// <summary>The map of all levels: its landscapes, a wide window, and the return from a won level.</summary>
 static class MapEntries
 {
-    /// <summary>Somebody who has come to a level, with this and that star on the way.</summary>
+    /// <summary>The progress of a player who has reached a certain level, with different numbers of stars on the way.</summary>
     internal sealed class Way(int next, int? nextChest = null) : INodeSaveDataProvider
     {
         private static readonly int[] Stars = [3, 2, 3, 1, 3, 2, 3, 3, 1, 3, 4, 3, 2, 5];
@@ -74,7 +74,7 @@ static class MapEntries
         }
     }
 
-    /// <summary>Stands in for the counter of the wallet.</summary>
+    /// <summary>Replaces the star counter of the wallet.</summary>
     private sealed class StarCounter : Stagelet, IStarReceiver
     {
         public bool IsAvailable => true;

@@ -8,7 +8,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Gallery;
 
-/// <summary>The match at moments that are gone too fast to look at. In a window all of them can be played.</summary>
+/// <summary>Moments of a match that pass too quickly to look at. In a window, all of them can be played.</summary>
 static class MatchEntries
 {
     public static readonly Entry[] All =
@@ -70,7 +70,7 @@ static class MatchEntries
 
     private static void Begin(HeadlessHost host)
     {
-        // Tables load on other threads, which the fast clock does not wait for.
+        // Tables load on other threads, and the simulated clock doesn't wait for them.
         host.Await(() => host.Stage.Scenes.FindFirst<BoardSkin>() != null);
         host.Run(4);
     }

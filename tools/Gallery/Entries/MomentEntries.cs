@@ -9,7 +9,7 @@ using static Gallery.RunningGame;
 
 namespace Gallery;
 
-/// <summary>The beginnings of motions, to be filmed: what happens between the good pictures.</summary>
+/// <summary>The beginnings of animations, to be filmed frame by frame.</summary>
 static class MomentEntries
 {
     public static readonly Entry[] All =

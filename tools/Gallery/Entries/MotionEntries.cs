@@ -32,7 +32,7 @@ static class MotionEntries
         var points = new Vector2[60];
         for (var i = 0; i < points.Length; i++) points[i] = new(i * 4 - 118, curve.Evaluate(i / 59f) * 150 - 75);
 
-        // A second's rest at both ends lets the eye see the start and the stop.
+        // Pause at both ends, so that the start and the stop are visible.
         var way = new Clip(new ClipTrack(ClipProperty.X, Curve.Between(-220, 220, .6f, curve, .3f), "Stone")) { Loops = true, Duration = 1.6f };
         return new Stagenode(name, Rect.Around(0, y, 960, 280))
         {

@@ -13,7 +13,7 @@ using static Gallery.RunningGame;
 
 namespace Gallery;
 
-/// <summary>The board that plays while the newer one is switched off. It should look the same.</summary>
+/// <summary>The older board, which the game uses if the newer one is switched off. It should look the same.</summary>
 static class OlderBoardEntries
 {
     private static readonly List<FeatureState> Off = [];
@@ -56,14 +56,14 @@ static class OlderBoardEntries
         Open(host, () => Get<GameEvent>().ChallengeCharacter(Get<ISagaService>().GetLevelCharacterProfile(level)), off);
     }
 
-    /// <summary>The next game has all that this one went without.</summary>
+    /// <summary>Switches the features on again for the next game.</summary>
     public static void SwitchOn()
     {
         foreach (var flag in Off) flag.Enabled = true;
         Off.Clear();
     }
 
-    /// <param name="off">What else is switched off.</param>
+    /// <param name="off">Other features to switch off.</param>
     private static void Open(HeadlessHost host, Action begin, params string[] off)
     {
         foreach (var flag in Get<IFeaturesConfigProvider>().Data.FeaturesFlags.FindAll(flag => flag.Id == "boardRebuild" || off.Contains(flag.Id)))
@@ -74,7 +74,7 @@ static class OlderBoardEntries
         host.Stage.Scenes.FindFirst<OlderBoardScene>()!.Open();
         host.Step(2);
         begin();
-        // A boss may strike at once, and then waits for the player to have read why.
+        // A boss may strike immediately. The game then waits until the player has read why.
         host.RunUntil(() => host.Stage.Scenes.FindFirst<Board>()?.Flow is { IsOwnTurn: true } or { IsHalted: true });
         host.Run(.5f);
     }
@@ -88,7 +88,7 @@ static class OlderBoardEntries
         host.RunUntil(() => { SowFirst(flow); return flow.IsHalted; }, withinSeconds: 300);
     }
 
-    /// <summary>Plays on, without much thought.</summary>
+    /// <summary>Sows the first pit that can be sown, if it's the player's turn.</summary>
     private static void SowFirst(BoardFlow flow)
     {
         if (flow.IsOwnTurn) flow.SubmitMove(new(flow.Players[0].Id, Enumerable.Range(0, 6).First(pit => flow.Foresee(new(flow.Players[0].Id, pit)).Count > 0)));
@@ -105,7 +105,10 @@ static class OlderBoardEntries
         host.Tap(host.Stage.Scenes.FindFirst<Board>()!.Node.AllBelow<BoostTouchable>().First(static boost => !boost.IsOpponentBoost).Node);
     }
 
-    /// <summary>The opponent lacks one stone, and has the skill to get it at once. Nobody who is far behind would be asked.</summary>
+    /// <summary>
+    /// The opponent needs one more stone and is skilled enough to get it at once. The
+    /// player is close behind, because otherwise they wouldn't get a last chance.
+    /// </summary>
     private static void Lose(HeadlessHost host)
     {
         Play(host, 12);
@@ -155,7 +158,7 @@ static class OlderBoardEntries
         flow.Override(BoardRules.AddStones(flow.State, stones, [BallCollection.Pebble, BallCollection.Pebble]));
     }
 
-    /// <summary>Puts so many stones into a store that one more wins, and lets that side move.</summary>
+    /// <summary>Fills a side's store until only one stone is missing, and lets that side score.</summary>
     private static void Score(HeadlessHost host, int seat)
     {
         var flow = host.Stage.Scenes.FindFirst<Board>()!.Flow;
@@ -173,7 +176,7 @@ static class OlderBoardEntries
         flow.SubmitMove(new(flow.Players[0].Id, 0));
     }
 
-    /// <summary>Sows a pit around the whole board, and comes home with a lot.</summary>
+    /// <summary>Sows a pit around the whole board, which earns praise and points.</summary>
     private static void Praise(HeadlessHost host)
     {
         Play(host, 12);
@@ -186,7 +189,7 @@ static class OlderBoardEntries
         host.RunUntil(() => praised && board.Flow.IsTurn);
     }
 
-    /// <summary>Puts these stones in place of all others.</summary>
+    /// <summary>Replaces all stones on the board with these.</summary>
     private static void Lay(BoardFlow flow, params int[] stones)
     {
         var gone = flow.State.ToCounts().Select(static (count, slot) => new Transfer(slot, Transfer.Nowhere, count));

@@ -32,7 +32,7 @@ using static Gallery.RunningGame;
 
 namespace Gallery;
 
-/// <summary>Displays that no screen opens. Whoever needs one finds it here at work.</summary>
+/// <summary>Displays that no screen uses at present. The entries show how they work.</summary>
 static class OlderDisplayEntries
 {
     public static readonly Entry[] All =
@@ -56,7 +56,7 @@ static class OlderDisplayEntries
         DuelOver("book-duel-lost", "and one that is lost", trophies: -12),
     ];
 
-    /// <summary>Puts something before the running game, which has the services that it asks for.</summary>
+    /// <summary>Shows nodes in front of the running game, which provides the services that they need.</summary>
     private static void Show(HeadlessHost host, params IEnumerable<Stagenode> nodes)
     {
         GameEntries.Start(host);
@@ -138,7 +138,7 @@ static class OlderDisplayEntries
         static Stagenode BuildPanel(Coat coat) => new Stagenode("Panel") { new Picture(SlabArt.Slab(coat, 48, 12)), new Stagenode("Level") { new Label(coat.Words(Words.Title)) }.Fill() }.Fill();
     }
 
-    /// <summary>One opponent as such a map may show him.</summary>
+    /// <summary>An opponent as such a map would show them.</summary>
     private sealed class ChallengerNode
     {
         private readonly Book _book = new();

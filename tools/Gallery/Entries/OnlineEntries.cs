@@ -21,7 +21,7 @@ using static Gallery.RunningGame;
 
 namespace Gallery;
 
-/// <summary>Duels, friends and leagues, in a cloud with nobody but generated players.</summary>
+/// <summary>Duels, friends and leagues, in a cloud that has only generated players.</summary>
 static class OnlineEntries
 {
     public static readonly Entry[] All =
@@ -106,7 +106,7 @@ static class OnlineEntries
     internal static void Open(HeadlessHost host, GameMenu menu, int trophies, bool meetsOthers = true)
     {
         GameEntries.Start(host);
-        // The services stand already; the pages ask only whether others may be there.
+        // The services are already running. The pages only check whether there can be other players.
         OnlineOptions.Current = new(CloudFile: meetsOthers ? "shared" : null);
         var player = Get<CharacterManager>().Player;
         player.SetUsername("Mila");
@@ -142,7 +142,7 @@ static class OnlineEntries
         host.Run(3);
     }
 
-    /// <summary>The results of a match with a friend, as if he had answered.</summary>
+    /// <summary>Shows the results of a match with a friend, as if the friend had decided about a rematch.</summary>
     private static void ShowAnswer(HeadlessHost host, bool wantsRematch)
     {
         End(host, 475, isWon: true);

@@ -5,7 +5,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Gallery;
 
-/// <summary>Phrases in languages whose rules are not those of English: how they count, run and write.</summary>
+/// <summary>Phrases in languages whose plurals, reading direction or script differ from English.</summary>
 static class PhraseEntries
 {
     private static readonly int[] Amounts = [0, 1, 2, 5, 11, 100, 1250];

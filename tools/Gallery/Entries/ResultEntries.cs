@@ -11,7 +11,7 @@ using Varnolo.Ui.Results.Chests;
 
 namespace Gallery;
 
-/// <summary>Every way for a match to end, each in several moments.</summary>
+/// <summary>Every way in which a match can end, each at several moments.</summary>
 static class ResultEntries
 {
     private static readonly Slide Again = new() { Header = "slide.extra-turn", Board = "slide_extra_turn" };
@@ -75,7 +75,7 @@ static class ResultEntries
     private static IEnumerable<Stagenode> Show<T>(T view, Action<T> fill) where T : ResultsView =>
         PopupEntries.Screen(GameOverMenu.BuildEvening(), new Stagenode("Results") { new Player(view, () => fill(view)), (Stagenode)view }.Fill());
 
-    /// <summary>Does what the menu would do.</summary>
+    /// <summary>Runs the results as the game's menu does.</summary>
     private sealed class Player(ResultsView view, Action fill) : Stagelet
     {
         protected override void Start()

@@ -56,7 +56,7 @@ static class RewardEntries
     }
 }
 
-/// <summary>A chest that stands on no map.</summary>
+/// <summary>A chest that isn't on a map.</summary>
 file sealed class ChestNode : ChestMapNodeDisplay
 {
     private readonly bool _isTaken;

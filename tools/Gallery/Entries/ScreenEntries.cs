@@ -7,7 +7,9 @@ using static Varnolo.Art.Grid;
 
 namespace Gallery;
 
-/// <summary>Whole screens as the widgets and the art make them: the map in its landscapes, a popup over it, a store, a collection, an open chest.</summary>
+/// <summary>
+/// Whole screens built from widgets and art: the map's landscapes, a popup over the map, a store, a collection, and an open chest.
+/// </summary>
 static class ScreenEntries
 {
     public static readonly Entry[] All =

@@ -15,7 +15,7 @@ static partial class SoundEntries
     private static IEnumerable<Stagenode> Build()
     {
         var sounds = NoiseManager.Build();
-        // Here each button is to be heard with its own sound alone.
+        // Switch off the usual button sound, so that each button plays only its own.
         sounds.Get<ButtonSounds>()!.Enabled = false;
 
         (Coat Coat, string Name, Action Play)[] buttons =

@@ -10,7 +10,7 @@ using Varnolo.Ui.Popups;
 
 namespace Gallery;
 
-/// <summary>The start of the game, the screens that stand in its way, and what lies around every menu.</summary>
+/// <summary>The start of the game, the screens that interrupt it, and what surrounds every menu.</summary>
 static class StartEntries
 {
     public static readonly Entry[] All =

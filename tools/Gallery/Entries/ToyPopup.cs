@@ -3,7 +3,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Gallery;
 
-/// <summary>Sells lives for gems out of a toy purse: an example of how a popup is written.</summary>
+/// <summary>Sells lives for gems from a toy wallet, as an example of how to write a popup.</summary>
 static class ToyPopup
 {
     public static PopupFrame Build(Counter purse, Action close)

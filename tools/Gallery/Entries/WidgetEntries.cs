@@ -7,7 +7,10 @@ using static Varnolo.Art.Grid;
 
 namespace Gallery;
 
-/// <summary>The game's widgets, working: a toy purse pays, waits run out, rewards pop up. Each with the longest text and the largest number that it meets.</summary>
+/// <summary>
+/// The game's widgets at work: a toy wallet pays, timers run out, and rewards
+/// pop up. Each has the longest text and the largest number that it can get.
+/// </summary>
 static class WidgetEntries
 {
     public static readonly Entry[] All =
@@ -29,7 +32,7 @@ static class WidgetEntries
         return Screen(new Wallet(purse).At(Margin, Margin, 320), ToyPopup.Build(purse, static () => { }));
     }
 
-    /// <summary>A tap on its plus fills it.</summary>
+    /// <summary>Builds a gem counter whose plus button adds more.</summary>
     private static Counter BuildPurse()
     {
         var purse = new Counter(GemArt.Gem, 1_250);

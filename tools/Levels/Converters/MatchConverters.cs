@@ -4,14 +4,14 @@ using Varnolo.Match.Session.Levels;
 
 namespace Levels.Converters;
 
-/// <summary>Rounds, rules and who starts.</summary>
+/// <summary>Writes the table of matches: their rounds, their rules and who starts.</summary>
 sealed class MatchConfigConverter
 {
     private const int BossRounds = 3;
 
     private readonly TableRows<MatchConfigItem> _matches = new();
 
-    /// <param name="earlierLayoutIds">The boards of a boss's first rounds, if they are others than the last one's.</param>
+    /// <param name="earlierLayoutIds">The boards of a boss's first rounds, if they differ from that of the last one.</param>
     public string ProcessMatch(LevelParameters level, string modifierId, string layoutId, string difficultyId, params IReadOnlyList<string> earlierLayoutIds)
     {
         var isBoss = level.Level % 10 == 0;
@@ -31,12 +31,14 @@ sealed class MatchConfigConverter
     public TableFile WriteMatchConfig() => _matches.Write("LevelParameters/MatchConfig", "matchConfigs");
 }
 
-/// <summary>The rules on top of sowing. New ones join on fixed levels, so a level's number says most of them.</summary>
+/// <summary>
+/// Writes the table of rules besides sowing. New rules are introduced at fixed levels, so most of them follow from the level's number.
+/// </summary>
 sealed class MatchModifierConfigConverter(IReadOnlyList<HintMoveLevelConfig> hintMoves)
 {
     private const int LastLevelWithHints = 10, FirstExtraMove = 2, FirstCapture = 3, FirstKeepPlaying = 8;
 
-    /// <summary>Sowing eats that much of a turn before its player may move again.</summary>
+    /// <summary>The time added to a turn for an extra move, because sowing takes about that long.</summary>
     private const float SecondsForAnotherMove = 3;
 
     private readonly TableRows<MatchModifierConfigItem> _sets = new();
@@ -70,12 +72,12 @@ sealed class MatchModifierConfigConverter(IReadOnlyList<HintMoveLevelConfig> hin
     public TableFile WriteMatchModifierConfig() => _sets.Write("LevelParameters/MatchModifierConfig", "matchModifiers");
 }
 
-/// <summary>How the stones lie at the start.</summary>
+/// <summary>Writes the table of boards: how the stones are distributed at the start.</summary>
 sealed class BoardLayoutConfigConverter
 {
     private const int PitsOfASide = 6, UsualStones = 4;
 
-    /// <summary>What comes onto the board after a draw, and for who keeps playing.</summary>
+    /// <summary>The stones that are added after a draw, and when a player continues a lost round.</summary>
     public const string AddedStones = "distributedLayout20";
 
     private static readonly int[] DistributedTotals = [15, 18, 20, 22, 24, 30];
@@ -88,7 +90,7 @@ sealed class BoardLayoutConfigConverter
         if (level is { Player1Board: not { Length: > 0 }, Player2Board: not { Length: > 0 } })
             return _layouts.Add(level.Level, "randomLayout3to6", static (id, name) => new() { Id = id, LayoutId = name, Type = BoardLayoutType.Random, RandomMinStoneCount = 3, RandomMaxStoneCount = 6 });
 
-        // The same level gets the same board every time.
+        // Use the level's number as the seed, so that it gets the same board every time.
         var chance = new Random(level.Level ?? 0);
         int[] counts = [.. Side(level.Player1Board), level.Player1Store ?? 0, .. Side(level.Player2Board), level.Player2Store ?? 0];
         var pits = counts.Where(static (_, slot) => BoardStateOperations.IsPlayableSlot(slot)).Distinct().ToArray();

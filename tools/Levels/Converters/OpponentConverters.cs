@@ -6,7 +6,7 @@ using Varnolo.Match.Session.Levels;
 
 namespace Levels.Converters;
 
-/// <summary>When opponents use boosts, and how they answer a lead.</summary>
+/// <summary>Writes the table of when opponents use boosts, and how they respond to a lead.</summary>
 sealed class LegacySkillDifficultyConfigConverter
 {
     private readonly TableRows<LegacySkillDifficultyFilterConfigItem> _skills = new();
@@ -23,10 +23,10 @@ sealed class LegacySkillDifficultyConfigConverter
     public TableFile WriteLegacySkillDifficultyConfig() => _skills.Write("LevelParameters/LegacySkillDifficultyConfig", "legacySkillDifficulties");
 }
 
-/// <summary>How well opponents play.</summary>
+/// <summary>Writes the table of how well opponents play.</summary>
 sealed class AIDifficultyConfigConverter
 {
-    /// <summary>From here on nobody plays worse by chance than the level asks for.</summary>
+    /// <summary>From this level on, opponents no longer choose at random among the moves that their skill allows.</summary>
     private const int FirstLevelWithoutChance = 10;
 
     private readonly TableRows<AIDifficultyConfigItem> _difficulties = new();
@@ -51,7 +51,7 @@ sealed class AIDifficultyConfigConverter
     public TableFile WriteAIDifficultyConfig() => _difficulties.Write("LevelParameters/AIDifficultyConfig", "aiDifficulties");
 }
 
-/// <summary>The styles of play.</summary>
+/// <summary>Writes the table of playing styles.</summary>
 static class BotProfileConfigConverter
 {
     public static string GetLegacyBotProfileId() => BotProfileNames.LegacyBot;
@@ -83,13 +83,13 @@ static class BotProfileConfigConverter
     };
 }
 
-/// <summary>What opponents look like.</summary>
+/// <summary>Writes the table of what opponents look like.</summary>
 sealed class CharacterConfigConverter
 {
     private readonly TableRows<CharacterConfigItem> _characters = new();
     private readonly Dictionary<string, int> _sexes = [];
 
-    /// <summary>Somebody with a name, in their own clothes.</summary>
+    /// <summary>Adds a named character in their own clothes and returns their ID.</summary>
     public string AddPortrait(string characterId)
     {
         if (_characters.Rows.Exists(row => row.CharacterId == characterId)) return characterId;
@@ -98,12 +98,12 @@ sealed class CharacterConfigConverter
         return characterId;
     }
 
-    /// <summary>Empty for a level that says nothing of its opponent's looks.</summary>
+    /// <summary>Returns the character's ID, or an empty string if the level doesn't define its opponent's looks.</summary>
     public string ProcessCharacter(LevelParameters level)
     {
         if (level is { Wares: not { Count: > 0 }, Traits: not { Count: > 0 } }) return "";
 
-        // The order in which things are worn makes nobody look different.
+        // The order of clothes and traits doesn't change how a character looks.
         List<string> wares = [.. (level.Wares ?? []).Where(static ware => ware != "").Order(StringComparer.Ordinal)];
         List<TraitData> traits = [.. (level.Traits ?? []).Where(static trait => !string.IsNullOrEmpty(trait.Name)).OrderBy(static trait => trait.Name, StringComparer.Ordinal)];
         var word = DetermineGender(wares);
@@ -126,7 +126,7 @@ sealed class CharacterConfigConverter
     }
 }
 
-/// <summary>What opponents bring.</summary>
+/// <summary>Writes the table of opponents' boosts and perks.</summary>
 sealed class LoadoutConfigConverter
 {
     private const string NoLoadout = "noLoadout";
@@ -135,11 +135,11 @@ sealed class LoadoutConfigConverter
 
     public LoadoutConfigConverter() => _loadouts.Add(0, NoLoadout, static (id, name) => new() { Id = id, LoadoutId = name, Boosts = [], Perk = "" });
 
-    /// <summary>Empty for a level whose opponent comes with nothing.</summary>
+    /// <summary>Returns the loadout's ID, or an empty string if the level doesn't define one.</summary>
     public string ProcessLoadout(LevelParameters level)
     {
         if (level.LoadoutData is not { } loadout) return "";
-        // The order in which boosts are brought changes nothing.
+        // The order of the boosts doesn't matter.
         var boosts = (loadout.Boosts ?? []).OrderBy(static boost => boost.Id, StringComparer.Ordinal).ToList();
         var perk = loadout.Perk ?? "";
         var name = string.Concat(boosts.GroupBy(static boost => boost.Id).OrderBy(static group => group.Key, StringComparer.Ordinal)

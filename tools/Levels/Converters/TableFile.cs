@@ -6,7 +6,7 @@ using Varnolo.Match.Engine;
 
 namespace Levels.Converters;
 
-/// <summary>A table as it ships: a row a line, without what a row leaves open, and with a baseline that changes with the rows.</summary>
+/// <summary>A table as it ships: one row per line, without empty values, and with a baseline that changes with the rows.</summary>
 sealed record TableFile(string Path, string Text)
 {
     private static readonly JsonSerializerSettings Settings = new() { NullValueHandling = NullValueHandling.Ignore, Converters = [new StoneSpeedWriter()] };
@@ -26,12 +26,12 @@ sealed record TableFile(string Path, string Text)
             """);
     }
 
-    /// <summary>How often a level asked for a row that was there already.</summary>
+    /// <summary>How often a level asked for a row that already existed.</summary>
     public int Duplicates { get; init; }
 
     public bool IsFresh => File.Exists(Path) && File.ReadAllText(Path) == Text;
 
-    /// <summary>Whoever reads the old table meanwhile reads it whole.</summary>
+    /// <summary>Replaces the file in one step, so that other programs never read half a table.</summary>
     public void Write()
     {
         var next = Path + ".next";

@@ -2,7 +2,9 @@ using Newtonsoft.Json;
 
 namespace Levels.Converters;
 
-/// <summary>The rows of one table. Those that say the same become one, whichever levels asked for them; others never share a name.</summary>
+/// <summary>
+/// The rows of one table. Rows with the same content are merged, whichever levels asked for them. Different rows never share a name.
+/// </summary>
 sealed class TableRows<TRow>
 {
     private readonly Dictionary<string, string> _namesByContent = [];
@@ -11,9 +13,9 @@ sealed class TableRows<TRow>
 
     public List<TRow> Rows { get; } = [];
 
-    /// <param name="id">The row's own, by which it can be changed from afar: usually the first level that asked for it.</param>
-    /// <param name="create">Makes the row from its id and its name.</param>
-    /// <returns>The name by which other tables know the row.</returns>
+    /// <param name="id">The row's ID, by which it can be changed remotely. Usually the first level that asked for it.</param>
+    /// <param name="create">Creates the row from its ID and its name.</param>
+    /// <returns>The name by which other tables refer to the row.</returns>
     public string Add(object? id, string name, Func<object?, string, TRow> create)
     {
         var content = JsonConvert.SerializeObject(create(null, ""));

@@ -1,11 +1,11 @@
 namespace Levels.Journey;
 
-/// <summary>What the last boss left in its chest, the next ten opponents bring too.</summary>
+/// <summary>Each boss's chest contains a new boost, which the next ten opponents have too.</summary>
 static class BorrowedBoosts
 {
     public static readonly Level[] Levels =
     [
-        // Burn: piles are no longer safe.
+        // Burn: full pits are no longer safe.
         new(11, "They burn for the first time, on a bowl of fours") { Target = 20, Board = "544445", Boosts = "B" },
         new(12, "A pile of nine beside the store: sow it before it burns") { Target = 21, Board = "333339", Theirs = "333333", Boosts = "B" },
         new(13, "Two piles in the middle, and only one fire") { Target = 20, Board = "228822", Boosts = "B" },
@@ -17,7 +17,7 @@ static class BorrowedBoosts
         new(19, "A short race, and one fire decides it") { Target = 13, Board = "345543", Boosts = "B" },
         new(20, "He hurries: whoever builds a pile loses it") { Target = 15, Board = "355553", Boosts = "B", Boss = "Bram", Style = "aggressorBot" },
 
-        // Swap: what is yours may lie across from more.
+        // Swap: a full pit may be exchanged for the one opposite.
         new(21, "They swap for the first time: mind what lies across") { Target = 20, Board = "424242", Boosts = "S" },
         new(22, "Full pits face empty ones, an invitation to swap") { Target = 18, Board = "606060", Theirs = "606060", Boosts = "S" },
         new(23, "One pit of ten, and both sides want it") { Target = 20, Board = "3333A2", Theirs = "333332", Boosts = "S" },
@@ -29,7 +29,7 @@ static class BorrowedBoosts
         new(29, "Two swaps, and ends that reach the store") { Target = 18, Board = "443344", Boosts = "SS" },
         new(30, "She has counted: where no pit of hers fits the store, a swap makes one") { Target = 15, Board = "244351", Boosts = "S", Boss = "Suri", Style = "opportunistBot" },
 
-        // Back one: a pit that did not fit may fit now.
+        // Back one: a pit that didn't end in the store may do so now.
         new(31, "They push back for the first time: twos beside the store fit again") { Target = 20, Board = "444422", Boosts = "P" },
         new(32, "Ones between fives: a push makes a pit of six") { Target = 20, Board = "515151", Boosts = "P" },
         new(33, "Everything one stone too long for the store") { Target = 20, Board = "765432", Boosts = "P" },

@@ -2,8 +2,8 @@ using Varnolo.Match.Engine;
 
 namespace Levels.Journey;
 
-/// <summary>Ten levels that go by the same rules.</summary>
-/// <param name="Id">The last part of the phrase that names it.</param>
+/// <summary>Ten levels with the same rules.</summary>
+/// <param name="Id">The last part of the ID of the phrase that names the chapter.</param>
 public sealed record Chapter(string Id)
 {
     private const int Levels = 10;
@@ -16,27 +16,27 @@ public sealed record Chapter(string Id)
         Masters = new("masters") { Depth = 4, LeastLead = 1 },
         NoCaptures = new("no-captures") { LeftOut = MatchModifierType.CaptureMode, FindTarget = static (_, _) => 10, GrowsWithLead = true };
 
-    /// <summary>They take turns behind the handmade levels.</summary>
+    /// <summary>The chapters after the handmade levels, which repeat in this order.</summary>
     public static readonly Chapter[] All = [NoCaptures, Usual, Sprint, ShortTurns, NoExtraMoves, Masters];
 
-    /// <summary>Where handmade levels leave the usual rules: the first one of each ten. What is gentle comes first.</summary>
+    /// <summary>The handmade chapters that don't have the usual rules, by their first level. The gentle ones come first.</summary>
     private static readonly Dictionary<int, Chapter> AmongHandmade = new()
     {
         [41] = NoCaptures, [61] = ShortTurns, [91] = Sprint, [111] = ShortTurns, [131] = NoExtraMoves, [141] = ShortTurns, [161] = ShortTurns, [191] = Masters,
     };
 
-    /// <summary>The rule that nobody plays by here, one of <see cref="MatchModifierType"/>.</summary>
+    /// <summary>The rule that is switched off, one of <see cref="MatchModifierType"/>, or null.</summary>
     public string? LeftOut { get; init; }
 
-    /// <summary>From the target that the board usually has, and all stones on it.</summary>
+    /// <summary>Returns the target, given the board's usual target and the number of stones on it.</summary>
     public Func<int, int, int> FindTarget { get; init; } = static (usual, _) => usual;
 
-    /// <summary>Whether the lead that somebody begins with makes the round no shorter.</summary>
+    /// <summary>Whether the target rises with the stones that a side has at the start, so that they don't make the round shorter.</summary>
     public bool GrowsWithLead { get; init; }
 
     public float? TurnSeconds { get; init; }
 
-    /// <summary>How far all opponents look.</summary>
+    /// <summary>How far all opponents look ahead, or null if that depends on the level.</summary>
     public int? Depth { get; init; }
     public int LeastLead { get; init; }
 

@@ -4,12 +4,12 @@ using Varnolo.Match.Ai.Profiles;
 namespace Levels.Journey;
 
 /// <summary>
-/// Who sits opposite in ordinary levels. Three people take turns in each ten and come back with the chapter that is theirs.
-/// Each plays in one style for good, so that players come to know them.
+/// The opponents in ordinary levels. Three people take turns in each group of ten levels, and they return with the same kind of chapter.
+/// Each always plays in the same style, so that players get to know them.
 /// </summary>
 public static class Faces
 {
-    /// <summary>So far the first opponents keep to themselves.</summary>
+    /// <summary>The last level with the first cast. After it, there are only new opponents.</summary>
     private const int LastAmongFriends = 200;
 
     private const int SizeOfACompany = 3, LevelsOfACompany = 10;
@@ -24,14 +24,14 @@ public static class Faces
         .. Seat(Cast.Newcomers, LastAmongFriends + 1, Recipe.LastLevel, Chapter.All),
     ];
 
-    /// <summary>Neighbours on the map never look alike, nor do they play alike.</summary>
+    /// <summary>Returns the opponent's face. Neighbours on the map have neither the same face nor the same style.</summary>
     public static string GetFace(int level) => Find(level).Id;
 
     public static string GetStyle(int level) => Find(level).Style;
 
     private static (string Id, string Style) Find(int level) => Companies[(level - 1) / LevelsOfACompany][(level - 1) % LevelsOfACompany % SizeOfACompany];
 
-    /// <param name="homes">The chapter of each company. Where there are fewer, they begin again.</param>
+    /// <param name="homes">The chapter of each group of opponents. They repeat if there are more groups than chapters.</param>
     private static IEnumerable<(string, string)[]> Seat(Person[] cast, int first, int last, params Chapter[] homes)
     {
         var waiting = cast.Select(static (person, index) => (person.Id, Styles[index % Styles.Length]))

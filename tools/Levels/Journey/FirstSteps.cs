@@ -2,7 +2,7 @@ using Varnolo.Match.Ai.Profiles;
 
 namespace Levels.Journey;
 
-/// <summary>One rule after the other, and nobody loses before the map is open.</summary>
+/// <summary>Introduces one rule after the other. Players shouldn't lose before the map opens.</summary>
 static class FirstSteps
 {
     public static readonly Level[] Levels =

@@ -1,23 +1,23 @@
 namespace Levels.Journey;
 
-/// <summary>All levels in their order: those written by hand, and those that the recipe makes of them.</summary>
+/// <summary>All levels in order: those written by hand, and those that the recipe derives from them.</summary>
 public static class Itinerary
 {
     public static readonly Level[] Handmade = [.. FirstSteps.Levels, .. BorrowedBoosts.Levels, .. NewBoards.Levels, .. Pairs.Levels];
 
     /// <summary>
-    /// From which of the ten a boss may take the boards of its first two rounds. Its own target suits most boards, and the bench
-    /// finds where it doesn't.
+    /// The levels, counted within a boss's group of ten, from which the boss can take the boards of its first two rounds. It keeps its own
+    /// target, which suits most boards. The bench finds the exceptions.
     /// </summary>
     public static readonly (int First, int Second)[] Borrowed = [(3, 6), (2, 5), (4, 7), (1, 8)];
 
-    /// <summary>As they were written.</summary>
+    /// <summary>The levels as they were designed.</summary>
     public static readonly Level[] All = [.. Handmade.Select(Aim), .. Recipe.Levels.Select(Recipe.Reconsider)];
 
-    /// <summary>As they are played.</summary>
+    /// <summary>Returns the levels as they are played.</summary>
     public static Level[] Tune(IReadOnlyDictionary<int, Strength> strengths) => [.. All.Select(level => Tune(level, strengths.GetValueOrDefault(level.Number, Strength.Usual), strengths))];
 
-    /// <summary>A boss first plays on two boards that the player knows from the levels before.</summary>
+    /// <summary>Returns a level as it is played. A boss first plays on two boards that the player knows from the levels before.</summary>
     public static Level Tune(Level level, Strength strength, IReadOnlyDictionary<int, Strength> strengths)
     {
         var tuned = level.Tune(strength);
@@ -34,8 +34,8 @@ public static class Itinerary
     }
 
     /// <summary>
-    /// Handmade boards name the target that they have by the usual rules. The bench may find that a shorter one plays better, or
-    /// a board that differs in a few stones.
+    /// Adapts a handmade level to its chapter, because its target is written for the usual rules. Also adds lower targets and boards that
+    /// differ by a few stones, in case the bench finds that one of them plays better.
     /// </summary>
     private static Level Aim(Level level)
     {

@@ -2,62 +2,67 @@ using Varnolo.Match.Ai.Profiles;
 
 namespace Levels.Journey;
 
-/// <summary>A level as its author thinks of it.</summary>
-/// <param name="Note">What is special about it, for whoever compares it with its neighbours.</param>
+/// <summary>A level as its author designs it.</summary>
+/// <param name="Note">What is special about the level, for comparing it with its neighbours.</param>
 public sealed record Level(int Number, string Note)
 {
-    /// <summary>The stones that win a round.</summary>
+    /// <summary>The number of stones that win a round.</summary>
     public required int Target { get; init; }
 
-    /// <summary>A digit for each pit of the player, the last one beside the store; after 9 comes A. The opponent has the same unless it says otherwise.</summary>
+    /// <summary>
+    /// One digit for each of the player's pits, with the one beside the store last. A stands for
+    /// 10, B for 11 and so on. The opponent has the same board unless <see cref="Theirs"/> is set.
+    /// </summary>
     public string Board { get; init; } = "444444";
     public string? Theirs { get; init; }
 
-    /// <summary>Boards of the same kind, of which the bench takes the first that plays well. None where the board is the author's own.</summary>
+    /// <summary>Similar boards, of which the bench takes the first that plays well. Empty if the author has chosen the board.</summary>
     public IReadOnlyList<(string Board, string? Theirs, int Target)> Boards { get; init; } = [];
 
     /// <summary>The boards of the rounds before the last one.</summary>
     public IReadOnlyList<(string Board, string? Theirs)> EarlierBoards { get; init; } = [];
 
-    /// <summary>Stones that lie in the stores at the start.</summary>
+    /// <summary>The stones in both stores at the start.</summary>
     public (int Own, int Theirs) Stores { get; init; }
 
     public float? TurnSeconds { get => field ?? Chapter.TurnSeconds; init; }
 
-    /// <summary>What the opponent brings: B burns, S swaps, P pushes back, T takes one.</summary>
+    /// <summary>The opponent's boosts: B for burn, S for swap, P for back one, T for take one.</summary>
     public string Boosts { get; init; } = "";
 
-    /// <summary>How the opponent plays. Ordinary ones have the style of their face.</summary>
+    /// <summary>The opponent's playing style. By default, an ordinary opponent has the style of their face.</summary>
     public string Style { get => field ?? (Number > LastFirstStep && !IsBoss ? Faces.GetStyle(Number) : BotProfileNames.LegacyBot); init; }
 
-    /// <summary>Who waits, if it is a boss.</summary>
+    /// <summary>The ID of the boss, or empty in an ordinary level.</summary>
     public string Boss { get; init; } = "";
 
-    /// <summary>How often the player begins, from 0 to 1, where it matters to the idea.</summary>
+    /// <summary>How often the player begins, from 0 to 1, or null if that doesn't matter to the idea of the level.</summary>
     public float? Starts { get; init; }
 
-    /// <summary>The rules that it goes by.</summary>
+    /// <summary>The chapter, which determines the rules.</summary>
     public Chapter Chapter => Chapter.Of(Number);
 
-    /// <summary>How many of a hundred matches a regular player shall win. The opponent's strength and the player's lead follow from it.</summary>
+    /// <summary>
+    /// The percentage of matches that a regular player should win. The opponent's strength and the player's lead are chosen accordingly.
+    /// </summary>
     public int Wins { get => field > 0 ? field : Tide.GetWins(Number); init; }
 
     public bool IsBoss => Number % 10 == 0;
 
-    /// <summary>Those in the pits of both sides.</summary>
+    /// <summary>The number of stones in the pits of both sides.</summary>
     public int Stones => ReadPits(Board).Sum() + ReadPits(Theirs ?? Board).Sum();
 
-    /// <summary>The levels up to here are lessons, with opponents of their own.</summary>
+    /// <summary>The last of the lessons, which have their own opponents.</summary>
     public const int LastFirstStep = 10;
 
-    /// <summary>The level as it is played once the bench has found what suits it.</summary>
+    /// <summary>Returns the level as it is played, with the board, target and lead that the bench has found.</summary>
     public Level Tune(Strength strength)
     {
         var (board, theirs, target) = Boards.Count == 0 ? (Board, Theirs, Target) : Boards[strength.Board];
         return this with { Board = board, Theirs = theirs, Stores = (Stores.Own + Math.Max(0, strength.Lead), Stores.Theirs + Math.Max(0, -strength.Lead)), Target = Chapter.GrowsWithLead ? target + Math.Abs(strength.Lead) : target };
     }
 
-    /// <summary>The same for boards that are the same, or the same turned round.</summary>
+    /// <summary>Returns a key that is the same for equal boards and for mirrored ones.</summary>
     public static string GetKey(string board, string? theirs)
     {
         var key = $"{board} {theirs ?? board}";
@@ -70,7 +75,10 @@ public sealed record Level(int Number, string Note)
     public static int[] ReadPits(string digits) => [.. digits.Select(static digit => digit <= '9' ? digit - '0' : digit - 'A' + 10)];
 }
 
-/// <summary>Each ten levels rise towards their boss and fall behind it, and after the first hundred the sea rises slowly.</summary>
+/// <summary>
+/// Determines how often levels should be won. In each group of ten they get harder up to the
+/// boss and are easier again after it. Between levels 100 and 200 they also get harder overall.
+/// </summary>
 static class Tide
 {
     private const int Ebb = 100, Flood = 200, Height = 6;

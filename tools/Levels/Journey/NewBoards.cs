@@ -1,11 +1,11 @@
 namespace Levels.Journey;
 
-/// <summary>Ten levels for each new kind of board, with a boss who is at home on it.</summary>
+/// <summary>Ten levels for each new kind of board, including a boss who plays on the same kind.</summary>
 static class NewBoards
 {
     public static readonly Level[] Levels =
     [
-        // Few stones and no captures: a side soon runs dry, and then the fuller store wins.
+        // Few stones and no captures: one side soon has no stones left, and then the fuller store wins.
         new(41, "Threes, a four beside the store and two at home: nobody can take them") { Target = 19, Board = "333334", Stores = (2, 0) },
         new(42, "Few stones, and most of them far from home") { Target = 18, Board = "543321" },
         new(43, "Few stones, and most of them next to the store") { Target = 18, Board = "123345", Theirs = "123344" },
@@ -17,7 +17,7 @@ static class NewBoards
         new(49, "Three in a pit again, and now they burn; you are two ahead") { Target = 19, Board = "333333", Theirs = "333332", Stores = (2, 0), Boosts = "B" },
         new(50, "You don't see her coming: she empties her side when she leads") { Target = 16, Board = "423324", Boss = "Tove", Style = "hardBot" },
 
-        // Heavy ends: the far pile goes round, the near one feeds the others.
+        // Heavy ends: the stones of the far pit go all the way round, those of the near one fill the other pits.
         new(51, "Seven at both ends, two between") { Target = 20, Board = "722227" },
         new(52, "Nine at the far end, to go all the way round") { Target = 20, Board = "933222" },
         new(53, "Nine at the near end: it all goes to them") { Target = 20, Board = "223229" },
@@ -41,7 +41,7 @@ static class NewBoards
         new(69, "They begin, and the clock runs") { Target = 18, Board = "353535", Starts = 0 },
         new(70, "The last pit is hers, and so is the clock") { Target = 15, Board = "445533", Boss = "Mira", Style = "opportunistBot" },
 
-        // Many stones: long sows, great captures.
+        // Many stones: long sows and large captures.
         new(71, "Six in every pit") { Target = 30, Board = "666666" },
         new(72, "A soft slope from seven to five") { Target = 28, Board = "766555" },
         new(73, "Five far away, seven at home: the first sows are presents") { Target = 30, Board = "555777" },
@@ -65,7 +65,7 @@ static class NewBoards
         new(89, "Two gaps that wander as you sow") { Target = 18, Board = "402540" },
         new(90, "He leaves you the gaps and takes what lies across") { Target = 14, Board = "530035", Boss = "Kofi", Style = "opportunistBot" },
 
-        // One rich pit and eight stones to win: who gets to the treasure first?
+        // One rich pit, and only eight stones to win: a race for the treasure.
         new(91, "Twelve in the first pit: twice round the own side") { Target = 19, Board = "C22222" },
         new(92, "Twelve beside the store: one for you, eleven to share") { Target = 19, Board = "12322C" },
         new(93, "Thirteen goes round and ends where it began") { Target = 24, Board = "22D222" },

@@ -1,6 +1,6 @@
 namespace Levels.Journey;
 
-/// <summary>Two of the known ideas at a time, and a boss who asks for both.</summary>
+/// <summary>Levels that combine two known ideas, and bosses who require both.</summary>
 static class Pairs
 {
     private const float ShortTurn = 10;
@@ -43,7 +43,7 @@ static class Pairs
         new(129, "Two walls of eight, two gaps") { Target = 28, Board = "088880" },
         new(130, "He is rich and still takes everything across from a gap") { Target = 18, Board = "880088", Boss = "Ivo", Style = "aggressorBot" },
 
-        // One rich pit, few stones, no second moves: only a capture brings the treasure home.
+        // One rich pit, few stones, no extra moves: only a capture wins the treasure.
         new(131, "Eight of eighteen stones in one pit") { Target = 17, Board = "222822" },
         new(132, "Ten in the second pit, ones and twos around it") { Target = 19, Board = "2A1222" },
         new(133, "The treasure lies beside your store and leaves with your first sow") { Target = 15, Board = "11111A" },
@@ -115,7 +115,7 @@ static class Pairs
         new(189, "Three treasures each, and nothing in the other pits") { Target = 30, Board = "C0C0C0" },
         new(190, "He counts his treasure, not his moves") { Target = 18, Board = "56D555", Boss = "Gus", Style = "boostLoverBot", Boosts = "BSP" },
 
-        // The last ten ask for everything once more, and all who wait there look far ahead.
+        // The last ten levels bring back all ideas, and all opponents look far ahead.
         new(191, "Few stones, and half of them in one pit") { Target = 15, Board = "112911", TurnSeconds = ShortTurn },
         new(192, "Heavy ends and long sows") { Target = 30, Board = "955559" },
         new(193, "Gaps, a clock, and a fire") { Target = 18, Board = "550055", Boosts = "B", TurnSeconds = ShortTurn },

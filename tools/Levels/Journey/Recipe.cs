@@ -1,8 +1,8 @@
 namespace Levels.Journey;
 
 /// <summary>
-/// Goes on where the handmade levels end, in chapters of ten that take turns. Each takes the ideas of its boards from one
-/// handmade stretch and its manners from another. No board is ever the same as another one, nor the same turned round.
+/// Creates the levels after the handmade ones, in recurring chapters of ten. Each chapter bases its boards on one handmade group of ten
+/// levels and its opponents' boosts on another. No two levels have the same board, not even mirrored.
 /// </summary>
 static class Recipe
 {
@@ -10,18 +10,20 @@ static class Recipe
 
     private const int BoardsOfALevel = 8, RichSide = 24, MostTarget = 24, MostBossTarget = 18, Patience = 500;
 
-    /// <summary>In percent. Where somebody is far ahead on every board, the round ends before it gets worse.</summary>
+    /// <summary>The targets to try, in percent. If one side gets far ahead on every board, a lower target ends the round sooner.</summary>
     public static readonly int[] Targets = [100, 80, 60];
 
-    /// <summary>The stretches that are worth coming back to: all but the first steps and the lessons with boosts.</summary>
+    /// <summary>The handmade groups of ten levels that are worth repeating: all but the first steps and the lessons with boosts.</summary>
     private const int FirstStretch = 4, Stretches = 16;
 
-    /// <summary>Levels whose board is like another one than the next in turn, since a sprint on that would be won with the first sow.</summary>
+    /// <summary>
+    /// Levels that are based on another board than the next in turn, because a sprint on that one would be won with the first sow.
+    /// </summary>
     private static readonly Dictionary<int, int> Exceptions = new() { [229] = 99, [349] = 129 };
 
     /// <summary>
-    /// The same for levels whose boards, those of the exceptions above too, all turned out to end rounds at once. What they leave
-    /// stays taken, or others would get it in place of their own.
+    /// More exceptions, for levels whose boards all turned out to end rounds too early, even after the exceptions above. Their first boards
+    /// stay reserved, because otherwise other levels would get them instead of their own.
     /// </summary>
     private static readonly Dictionary<int, int> LateExceptions = new() { [227] = 129, [229] = 82, [585] = 82, [707] = 146, [828] = 82, [888] = 142 };
 
@@ -36,7 +38,7 @@ static class Recipe
         var round = stretch / Stretches;
         var chapter = Chapter.Of(number);
 
-        // The last one of all is an old friend.
+        // The very last level is based on the last handmade board.
         var board = number == LastLevel ? Itinerary.Handmade[^1]
             : Exceptions.TryGetValue(number, out var like) ? Itinerary.Handmade[like - 1]
             : Find(stretch * 5, position);
@@ -55,14 +57,17 @@ static class Recipe
         };
     }
 
-    /// <summary>Comes after all other boards were found, so that no other level loses the one that it was tuned on.</summary>
+    /// <summary>
+    /// Applies the late exceptions. This happens after all other boards have
+    /// been found, so that no other level loses the board that it was tuned on.
+    /// </summary>
     public static Level Reconsider(Level level) => !LateExceptions.TryGetValue(level.Number, out var like) ? level
         : level with { Note = $"{level.Chapter.Id}: like the board of {like}", Boards = FindBoards(level.Number, Itinerary.Handmade[like - 1], level.Chapter) };
 
     /// <summary>
-    /// Moves stones of a board about until it is one that nobody has seen, at first a few and then ever more. On rich
-    /// boards somebody soon is far ahead, so each has fewer stones than the one before. Where nearly all that is close by
-    /// has been seen, it looks further away.
+    /// Returns unused variations of a board, which differ from it more and more. On boards with
+    /// many stones one side soon gets far ahead, so each variation has fewer stones than the one
+    /// before. If nearly all similar boards are taken, the search moves on to less similar ones.
     /// </summary>
     public static List<(string Board, string? Theirs, int Target)> FindBoards(int number, Level like, Chapter chapter)
     {

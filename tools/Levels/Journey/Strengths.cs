@@ -2,19 +2,21 @@ using System.Globalization;
 
 namespace Levels.Journey;
 
-/// <summary>What the bench found for a level.</summary>
-/// <param name="Depth">How far the opponent looks.</param>
-/// <param name="Least">How often it finds the better moves, in percent; every move is drawn between this and the next.</param>
-/// <param name="PlayerStarts">How many of a hundred matches the player begins, unless the level says it.</param>
-/// <param name="Lead">The stones that the player has ahead; less than none are the opponent's.</param>
-/// <param name="Board">Which of the level's boards it is played on.</param>
-/// <param name="Borrowed">Of a boss: which boards of the levels before it begins with, one of <see cref="Itinerary.Borrowed"/>.</param>
+/// <summary>The settings that the bench has found for a level.</summary>
+/// <param name="Depth">How far the opponent looks ahead.</param>
+/// <param name="Least">
+/// How often the opponent finds the better moves, in percent. A value between this and <paramref name="Most"/> is drawn for every move.
+/// </param>
+/// <param name="PlayerStarts">How often the player begins, in percent, unless the level specifies it.</param>
+/// <param name="Lead">How many stones the player is ahead at the start. Negative if the opponent is.</param>
+/// <param name="Board">The index of the board in <see cref="Level.Boards"/>.</param>
+/// <param name="Borrowed">The index in <see cref="Itinerary.Borrowed"/> of the boards on which a boss begins.</param>
 public readonly record struct Strength(int Depth, int Least, int Most, int PlayerStarts, int Lead = 0, int Board = 0, int Borrowed = 0)
 {
     public static readonly Strength Usual = new(1, 60, 100, 60);
 }
 
-/// <summary>The strengths at which the levels are won as often as they shall be. The bench finds and writes them.</summary>
+/// <summary>The strengths with which levels are won as often as they should be. The bench finds and writes them.</summary>
 public static class Strengths
 {
     public const string Path = "tools/Levels/Journey/Strengths.txt";

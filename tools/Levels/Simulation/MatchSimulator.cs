@@ -4,12 +4,12 @@ using Varnolo.Match.Engine;
 
 namespace Levels.Simulation;
 
-/// <summary>How a round went, beyond its result.</summary>
-/// <param name="SownStones">By both sides: most of the time that a round takes.</param>
-/// <param name="CollectedStones">What the player's own moves brought home.</param>
-/// <param name="PlayerSows">The stones of each of the player's sows, with a 0 after the last one of a turn.</param>
+/// <summary>Details of a simulated round, besides its result.</summary>
+/// <param name="SownStones">The stones sown by both sides. Sowing takes most of a round's time.</param>
+/// <param name="CollectedStones">The stones that the player's own moves brought into their store.</param>
+/// <param name="PlayerSows">The number of stones in each of the player's sows, with a 0 after the last one of a turn.</param>
 /// <param name="HasPlayerBegun">Whether the player had the first turn.</param>
-/// <param name="FirstBoard">The board of the player's first move, slot by slot. None if the round was over before it.</param>
+/// <param name="FirstBoard">The board at the player's first move, slot by slot, or null if the round ended before it.</param>
 public readonly record struct RoundCourse(
     int PlayerMoves, int OpponentMoves, int SownStones, int CollectedStones, int OpponentBoosts, MoveHabits OpponentHabits, IReadOnlyList<int> PlayerSows,
     bool HasPlayerBegun, int[]? FirstBoard)
@@ -18,27 +18,29 @@ public readonly record struct RoundCourse(
 }
 
 /// <summary>
-/// Plays whole matches on counted boards, many thousands a second, for whoever wants to know how hard a match is.
-/// Nobody's time runs out here. One simulator serves one thread at a time.
+/// Simulates whole matches on counted boards, many thousands a second, to measure how hard a
+/// match is. Turns have no time limit. A simulator can only be used by one thread at a time.
 /// </summary>
-/// <param name="parameters">The match; it stays as it is.</param>
-/// <param name="opponents">Who plays the other side, one for each round; the last one also plays all that follow.</param>
+/// <param name="parameters">The match, which isn't changed.</param>
+/// <param name="opponents">The opponent in each round. The last one also plays all further rounds.</param>
 public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer player, params IReadOnlyList<SimulatedPlayer> opponents)
 {
     private readonly SimulatedSide _player = new(player, RefuseUnknownRules(parameters), parameters.PlayerId);
     private readonly SimulatedSide[] _opponents = [.. opponents.Select(opponent => new SimulatedSide(opponent, parameters, parameters.OpponentId))];
     private readonly bool _bringsTakeOne = parameters.PlayerMatchInventory?.CountOf(BoostType.TakeOne) > 0;
 
-    /// <summary>How often the player goes on with a round that is lost.</summary>
+    /// <summary>How often the player may continue a lost round.</summary>
     public int MostChances { get; init; }
 
-    /// <summary>The chances that the player has taken in the last match: the stones that he was behind, and whether the round was won with it.</summary>
+    /// <summary>
+    /// The lost rounds that the player continued in the last match: how many stones they were behind, and whether they won after all.
+    /// </summary>
     public List<(int Behind, bool IsWon)> Chances { get; } = [];
 
-    /// <summary>How the rounds of the last match went.</summary>
+    /// <summary>Details of the last match's rounds.</summary>
     public List<RoundCourse> Rounds { get; } = [];
 
-    /// <summary>The same seed leads to the same match.</summary>
+    /// <summary>Plays a match. The same seed gives the same match.</summary>
     public EndMatchMoveData Play(int seed)
     {
         ThreadSafeRandom.InitState(seed);
@@ -53,7 +55,7 @@ public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer p
         return new() { EndRoundMoves = results, WinningPlayerId = MatchScore.GetWinner(parameters, results, winner) };
     }
 
-    // Counts would leave an unknown rule out, and measure another match than the one that is played.
+    // Counted boards would ignore an unknown rule, so the simulated match would differ from the real one.
     private static MatchParameters RefuseUnknownRules(MatchParameters parameters)
     {
         var rules = new RuleHandlerRegistry(new(parameters.MatchModifiers), parameters).GetRuleHandlers();
@@ -126,7 +128,7 @@ public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer p
         };
     }
 
-    /// <summary>What happens to a board on which the player takes a last chance.</summary>
+    /// <summary>Returns the board on which the player continues a lost round.</summary>
     private CountedBoard GoOn(CountedBoard before, in CountedPosition lost, ref int target, int attempt, out bool isExtraMove)
     {
         var modifier = (KeepPlayingModifier)parameters.FindModifier(MatchModifierType.KeepPlaying)!;

@@ -3,10 +3,10 @@ using Varnolo.Match.Ai.Search;
 
 namespace Levels.Simulation;
 
-/// <summary>What somebody does who could move again or capture: by this, players come to know an opponent.</summary>
-/// <param name="OfferedExtraMoves">How often another move could be had.</param>
-/// <param name="OfferedBoth">How often there was a choice between another move and a capture.</param>
-/// <param name="CapturesOfBoth">How often the capture was chosen then.</param>
+/// <summary>What an opponent does when it could get an extra move or capture. Players recognise opponents by this.</summary>
+/// <param name="OfferedExtraMoves">How often an extra move was possible.</param>
+/// <param name="OfferedBoth">How often there was a choice between an extra move and a capture.</param>
+/// <param name="CapturesOfBoth">How often the opponent then chose the capture.</param>
 public readonly record struct MoveHabits(int OfferedExtraMoves, int ExtraMoves, int OfferedCaptures, int Captures, int OfferedBoth, int CapturesOfBoth)
 {
     public static MoveHabits operator +(MoveHabits one, MoveHabits other) => new(

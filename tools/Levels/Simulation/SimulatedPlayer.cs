@@ -5,42 +5,47 @@ using Varnolo.Match.Ai.Search;
 
 namespace Levels.Simulation;
 
-/// <summary>How somebody plays simulated matches: as a certain bot would, or as we imagine a person.</summary>
+/// <summary>How a player plays simulated matches: either like a certain bot, or as people are assumed to play.</summary>
 public sealed record SimulatedPlayer(HeuristicsData Heuristics, int SearchDepth = 1)
 {
-    /// <summary>Taps any pit.</summary>
+    /// <summary>Taps random pits.</summary>
     public static readonly SimulatedPlayer Random = new(default(HeuristicsData)) { Carelessness = 1 };
 
     public float StandardMoveCullWeight { get; init; }
 
-    /// <summary>Without it, the best move is played.</summary>
+    /// <summary>Limits the choice of moves. If null, the best move is played.</summary>
     public LegacySkillFilterData? Skill { get; init; }
 
-    /// <summary>By how much he plays worse each time that the other side goes on with a lost round.</summary>
+    /// <summary>By how much the player's skill falls each time the other side continues a lost round.</summary>
     public int Discouragement { get; init; }
 
-    /// <summary>Whether chance decides among the moves that the skill leaves.</summary>
+    /// <summary>Whether to choose at random among the moves that the skill allows.</summary>
     public bool Shuffles { get; init; }
 
-    /// <summary>The share of moves that are made without a thought, 0 to 1.</summary>
+    /// <summary>The share of random moves, from 0 to 1.</summary>
     public float Carelessness { get; init; }
 
-    /// <summary>By how many points the worth of a move is usually misjudged; a stone in the store is worth two.</summary>
+    /// <summary>The typical error in judging a move, in points of its score. A stone in the store is worth two.</summary>
     public float Misjudgement { get; init; }
 
-    /// <summary>The misjudgement of a single stone's sow. It grows with the root of the stones, since errors of counting partly cancel out.</summary>
+    /// <summary>
+    /// The typical error in judging a sow of one stone. It grows with the square
+    /// root of the number of stones, because counting errors partly cancel out.
+    /// </summary>
     public float Miscounting { get; init; }
 
-    /// <summary>The share of moves for which he only looks at what they bring at once, 0 to 1.</summary>
+    /// <summary>The share of moves for which the player only considers the immediate result, from 0 to 1.</summary>
     public float Haste { get; init; }
 
-    /// <summary>The share of moves that are not even noticed, 0 to 1: among those that are left, the best is played.</summary>
+    /// <summary>The share of possible moves that the player overlooks, from 0 to 1. They play the best of the others.</summary>
     public float Oversight { get; init; }
 
-    /// <summary>So many moves of a match are well chosen. After them any marked pit will do: one that captures or moves again.</summary>
+    /// <summary>
+    /// The number of well-chosen moves in a match. After them, the player taps any marked pit, which captures or gives an extra move.
+    /// </summary>
     public int GoodMoves { get; init; } = int.MaxValue;
 
-    /// <summary>The bot that a level's configuration describes.</summary>
+    /// <summary>Creates the bot that a level's configuration describes.</summary>
     public static SimulatedPlayer Of(AIConfig config, BotProfile profile) => new(profile.Heuristics, config.SearchDepthOverride ?? profile.SearchDepth)
     {
         StandardMoveCullWeight = profile.StandardMoveCullWeight,

@@ -5,10 +5,10 @@ using Varnolo.Match.Engine;
 
 namespace Levels.Simulation;
 
-/// <summary>One side of a simulated round: thinks, chooses, and counts what it has done.</summary>
+/// <summary>One side of a simulated round. It chooses the moves and counts what they did.</summary>
 internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters parameters, string? playerId)
 {
-    // Who errs compares moves that others would not look at, so each needs a score of its own.
+    // Players who make errors also consider moves that others would rule out, so every move needs its own score.
     private readonly MinimaxSearch<CountedRules, CountedPosition> _search =
         new(player.SearchDepth, player.StandardMoveCullWeight, Errs(player) ? int.MaxValue : MoveRanker.BatchSize);
     private readonly MinimaxSearch<CountedRules, CountedPosition> _glance = new(1, player.StandardMoveCullWeight);
@@ -33,15 +33,15 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
     public int Boosts => _boosts;
     public MoveHabits Habits { get; private set; }
 
-    /// <summary>The stones of each sow, with a 0 after the last one of a turn.</summary>
+    /// <summary>The number of stones in each sow, with a 0 after the last one of a turn.</summary>
     public IReadOnlyList<int> Sows => _sows;
 
-    /// <summary>What the own moves brought home.</summary>
+    /// <summary>The stones that this side's own moves brought into its store.</summary>
     public int CollectedStones { get; private set; }
 
     public void BeginMatch() => _movesOfMatch = 0;
 
-    /// <param name="match">Its items are used up.</param>
+    /// <param name="match">The match, whose items are used up.</param>
     public void BeginRound(MatchData match, SimulatedSide other)
     {
         _items = match.MatchParameters;
@@ -80,7 +80,7 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
         return move;
     }
 
-    /// <summary>The round was decided, but the player has taken another chance.</summary>
+    /// <summary>Called when the round was lost, but the player continues it.</summary>
     public void GoOn(int target)
     {
         _rules = _rules with { TargetScore = target };

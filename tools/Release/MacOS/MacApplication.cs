@@ -5,17 +5,17 @@ using System.Text;
 namespace Release;
 
 /// <summary>
-/// The game as an application of macOS, sealed: every program is signed, and the main one's signature covers the list of
-/// all files. Without that the system calls it damaged, and the player cannot allow it. Nobody vouches for it, though.
+/// Packs the game as a signed macOS application. Every program is signed, and the main program's signature covers the list of all files.
+/// Otherwise the system reports the application as damaged, and players can't allow it. The signatures name no developer, though.
 /// </summary>
 static class MacApplication
 {
     private const string Name = "Varnolo", Identifier = "com.brivonne.varnolo", Program = "varnolo", Server = "varnolo-server";
 
-    /// <summary>What is no program may not lie beside one, so all that belongs to the game lies among the resources.</summary>
+    /// <summary>Only programs may be in the same folder as a program, so all other files of the game are among the resources.</summary>
     private const string Home = "Resources/Game", Assembly = "Varnolo.Desktop.dll";
 
-    /// <summary>The application, and beside it the server, since nobody can open what lies within.</summary>
+    /// <summary>Returns the application, with the server next to it, because players can't open programs inside the application.</summary>
     public static FileSet Build(FileSet programs, PackedFile notices, string system)
     {
         var files = programs.Files.Select(file => file with { Content = MachImage.Pick(file.Content, system) }).ToList();
@@ -39,7 +39,7 @@ static class MacApplication
     private static PackedFile Sign(PackedFile file) =>
         MachImage.Is(file.Content) ? file with { Content = MachImage.Sign(file.Content, Path.GetFileNameWithoutExtension(file.Path)) } : file;
 
-    /// <summary>The program holds the name of what it starts, with room for a path.</summary>
+    /// <summary>Changes the path of the assembly that the program starts. The program has space reserved for it.</summary>
     private static byte[] LeadHome(byte[] program)
     {
         byte[] name = [.. Encoding.UTF8.GetBytes(Assembly), 0], path = Encoding.UTF8.GetBytes($"../{Home}/{Assembly}");

@@ -5,8 +5,8 @@ using System.Text;
 namespace Release;
 
 /// <summary>
-/// A program or library of macOS, which runs none without a signature. One without a name, as here, lists hashes of what
-/// it covers: it tells whether something is whole, not whose it is.
+/// Signs programs and libraries for macOS, which runs nothing without a signature. A signature without a developer's name, as here, only
+/// lists hashes of what it covers. It shows that a file is intact, not who made it.
 /// </summary>
 static class MachImage
 {
@@ -17,7 +17,7 @@ static class MachImage
 
     public static bool Is(ReadOnlySpan<byte> content) => content.Length > HeadLength && BinaryPrimitives.ReadUInt32LittleEndian(content) == Magic;
 
-    /// <summary>Some libraries hold the code of several processors. A player needs that of his.</summary>
+    /// <summary>Returns only the code for the player's processor, because some libraries contain code for several.</summary>
     public static byte[] Pick(byte[] content, string system)
     {
         if (content.Length < HeadLength || BinaryPrimitives.ReadUInt32BigEndian(content) != MagicOfSeveral) return content;
@@ -30,10 +30,10 @@ static class MachImage
         throw new InvalidDataException($"[MachImage] A library has nothing for {system}");
     }
 
-    /// <summary>The same image, signed anew.</summary>
-    /// <param name="name">By which the system knows it.</param>
-    /// <param name="info">What an application tells of itself, if this is its program.</param>
-    /// <param name="seal">The list of the application's other files.</param>
+    /// <summary>Returns the same image with a new signature.</summary>
+    /// <param name="name">The name by which the system identifies the image.</param>
+    /// <param name="info">The application's Info.plist, if this is its main program.</param>
+    /// <param name="seal">The list of the application's other files, if this is its main program.</param>
     public static byte[] Sign(byte[] image, string name, byte[]? info = null, byte[]? seal = null)
     {
         var commands = FindCommands(image).ToList();
@@ -41,7 +41,7 @@ static class MachImage
         var end = commands.First(command => command.Kind == Segment && IsSegment(image, command.Place, "__LINKEDIT")).Place;
         var signature = commands.Find(static command => command.Kind == Signature).Place;
 
-        // A signature is the last thing in a file. The new one takes the old one's place.
+        // The signature is always at the end of a file. The new one replaces the old one.
         var limit = signature > 0 ? Read(image, signature + 8) : (image.Length + 15) & ~15;
         var requirements = Blob(0xFADE0C01, Big(0));
         byte[][] parts = [info == null ? new byte[HashLength] : SHA256.HashData(info), SHA256.HashData(requirements)];
@@ -67,10 +67,10 @@ static class MachImage
         var textLength = (int)BinaryPrimitives.ReadInt64LittleEndian(image.AsSpan(text + 48));
         var directory = Blob(0xFADE0C02,
         [
-            .. Big(0x20400), // the version of this list
-            .. Big(2), // signed by nobody
+            .. Big(0x20400), // the version of the format
+            .. Big(2), // signed without a developer's certificate
             .. Big(directoryHead + names.Length + parts.Length * HashLength), .. Big(directoryHead), .. Big(parts.Length), .. Big(pages), .. Big(limit),
-            HashLength, 2, 0, 12, // SHA-256, of pages of 2 to the power of 12
+            HashLength, 2, 0, 12, // SHA-256 hashes, each of a page of 2^12 bytes
             .. new byte[16 + 8 + 8],
             .. Big(0), .. Big(textLength), .. Big(0), .. Big(isProgram ? 1 : 0),
             .. names,
@@ -100,7 +100,7 @@ static class MachImage
 
     private static bool IsSegment(byte[] image, int place, string name) => image.AsSpan(place + 8, 16).TrimEnd((byte)0).SequenceEqual(Encoding.ASCII.GetBytes(name));
 
-    /// <summary>Linkers leave some room between the commands and the code.</summary>
+    /// <summary>Adds the command for a signature in the space that linkers leave between the commands and the code.</summary>
     private static int AddCommand(byte[] image, List<(uint Kind, int Place)> commands)
     {
         var place = HeadLength + Read(image, 20);

@@ -8,8 +8,8 @@ using System.Xml.Linq;
 namespace Release;
 
 /// <summary>
-/// Reads a package for macOS as the system does before it starts anything, and throws at what would not hold. It shares
-/// nothing with what writes the signatures, else both could be wrong alike.
+/// Checks a macOS package like the system does before it starts anything, and throws if the system would reject it. It shares no code with
+/// the classes that write the signatures, because otherwise both could have the same bug.
 /// </summary>
 sealed class SealCheck
 {
@@ -49,7 +49,10 @@ sealed class SealCheck
         }
     }
 
-    /// <summary>All files but those that the main program's signature covers itself must be in the list, each with its hash, and nothing else.</summary>
+    /// <summary>
+    /// Checks that the list contains every file with its hash, and nothing else. The
+    /// files that the main program's signature covers itself aren't in the list.
+    /// </summary>
     private void CheckList(string root, string main)
     {
         var seal = ReadList(_files[$"{root}_CodeSignature/CodeResources"]);
@@ -69,7 +72,10 @@ sealed class SealCheck
         static bool IsHash(XElement element, byte[] hash) => element.Name == "data" && Convert.FromBase64String(element.Value).AsSpan().SequenceEqual(hash);
     }
 
-    /// <param name="covered">What the signature must cover besides the file's own pages, in the order of its slots. Null is for what it holds itself.</param>
+    /// <param name="covered">
+    /// What the signature must cover besides the file's own pages, in the
+    /// order of its slots. Null stands for what the signature contains itself.
+    /// </param>
     private void CheckSignature(string file, string? name, byte[]?[] covered)
     {
         var image = _files[file];
