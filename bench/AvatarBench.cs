@@ -63,7 +63,7 @@ static class AvatarBench
         ]);
         painted.Frames(40);
         var pieces = AvatarPieces.All.Values.ToArray();
-        Report("something is put on", Measure(painted, pieces.Length * 4, frame =>
+        Report("putting something on", Measure(painted, pieces.Length * 4, frame =>
         {
             if (frame % 4 == 0) avatar.SetAvatarComponent(pieces[frame / 4]);
         }));
@@ -86,14 +86,14 @@ static class AvatarBench
         }
         Report("first visit to STYLE", Measure(painted, 120, frame => { if (frame == 0) ui.GoToMenu(GameMenu.Collection); }));
         foreach (var kind in (ReadOnlySpan<string>)["Hats", "Clothes", "Hair"])
-            Report($"  {kind} opens", Measure(painted, 60, frame => { if (frame == 0) Touch(kind); }));
+            Report($"  opening {kind}", Measure(painted, 60, frame => { if (frame == 0) Touch(kind); }));
         foreach (var piece in (ReadOnlySpan<string>)["hair_curls", "hair_long", "hair_afro"])
-            Report($"  {piece} is put on", Measure(painted, 60, frame => { if (frame == 0) Touch(piece); }));
+            Report($"  putting on {piece}", Measure(painted, 60, frame => { if (frame == 0) Touch(piece); }));
 
         painted.Skip(720);
         var drawn = painted.Drawn;
         painted.Skip(240);
-        Console.WriteLine($"  left alone, it draws {painted.Drawn - drawn} pictures in four seconds");
+        Console.WriteLine($"  while idle, it draws {painted.Drawn - drawn} frames in four seconds");
 
         void Touch(string name) =>
             host.Stage.Scenes.FindFirst<CustomizeDisplay>()!.Node.AllBelow<MenuTouchable>().First(touchable => touchable.Node.Name == name).Touch();

@@ -33,7 +33,7 @@ static class CrashBench
                 if (life.Loaded is not var (level, gems) || gems != level || level < finished || level > asked)
                 {
                     Interlocked.Increment(ref losses);
-                    Console.WriteLine($"Machine {machine}: saved {finished}, asked for {asked}, found {life.Loaded} in {folder}");
+                    Console.WriteLine($"Machine {machine}: saved level {finished}, last attempt {asked}, found {life.Loaded} in {folder}");
                 }
                 finished = Math.Max(life.Finished, life.Loaded?.Level ?? 0);
                 asked = Math.Max(life.Asked, life.Loaded?.Level ?? 0);

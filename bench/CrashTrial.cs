@@ -75,6 +75,6 @@ static class CrashTrial
         var found = game.StandardOutput.ReadLine();
         game.StandardOutput.ReadToEnd();
         game.WaitForExit();
-        return found == null ? "did not start" : game.ExitCode == Killed ? found : $"failed with {game.ExitCode}";
+        return found == null ? "did not start" : game.ExitCode == Killed ? found : $"ended with exit code {game.ExitCode}";
     }
 }

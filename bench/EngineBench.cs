@@ -71,16 +71,16 @@ static class EngineBench
         {
             if (newer.GetCurrentPhase() == RoundPhase.None) return "the newer board has ended";
             if (!match.TryGetLastTurn(out var turn) || turn.TurnPlayerId != state.ActivePlayedId)
-                return $"{turn?.TurnPlayerId} is to move, not {state.ActivePlayedId}";
+                return $"it's the turn of {turn?.TurnPlayerId} on the newer board and of {state.ActivePlayedId} on the older one";
             var side = rules.SideOf(state.ActivePlayedId);
             var counts = state.ToCounts();
             int[] full = [.. Enumerable.Range(0, 6).Where(pit => counts[side * 7 + pit] > 0)];
-            if (full.Length == 0) return "nothing to sow";
+            if (full.Length == 0) return "there is nothing to sow";
             var pit = full[random.Next(full.Length)];
             var mover = state.ActivePlayedId!;
             var steps = rules.Play(state, new(mover, pit));
             if (!newer.TrySubmitMove(new(MoveType.Sow, new SowMoveData { PlayerId = mover, SlotIndex = side * 7 + pit })))
-                return "the newer board refuses a sow";
+                return "the newer board rejects a sow";
             var played = match.PlayedRounds[^1].Turns[^1].Moves;
             Settle(newer);
             Interlocked.Increment(ref sows);
@@ -102,7 +102,7 @@ static class EngineBench
                     if (newer.GetCurrentPhase() != RoundPhase.None)
                         return $"only the older board has ended: {string.Join(' ', state.ToCounts())} for {row.WinTargetScore}";
                     var winner = match.TryGetLastScoringMove(out var end) ? (end.MovePlayed.MoveData as EndMatchMoveData)?.WinningPlayerId : null;
-                    return winner == rules.PlayerAt(verdict.Winner!.Value) ? null : $"{winner} has won, not {rules.PlayerAt(verdict.Winner.Value)}";
+                    return winner == rules.PlayerAt(verdict.Winner!.Value) ? null : $"{winner} wins on the newer board and {rules.PlayerAt(verdict.Winner.Value)} on the older one";
                 }
                 // After a draw, each board adds its own random stones, so the older board takes those of the newer one.
                 Interlocked.Increment(ref draws);

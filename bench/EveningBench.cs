@@ -53,7 +53,7 @@ static class EveningBench
             }
         }
         Directory.Delete(folder, recursive: true);
-        if (!guide.IsDone) Console.WriteLine("THE GUIDE HAS LOST HIS WAY");
+        if (!guide.IsDone) Console.WriteLine("THE GUIDE HAS LOST ITS WAY");
     }
 
     /// <summary>Prints the results of the current part and begins the next one.</summary>
@@ -67,7 +67,7 @@ static class EveningBench
             var megabytes = Process.GetCurrentProcess().WorkingSet64 >> 20;
             Console.WriteLine(
                 $"{_moment,-15} {busy,3:F0} % of a core, {slow,2} of {Frames.Count,4} frames above 16 ms, longest {longest}; "
-                + $"clean-ups stop all for {Stalls.Max():F0} ms at most; {megabytes} MB");
+                + $"garbage collections stop all threads for up to {Stalls.Max():F0} ms; {megabytes} MB");
         }
         Frames.Clear();
         Stalls.Clear();

@@ -227,7 +227,7 @@ static class EventBench
         for (var i = 0; i < Times; i++) liveOps.GetLiveEventForTrigger(SurfacingTriggerType.MainMenuHome, out _);
         var since = Stopwatch.GetTimestamp();
         for (var i = 0; i < Times; i++) liveOps.GetLiveEventForTrigger(SurfacingTriggerType.MainMenuHome, out _);
-        Console.WriteLine($"The choice on the map takes {Stopwatch.GetElapsedTime(since).TotalMilliseconds / Times:F3} ms");
+        Console.WriteLine($"Choosing an event on the map takes {Stopwatch.GetElapsedTime(since).TotalMilliseconds / Times:F3} ms");
     }
 
     private static double Share(int[] places, Func<int, bool> condition) => 100.0 * places.Count(condition) / places.Length;

@@ -84,8 +84,8 @@ static class EventCrashBench
         var paidRaces = CountPaid(LiveEventType.StarTournament, RaceOffer, RaceTime, races);
         var should = StreakGems * paidStreaks + RaceGems * paidRaces;
         var found = Get<IWalletDataProvider>().GetAmount(WalletConst.GemID);
-        return paidStreaks < streaks || paidRaces < races ? $"{streaks} streaks and {races} races have paid {paidStreaks} and {paidRaces} times"
-            : should != found ? $"gems should be {should} and are {found}"
+        return paidStreaks < streaks || paidRaces < races ? $"{streaks} streaks and {races} races are complete, but {paidStreaks} and {paidRaces} have paid"
+            : should != found ? $"expected {should} gems, found {found}"
             : null;
     }
 

@@ -21,7 +21,7 @@ sealed class LessonBench
 
     private static readonly (string Name, string Goal)[] Milestones =
         [
-            ("the hand is there", ""),
+            ("the hand appears", ""),
             ("first free move", "1 tap, 9 s, 4 words"),
             ("end of level 1", ""),
             ("end of level 2", ""),
@@ -55,7 +55,7 @@ sealed class LessonBench
         var newcomers = Enumerable.Range(0, Newcomers).Select(static _ => Play(static newcomer => newcomer.PlayLevels())).ToArray();
         using (var hasty = GameProcess.Start("lessons", "--start"))
             Console.WriteLine($"program start to the first tap that counts: {hasty.StandardOutput.ReadToEnd().Trim()} s   goal: 2.5 s");
-        Console.WriteLine($"{"",-24}taps seconds words   (the middle one of {Newcomers} newcomers)");
+        Console.WriteLine($"{"",-24}taps seconds words   (medians of {Newcomers} newcomers)");
         for (var i = 0; i < Milestones.Length; i++)
         {
             var (name, goal) = Milestones[i];

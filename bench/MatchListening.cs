@@ -19,7 +19,7 @@ static class MatchListening
         ];
         foreach (var (name, match) in matches)
         {
-            Console.WriteLine($"A {name}, {(match.IsWon ? "won" : "lost")}: {Ear.OverallLoudness(match.Samples):F1} LUFS in all");
+            Console.WriteLine($"A {name}, {(match.IsWon ? "won" : "lost")}: {Ear.OverallLoudness(match.Samples):F1} LUFS overall");
             foreach (var moment in match.Moments)
                 Console.WriteLine(
                     $"{moment.Time,7:F2}  {moment.Whose,-6}{moment.What,-36}{Ear.Name(moment.Pitch),-8}{moment.Seconds,5:F2} s{moment.Loudness,7:F1}");
@@ -44,17 +44,17 @@ static class MatchListening
         var seconds = Enumerable.Range(1, 4).Select(static left => (Later: $"LastSecond{left}", Earlier: $"LastSecond{left + 1}"));
         (string Rule, bool? Holds)[] rules =
         [
-            ("only the own turn rings", Find("StartTurn") is { Length: > 0 } rings && Array.TrueForAll(rings, static ring => ring.Whose == "you")),
+            ("only the player's own turn rings", Find("StartTurn") is { Length: > 0 } rings && Array.TrueForAll(rings, static ring => ring.Whose == "you")),
             ("the opponent's captures are lower", IsMore(Pitch("Capture"), Pitch("OpponentCapture"))),
             ("and quieter", IsMore(Loudness("Capture"), Loudness("OpponentCapture") + Apart)),
             // A capture may also win a star, whose sound adds to the loudness.
-            ("the victory stands above captures", IsMore(victory, Loudness("Capture") + FarApart)),
-            ("and above the deal", IsMore(victory, Loudness("StartMatch") + FarApart)),
-            ("the last seconds climb", seconds.All(pair => Pitch(pair.Later) > Pitch(pair.Earlier))),
+            ("the victory is louder than captures", IsMore(victory, Loudness("Capture") + FarApart)),
+            ("and louder than the deal", IsMore(victory, Loudness("StartMatch") + FarApart)),
+            ("the last seconds rise in pitch", seconds.All(pair => Pitch(pair.Later) > Pitch(pair.Earlier))),
             ("and grow louder", seconds.All(pair => Loudness(pair.Later) > Loudness(pair.Earlier))),
         ];
         foreach (var (rule, holds) in rules) Console.WriteLine($"{(holds switch { true => "yes", false => "NO", _ => "?" }),-4}{rule}");
-        if (Array.Exists(rules, static rule => rule.Holds == null)) Console.WriteLine("Nobody did some of that this time: listen again.");
+        if (Array.Exists(rules, static rule => rule.Holds == null)) Console.WriteLine("Some of these sounds did not occur this time: run it again.");
         return rules.Count(static rule => rule.Holds != true);
 
         HeardMoment[] Find(string sound) => Array.FindAll(moments, moment => Has(moment, sound));

@@ -21,6 +21,6 @@ static class MindBench
             if (i >= 0) times.Add(ThreadTime.Milliseconds - start);
         }
         times.Sort();
-        Console.WriteLine($"{Positions} positions at depth {Depth}: {times[Positions / 2]:F0} ms in the median, {times[Positions * 99 / 100]:F0} ms in the slowest hundredth, {times[^1]:F0} ms at worst");
+        Console.WriteLine($"{Positions} positions at depth {Depth}: median {times[Positions / 2]:F0} ms, slowest hundredth {times[Positions * 99 / 100]:F0} ms, longest {times[^1]:F0} ms");
     }
 }

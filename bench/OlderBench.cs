@@ -15,9 +15,9 @@ static class OlderBench
     {
         var watch = Stopwatch.StartNew();
         var (won, left, continued) = FlowTrial.Play(Games);
-        Console.WriteLine($"{Games} games: {won} played to the end, {left} left, {continued} times gone on after a loss, in {watch.Elapsed.TotalSeconds:F0} s");
+        Console.WriteLine($"{Games} games: {won} played to the end, {left} left, {continued} continued after a loss, in {watch.Elapsed.TotalSeconds:F0} s");
         watch.Restart();
         var powerups = Enumerable.Range(0, Duels).AsParallel().WithDegreeOfParallelism(4).Sum(SyncedTrial.Play);
-        Console.WriteLine($"{Duels} duels with {powerups} powerups: all boards alike after every move, in {watch.Elapsed.TotalSeconds:F0} s");
+        Console.WriteLine($"{Duels} duels with {powerups} powerups: all boards equal after every move, in {watch.Elapsed.TotalSeconds:F0} s");
     }
 }

@@ -57,14 +57,14 @@ static class OnlineBench
                     GameProcess.Start(["online-players", $"{players * crowd / Crowds}", $"{players * (crowd + 1) / Crowds}", .. ports]),
                     static line => Hear(OnlineCrowd.Read(line))));
             while (Seats.Values.Count(static seat => seat.Match != "") < players) await Task.Delay(100);
-            Console.WriteLine($"{players} players sit at their boards");
+            Console.WriteLine($"{players} players are in a match");
 
-            await Measure("all is well");
+            await Measure("both servers are running");
             processes[0].Kill();
             var faults = await Recover("a server was killed");
-            await Measure("one server is left");
+            await Measure("only one server is running");
             TestPostgres.Restart();
-            faults += await Recover("the database has started anew");
+            faults += await Recover("the database was restarted");
             faults += await Check(database);
             return faults == 0 ? 0 : 1;
         }
@@ -129,9 +129,9 @@ static class OnlineBench
         var broken = Seats.Values.Where(seat => seat.LastConnected > start).Select(seat => Stopwatch.GetElapsedTime(start, seat.LastConnected).TotalSeconds)
             .Order().DefaultIfEmpty().ToArray();
         var waits = string.Join(", ", Shares.Select(share => $"{share:P0} after {broken[(int)((broken.Length - 1) * share)]:F1} s"));
-        Console.WriteLine($"After {what}: {Seats.Values.Count(seat => seat.LastConnected > start)} lines were broken and stand again, {waits}; {Seats.Values.Count(static seat => seat.IsAway)} do not");
+        Console.WriteLine($"After {what}: {Seats.Values.Count(seat => seat.LastConnected > start)} connections were lost and restored, {waits}; {Seats.Values.Count(static seat => seat.IsAway)} were not restored");
         var still = Seats.Values.Count(seat => !seat.IsOver && seat.Seen.Values.All(seen => seen.Time < start)) / 2;
-        if (still > 0) Console.WriteLine($"{still} matches stand still");
+        if (still > 0) Console.WriteLine($"{still} matches have stalled");
         return still;
     }
 
@@ -147,12 +147,12 @@ static class OnlineBench
             var record = (await cloud.Run(session => new DocumentTable(session).Find(new(DuelDocument.Record(seat.Match)))))
                 .Select(static entry => DuelDocument.TryReadAction(entry, out var number, out var action)
                     ? (number, action)
-                    : throw new InvalidOperationException($"{entry.Id} is no action"))
+                    : throw new InvalidOperationException($"{entry.Id} is not an action"))
                 .ToDictionary();
             if (record.Count > 0 && record.Keys.Max() != record.Count - 1) faults++;
             faults += known.Count(move => !record.TryGetValue(move.Key, out var kept) || kept != move.Value && kept.Kind != DuelActionKind.Left);
         }
-        Console.WriteLine($"{Seats.Values.Sum(static seat => seat.Accepted.Count)} moves were confirmed, {faults} of them are lost or doubled");
+        Console.WriteLine($"{Seats.Values.Sum(static seat => seat.Accepted.Count)} moves were confirmed, {faults} of them are lost or duplicated");
         return faults;
     }
 
@@ -184,7 +184,7 @@ static class OnlineBench
             });
             times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         }
-        Console.WriteLine($"The first 50 of {Cards} players and one's own place: {times.Order().ElementAt(times.Count / 2):F1} ms");
+        Console.WriteLine($"The first 50 of {Cards} players and the player's own rank: {times.Order().ElementAt(times.Count / 2):F1} ms");
         await cloud.Run(static session => session.Execute("DELETE FROM cards"));
     }
 }

@@ -22,7 +22,7 @@ static class OverlayBench
         using var painted = new PaintedHost(1080, 1920);
         painted.Host.Stage.Scenes.Persistent.Add(TesterTools.BuildScreens());
         painted.Host.Step();
-        for (var i = 0; i < 70; i++) Log.Info($"[OverlayBench] Line {i} is as long as lines of the log usually are, with 12.5 % of numbers and a name or two");
+        for (var i = 0; i < 70; i++) Log.Info($"[OverlayBench] Line {i} is about as long as a usual line of the log, with 12.5 % of numbers and a name or two");
         painted.Host.Step();
         var manager = painted.Host.Stage.Scenes.FindFirst<DebugScreenManager>(onlyActive: false)!;
         manager.AutomaticClose = false;
@@ -38,10 +38,10 @@ static class OverlayBench
         for (var i = 0; i < Paintings; i++)
         {
             // A new line moves the whole page.
-            Log.Info($"[OverlayBench] Line {i} of those that come while somebody looks");
+            Log.Info($"[OverlayBench] Line {i}, added while the page is open");
             shown[i] = painted.Frame();
         }
-        Console.WriteLine($"Open: {shown.Order().ElementAt(Paintings / 2):F1} ms for a frame with a new page, {repainted} of {Paintings} frames painted while nothing happens");
+        Console.WriteLine($"Open: {shown.Order().ElementAt(Paintings / 2):F1} ms for a frame with a new page, {repainted} of {Paintings} frames painted while nothing changes");
     }
 
     private static (double Milliseconds, long Bytes) Measure(bool withOverlay)

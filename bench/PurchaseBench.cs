@@ -92,7 +92,7 @@ static class PurchaseBench
         var found = (
             forMoney, wallet.GetAmount(WalletConst.GemID), wallet.GetAmount(WalletConst.CoinID), Count("boost_swap_item"), Count("boost_incinerate_item"),
             Count("boost_back_one_item"));
-        return should == found ? null : $"sold, gems, coins, swaps, burns, steps back should be {should} and are {found}";
+        return should == found ? null : $"sold products, gems, coins and boosts (swap, burn, back one): expected {should}, found {found}";
 
         int Count(string id) => player.MultiWareInventory.MultiItems.Find(item => item.Ware?.ID == id).Amount;
     }

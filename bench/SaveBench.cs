@@ -34,7 +34,7 @@ static class SaveBench
                 altogether.Add(Stopwatch.GetElapsedTime(since).TotalMilliseconds);
             }
             Console.WriteLine($"save, main thread  {Describe(onMain)}");
-            Console.WriteLine($"save, altogether   {Describe(altogether)}");
+            Console.WriteLine($"save, in total     {Describe(altogether)}");
         }
 
         using (var host = Start(folder))

@@ -74,7 +74,7 @@ static class SaveStories
             teller.WaitForExit();
             if (teller.ExitCode == 0) return;
             Interlocked.Increment(ref findings);
-            Console.WriteLine($"{mode} {seeds[0]} to {seeds[^1]}: ended with {teller.ExitCode}");
+            Console.WriteLine($"{mode} {seeds[0]} to {seeds[^1]}: ended with exit code {teller.ExitCode}");
         });
         Console.WriteLine($"{mode}: {last - first + 1} stories with {starts} starts, {findings} findings");
         return findings == 0;

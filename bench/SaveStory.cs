@@ -68,7 +68,7 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
     /// <summary>The deeds that the player has lost, either by choice or because nothing of value was lost with them.</summary>
     private readonly HashSet<string> _givenUp = [];
 
-    /// <summary>Those of the lost deeds that the cloud knows about, too, so that the player needn't be asked again.</summary>
+    /// <summary>The lost deeds that the cloud also knows to be lost, so that the player needn't be asked again.</summary>
     private readonly HashSet<string> _settled = [];
 
     /// <summary>The levels and coins that each deed has brought the player. Coins are negative if the player spent them.</summary>
@@ -133,7 +133,7 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         else if (!mode.IsAlwaysOnline && Happens(.2))
         {
             _cloud.IsAway = place.IsAway = !place.IsAway;
-            Tell(place, place.IsAway ? "loses its line" : "has a line again");
+            Tell(place, place.IsAway ? "loses its connection" : "is connected again");
         }
         else if (!mode.IsAlwaysOnline && Happens(.2)) PlayOnBadLine(place, game);
         else if (Happens(.3)) game.Host.Run(Pick(1, 7));
@@ -146,7 +146,7 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         _isUnheard = true;
         _cloud.IsStuck = Happens(.5);
         _cloud.LosesAnswer = !_cloud.IsStuck;
-        Tell(place, _cloud.IsStuck ? "has a slow line" : "loses its line while it saves");
+        Tell(place, _cloud.IsStuck ? "has a slow connection" : "loses its connection while saving");
         Play(place, game);
         game.Settle();
         _cloud.IsStuck = _cloud.LosesAnswer = false;
@@ -187,7 +187,7 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
     {
         if (_backups.Count == 0) return;
         _cloud.Document = Pick([.. _backups]);
-        Lines.Add($"The cloud has an earlier save again: {ReadCloud()}");
+        Lines.Add($"An earlier save of the cloud was restored: {ReadCloud()}");
     }
 
     /// <summary>Called when a game crashes. If another machine has its turn, that one keeps its connection.</summary>
@@ -203,7 +203,7 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         TurnTo(place);
         place.Game.Dispose();
         place.Game = null;
-        Tell(place, place.Disk.HasEnded ? "has crashed" : "is left");
+        Tell(place, place.Disk.HasEnded ? "has crashed" : "is closed");
     }
 
     private void TurnTo(Place place)
@@ -223,31 +223,31 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
     {
         if (here == null || cloud == null)
         {
-            if (isAsked) return "asked about one save";
-            return (here ?? cloud) is { } only && !found.Deeds.SetEquals(only.Deeds) ? "the only save is not taken" : null;
+            if (isAsked) return "asked although there is only one save";
+            return (here ?? cloud) is { } only && !found.Deeds.SetEquals(only.Deeds) ? "the only save is not used" : null;
         }
         if (isAsked)
         {
-            if (!found.Deeds.SetEquals(here.Deeds)) return "asked, but does not go on with the save here meanwhile";
+            if (!found.Deeds.SetEquals(here.Deeds)) return "asked, but does not use the local save in the meantime";
             // The player may want a restored save back. And after a save without
             // a confirmation, the game can't know what was only spent since.
             if ((mode.HasBackups || _isUnheard) && here.HasMoreThan(cloud) && cloud.HasMoreThan(here)) return null;
-            return here.Deeds.Except(cloud.Deeds).All(_settled.Contains) ? "asked though the cloud has it all"
-                : cloud.Deeds.Except(here.Deeds).All(_settled.Contains) ? "asked though all is here"
-                : !here.HasMoreThan(cloud) || !cloud.HasMoreThan(here) ? "asked though one save has nothing more"
+            return here.Deeds.Except(cloud.Deeds).All(_settled.Contains) ? "asked although the cloud has everything"
+                : cloud.Deeds.Except(here.Deeds).All(_settled.Contains) ? "asked although everything is here"
+                : !here.HasMoreThan(cloud) || !cloud.HasMoreThan(here) ? "asked although one save has neither more levels nor more coins"
                 : null;
         }
         var isCloud = found.Deeds.SetEquals(cloud.Deeds);
-        if (!isCloud && !found.Deeds.SetEquals(here.Deeds)) return "neither save is taken";
+        if (!isCloud && !found.Deeds.SetEquals(here.Deeds)) return "neither save is used";
         var (taken, left) = isCloud ? (cloud, here) : (here, cloud);
         var missed = FindMissed(left, taken);
         if (missed.Length == 0) return null;
         var place = isCloud ? "here" : "in the cloud";
         var isEarlier = FindMissed(taken, left).Length == 0 && left.HasMoreThan(taken);
-        if (isEarlier && !(mode.HasBackups && taken.HasMoreThan(left))) return $"the later save is left {place}";
+        if (isEarlier && !(mode.HasBackups && taken.HasMoreThan(left))) return $"the later save, {place}, is not used";
         // The player may have less in the other save only because they spent it there.
         var (levels, coins) = (missed.Sum(deed => _gains[deed].Levels), missed.Sum(deed => _gains[deed].Coins));
-        if (left.Level > taken.Level && levels > 0 || left.Coins > taken.Coins && coins > 0) return $"more is left {place} without a word";
+        if (left.Level > taken.Level && levels > 0 || left.Coins > taken.Coins && coins > 0) return $"the save {place} has more, but is given up without asking";
         _givenUp.UnionWith(missed);
         return null;
     }

@@ -48,7 +48,7 @@ static class SmoothBench
                 bare.Add(ThreadTime.Milliseconds - begun);
             }
         }
-        Console.WriteLine($"sowing, {width} wide: a frame {Middle(engine):F2} ms, its pictures in a bare loop {Middle(bare):F2} ms");
+        Console.WriteLine($"sowing, {width} pixels wide: {Middle(engine):F2} ms a frame, {Middle(bare):F2} ms for the same pictures in a bare loop");
     }
 
     private static void PaintBare(SKCanvas canvas, DrawList list, SKPaint paint)
@@ -74,7 +74,7 @@ static class SmoothBench
         var busy = 0.0;
         const int frames = 900;
         for (var i = 0; i < frames; i++) busy += painted.Frame(isRealTime: false);
-        Console.WriteLine($"{what} waits: {busy / (frames * HeadlessHost.FrameTime * 10):F1} % of a core, {(painted.Drawn - drawn) * 100 / frames} % of the frames drawn");
+        Console.WriteLine($"{what}, idle: {busy / (frames * HeadlessHost.FrameTime * 10):F1} % of a core, {(painted.Drawn - drawn) * 100 / frames} % of the frames drawn");
     }
 
     private static void Visit(string what, GameMenu menu)

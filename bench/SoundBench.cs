@@ -44,7 +44,7 @@ static class SoundBench
             (
                 "a boost and a timeout are no louder than a capture",
                 Math.Max(LoudnessOfClip("Incinerate"), LoudnessOfClip("Timeout")) <= LoudnessOfClip("Capture")),
-            ("three stars sound as G4, C5, E5", ((float[])[Notes.G4, Notes.C5, Notes.E5])
+            ("three stars play G4, C5, E5", ((float[])[Notes.G4, Notes.C5, Notes.E5])
                 .Select((note, i) => Cents(Find($"Star{i + 1}").Pitch * (.7 + (i + 1) / 3d * .8), note))
                 .All(static cents => Math.Abs(cents) % 1200 is < 15 or > 1185)),
         ];
@@ -67,7 +67,7 @@ static class SoundBench
         for (var row = 0; row < versions.Length; row++)
         {
             var samples = versions[row].Sound.Samples;
-            Console.WriteLine($"{versions[row].Name,-12}{Ear.LoudnessOf(samples),6:F1} LUFS in its loudest moment, peak {Ear.Decibels(samples.Max(MathF.Abs)):F1} dB");
+            Console.WriteLine($"{versions[row].Name,-12}{Ear.LoudnessOf(samples),6:F1} LUFS at its loudest, peak {Ear.Decibels(samples.Max(MathF.Abs)):F1} dB");
             var step = samples.Length / width;
             for (var x = 0; x < width; x++)
             {

@@ -73,7 +73,7 @@ static class SoundRecording
             if (zeros == LongestZero) holes++;
         }
         Console.WriteLine(
-            $"{frames} frames: {holes} holes in {heard.Length / (float)Sound.SampleRate:F1} s, {Ear.OverallLoudness(heard):F1} LUFS, peak {heard.Max(MathF.Abs):F2}");
+            $"{frames} frames: {holes} gaps in {heard.Length / (float)Sound.SampleRate:F1} s, {Ear.OverallLoudness(heard):F1} LUFS, peak {heard.Max(MathF.Abs):F2}");
         return holes;
     }
 }

@@ -23,7 +23,7 @@ static partial class StartBench
         var starts = programs.ToDictionary(static program => program, static _ => new List<Start>());
         for (var i = 0; i < Starts; i++)
             foreach (var program in programs) starts[program].Add(Measure(program, folder));
-        Console.WriteLine("medians and bests: first picture, first move possible (ms), memory at rest (MB)");
+        Console.WriteLine("median (best): first picture and first possible move in ms, idle memory in MB");
         foreach (var (program, measured) in starts)
             Console.WriteLine($"{Tell(measured, static start => start.FirstPicture)}  {Tell(measured, static start => start.FirstMove)}  {Tell(measured, static start => start.Megabytes)}  {program}");
     }

@@ -39,7 +39,7 @@ static class Tournament
             Shuffles = row.Filters?.Contains(MoveFilterType.Random) == true,
         }, row))];
 
-        Console.WriteLine($"{matches} matches a pairing, each side starts every other one");
+        Console.WriteLine($"{matches} matches per pairing, with both sides starting equally often");
         var few = Math.Max(1, matches / 10);
         (Entrant Entrant, int Wins)[] ranking = [.. difficulties.Select(entrant => (
                 Entrant: entrant, Wins: difficulties.Sum(other => CountWins(entrant, other, few))))

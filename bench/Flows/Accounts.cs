@@ -118,13 +118,13 @@ sealed class Accounts(Offers offers, Action<string> fault) : GachaManager.OpenGa
         var differences = new List<string>();
         foreach (var id in _due.Keys.Union(now.Keys))
             if (IsCounted(id) ? _due.GetValueOrDefault(id) != now.GetValueOrDefault(id) : !now.ContainsKey(id))
-                differences.Add($"{id} should be {_due.GetValueOrDefault(id)} and is {now.GetValueOrDefault(id)}");
-        if (_givenLives > _newLives) differences.Add($"{_givenLives} lives were given, and {_newLives} have come");
-        if (_givenMinutes > _newMinutes + .1) differences.Add($"{_givenMinutes} minutes of endless lives were given, and {_newMinutes} have come");
+                differences.Add($"{id}: expected {_due.GetValueOrDefault(id)}, found {now.GetValueOrDefault(id)}");
+        if (_givenLives > _newLives) differences.Add($"{_givenLives} lives were granted, but only {_newLives} have arrived");
+        if (_givenMinutes > _newMinutes + .1) differences.Add($"{_givenMinutes} minutes of infinite lives were granted, but only {_newMinutes} have arrived");
         if (!isAtRest) return string.Join(", ", differences);
-        differences.AddRange(_held.Keys.Select(static key => $"{key} was not given"));
-        if (_held.Count == 0) differences.AddRange(shown.Select(static reward => $"{reward} was shown and not given"));
-        if (_levelGems < offers.LevelGems) differences.Add($"a level has paid {_levelGems} gems, and its button said {offers.LevelGems}");
+        differences.AddRange(_held.Keys.Select(static key => $"{key} was not granted"));
+        if (_held.Count == 0) differences.AddRange(shown.Select(static reward => $"{reward} was shown but not granted"));
+        if (_levelGems < offers.LevelGems) differences.Add($"a level paid {_levelGems} gems, but its button said {offers.LevelGems}");
         if (differences.Count == 0) (_newLives, _givenLives, _newMinutes, _givenMinutes) = (0, 0, 0, 0);
         return string.Join(", ", differences);
     }
@@ -153,7 +153,7 @@ sealed class Accounts(Offers offers, Action<string> fault) : GachaManager.OpenGa
         {
             if (BoostKind.Find(id) == null || now.GetValueOrDefault(id) >= amount) continue;
             if (IsPlaying()) Expect(id, -1);
-            else fault($"{id} {amount} -> {now.GetValueOrDefault(id)}, and no match runs");
+            else fault($"{id} {amount} -> {now.GetValueOrDefault(id)}, but no match is running");
         }
         _last = now;
     }
@@ -173,7 +173,7 @@ sealed class Accounts(Offers offers, Action<string> fault) : GachaManager.OpenGa
         Expect(purchase.RewardData.RewardItems);
         if (purchase.PaymentData is WalletPaymentData price) Expect(price.Id, -price.Amount);
         if (!offers.TryUse(purchase))
-            fault($"{string.Join(", ", purchase.RewardData.RewardItems)} for {purchase.PaymentData}: no button that was tapped has said so");
+            fault($"{string.Join(", ", purchase.RewardData.RewardItems)} for {purchase.PaymentData}: no tapped button has offered this");
     }
 
     private void Expect(IEnumerable<RewardItem> rewards)

@@ -24,7 +24,7 @@ static class FlowBench
         var players = Array.FindAll(FlowPlayer.All, player => kind == null || player.Name == kind);
         if (players.Length == 0)
         {
-            Console.WriteLine($"There is no {kind}, but {string.Join(", ", FlowPlayer.All.Select(static player => player.Name))}");
+            Console.WriteLine($"There is no kind of player called '{kind}'. Choose from {string.Join(", ", FlowPlayer.All.Select(static player => player.Name))}");
             return 1;
         }
         var faults = 0;

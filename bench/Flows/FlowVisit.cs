@@ -115,7 +115,7 @@ sealed class FlowVisit : IDisposable
         GameOptions.Current = new(Tools: tools, Language: Locale.English);
         _host = new(dataFolder: _folder);
         _host.Stage.Scenes.Show("Game", Game.Build());
-        WaitFor(() => RunningGame.HasMenus(_host) && GameServices.Find<UIService>() != null, "menus");
+        WaitFor(() => RunningGame.HasMenus(_host) && GameServices.Find<UIService>() != null, "the menus");
         Run(static () => Task.WhenAll(
             RunningGame.Get<GameEvent>().Initialize(), RunningGame.Get<IBoardGameService>().Initialize(), RunningGame.Get<GachaManager>().Initialize()));
         var answers = GameServices.Find<StandInAnswers>()!;
@@ -224,14 +224,14 @@ sealed class FlowVisit : IDisposable
     {
         Task? task = null;
         _host.Stage.MainThread.Post(() => task = work());
-        WaitFor(() => task?.IsCompleted == true, "end of it");
+        WaitFor(() => task?.IsCompleted == true, "an action to finish");
         task!.GetAwaiter().GetResult();
     }
 
     private void WaitFor(Func<bool> isThere, string what)
     {
         for (var since = _time; !isThere(); Step())
-            if (_time - since > LongestWait) throw new TimeoutException($"There is no {what} after {LongestWait} s");
+            if (_time - since > LongestWait) throw new TimeoutException($"Timed out after {LongestWait} s while waiting for {what}");
     }
 
     private void Pass(float seconds)

@@ -93,7 +93,7 @@ sealed class Laws(Accounts accounts, Action<string> fault)
             "end of endless lives", last.EndlessLives, now.EndlessLives);
         Must(now.Streak >= last.Streak || stakes > 0 || now.Streak == 0 && !IsStreakOn, "streak", last.Streak, now.Streak);
         foreach (var level in _settled)
-            if (level.IsWon && (now.Level <= level.Level || _progress.GetRank(level.Level) < level.Stars)) fault($"{level} was won and has not counted");
+            if (level.IsWon && (now.Level <= level.Level || _progress.GetRank(level.Level) < level.Stars)) fault($"{level} was won, but has not counted");
     }
 
     private static bool IsStreakOn => GameServices.Find<IStreakFusionService>()?.IsActive() == true;

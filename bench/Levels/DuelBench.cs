@@ -41,7 +41,7 @@ static class DuelBench
         var isFair = wins.OnStep is >= LeastWins and <= MostWins;
         var isHarder = before == null || wins.Of.Average() < before.Average();
         var players = ModelPlayer.All.Select((player, i) => $"{player.Name} players {wins.Of[i]:F0}");
-        return $"step {step.League,2}: {wins.OnStep,3:F0} %{(isFair ? "" : " (!)")}; {string.Join(", ", players)}{(isHarder ? "" : "; no harder than the one before (!)")}";
+        return $"step {step.League,2}: {wins.OnStep,3:F0} %{(isFair ? "" : " (!)")}; {string.Join(", ", players)}{(isHarder ? "" : "; not harder than the previous step (!)")}";
     }
 
     /// <summary>Tries all strengths of the bot and lists those that come close to the intended share of wins.</summary>

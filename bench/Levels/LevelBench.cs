@@ -32,7 +32,7 @@ static class LevelBench
             LevelStyles.Print(world);
             LevelDays.Print(world);
         }
-        Console.WriteLine($"{rows.Length} levels, {MatchesOfALevel} matches each and player, {watch.Elapsed.TotalSeconds:F0} s");
+        Console.WriteLine($"{rows.Length} levels, {MatchesOfALevel} matches per level and player, {watch.Elapsed.TotalSeconds:F0} s");
         if (picture != null) LevelCurve.Paint(rows, picture);
     }
 }

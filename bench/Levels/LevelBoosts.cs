@@ -23,7 +23,7 @@ static class LevelBoosts
         LevelTrial[] trials = [.. Itinerary.Tune(Strengths.Read())
             .Where(static level => level.Number is > Level.LastFirstStep and <= LastSample && level is { IsBoss: false, Boosts: not "" })
             .Select(level => world.Prepare(level))];
-        Console.WriteLine("points that a boost is worth, and how often it is used");
+        Console.WriteLine("how many more matches bots win with a boost, in percentage points, and how often they use it");
         Console.WriteLine($"style         {string.Concat(Boosts.Select(static boost => $"{boost,22}"))}");
         foreach (var style in Styles)
         {

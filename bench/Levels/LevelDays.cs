@@ -29,7 +29,7 @@ static class LevelDays
         (LevelTrial[] AfterLosses, LevelTrial[] AfterWins)[] levels = [.. Itinerary.Tune(Strengths.Read()).Take(LastLevel).Select(level => (
             (LevelTrial[])[.. Enumerable.Range(0, MostLosses + 1).Select(losses => world.Prepare(level, losses))],
             Array.ConvertAll(WinStreaks, wins => world.Prepare(level, winsBefore: wins))))];
-        Console.WriteLine("\nday by day, with twenty minutes each");
+        Console.WriteLine("\nday by day, with 20 minutes of playing time");
         foreach (var player in ModelPlayer.People)
         {
             var courses = new Course[levels.Length];

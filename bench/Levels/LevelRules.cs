@@ -42,14 +42,14 @@ static class LevelRules
         var least = isSprint ? LeastSprintSeconds : LeastSeconds;
         var mostRushes = isSprint ? MostSprintRushes : MostRushes;
         if (report.Seconds < least) yield return ($"a round takes {report.Seconds:F0} s", least - report.Seconds);
-        if (good.Rushes > mostRushes) yield return ($"a good player wins {good.Rushes:F0} % of its rounds by his second turn", (good.Rushes - mostRushes) / 2);
+        if (good.Rushes > mostRushes) yield return ($"a good player wins {good.Rushes:F0} % of its rounds by their second turn", (good.Rushes - mostRushes) / 2);
         if (report.Ambushes > MostAmbushes)
-            yield return ($"{report.Ambushes:F0} % of its rounds are over before both have moved twice", report.Ambushes - MostAmbushes);
+            yield return ($"{report.Ambushes:F0} % of its rounds end before both sides have moved twice", report.Ambushes - MostAmbushes);
         if (good.EarlyEnds > MostEarlyEnds)
-            yield return ($"a round is over before a good player's second turn in {good.EarlyEnds:F0} % of the cases", PriceOfHaste);
+            yield return ($"a round ends before a good player's second turn in {good.EarlyEnds:F0} % of the cases", PriceOfHaste);
         if (report.OpponentSows is { } sows)
             yield return ($"the opponent can win a round with {sows} sows before the player has moved", PriceOfHelplessness);
-        if (report.FirstMove > MostFirstMove) yield return ($"the first move is worth {report.FirstMove:F0} points", (report.FirstMove - MostFirstMove) / 2);
+        if (report.FirstMove > MostFirstMove) yield return ($"the first move is worth {report.FirstMove:F0} percentage points", (report.FirstMove - MostFirstMove) / 2);
         if (report.FarEnds > MostFarEnds)
             yield return ($"{report.FarEnds:F0} % of its rounds end twelve or more stones apart", (report.FarEnds - MostFarEnds) / 2);
     }

@@ -26,7 +26,7 @@ static class LevelStyles
         }
         for (var i = 0; i < styles.Length; i++)
             for (var j = i + 1; j < styles.Length; j++)
-                Console.WriteLine($"Who knows {styles[i].Name} and {styles[j].Name} names the right one after {Watched} matches in {100 * (Recognize(styles[i].Habits, styles[j].Habits) + Recognize(styles[j].Habits, styles[i].Habits)) / 2:F0} %");
+                Console.WriteLine($"A player who knows {styles[i].Name} and {styles[j].Name} recognises them after {Watched} matches in {100 * (Recognize(styles[i].Habits, styles[j].Habits) + Recognize(styles[j].Habits, styles[i].Habits)) / 2:F0} % of the cases");
     }
 
     private static MoveHabits[] Watch(LevelTrial[] trials, BotProfile style)

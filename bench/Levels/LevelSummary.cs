@@ -22,7 +22,7 @@ static class LevelSummary
         foreach (var row in rows)
         {
             var miss = LevelRules.GetMiss(row.Level, row.Usual.Wins);
-            if (miss > 0) Console.WriteLine($"{row.Level.Number}: a usual player wins {row.Usual.Wins:F0} %, not {LevelRules.GetWins(row.Level)}");
+            if (miss > 0) Console.WriteLine($"{row.Level.Number}: a usual player wins {row.Usual.Wins:F0} %, outside the range {LevelRules.GetWins(row.Level)}");
             foreach (var (fault, _) in row.Level.Number > Level.LastFirstStep ? LevelRules.GetFaults(row.Level, row.Usual, row.Good) : [])
                 Console.WriteLine($"{row.Level.Number}: {fault}");
         }
@@ -34,9 +34,9 @@ static class LevelSummary
                     .Append(("all", ordinary)))
                 Console.WriteLine($"{name,-14}{chapter.Length,8}{Share(chapter, IsInside),19:F0}{chapter.Average(static row => row.Usual.Wins),6:F0}{chapter.Average(static row => row.Usual.CloseEnds),12:F0}"
                     + $"{chapter.Average(static row => row.Usual.FarEnds),10:F0}{chapter.Average(static row => row.Usual.Seconds),9:F0}{chapter.Average(static row => row.Usual.FirstMove),12:F0}");
-            Console.WriteLine($"\nThe wave: wins follow their aim with a correlation of {Correlate(ordinary.Select(static row => ((double)row.Level.Wins, row.Usual.Wins))):F2}");
-            Console.WriteLine($"Three stars come with {ordinary.Average(static row => row.Stars[0]):F0} % of the wins, and with 35 to 65 % in {Share(rows, static row => row.Stars[0] is >= 35 and <= 65):F0} % of the levels");
-            Console.WriteLine($"Who taps nothing but rings wins {ordinary.Average(static row => row.Guided):F0} %");
+            Console.WriteLine($"\nThe correlation between intended and actual wins is {Correlate(ordinary.Select(static row => ((double)row.Level.Wins, row.Usual.Wins))):F2}");
+            Console.WriteLine($"{ordinary.Average(static row => row.Stars[0]):F0} % of the wins earn three stars; between 35 and 65 % do in {Share(rows, static row => row.Stars[0] is >= 35 and <= 65):F0} % of the levels");
+            Console.WriteLine($"A player who only taps rings wins {ordinary.Average(static row => row.Guided):F0} %");
             PrintHelp("ordinary levels", ordinary);
             Tell("a usual player wins 55 to 85 % of the ordinary levels", ordinary, IsInside, static row => $"{row.Usual.Wins:F0}");
             Tell($"a beginner wins {LeastForBeginners} % or more", ordinary, static row => row.Beginner.Wins >= LeastForBeginners, static row => $"{row.Beginner.Wins:F0}");
@@ -47,28 +47,28 @@ static class LevelSummary
             Tell("a usual player beats 45 to 60 % of the bosses", bosses, IsInside, static row => $"{row.Usual.Wins:F0}");
         }
         Tell(
-            $"the opponent has at most {MostLead} stones ahead", rows, static row => row.Level.Stores.Theirs - row.Level.Stores.Own <= MostLead,
+            $"the opponent starts at most {MostLead} stones ahead", rows, static row => row.Level.Stores.Theirs - row.Level.Stores.Own <= MostLead,
             static row => $"{row.Level.Stores.Own} : {row.Level.Stores.Theirs}");
         Tell(
-            "no chance falls after a loss", rows, static row => !Falls(row),
+            "no player wins less often after a loss", rows, static row => !Falls(row),
             static row => string.Join(", ", row.AfterLosses.Select((wins, i) => string.Join(' ', wins.Prepend(row.Players[i].Wins).Select(static share => $"{share:F0}")))));
         Tell(
-            $"three stars come with {LeastThreeStars} % of everybody's wins", rows, static row => row.ThreeStars.Min() >= LeastThreeStars,
+            $"every player earns three stars in at least {LeastThreeStars} % of their wins", rows, static row => row.ThreeStars.Min() >= LeastThreeStars,
             static row => string.Join(' ', row.ThreeStars.Select(static share => $"{share:F0}")));
         LevelRow[] boosted = [.. rows.Where(static row => row.Level.Boosts != "")], timed = [.. rows.Where(static row => row.Usual.LostTurns != null)];
         foreach (var row in boosted.Where(static row => row.Level.Number is 11 or 21 or 31))
-            Console.WriteLine($"The boost that level {row.Level.Number} introduces strikes in {row.Usual.Hits:F0} % of the matches");
+            Console.WriteLine($"Opponents use the boost introduced in level {row.Level.Number} in {row.Usual.Hits:F0} % of the matches");
         if (boosted.Length > 0)
-            Console.WriteLine($"Boosts strike in {boosted.Average(static row => row.Usual.Hits):F0} % of the matches against who has some");
+            Console.WriteLine($"Opponents with boosts use them in {boosted.Average(static row => row.Usual.Hits):F0} % of the matches");
         if (timed.Length > 0)
-            Console.WriteLine($"Who thinks three seconds a move loses a turn to the clock in {timed.Average(static row => row.Usual.LostTurns):F0} % of the matches; with turns of fifteen seconds and none for another move it would be {timed.Average(static row => row.Usual.LostTurnsBefore):F0}");
+            Console.WriteLine($"A player who thinks for three seconds per move loses a turn to the clock in {timed.Average(static row => row.Usual.LostTurns):F0} % of the matches; with 15 seconds per turn and no extra time for another move, it would be {timed.Average(static row => row.Usual.LostTurnsBefore):F0} %");
         PrintVariety(rows);
         PrintDays(rows);
     }
 
     private static void PrintHelp(string name, LevelRow[] rows)
     {
-        Console.WriteLine($"\n{name}, wins after 0, {string.Join(", ", LevelRow.Losses)} losses in %");
+        Console.WriteLine($"\n{name}, wins in % after 0, {string.Join(", ", LevelRow.Losses)} losses");
         for (var i = 0; i < ModelPlayer.People.Length; i++)
         {
             var afterLosses = LevelRow.Losses.Select((_, after) => $"{rows.Average(row => row.AfterLosses[i][after]),5:F0}");
@@ -83,7 +83,7 @@ static class LevelSummary
     private static void Tell(string promise, LevelRow[] rows, Func<LevelRow, bool> holds, Func<LevelRow, string> tell)
     {
         LevelRow[] others = [.. rows.Where(row => !holds(row))];
-        var exceptions = others.Length == 0 ? "" : $"; not in {string.Join(", ", others.Select(row => $"{row.Level.Number} ({tell(row)})"))}";
+        var exceptions = others.Length == 0 ? "" : $"; except in {string.Join(", ", others.Select(row => $"{row.Level.Number} ({tell(row)})"))}";
         Console.WriteLine($"\n{100.0 * (rows.Length - others.Length) / rows.Length:F1} %: {promise}{exceptions}");
     }
 
@@ -100,7 +100,7 @@ static class LevelSummary
         var different = rows.Select(static row => row.Level)
             .DistinctBy(static level => (Level.GetKey(level.Board, level.Theirs), level.Target, level.TurnSeconds, level.Boosts, level.Chapter.LeftOut))
             .Count();
-        Console.WriteLine($"{different} of {rows.Length} levels differ in more than strength; {back} boards come back within {LeastDistance} levels, turned ones included");
+        Console.WriteLine($"{different} of {rows.Length} levels differ in more than strength; {back} boards are repeated within {LeastDistance} levels, including mirrored ones");
     }
 
     /// <summary>Prints the days on which a player reaches certain levels, if they repeat each level until they win.</summary>
@@ -112,7 +112,7 @@ static class LevelSummary
         {
             seconds += (row.Usual.MatchSeconds + SecondsBetween) * 100 / Math.Max(1, row.Usual.Wins);
             if (Milestones.Contains(row.Level.Number))
-                Console.WriteLine($"Twenty minutes a day lead to level {row.Level.Number} on day {Math.Ceiling(seconds / SecondsADay):F0}");
+                Console.WriteLine($"With 20 minutes a day, a player reaches level {row.Level.Number} on day {Math.Ceiling(seconds / SecondsADay):F0}");
         }
     }
 

@@ -57,7 +57,7 @@ static class LevelTuning
                 var verdict = found[i].Verdict;
                 var faults = string.Join(", ", LevelRules.GetFaults(level, verdict.Typical, verdict.Good).Select(static fault => fault.Fault));
                 Console.WriteLine(
-                    $"{level.Number}: shall be won {level.Wins} %, is {verdict}. {faults} ({level.Chapter.Id}, {level.Style}, {found[i].Strength})");
+                    $"{level.Number}: intended wins {level.Wins} %, actual wins {verdict}. {faults} ({level.Chapter.Id}, {level.Style}, {found[i].Strength})");
             }
             Strengths.Write(strengths);
             Console.WriteLine($"{trials.Length} levels cost {found.Average(static level => level.Cost):F1} on average, {watch.Elapsed.TotalSeconds:F0} s");

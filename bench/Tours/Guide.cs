@@ -49,7 +49,7 @@ sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
         while (!isThere())
         {
             yield return null;
-            if (Stage.Clock.Time - since > Patience) throw new TimeoutException($"Neither what was wanted nor {string.Join(", ", names)}, but {Describe()}");
+            if (Stage.Clock.Time - since > Patience) throw new TimeoutException($"Timed out while waiting for {string.Join(", ", names)}. On screen: {Describe()}");
             if (Find(names) is not { } button) continue;
             yield return Tap(button);
             since = Stage.Clock.Time;
@@ -62,7 +62,7 @@ sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
         while (!isThere())
         {
             yield return null;
-            if (Stage.Clock.Time - since > Patience) throw new TimeoutException($"No {what} within {Patience} s, but {Describe()}");
+            if (Stage.Clock.Time - since > Patience) throw new TimeoutException($"No {what} within {Patience} s. On screen: {Describe()}");
         }
     }
 

@@ -28,7 +28,7 @@ static class TourBook
         {
             var at = Environment.CurrentDirectory;
             while (!File.Exists(Path.Combine(at, "Varnolo.slnx")))
-                at = Path.GetDirectoryName(at) ?? throw new DirectoryNotFoundException("There is no Varnolo.slnx here or above");
+                at = Path.GetDirectoryName(at) ?? throw new DirectoryNotFoundException("There is no Varnolo.slnx in this folder or above it");
             return Path.Combine(at, "tests", "Tours");
         }
     }
@@ -83,7 +83,7 @@ static class TourBook
             host.Run(LongestTour);
         }
         Directory.Delete(data, recursive: true);
-        Console.WriteLine($"{Path.GetFileName(visit)}: {(guide.IsDone ? "recorded" : "THE GUIDE HAS LOST HIS WAY")}");
+        Console.WriteLine($"{Path.GetFileName(visit)}: {(guide.IsDone ? "recorded" : "THE GUIDE HAS LOST ITS WAY")}");
         return guide.IsDone;
     }
 

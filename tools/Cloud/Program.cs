@@ -2,12 +2,12 @@ using System.Globalization;
 using Varnolo.Online.Cloud.Embedded;
 
 const string Usage = """
-    Writes into the file of an embedded cloud, also while games use it.
+    Writes to the file of an embedded cloud, even while games are using it.
 
-    Cloud FILE value KEY [TEXTFILE]                sets a remote value to a file's text, or takes it away
+    Cloud FILE value KEY [TEXTFILE]                sets a remote value to the text of a file, or removes it
     Cloud FILE file OBJECT_PATH LOCAL_FILE         stores a file
     Cloud FILE gift PLAYER_ID TYPE AMOUNT          gives a player Lives, or minutes of InfiniteLives
-    Cloud FILE gift PLAYER_ID TYPE AMOUNT ID       gives him a Currency, as gem, coin or boost_swap, or a CosmeticItem
+    Cloud FILE gift PLAYER_ID TYPE AMOUNT ID       gives a player a Currency, such as gem, coin or boost_swap, or a CosmeticItem
     """;
 
 string[] plainGifts = ["Lives", "InfiniteLives"];

@@ -28,7 +28,7 @@ var asked = args switch
 };
 if (asked.FirstOrDefault(static name => Entry.All.All(entry => entry.Name != name)) is { } unknown)
 {
-    Console.Error.WriteLine($"There is no entry '{unknown}'; without a name, all are listed");
+    Console.Error.WriteLine($"There is no entry '{unknown}'. Without arguments, all entries are listed");
     return 2;
 }
 

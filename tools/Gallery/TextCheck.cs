@@ -30,9 +30,9 @@ static partial class TextCheck
             var room = label.FindRoom();
             string[] problems =
             [
-                .. label.Says is CombinedText { IsPhrase: false } && !Everywhere.IsMatch(label.Text) && !Names.Contains(label.Text.TrimEnd([.. "0123456789"])) && !Locale.All.Any(locale => locale.OwnName == label.Text) ? ["no phrase"] : (string[])[],
+                .. label.Says is CombinedText { IsPhrase: false } && !Everywhere.IsMatch(label.Text) && !Names.Contains(label.Text.TrimEnd([.. "0123456789"])) && !Locale.All.Any(locale => locale.OwnName == label.Text) ? ["not a phrase"] : (string[])[],
                 .. room.IsCut ? ["cut"] : (string[])[],
-                .. room.LeavesPlace ? ["leaves its place"] : (string[])[],
+                .. room.LeavesPlace ? ["outside its node"] : (string[])[],
                 .. room.Share < SmallestShare ? [$"{room.Share:P0}"] : (string[])[],
             ];
             if (problems.Length > 0) yield return Report(entry, string.Join(", ", problems), label);

@@ -6,13 +6,13 @@ var tables = LevelTables.Create(Strengths.Read());
 if (args is ["--check"])
 {
     string[] stale = [.. tables.Where(static table => !table.IsFresh).Select(static table => table.Path)];
-    foreach (var path in stale) Console.Error.WriteLine($"{path} is not what tools/Levels makes: run it and check in what it writes");
+    foreach (var path in stale) Console.Error.WriteLine($"{path} is out of date. Run tools/Levels and commit the tables that it writes");
     return stale.Length == 0 ? 0 : 1;
 }
 foreach (var table in tables)
 {
     table.Write();
-    var duplicates = table.Duplicates > 0 ? $", {table.Duplicates} duplicates were consolidated" : "";
+    var duplicates = table.Duplicates > 0 ? $", {table.Duplicates} duplicates merged" : "";
     Console.WriteLine($"{table.Path}: {table.Text.Count(static letter => letter == '\n') - 5} rows, {table.Text.Length / 1024} KB{duplicates}");
 }
 return 0;

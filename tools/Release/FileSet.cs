@@ -73,7 +73,7 @@ sealed record FileSet(IReadOnlyList<PackedFile> Files)
         }
         reading.Wait();
         packer.WaitForExit();
-        return packer.ExitCode == 0 ? packed.ToArray() : throw new InvalidOperationException("[FileSet] xz could not pack the files");
+        return packer.ExitCode == 0 ? packed.ToArray() : throw new InvalidOperationException("[FileSet] xz could not compress the files");
     }
 
     /// <summary>Returns all folders above a file, each with a trailing slash.</summary>

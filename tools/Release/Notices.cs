@@ -16,7 +16,7 @@ static class Notices
         var owners = assets.SelectMany(FindPackages).Distinct().Order(StringComparer.OrdinalIgnoreCase)
             .SelectMany(static folder => Read(folder))
             .ToLookup(static notice => notice.Text, static notice => notice.Owner);
-        var file = new StringBuilder("What Varnolo owes to others, and their terms.\n");
+        var file = new StringBuilder("The third-party software in Varnolo, and its licences.\n");
         foreach (var text in owners) file.Append($"\n{new string('=', 78)}\n{string.Join('\n', text)}\n\n{text.Key}\n");
         return Encoding.UTF8.GetBytes(file.ToString());
     }

@@ -38,9 +38,9 @@ static partial class PackageAudit
         var answers = Answer().Matches(output).Select(static answer => (Code: answer.Groups[1].Value, Text: answer.Groups[2].Value.Trim())).Distinct().ToList();
         var holes = answers.Where(static answer => answer.Code is "NU1901" or "NU1902" or "NU1903" or "NU1904").Select(static answer => answer.Text).ToList();
         var gaps = answers.Where(static answer => answer.Code is "NU1900" or "NU1905").Select(static answer => answer.Text).ToList();
-        foreach (var hole in holes) yield return $"KNOWN HOLE: {hole}";
-        if (!hasAsked || gaps.Count > 0) yield return $"Whether packages have {(holes.Count > 0 ? "more " : "")}known holes could not be asked. {string.Join(' ', gaps)}".Trim();
-        else if (holes.Count == 0) yield return "No package has a known hole";
+        foreach (var hole in holes) yield return $"KNOWN VULNERABILITY: {hole}";
+        if (!hasAsked || gaps.Count > 0) yield return $"The packages could not be checked for {(holes.Count > 0 ? "more " : "")}known vulnerabilities. {string.Join(' ', gaps)}".Trim();
+        else if (holes.Count == 0) yield return "No package has a known vulnerability";
     }
 
     private static (bool HasEnded, string Output) RunDotnet(params string[] arguments)

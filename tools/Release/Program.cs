@@ -5,7 +5,7 @@ using Release;
 string[] systems = args is [] ? ["linux-x64", "win-x64", "osx-arm64", "osx-x64"] : args;
 if (systems.FirstOrDefault(static system => Package.Find(system) == null) is { } unknown)
 {
-    Console.Error.WriteLine($"There is no package for '{unknown}': it begins with linux, win or osx, as in 'linux-x64'");
+    Console.Error.WriteLine($"There is no package for '{unknown}'. Name a system for linux, win or osx, such as 'linux-x64'");
     return 2;
 }
 Directory.CreateDirectory("release");

@@ -10,11 +10,11 @@ static class ArtEntries
 {
     public static readonly Entry[] All =
     [
-        new("coats", "every coat, and what is carved in", Coats),
-        new("icons", "signs on buttons, and treasures", Icons),
-        new("banners", "the ribbons of a match with their words", Banners),
-        new("effect-pieces", "what effects are thrown together from", Pieces),
-        new("effects", "captures, fire, swapping and confetti, at their height", Effects, Seconds: .32f),
+        new("coats", "every button and panel colour, and what is carved into them", Coats),
+        new("icons", "the signs on buttons, and treasures", Icons),
+        new("banners", "the banners of a match with their texts", Banners),
+        new("effect-pieces", "the parts that effects are made of", Pieces),
+        new("effects", "captures, fire, swapping and confetti at their peak", Effects, Seconds: .32f),
     ];
 
     public static Stagenode Backdrop() => new("Backdrop") { new FillsWindow(), new Picture(BackdropArt.Dusk) };

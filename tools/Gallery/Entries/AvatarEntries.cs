@@ -14,15 +14,15 @@ static class AvatarEntries
 
     public static readonly Entry[] All =
     [
-        new("people", "everybody who has a name", static () => Crowd(Cast.All, 6, static person => StillArt.Portrait(person.Outfit, person == Cast.You ? Palette.Player : Palette.Opponent), static person => person.Id)),
-        new("people-large", "bosses at twice their size", static () => Crowd(Cast.Bosses[..15], 3, static person => StillArt.Portrait(person.Outfit, Palette.Opponent), static person => person.Id)),
-        new("shadows", "everybody as a black outline, 64 pixels wide", static () => Crowd(Cast.All, 8, static person => Shadow(person.Outfit), static person => person.Id, 64)),
-        new("bosses", "those who guard a chest", static () => Crowd(Cast.Bosses, 4, static person => StillArt.Boss(person.Outfit), static person => person.Id, 190)),
-        new("newcomers", "who waits from level 201 on", static () => Crowd(Cast.Newcomers, 8, static person => StillArt.Portrait(person.Outfit, Palette.Opponent), static person => person.Id)),
-        new("expressions", "each expression in five moments", ShowExpressions),
-        new("strangers", "a hundred invented people", static () => Crowd([.. Enumerable.Range(0, 100).Select(static i => Syllables[i % 12] + Ends[i % 9] + (i < 36 ? "" : i < 72 ? "n" : "ra"))], 10, static name => StillArt.Portrait(Strangers.Invent(name, suitsBeard: name.Length % 2 == 0), Palette.Opponent), null)),
+        new("people", "all characters that have names", static () => Crowd(Cast.All, 6, static person => StillArt.Portrait(person.Outfit, person == Cast.You ? Palette.Player : Palette.Opponent), static person => person.Id)),
+        new("people-large", "bosses at twice their usual size", static () => Crowd(Cast.Bosses[..15], 3, static person => StillArt.Portrait(person.Outfit, Palette.Opponent), static person => person.Id)),
+        new("shadows", "all characters as black silhouettes, 64 pixels wide", static () => Crowd(Cast.All, 8, static person => Shadow(person.Outfit), static person => person.Id, 64)),
+        new("bosses", "the bosses, who guard a chest", static () => Crowd(Cast.Bosses, 4, static person => StillArt.Boss(person.Outfit), static person => person.Id, 190)),
+        new("newcomers", "the opponents from level 201 on", static () => Crowd(Cast.Newcomers, 8, static person => StillArt.Portrait(person.Outfit, Palette.Opponent), static person => person.Id)),
+        new("expressions", "each expression at five moments", ShowExpressions),
+        new("strangers", "a hundred players with invented names", static () => Crowd([.. Enumerable.Range(0, 100).Select(static i => Syllables[i % 12] + Ends[i % 9] + (i < 36 ? "" : i < 72 ? "n" : "ra"))], 10, static name => StillArt.Portrait(Strangers.Invent(name, suitsBeard: name.Length % 2 == 0), Palette.Opponent), null)),
         .. AvatarSpaces.Order.GetIndexSpaces().Where(static space => AvatarPieces.Drawings.Any(piece => piece.Space == space))
-            .Select(static space => new Entry($"pieces-{space.ToLowerInvariant().Replace(' ', '-')}", $"all pieces of the space {space} on the same head", () => Pieces(space))),
+            .Select(static space => new Entry($"pieces-{space.ToLowerInvariant().Replace(' ', '-')}", $"all avatar pieces of the kind {space} on the same head", () => Pieces(space))),
         .. Enumerable.Range(0, 3).Select(static page => new Entry($"hats-{page + 1}", "every hat on every hairstyle", () => Hats(page * 6, 6))),
     ];
 

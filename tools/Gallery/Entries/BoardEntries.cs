@@ -15,10 +15,10 @@ static class BoardEntries
 
     public static readonly Entry[] All =
     [
-        new("boards", "all boards, smaller", static () => Boards(BackdropArt.Dusk)),
-        .. Landscape.All.Select(static land => new Entry($"boards-{land.Id.ToLowerInvariant()}", $"the same before the landscape {land.Id}", () => Boards(land.Calm))),
+        new("boards", "all boards, reduced in size", static () => Boards(BackdropArt.Dusk)),
+        .. Landscape.All.Select(static land => new Entry($"boards-{land.Id.ToLowerInvariant()}", $"all boards in the landscape {land.Id}", () => Boards(land.Calm))),
         .. BoardLook.All.Select(static look => new Entry($"board-{look.Id.ToLowerInvariant()}", $"the board {look.Id} with all stones", () => Stones(look))),
-        new("stones-large", "all stones, large and as in a pit", Large),
+        new("stones-large", "all stones, large and at the size they have in a pit", Large),
     ];
 
     private static IEnumerable<Stagenode> Boards(Sprite ground)

@@ -33,32 +33,32 @@ static class EventEntries
     public static readonly Entry[] All =
     [
         new("streak-invitation", "an invitation to a win streak", static () => Streak(null), 1.5f),
-        new("streak-running", "a win streak that runs", static () => Streak(3), 1.5f),
-        new("streak-reward", "a win streak is complete", static () => Screen(EventRewardPopup.Build(
+        new("streak-running", "a win streak in progress", static () => Streak(3), 1.5f),
+        new("streak-reward", "the reward for a complete win streak", static () => Screen(EventRewardPopup.Build(
             Phrases.StreakReward, TreasureArt.Flame, EventLook.GetCoat(OfferBackGroundColor.Red), [StreakFusionInfoPanel.BuildBar(5, 5)], [.. EventLook.Describe([LongStreak], Sprites)], Nothing)), 1.5f),
         new("race-invitation", "an invitation to a race for stars", static () => Screen(StarTournamentStartPopUpView.Build(Race, First, Sprites, End, Nothing, Nothing, Nothing, Nothing)), 1.5f),
-        new("race-rules", "how the race goes", static () => Screen(StarTournamentInfoPopUpView.Build(Race, 1, Nothing)), 1.5f),
-        new("race-standings", "where everybody stands", static () => Standings(26), 1.5f),
-        new("race-first", "the player leads", static () => Standings(80), 1.5f),
-        new("race-alone", "nobody else takes part", static () => Standings(5, rivals: 0), 1.5f),
-        new("race-reward", "what a place has paid", static () => Screen(StarTournamentRewardPopUpView.Build(3, [.. EventLook.Describe([First], Sprites)], Nothing)), 1.5f),
-        .. Enumerable.Range(0, 3).Select(static pack => new Entry($"starter-pack-{pack + 1}", "an offer for a short while", () => StarterPack(pack), 1.5f)),
-        new("offer-no-adverts", "days without adverts", static () => Screen(NoAdsPopup.Build(
+        new("race-rules", "the rules of the race", static () => Screen(StarTournamentInfoPopUpView.Build(Race, 1, Nothing)), 1.5f),
+        new("race-standings", "the current places", static () => Standings(26), 1.5f),
+        new("race-first", "the same while the player is first", static () => Standings(80), 1.5f),
+        new("race-alone", "the race without any other players", static () => Standings(5, rivals: 0), 1.5f),
+        new("race-reward", "the reward for a place in the race", static () => Screen(StarTournamentRewardPopUpView.Build(3, [.. EventLook.Describe([First], Sprites)], Nothing)), 1.5f),
+        .. Enumerable.Range(0, 3).Select(static pack => new Entry($"starter-pack-{pack + 1}", "an offer for a limited time", () => StarterPack(pack), 1.5f)),
+        new("offer-no-adverts", "an offer for days without adverts", static () => Screen(NoAdsPopup.Build(
             new() { NoAdsDurationDays = 30, NoAdsPopUpViewData = new() { Title = "shop.no-adverts", DurationText = "offer.no-adverts-text", OfferBackGroundColor = "Green" } },
             [new(BoostArt.Tile(Coat.Opponent, Signs.NoFilm), Phrases.TimeDays(30)), Boost(BoostType.Incinerate, 2), Boost(BoostType.Swap, 2), Boost(BoostType.BackOne, 2)],
             new("$4.99", "", 0), new(LiveEventType.NoAds, "", false, default), Nothing, Nothing)), 1.5f),
-        new("offer-lives", "infinite lives for an advert", static () => Screen(InfiniteLivesPopup.Build(
+        new("offer-lives", "an offer of infinite lives for an advert", static () => Screen(InfiniteLivesPopup.Build(
             new() { InfiniteLivesDurationMinutes = 30, InfiniteLivesPopUpViewData = new() { Title = "offer.infinite-lives", DurationText = "offer.infinite-lives-text", WatchAdText = "offer.watch", OfferBackGroundColor = "Red" } },
             new(LiveEventType.InfiniteLives, "", false, End), Nothing, Nothing)), 1.5f),
-        new("offer-lives-got", "and they begin", static () => Screen(InfiniteLivesConfirmationPopup.Build(TimeSpan.FromMinutes(30), Nothing)), 1.5f),
-        new("event-coats", "what popups of events may wear", Coats) { IsSample = true },
-        new("event-buttons", "all faces of the buttons above the map", Buttons, .8f),
-        new("map-events", "the map with everything that may run", static () => [.. MapEntries.Map(26, isOnNext: true), .. Row()], .8f),
-        new("map-events-start", "the same where the map begins", static () => [.. MapEntries.Map(11, isOnNext: true), .. Row()], .8f),
-        new("map-events-top", "and where the road runs along the upper edge", static () => [.. MapEntries.Map(19, isOnNext: true), .. Row()], .8f),
-        new("map-events-wide", "and in a wide window", static () => [.. MapEntries.Map(24, isOnNext: true), .. Row()], .8f) { Window = (1920, 1080) },
-        new("victory-streak", "a won level lengthens the streak", static () => PopupEntries.Screen(new StreakBarAlone(5, 2, 3).Build()), 1.5f),
-        new("defeat-streak", "a lost level ends it", static () => PopupEntries.Screen(new StreakBarAlone(5, 3, 0).Build()), 1.5f),
+        new("offer-lives-got", "the infinite lives begin", static () => Screen(InfiniteLivesConfirmationPopup.Build(TimeSpan.FromMinutes(30), Nothing)), 1.5f),
+        new("event-coats", "the colours of event popups", Coats) { IsSample = true },
+        new("event-buttons", "all states of the event buttons above the map", Buttons, .8f),
+        new("map-events", "the map with all event buttons", static () => [.. MapEntries.Map(26, isOnNext: true), .. Row()], .8f),
+        new("map-events-start", "the same at the beginning of the map", static () => [.. MapEntries.Map(11, isOnNext: true), .. Row()], .8f),
+        new("map-events-top", "the same where the road runs along the upper edge", static () => [.. MapEntries.Map(19, isOnNext: true), .. Row()], .8f),
+        new("map-events-wide", "the same in a wide window", static () => [.. MapEntries.Map(24, isOnNext: true), .. Row()], .8f) { Window = (1920, 1080) },
+        new("victory-streak", "a won level extends the win streak", static () => PopupEntries.Screen(new StreakBarAlone(5, 2, 3).Build()), 1.5f),
+        new("defeat-streak", "a lost level ends the win streak", static () => PopupEntries.Screen(new StreakBarAlone(5, 3, 0).Build()), 1.5f),
     ];
 
     private static readonly string[] Names = ["Zuri", "Emre", "Zainab", "Tunde", "Nia", "Sipho", "Thandi", "Kwame", "Adaeze", "Chidi", "Leila", "Omar", "Yasmin", "Karim", "Salma", "Tariq", "Noor", "Hamza", "Dalia"];

@@ -27,16 +27,16 @@ static class MapEntries
             : level < NextBossChest ? ChestNodeState.Completed : ChestNodeState.Locked;
     }
 
-    private static readonly (float Seconds, string What)[] Moments = [(.35f, "stars pop"), (.95f, "they fly, and the road begins to shine"), (1.3f, "the face hops"), (1.6f, "the next stone springs up"), (2.1f, "all is there")];
+    private static readonly (float Seconds, string What)[] Moments = [(.35f, "the stars appear"), (.95f, "the stars fly, and the road begins to shine"), (1.3f, "the player's face hops to the next level"), (1.6f, "the next stone rises"), (2.1f, "everything is in place")];
 
     public static readonly Entry[] All =
     [
         .. Landscape.All.Select(static (landscape, i) => new Entry($"map-{landscape.Id.ToLowerInvariant()}", $"the map's landscape {i + 1}", () => Map(i * 50 + 26))),
         new("map-start", "the first levels", static () => Map(8)),
         new("map-wide", "the map in a wide window", static () => Map(236)) { Window = (1920, 1080) },
-        .. Moments.Select(static (moment, i) => new Entry($"map-home-{i + 1}", $"coming home from a win: {moment.What}", () => Map(27, home: new("m", 26, true, 0, 3, 0, 3, true)), moment.Seconds)),
-        new("landmarks", "what ten levels each are remembered by", Landmarks),
-        new("map-chest", "a boss is beaten, and the chest waits", static () => Map(31, 30)),
+        .. Moments.Select(static (moment, i) => new Entry($"map-home-{i + 1}", $"returning from a won level: {moment.What}", () => Map(27, home: new("m", 26, true, 0, 3, 0, 3, true)), moment.Seconds)),
+        new("landmarks", "the landmark of each group of ten levels", Landmarks),
+        new("map-chest", "the map after a boss was beaten, with the chest to open", static () => Map(31, 30)),
     ];
 
     internal static IEnumerable<Stagenode> Map(int next, int? nextChest = null, LevelOutcome? home = null, bool isOnNext = false)

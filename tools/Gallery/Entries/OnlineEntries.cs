@@ -26,9 +26,9 @@ static class OnlineEntries
 {
     public static readonly Entry[] All =
     [
-        new("duel-home", "where duels begin", GameEntries.BuildGame, 2) { Play = static host => Open(host, GameMenu.Pvp, 475) },
+        new("duel-home", "the duels page", GameEntries.BuildGame, 2) { Play = static host => Open(host, GameMenu.Pvp, 475) },
         .. new[] { MultiplayerStatus.ConnectFailed, MultiplayerStatus.ClientOutdated, MultiplayerStatus.Connecting }.Select(static status =>
-            new Entry($"duel-home-{status}", "where duels begin when others are out of reach", GameEntries.BuildGame, 2)
+            new Entry($"duel-home-{status}", "the duels page when other players can't be reached", GameEntries.BuildGame, 2)
             {
                 Play = host =>
                 {
@@ -37,8 +37,8 @@ static class OnlineEntries
                 },
             }),
         new("friends-again", "the friend wants a rematch", GameEntries.BuildGame, 4) { Play = static host => ShowAnswer(host, wantsRematch: true) },
-        new("friends-gone", "the friend has gone", GameEntries.BuildGame, 4) { Play = static host => ShowAnswer(host, wantsRematch: false) },
-        new("duel-prepare", "boosts for a duel are chosen before anybody is looked for", GameEntries.BuildGame, 1.5f)
+        new("friends-gone", "the friend has left", GameEntries.BuildGame, 4) { Play = static host => ShowAnswer(host, wantsRematch: false) },
+        new("duel-prepare", "choosing boosts before the search for an opponent", GameEntries.BuildGame, 1.5f)
         {
             Play = static host =>
             {
@@ -48,8 +48,8 @@ static class OnlineEntries
                 guide.OnTapMatch();
             },
         },
-        new("duel-search", "somebody is looked for", GameEntries.BuildGame, 1.2f) { Play = static host => Open(host, GameMenu.PvPMatchMaking, 475) },
-        new("duel-found", "and found", GameEntries.BuildGame, .5f)
+        new("duel-search", "the search for an opponent", GameEntries.BuildGame, 1.2f) { Play = static host => Open(host, GameMenu.PvPMatchMaking, 475) },
+        new("duel-found", "an opponent was found", GameEntries.BuildGame, .5f)
         {
             Play = static host =>
             {
@@ -59,11 +59,11 @@ static class OnlineEntries
                 host.Await(() => isFound);
             },
         },
-        new("duel-versus", "who plays whom", GameEntries.BuildGame, 1.2f) { Play = static host => Find(host, 475) },
+        new("duel-versus", "both players before the duel", GameEntries.BuildGame, 1.2f) { Play = static host => Find(host, 475) },
         new("duel-match", "a duel on the board", GameEntries.BuildGame, 3) { Play = static host => Play(host, 475) },
-        new("duel-quit", "what leaving it costs", GameEntries.BuildGame, .8f) { Play = static host => { Play(host, 475); GameEntries.Pause(host).OnTapQuitGame(); } },
-        new("duel-won", "a duel that is won", GameEntries.BuildGame, 4) { Play = static host => End(host, 475, isWon: true) },
-        new("duel-climbed", "one that leads to a new step", GameEntries.BuildGame, 2.2f)
+        new("duel-quit", "what it costs to leave a duel", GameEntries.BuildGame, .8f) { Play = static host => { Play(host, 475); GameEntries.Pause(host).OnTapQuitGame(); } },
+        new("duel-won", "the results of a won duel", GameEntries.BuildGame, 4) { Play = static host => End(host, 475, isWon: true) },
+        new("duel-climbed", "a won duel that leads to the next league step", GameEntries.BuildGame, 2.2f)
         {
             Play = static host =>
             {
@@ -72,12 +72,12 @@ static class OnlineEntries
                 host.Stage.Scenes.FindFirst<RankChangeDisplay>()!.ChangeRank(545, 30, 14, 15);
             },
         },
-        new("duel-lost", "and one that is lost", GameEntries.BuildGame, 4) { Play = static host => End(host, 475, isWon: false) },
-        new("leaderboard", "who leads", GameEntries.BuildGame, 2) { Play = static host => Open(host, GameMenu.Leaderboard, 475) },
-        new("leagues", "all steps and what they give, for who was higher up before", GameEntries.BuildGame, 2) { Play = static host => ShowLeagues(host, 475, 905) },
-        new("leagues-new", "and for who has never won", GameEntries.BuildGame, 2) { Play = static host => ShowLeagues(host, 0, 0) },
-        new("leagues-top", "and at the end of the road", GameEntries.BuildGame, 2) { Play = static host => ShowLeagues(host, 1950, 1950) },
-        new("agreement", "the question before the player first meets others", GameEntries.BuildGame, 1.5f)
+        new("duel-lost", "the results of a lost duel", GameEntries.BuildGame, 4) { Play = static host => End(host, 475, isWon: false) },
+        new("leaderboard", "the leaderboard", GameEntries.BuildGame, 2) { Play = static host => Open(host, GameMenu.Leaderboard, 475) },
+        new("leagues", "all league steps and their rewards, for a player who was on a higher step before", GameEntries.BuildGame, 2) { Play = static host => ShowLeagues(host, 475, 905) },
+        new("leagues-new", "the same for a player who has never won", GameEntries.BuildGame, 2) { Play = static host => ShowLeagues(host, 0, 0) },
+        new("leagues-top", "the same for a player on the highest step", GameEntries.BuildGame, 2) { Play = static host => ShowLeagues(host, 1950, 1950) },
+        new("agreement", "the terms, which a player must accept before meeting others", GameEntries.BuildGame, 1.5f)
         {
             Play = static host =>
             {
@@ -85,7 +85,7 @@ static class OnlineEntries
                 Get<TermsAgreementDisplay>().Display(static () => { });
             },
         },
-        new("friends-home", "a room for two", GameEntries.BuildGame, 1)
+        new("friends-home", "the friends page", GameEntries.BuildGame, 1)
         {
             Play = static host =>
             {
@@ -93,9 +93,9 @@ static class OnlineEntries
                 Open(host, GameMenu.PwFHome, 0);
             },
         },
-        new("friends-server", "where friends meet on a server of their own", GameEntries.BuildGame, 1) { Play = static host => Open(host, GameMenu.PwFHome, 0, meetsOthers: false) },
+        new("friends-server", "the friends page with a server of their own", GameEntries.BuildGame, 1) { Play = static host => Open(host, GameMenu.PwFHome, 0, meetsOthers: false) },
         new("friends-room", "the player's room with its code", GameEntries.BuildGame, 2) { Play = static host => { Open(host, GameMenu.PwFRoomGenMatchmaking, 0); Get<IPwFService>().PayWithFree(); } },
-        new("friends-join", "on the way into another one", GameEntries.BuildGame, 1) { Play = static host => Open(host, GameMenu.PwFJoinMatchmaking, 0) },
+        new("friends-join", "joining a friend's room", GameEntries.BuildGame, 1) { Play = static host => Open(host, GameMenu.PwFJoinMatchmaking, 0) },
         .. new[]
         {
             PopupMenu.PvpInfo, PopupMenu.PvpUnlock, PopupMenu.PwfInfo, PopupMenu.PwfUnlock, PopupMenu.PwfRoomFull, PopupMenu.PwfRoomClosed, PopupMenu.DuelVoid, PopupMenu.DuelLate,

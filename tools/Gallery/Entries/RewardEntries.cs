@@ -18,8 +18,8 @@ static class RewardEntries
 
     public static readonly Entry[] All =
     [
-        new("reward-icons", "the icons of prizes and offers, by their names", Icons),
-        new("chest-nodes", "chests on a map: for later, next and taken, and one for sale", GameEntries.BuildGame, 1) { Play = Chests },
+        new("reward-icons", "the icons of prizes and offers, with their names", Icons),
+        new("chest-nodes", "chests on a map: locked, next and opened, and one for sale", GameEntries.BuildGame, 1) { Play = Chests },
     ];
 
     private static void Chests(HeadlessHost host)

@@ -16,8 +16,8 @@ static class ScreenEntries
     [
         new("level-popup", "the popup before a boss level, over the map", LevelPopup, 1),
         new("store", "the store page", Store, 1),
-        new("collection", "the boards a player has and may get", Collection),
-        new("open-chest", "a boss chest has burst open", OpenChest),
+        new("collection", "the boards that a player owns, and those that they can get", Collection),
+        new("open-chest", "a boss chest that has just burst open", OpenChest),
     ];
 
     internal static Wallet BuildWallet() =>

@@ -15,9 +15,9 @@ static class StartEntries
 {
     public static readonly Entry[] All =
     [
-        new("loading", "the first picture", static () => PopupEntries.Screen(Loading(.4f))),
-        new("start-update", "a version that may not run any more", static () => Stop(new ForceUpdateDisplay())),
-        new("save-choice", "two saves, between which only the player can choose", static () => PopupEntries.Screen(new Stagenode()), 1.5f)
+        new("loading", "the loading screen", static () => PopupEntries.Screen(Loading(.4f))),
+        new("start-update", "a version that is too old to run", static () => Stop(new ForceUpdateDisplay())),
+        new("save-choice", "the choice between two saves that both contain something the other lacks", static () => PopupEntries.Screen(new Stagenode()), 1.5f)
         {
             Play = static _ => SaveNotice.Ask(new(
                 new(
@@ -31,17 +31,17 @@ static class StartEntries
                     new(PossessionKind.Boost, "boost_swap_item", 3), new(PossessionKind.Look, "shoes", 1), new(PossessionKind.Look, "scarf", 1),
                 ]))),
         },
-        new("start-offline", "a start that needs the net and finds none", static () => Stop(new NoInitialConnectionDisplay())),
-        new("start-error", "a start that has failed", static () => Stop(new ErrorDisplay())),
-        new("crash", "the end of a game that cannot go on", static () => new Announcement(
+        new("start-offline", "a start that requires an internet connection but has none", static () => Stop(new NoInitialConnectionDisplay())),
+        new("start-error", "a start that failed", static () => Stop(new ErrorDisplay())),
+        new("crash", "the message after a crash", static () => new Announcement(
             Phrases.StartFailed, Phrases.CrashText, "", "/home/mira/.local/share/Varnolo/log.txt").Build(static () => { })),
-        new("link", "an address that nothing on this machine opens", static () => PopupEntries.Screen(new Stagenode()), 1.5f)
+        new("link", "the message for a link that no program on this machine opens", static () => PopupEntries.Screen(new Stagenode()), 1.5f)
         {
             Play = static _ => LinkNotice.Show(new("mailto:support@varnolo.example?subject=Varnolo")),
         },
-        new("exit", "leaving the game", static () => PopupEntries.Screen(Shade(), new ExitAppPopup().Content!)),
-        new("pause", "the way out of a match", static () => PopupEntries.Screen(new BoardMenu().Content!), .5f) { Play = static host => host.Stage.Scenes.FindFirst<Pause>()!.ToggleDropDownMenu() },
-        new("icon", "the game in the task bar, large and small", static () => PopupEntries.Screen(Grid.At("Large", 284, 500, 512, 512, new Picture(GameIcon.Image)), Grid.At("Small", 508, 1100, 64, 64, new Picture(GameIcon.Image)), Grid.At("Offline", 508, 1300, 96, 96, new Picture(Signs.Offline)), Grid.At("Online", 308, 1300, 96, 96, new Picture(Signs.Online)))),
+        new("exit", "the question before leaving the game", static () => PopupEntries.Screen(Shade(), new ExitAppPopup().Content!)),
+        new("pause", "the pause menu of a match", static () => PopupEntries.Screen(new BoardMenu().Content!), .5f) { Play = static host => host.Stage.Scenes.FindFirst<Pause>()!.ToggleDropDownMenu() },
+        new("icon", "the game's icon in the taskbar, large and small", static () => PopupEntries.Screen(Grid.At("Large", 284, 500, 512, 512, new Picture(GameIcon.Image)), Grid.At("Small", 508, 1100, 64, 64, new Picture(GameIcon.Image)), Grid.At("Offline", 508, 1300, 96, 96, new Picture(Signs.Offline)), Grid.At("Online", 308, 1300, 96, 96, new Picture(Signs.Online)))),
         new("navigation", "the bar below every menu", Navigation),
     ];
 

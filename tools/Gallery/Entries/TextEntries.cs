@@ -21,10 +21,10 @@ static class TextEntries
 
     public static readonly Entry[] All =
     [
-        new("type", "every style of type", Styles),
-        new("languages", "other scripts, shaped and in their own order", Scripts),
+        new("type", "every text style", Styles),
+        new("languages", "texts in other scripts and reading directions", Scripts),
         new("paragraphs", "long texts in narrow panels, and headlines in other scripts", Paragraphs),
-        new("fitting", "labels that wrap, shrink, end in dots and lie at every side", Fitting),
+        new("fitting", "labels that wrap, shrink, end in dots and align to every side", Fitting),
         new("typing", "text fields: empty, filled, with a selection", Typing),
     ];
 

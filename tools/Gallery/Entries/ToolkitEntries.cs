@@ -14,8 +14,8 @@ static class ToolkitEntries
 {
     public static readonly Entry[] All =
     [
-        new("book", "a book whose pages push each other out; the picture catches them on the way", Book, .08f) { Play = static host => host.Tap(0, -700) },
-        new("popup-book", "a popup over its backdrop, which a tap beside it or Escape closes", PopupBook, .6f) { Play = static host => host.Tap(0, -700) },
+        new("book", "a book whose pages push each other out, in the middle of turning a page", Book, .08f) { Play = static host => host.Tap(0, -700) },
+        new("popup-book", "a popup that closes with Escape or a tap outside it", PopupBook, .6f) { Play = static host => host.Tap(0, -700) },
     ];
 
     private static IEnumerable<Stagenode> Book()

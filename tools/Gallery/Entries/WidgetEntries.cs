@@ -17,11 +17,11 @@ static class WidgetEntries
     [
         new("buttons", "every button in every state; the purse above pays", Buttons, .4f),
         new("counters", "counters, bars, clocks, badges: tap to see them run", Counters, .4f),
-        new("cards", "offers, and what is collected", Cards, .4f),
-        new("rewards", "one to six things that pop up", Rewards, 2.5f),
+        new("cards", "the cards of offers and of collectibles", Cards, .4f),
+        new("rewards", "one to six rewards that pop up", Rewards, 2.5f),
         new("controls", "tabs, switches, boosts and a notice", Controls, .5f),
-        new("list", "a thousand rows, of which a dozen exist", List, .2f),
-        new("toy-popup", "a popup as screens write them", Popup, 1.2f),
+        new("list", "a thousand rows, of which only a dozen exist at a time", List, .2f),
+        new("toy-popup", "an example of how to write a popup", Popup, 1.2f),
     ];
 
     private static IEnumerable<Stagenode> Screen(params IEnumerable<Stagenode> widgets) => [ArtEntries.Backdrop(), NoiseManager.Build(), .. widgets];

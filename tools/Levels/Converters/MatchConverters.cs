@@ -45,7 +45,7 @@ sealed class MatchModifierConfigConverter(IReadOnlyList<HintMoveLevelConfig> hin
 
     public string ProcessMatchModifier(LevelParameters level)
     {
-        var number = level.Level ?? throw new ArgumentException("A level without a number has no rules");
+        var number = level.Level ?? throw new ArgumentException("The rules of a level depend on its number, and this one has none");
         var hints = number <= LastLevelWithHints ? hintMoves.FirstOrDefault(row => row.Level == number) : null;
         List<(string Name, MatchModifierData Modifier)> modifiers = [];
         if (hints != null) Add($"ynwa{hints.Frequency}", new() { MatchHandlerType = MatchModifierType.YnwaHint, HintConfig = new() { Frequency = hints.Frequency, Delay = hints.Delay } });

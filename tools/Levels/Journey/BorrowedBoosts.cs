@@ -10,12 +10,12 @@ static class BorrowedBoosts
         new(12, "A pile of nine beside the store: sow it before it burns") { Target = 21, Board = "333339", Theirs = "333333", Boosts = "B" },
         new(13, "Two piles in the middle, and only one fire") { Target = 20, Board = "228822", Boosts = "B" },
         new(14, "Two in every pit: nothing here is worth a fire") { Target = 12, Board = "222222", Boosts = "B" },
-        new(15, "All your pits but the far one fit the store; theirs are full but clumsy") { Target = 22, Board = "554321", Theirs = "555555", Boosts = "B", Wins = 86 },
+        new(15, "All your pits except the far one end in the store; theirs are full but clumsy") { Target = 22, Board = "554321", Theirs = "555555", Boosts = "B", Wins = 86 },
         new(16, "The wealth lies at the far end and burns on its way") { Target = 20, Board = "881214", Boosts = "B" },
         new(17, "Two fires for five in every pit") { Target = 26, Board = "555555", Boosts = "BB" },
         new(18, "Small pits behind, big ones in front: the first sows feed the other side") { Target = 20, Board = "112277", Boosts = "B" },
         new(19, "A short race, and one fire decides it") { Target = 13, Board = "345543", Boosts = "B" },
-        new(20, "He hurries: whoever builds a pile loses it") { Target = 15, Board = "355553", Boosts = "B", Boss = "Bram", Style = "aggressorBot" },
+        new(20, "He is in a hurry, and burns every pile you build") { Target = 15, Board = "355553", Boosts = "B", Boss = "Bram", Style = "aggressorBot" },
 
         // Swap: a full pit may be exchanged for the one opposite.
         new(21, "They swap for the first time: mind what lies across") { Target = 20, Board = "424242", Boosts = "S" },
@@ -27,14 +27,14 @@ static class BorrowedBoosts
         new(27, "A swap and a fire: keep nothing for later") { Target = 20, Board = "525252", Boosts = "SB" },
         new(28, "Your last pit is empty, and so it stays a trap for them") { Target = 20, Board = "555550", Boosts = "S" },
         new(29, "Two swaps, and ends that reach the store") { Target = 18, Board = "443344", Boosts = "SS" },
-        new(30, "She has counted: where no pit of hers fits the store, a swap makes one") { Target = 15, Board = "244351", Boosts = "S", Boss = "Suri", Style = "opportunistBot" },
+        new(30, "She has counted: if none of her pits ends in the store, she swaps for one that does") { Target = 15, Board = "244351", Boosts = "S", Boss = "Suri", Style = "opportunistBot" },
 
         // Back one: a pit that didn't end in the store may do so now.
-        new(31, "They push back for the first time: twos beside the store fit again") { Target = 20, Board = "444422", Boosts = "P" },
+        new(31, "They push back for the first time: the twos beside the store can end in it again") { Target = 20, Board = "444422", Boosts = "P" },
         new(32, "Ones between fives: a push makes a pit of six") { Target = 20, Board = "515151", Boosts = "P" },
         new(33, "Everything one stone too long for the store") { Target = 20, Board = "765432", Boosts = "P" },
-        new(34, "Everything of yours falls one stone short: captures instead of second moves") { Target = 19, Board = "543210", Theirs = "434343", Boosts = "P" },
-        new(35, "A quiet board with seven stones of a start") { Target = 24, Board = "344443", Stores = (7, 3), Boosts = "P" },
+        new(34, "All your pits fall one stone short: captures instead of extra moves") { Target = 19, Board = "543210", Theirs = "434343", Boosts = "P" },
+        new(35, "A quiet board with a start of seven stones") { Target = 24, Board = "344443", Stores = (7, 3), Boosts = "P" },
         new(36, "Pairs of full and empty pits") { Target = 18, Board = "440044", Boosts = "P" },
         new(37, "A push and a swap against a long row of fives") { Target = 25, Board = "455555", Boosts = "PS" },
         new(38, "Eight at the far end runs all the way round") { Target = 20, Board = "833333", Boosts = "P" },

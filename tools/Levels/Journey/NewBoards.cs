@@ -31,9 +31,9 @@ static class NewBoards
 
         // Ten seconds a turn.
         new(61, "The clock joins in, on a board that is nearly classic") { Target = 20, Board = "454444" },
-        new(62, "Chains take time: second moves lie everywhere") { Target = 22, Board = "654322" },
+        new(62, "Chains take time: there are extra moves everywhere") { Target = 22, Board = "654322" },
         new(63, "Little to count in ten seconds") { Target = 14, Board = "232323" },
-        new(64, "Every pit has another number") { Target = 20, Board = "274153" },
+        new(64, "Every pit has a different number") { Target = 20, Board = "274153" },
         new(65, "Time to breathe: you lead by six") { Target = 24, Board = "443444", Stores = (6, 0) },
         new(66, "Captures hide on both sides") { Target = 18, Board = "504030" },
         new(67, "Fives against the clock") { Target = 25, Board = "555565" },
@@ -66,7 +66,7 @@ static class NewBoards
         new(90, "He leaves you the gaps and takes what lies across") { Target = 14, Board = "530035", Boss = "Kofi", Style = "opportunistBot" },
 
         // One rich pit, and only eight stones to win: a race for the treasure.
-        new(91, "Twelve in the first pit: twice round the own side") { Target = 19, Board = "C22222" },
+        new(91, "Twelve in the first pit: twice round your own side") { Target = 19, Board = "C22222" },
         new(92, "Twelve beside the store: one for you, eleven to share") { Target = 19, Board = "12322C" },
         new(93, "Thirteen goes round and ends where it began") { Target = 24, Board = "22D222" },
         new(94, "Only you are rich, and they are after it") { Target = 20, Board = "222A22", Theirs = "333333" },

@@ -44,7 +44,7 @@ static class Recipe
             : Find(stretch * 5, position);
         var manner = number == LastLevel ? board : Find(stretch * 3 + round * 2 + 1, position);
         var boards = FindBoards(number, board, chapter);
-        return new(number, $"{chapter.Id}: like the board of {board.Number}, the manners of {manner.Number}")
+        return new(number, $"{chapter.Id}: board like level {board.Number}, boosts like level {manner.Number}")
         {
             Target = boards[0].Target,
             Board = boards[0].Board,
@@ -62,7 +62,7 @@ static class Recipe
     /// been found, so that no other level loses the board that it was tuned on.
     /// </summary>
     public static Level Reconsider(Level level) => !LateExceptions.TryGetValue(level.Number, out var like) ? level
-        : level with { Note = $"{level.Chapter.Id}: like the board of {like}", Boards = FindBoards(level.Number, Itinerary.Handmade[like - 1], level.Chapter) };
+        : level with { Note = $"{level.Chapter.Id}: board like level {like}", Boards = FindBoards(level.Number, Itinerary.Handmade[like - 1], level.Chapter) };
 
     /// <summary>
     /// Returns unused variations of a board, which differ from it more and more. On boards with

@@ -29,7 +29,7 @@ public static class Strengths
 
     public static void Write(IReadOnlyDictionary<int, Strength> strengths) => File.WriteAllLines(Path,
     [
-        "# Found by `bench -- levels --tune`: level, how far its opponent looks, its least and its greatest skill, how often the player begins, in percent, the player's lead, the board, and which ones a boss borrows, if not the usual ones",
+        "# Written by `bench -- levels --tune`. Columns: level, how far its opponent looks ahead, its lowest and highest skill, how often the player begins in percent, the player's lead, the board, and the boards that a boss borrows, unless they are the usual ones",
         .. strengths.OrderBy(static entry => entry.Key).Select(static entry =>
             $"{entry.Key,4} {entry.Value.Depth} {entry.Value.Least,3} {entry.Value.Most,3} {entry.Value.PlayerStarts,3} {entry.Value.Lead,2} {entry.Value.Board,2}"
             + (entry.Value.Borrowed > 0 ? $" {entry.Value.Borrowed}" : "")),

@@ -60,7 +60,7 @@ public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer p
     {
         var rules = new RuleHandlerRegistry(new(parameters.MatchModifiers), parameters).GetRuleHandlers();
         return rules.FirstOrDefault(static rule => !CountedRules.Knows(rule)) is { } unknown
-            ? throw new NotSupportedException($"[MatchSimulator] The rule {unknown.MoveType} can't be simulated yet: {nameof(CountedRules)} must learn it first")
+            ? throw new NotSupportedException($"[MatchSimulator] The rule {unknown.MoveType} can't be simulated, because {nameof(CountedRules)} doesn't support it yet")
             : parameters;
     }
 

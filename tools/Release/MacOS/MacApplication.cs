@@ -45,7 +45,7 @@ static class MacApplication
         byte[] name = [.. Encoding.UTF8.GetBytes(Assembly), 0], path = Encoding.UTF8.GetBytes($"../{Home}/{Assembly}");
         var place = program.AsSpan().IndexOf(name);
         if (place < 0 || program.AsSpan(place + name.Length, path.Length).ContainsAnyExcept((byte)0))
-            throw new InvalidDataException("[MacApplication] The program does not say what it starts");
+            throw new InvalidDataException("[MacApplication] The program does not contain the name of the assembly that it starts");
         byte[] led = [.. program];
         path.CopyTo(led, place);
         return led;

@@ -60,13 +60,13 @@ sealed class SealCheck
         var oldHashes = ReadList(seal["files"]);
         var covered = new[] { main, $"{root}Info.plist", $"{root}_CodeSignature/CodeResources" };
         var listed = _files.Keys.Where(file => file.StartsWith(root, StringComparison.Ordinal)).Except(covered).ToList();
-        Demand(listed.Count == hashes.Count && listed.Count == oldHashes.Count, root, $"has {listed.Count} files, but {hashes.Count} are sealed");
+        Demand(listed.Count == hashes.Count && listed.Count == oldHashes.Count, root, $"has {listed.Count} files, but {hashes.Count} are listed");
         foreach (var file in listed)
         {
             var name = file[root.Length..];
-            Demand(name.StartsWith("Resources/", StringComparison.Ordinal), file, "lies where only programs may");
-            Demand(hashes.TryGetValue(name, out var hash) && IsHash(ReadList(hash)["hash2"], SHA256.HashData(_files[file])), file, "is not as it was sealed");
-            Demand(oldHashes.TryGetValue(name, out var oldHash) && IsHash(oldHash, SHA1.HashData(_files[file])), file, "is not as it was sealed for older systems");
+            Demand(name.StartsWith("Resources/", StringComparison.Ordinal), file, "is in a folder that may only contain programs");
+            Demand(hashes.TryGetValue(name, out var hash) && IsHash(ReadList(hash)["hash2"], SHA256.HashData(_files[file])), file, "differs from its hash in the list");
+            Demand(oldHashes.TryGetValue(name, out var oldHash) && IsHash(oldHash, SHA1.HashData(_files[file])), file, "differs from its hash in the list for older systems");
         }
 
         static bool IsHash(XElement element, byte[] hash) => element.Name == "data" && Convert.FromBase64String(element.Value).AsSpan().SequenceEqual(hash);
@@ -91,11 +91,11 @@ sealed class SealCheck
             if (Little(image, command) == 0x19 && Encoding.ASCII.GetString(image, command + 8, 10) == "__LINKEDIT")
             {
                 end = Little(image, command + 40) + Little(image, command + 48);
-                Demand(Little(image, command + 32) >= Little(image, command + 48), file, "is longer than the memory it asks for");
+                Demand(Little(image, command + 32) >= Little(image, command + 48), file, "is longer than the memory it requests");
             }
             command += Little(image, command + 4);
         }
-        Demand(command == 32 + Little(image, 20), file, "has commands of another length than it says");
+        Demand(command == 32 + Little(image, 20), file, "states the wrong length for its commands");
         Demand(place > 0 && place % 16 == 0, file, "is not signed");
         Demand(end == image.Length && place + length == image.Length, file, "does not end with its signature");
 
@@ -108,7 +108,7 @@ sealed class SealCheck
             blobs.Add(Big(signature, 12 + 8 * i), signature.Slice(start, (int)Big(signature, start + 4)).ToArray());
         }
         var directory = blobs[0];
-        Demand(Big(directory, 0) == 0xFADE0C02 && Big(directory, 12) == 2 && directory[36..40] is [32, 2, _, 12], file, "is signed in another way");
+        Demand(Big(directory, 0) == 0xFADE0C02 && Big(directory, 12) == 2 && directory[36..40] is [32, 2, _, 12], file, "has an unexpected kind of signature");
         var identifier = Encoding.UTF8.GetString(directory.AsSpan((int)Big(directory, 20))).Split('\0')[0];
         Demand(identifier.Length > 0 && (name == null || identifier == name), file, $"is signed as '{identifier}'");
         Demand(Big(directory, 32) == place, file, "is not signed up to its end");
@@ -116,13 +116,13 @@ sealed class SealCheck
         var slots = (int)Big(directory, 24);
         var pages = (int)Big(directory, 28);
         var hashes = (int)Big(directory, 16);
-        Demand(pages == (place + 4095) / 4096 && hashes + 32 * pages == directory.Length, file, "is signed in part");
-        for (var i = 0; i < pages; i++) Demand(HasHash(i, image.AsSpan(4096 * i, Math.Min(4096, place - 4096 * i))), file, $"differs from what was signed on page {i}");
-        Demand(slots >= Math.Max(2, covered.Length), file, "covers too little");
+        Demand(pages == (place + 4095) / 4096 && hashes + 32 * pages == directory.Length, file, "is only partly signed");
+        for (var i = 0; i < pages; i++) Demand(HasHash(i, image.AsSpan(4096 * i, Math.Min(4096, place - 4096 * i))), file, $"differs from its signature on page {i}");
+        Demand(slots >= Math.Max(2, covered.Length), file, "has a signature that covers too little");
         for (var slot = 1; slot <= slots; slot++)
         {
             var content = slot == 2 ? blobs[2] : slot <= covered.Length ? covered[slot - 1] : null;
-            Demand(content == null ? !directory.AsSpan(hashes - 32 * slot, 32).ContainsAnyExcept((byte)0) : HasHash(-slot, content), file, $"covers something else in slot {slot}");
+            Demand(content == null ? !directory.AsSpan(hashes - 32 * slot, 32).ContainsAnyExcept((byte)0) : HasHash(-slot, content), file, $"has a signature that covers something else in slot {slot}");
         }
 
         bool HasHash(int index, ReadOnlySpan<byte> content) => directory.AsSpan(hashes + 32 * index, 32).SequenceEqual(SHA256.HashData(content));
