@@ -1,5 +1,5 @@
 #!/bin/sh
-# Puts the game and the server for friends into this user's menu of programs; with --remove, takes them out again. What was played stays.
+# Adds the game and its server to this user's application menu. With --remove, uninstalls them but keeps the player's progress.
 set -eu
 here=$(dirname "$(readlink -f "$0")")
 home=$HOME/.local/lib/varnolo
