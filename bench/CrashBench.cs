@@ -14,7 +14,7 @@ namespace Bench;
 /// </summary>
 static class CrashBench
 {
-    private const int Machines = 6, LongestLife = 400, MostSteps = 60;
+    private const int Machines = 6, LongestLife = 400, MaxSteps = 60;
 
     public static int Run(int crashes)
     {
@@ -29,7 +29,7 @@ static class CrashBench
             var asked = 0;
             while (Interlocked.Increment(ref done) <= crashes)
             {
-                var life = Live(folder, random.Next(2) == 0 ? random.Next(1, MostSteps) : 0, random.Next(LongestLife));
+                var life = Live(folder, random.Next(2) == 0 ? random.Next(1, MaxSteps) : 0, random.Next(LongestLife));
                 if (life.Loaded is not var (level, gems) || gems != level || level < finished || level > asked)
                 {
                     Interlocked.Increment(ref losses);

@@ -19,13 +19,13 @@ namespace Bench;
 /// </summary>
 static class EventCrashBench
 {
-    private const int Machines = 4, LivesOfAFolder = 10, MostSteps = 40, StreakGems = 60, RaceGems = 150;
+    private const int Machines = 4, LivesOfAFolder = 10, MaxSteps = 40, StreakGems = 60, RaceGems = 150;
     private const string StreakOffer = "streakFusionOffer4", RaceOffer = "starTournamentOffer1";
 
     private static readonly DateTime FirstDay = new(2027, 1, 1, 0, 0, 0, DateTimeKind.Utc);
     private static readonly TimeSpan StreakTime = TimeSpan.FromDays(1), RaceTime = TimeSpan.FromHours(12);
 
-    public static int Run(int lives) => CrashTrial.Run("rewards", "event-player", Machines, LivesOfAFolder, MostSteps, lives);
+    public static int Run(int lives) => CrashTrial.Run("rewards", "event-player", Machines, LivesOfAFolder, MaxSteps, lives);
 
     /// <summary>Runs the game until it is killed.</summary>
     public static void Play(string folder, int steps)

@@ -18,7 +18,7 @@ static class OnlineCrowd
 {
     public const int SecondsBetweenMoves = 5;
 
-    private static readonly TimeSpan SearchPatience = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan SearchTimeout = TimeSpan.FromSeconds(10);
 
     public static CrowdNews Read(string line) => JsonConvert.DeserializeObject<CrowdNews>(line)!;
 
@@ -89,7 +89,7 @@ static class OnlineCrowd
             catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
             {
                 // The request may have arrived all the same, so wait a while for a match.
-                await Task.WhenAny(match, Task.Delay(SearchPatience));
+                await Task.WhenAny(match, Task.Delay(SearchTimeout));
             }
         }
         return await match;

@@ -17,7 +17,7 @@ namespace Bench;
 /// </summary>
 static class PurchaseBench
 {
-    private const int Machines = 6, LivesOfAFolder = 20, MostSteps = 50, GemsOfAPurse = 100_000, MostChests = 1000, Price = 10;
+    private const int Machines = 6, LivesOfAFolder = 20, MaxSteps = 50, GemsOfAPurse = 100_000, MaxChests = 1000, Price = 10;
     private const string Product = "com.brivonne.gems1.2.99", Sold = "sold.txt";
 
     private static readonly RewardItem[]
@@ -30,7 +30,7 @@ static class PurchaseBench
         ],
         OfChest = [new(RewardItemType.Gem, WalletConst.GemID, 3), new(RewardItemType.Boost, "boost_back_one_item", 1)];
 
-    public static int Run(int lives) => CrashTrial.Run("purchases", "purchase-player", Machines, LivesOfAFolder, MostSteps, lives);
+    public static int Run(int lives) => CrashTrial.Run("purchases", "purchase-player", Machines, LivesOfAFolder, MaxSteps, lives);
 
     /// <summary>Runs the game until it is killed. It first reports whether all data is intact, and then continues to buy.</summary>
     public static void Play(string folder, int steps, int seed)
@@ -55,7 +55,7 @@ static class PurchaseBench
             && (store.CompletedPurchases.Count > 0 || log.GetPendingTransactions().Exists(static purchase => !purchase.IsPaidInStore)); Thread.Sleep(1))
             host.Step();
         // If only one of the two records says that a chest was opened, open it again, as the player would.
-        for (var chest = 1; chest <= MostChests; chest++)
+        for (var chest = 1; chest <= MaxChests; chest++)
         {
             var key = $"chest_{chest}";
             if (log.IsClaimed(key) != Get<CharacterManager>().Player.IsClaimed(key)) host.Run(() => granter.GrantOnce(key, OfChest), LongestStart);
@@ -84,7 +84,7 @@ static class PurchaseBench
         var player = Get<CharacterManager>().Player;
         var forMoney = log.TotalIAPTransactions;
         var forGems = log.TotalTransactions - log.TotalIAPTransactions;
-        var chests = Enumerable.Range(1, MostChests).Count(chest => log.IsClaimed($"chest_{chest}"));
+        var chests = Enumerable.Range(1, MaxChests).Count(chest => log.IsClaimed($"chest_{chest}"));
         var sold = File.Exists(Path.Combine(folder, Sold)) ? File.ReadAllLines(Path.Combine(folder, Sold)).Length : 0;
         var should = (
             sold, (log.IsClaimed("purse") ? GemsOfAPurse : 0) + 30 * forMoney + 3 * chests - Price * forGems, 5 * forGems + forMoney, forGems, 2 * forMoney,

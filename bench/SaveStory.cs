@@ -33,7 +33,7 @@ sealed record SaveStoryMode(string Name, int Machines)
 /// <summary>One story. The same seed always gives the same story, except for the exact moment of a crash.</summary>
 sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
 {
-    private const int Steps = 60, MostStepsOfDisk = 40, MostCoins = 10_000;
+    private const int Steps = 60, MaxStepsOfDisk = 40, MaxCoins = 10_000;
 
     /// <summary>The player's level and coins, and everything they have done. Each deed has a unique name.</summary>
     private sealed record Progress(int Level, int Coins, HashSet<string> Deeds)
@@ -121,7 +121,7 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
             Findings.Add($"{fault}: found {found}, here {here}, in the cloud {cloud}");
             Lines.Add($"!! {Findings[^1]}");
         }
-        if (mode.HasCrashes && Happens(.3)) place.Disk.StepsLeft = _random.Next(1, MostStepsOfDisk);
+        if (mode.HasCrashes && Happens(.3)) place.Disk.StepsLeft = _random.Next(1, MaxStepsOfDisk);
     }
 
     private void GoOn(Place place, Machine game)
@@ -157,7 +157,7 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
     {
         var (level, coins) = (game.Wallet.Gems, game.Wallet.Coins);
         if (Happens(.2)) level++;
-        else if (coins == 0 || Happens(.5)) coins += _random.Next(1, MostCoins);
+        else if (coins == 0 || Happens(.5)) coins += _random.Next(1, MaxCoins);
         else coins -= _random.Next(1, coins + 1);
         _gains[$"{++_deeds}"] = (level - game.Wallet.Gems, coins - game.Wallet.Coins);
         game.Wallet.Coins = coins;

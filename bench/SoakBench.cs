@@ -19,7 +19,7 @@ namespace Bench;
 /// </summary>
 static class SoakBench
 {
-    private const int MostFramesBetween = 40, PressesToWin = 150;
+    private const int MaxFramesBetween = 40, PressesToWin = 150;
 
     private static readonly int[] Levels = [1, 4, 7, 9, 12, 20, 22, 32, 60, 250];
 
@@ -41,7 +41,7 @@ static class SoakBench
             var buttons = new List<Stagenode>();
             for (var (i, since) = (0, Stopwatch.GetTimestamp()); i < presses;)
             {
-                host.Step(random.Next(1, MostFramesBetween));
+                host.Step(random.Next(1, MaxFramesBetween));
                 SimpleSoaker.ScanForOnScreenButtons(host.Stage, buttons);
                 if (buttons.Count == 0)
                 {

@@ -14,7 +14,7 @@ namespace Bench.Levels;
 /// </summary>
 static class DuelBench
 {
-    private const int Boards = 2000, Aim = 55, LeastWins = 50, MostWins = 60;
+    private const int Boards = 2000, Aim = 55, LeastWins = 50, MaxWins = 60;
     private const string Player = "player", Bot = "bot";
 
     public static void Run(bool findsStrengths)
@@ -38,7 +38,7 @@ static class DuelBench
     /// <param name="before">The players' wins on the previous step, or null for the first.</param>
     private static string Describe(LeagueData step, (double OnStep, double[] Of) wins, double[]? before)
     {
-        var isFair = wins.OnStep is >= LeastWins and <= MostWins;
+        var isFair = wins.OnStep is >= LeastWins and <= MaxWins;
         var isHarder = before == null || wins.Of.Average() < before.Average();
         var players = ModelPlayer.All.Select((player, i) => $"{player.Name} players {wins.Of[i]:F0}");
         return $"step {step.League,2}: {wins.OnStep,3:F0} %{(isFair ? "" : " (!)")}; {string.Join(", ", players)}{(isHarder ? "" : "; not harder than the previous step (!)")}";

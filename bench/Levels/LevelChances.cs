@@ -9,7 +9,7 @@ namespace Bench.Levels;
 /// </summary>
 static class LevelChances
 {
-    private const int Matches = 60, Most = 20;
+    private const int Matches = 60, Max = 20;
 
     public static void Run()
     {
@@ -19,10 +19,10 @@ static class LevelChances
             .Select(level => world.Prepare(level))];
         var chances = Array.ConvertAll(ModelPlayer.People, player => Play(trials, player));
         Console.WriteLine($"stones behind  {string.Concat(ModelPlayer.People.Select(static player => $"{player.Name,-18}"))}");
-        for (var behind = 1; behind <= Most; behind++)
+        for (var behind = 1; behind <= Max; behind++)
         {
-            var those = chances.Select(all => Describe(Array.FindAll(all, chance => Math.Min(chance.Behind, Most) == behind)));
-            Console.WriteLine($"{behind,8}{(behind == Most ? " and more" : ""),-9}{string.Concat(those.Select(static text => $"{text,-18}"))}");
+            var those = chances.Select(all => Describe(Array.FindAll(all, chance => Math.Min(chance.Behind, Max) == behind)));
+            Console.WriteLine($"{behind,8}{(behind == Max ? " and more" : ""),-9}{string.Concat(those.Select(static text => $"{text,-18}"))}");
         }
     }
 

@@ -6,7 +6,7 @@ namespace Bench.Levels;
 /// <summary>Simulates players' first two weeks with the game's rules for lives: how far they get, and whether their lives last.</summary>
 static class LevelDays
 {
-    private const int Days = 14, People = 200, Matches = 100, LastLevel = 250, MostLosses = 12;
+    private const int Days = 14, People = 200, Matches = 100, LastLevel = 250, MaxLosses = 12;
 
     /// <summary>The playing time per day and the pause between two matches.</summary>
     private const double SecondsADay = 20 * 60, SecondsBetween = 12;
@@ -27,7 +27,7 @@ static class LevelDays
     public static void Print(LevelWorld world)
     {
         (LevelTrial[] AfterLosses, LevelTrial[] AfterWins)[] levels = [.. Itinerary.Tune(Strengths.Read()).Take(LastLevel).Select(level => (
-            (LevelTrial[])[.. Enumerable.Range(0, MostLosses + 1).Select(losses => world.Prepare(level, losses))],
+            (LevelTrial[])[.. Enumerable.Range(0, MaxLosses + 1).Select(losses => world.Prepare(level, losses))],
             Array.ConvertAll(WinStreaks, wins => world.Prepare(level, winsBefore: wins))))];
         Console.WriteLine("\nday by day, with 20 minutes of playing time");
         foreach (var player in ModelPlayer.People)
@@ -64,7 +64,7 @@ static class LevelDays
             {
                 var course = courses[Math.Min(level, LastLevel) - 1];
                 var matches = losses > 0
-                    ? course.AfterLosses[Math.Min(losses, MostLosses)]
+                    ? course.AfterLosses[Math.Min(losses, MaxLosses)]
                     : course.AfterWins[Array.FindLastIndex(WinStreaks, streak => streak <= wins)];
                 var (isWon, length) = matches[chance.Next(matches.Length)];
                 seconds += length + SecondsBetween;

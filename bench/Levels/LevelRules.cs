@@ -5,13 +5,13 @@ namespace Bench.Levels;
 /// <summary>The rules that levels should keep. All values are in percent unless noted otherwise.</summary>
 static class LevelRules
 {
-    private const double LeastSeconds = 30, LeastSprintSeconds = 15, MostAmbushes = 8, MostFirstMove = 35, MostFarEnds = 50;
+    private const double LeastSeconds = 30, LeastSprintSeconds = 15, MaxAmbushes = 8, MaxFirstMove = 35, MaxFarEnds = 50;
 
     /// <summary>The maximum share of rounds that a good player wins by their second turn.</summary>
-    private const double MostRushes = 50, MostSprintRushes = 75;
+    private const double MaxRushes = 50, MaxSprintRushes = 75;
 
     /// <summary>The maximum share of rounds that end before a good player's second turn. None may end before their first.</summary>
-    private const double MostEarlyEnds = 50;
+    private const double MaxEarlyEnds = 50;
 
     private const double PriceOfHaste = 30, PriceOfHelplessness = 40;
 
@@ -40,17 +40,17 @@ static class LevelRules
     {
         var isSprint = level.Chapter.Id == "sprint";
         var least = isSprint ? LeastSprintSeconds : LeastSeconds;
-        var mostRushes = isSprint ? MostSprintRushes : MostRushes;
+        var mostRushes = isSprint ? MaxSprintRushes : MaxRushes;
         if (report.Seconds < least) yield return ($"a round takes {report.Seconds:F0} s", least - report.Seconds);
         if (good.Rushes > mostRushes) yield return ($"a good player wins {good.Rushes:F0} % of its rounds by their second turn", (good.Rushes - mostRushes) / 2);
-        if (report.Ambushes > MostAmbushes)
-            yield return ($"{report.Ambushes:F0} % of its rounds end before both sides have moved twice", report.Ambushes - MostAmbushes);
-        if (good.EarlyEnds > MostEarlyEnds)
+        if (report.Ambushes > MaxAmbushes)
+            yield return ($"{report.Ambushes:F0} % of its rounds end before both sides have moved twice", report.Ambushes - MaxAmbushes);
+        if (good.EarlyEnds > MaxEarlyEnds)
             yield return ($"a round ends before a good player's second turn in {good.EarlyEnds:F0} % of the cases", PriceOfHaste);
         if (report.OpponentSows is { } sows)
             yield return ($"the opponent can win a round with {sows} sows before the player has moved", PriceOfHelplessness);
-        if (report.FirstMove > MostFirstMove) yield return ($"the first move is worth {report.FirstMove:F0} percentage points", (report.FirstMove - MostFirstMove) / 2);
-        if (report.FarEnds > MostFarEnds)
-            yield return ($"{report.FarEnds:F0} % of its rounds end twelve or more stones apart", (report.FarEnds - MostFarEnds) / 2);
+        if (report.FirstMove > MaxFirstMove) yield return ($"the first move is worth {report.FirstMove:F0} percentage points", (report.FirstMove - MaxFirstMove) / 2);
+        if (report.FarEnds > MaxFarEnds)
+            yield return ($"{report.FarEnds:F0} % of its rounds end twelve or more stones apart", (report.FarEnds - MaxFarEnds) / 2);
     }
 }

@@ -5,7 +5,7 @@ namespace Bench.Levels;
 /// <summary>Prints which rules the levels should keep, and which levels break them.</summary>
 static class LevelSummary
 {
-    private const int LeastDistance = 100, LeastForBeginners = 40, LeastThreeStars = 20, MostLead = 2;
+    private const int LeastDistance = 100, LeastForBeginners = 40, LeastThreeStars = 20, MaxLead = 2;
 
     /// <summary>The share of wins must fall by more than this to count. Smaller differences are noise.</summary>
     private const double Noise = 6;
@@ -47,7 +47,7 @@ static class LevelSummary
             Tell("a usual player beats 45 to 60 % of the bosses", bosses, IsInside, static row => $"{row.Usual.Wins:F0}");
         }
         Tell(
-            $"the opponent starts at most {MostLead} stones ahead", rows, static row => row.Level.Stores.Theirs - row.Level.Stores.Own <= MostLead,
+            $"the opponent starts at most {MaxLead} stones ahead", rows, static row => row.Level.Stores.Theirs - row.Level.Stores.Own <= MaxLead,
             static row => $"{row.Level.Stores.Own} : {row.Level.Stores.Theirs}");
         Tell(
             "no player wins less often after a loss", rows, static row => !Falls(row),

@@ -10,15 +10,15 @@ namespace Bench.Levels;
 /// </summary>
 static class LevelTuning
 {
-    private const int RoughMatches = 60, FineMatches = 400, UsualStarts = 60, MostCorrections = 2, MostSurplus = 2, LevelsAtOnce = 100;
+    private const int RoughMatches = 60, FineMatches = 400, UsualStarts = 60, MaxCorrections = 2, MaxSurplus = 2, LevelsAtOnce = 100;
 
     /// <summary>
     /// The limits for the player's lead. An opponent who is ahead before the player's first move seems to cheat, so only bosses may be, and
     /// only slightly. Players who start close to the target feel that they are allowed to win.
     /// </summary>
-    private const int LeastLeadAgainstBosses = -2, MostLead = 8;
+    private const int LeastLeadAgainstBosses = -2, MaxLead = 8;
 
-    private const float MostLeadOfTarget = .4f;
+    private const float MaxLeadOfTarget = .4f;
 
     /// <summary>
     /// The search stops as soon as a level costs less than <see cref="GoodEnough"/>. This limit rises slightly with each board tried.
@@ -28,7 +28,7 @@ static class LevelTuning
     /// <summary>
     /// How often players who only consider the next move should win at least, in percent, and how much less often than others they may win.
     /// </summary>
-    private const double LeastForBeginners = 57, LeastAgainstBosses = 36, MostBehindOthers = 16;
+    private const double LeastForBeginners = 57, LeastAgainstBosses = 36, MaxBehindOthers = 16;
 
     /// <summary>The skills to try for opponents. They should play well, because one that chooses its worst moves looks foolish.</summary>
     private static readonly int[] Skills = [80, 60, 100, 40];
@@ -80,7 +80,7 @@ static class LevelTuning
     {
         var level = trial.Level;
         var leastLead = level.IsBoss ? LeastLeadAgainstBosses : level.Chapter.LeastLead;
-        var leastForBeginners = level.IsBoss ? LeastAgainstBosses : Math.Max(LeastForBeginners, level.Wins - MostBehindOthers);
+        var leastForBeginners = level.IsBoss ? LeastAgainstBosses : Math.Max(LeastForBeginners, level.Wins - MaxBehindOthers);
 
         // Keep the current board if it plays well.
         var best = strengths.TryGetValue(level.Number, out var present) ? Weigh(present) : new(default, double.MaxValue, null!);
@@ -100,7 +100,7 @@ static class LevelTuning
 
         void Try(int board, int borrowed, int starts)
         {
-            var mostLead = Enumerable.Range(0, MostLead + 1).Last(lead => lead == 0 || IsModest(level.Tune(new(1, 0, 100, starts, lead, board))));
+            var mostLead = Enumerable.Range(0, MaxLead + 1).Last(lead => lead == 0 || IsModest(level.Tune(new(1, 0, 100, starts, lead, board))));
             (Strength Strength, double Miss) nearest = (default, double.MaxValue);
             foreach (var (depth, skill) in GetOpponents(level))
             {
@@ -110,12 +110,12 @@ static class LevelTuning
             }
             if (nearest.Miss > best.Cost) return;
 
-            for (var (strength, corrections) = (nearest.Strength, 0); corrections <= MostCorrections; corrections++)
+            for (var (strength, corrections) = (nearest.Strength, 0); corrections <= MaxCorrections; corrections++)
             {
                 var found = Weigh(strength);
                 if (found.Cost < best.Cost) best = found;
                 var surplus = found.Verdict.Wins - level.Wins;
-                if (Math.Abs(surplus) < MostSurplus) return;
+                if (Math.Abs(surplus) < MaxSurplus) return;
                 strength = strength with { Lead = Math.Clamp(strength.Lead - Math.Sign(surplus), leastLead, mostLead) };
             }
         }
@@ -155,7 +155,7 @@ static class LevelTuning
     }
 
     private static bool IsModest(Level tuned) =>
-        tuned.Stores.Own - tuned.Stores.Theirs is var lead && lead <= MostLead && lead <= MostLeadOfTarget * tuned.Target;
+        tuned.Stores.Own - tuned.Stores.Theirs is var lead && lead <= MaxLead && lead <= MaxLeadOfTarget * tuned.Target;
 
     private static Verdict Judge(LevelTrial played, int matches)
     {

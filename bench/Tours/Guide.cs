@@ -16,7 +16,7 @@ sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
     /// <summary>
     /// How long a person needs to notice something new, how long the guide waits for it, and how long it looks at a prize.
     /// </summary>
-    private const float Glance = .35f, Patience = 30, LongLook = 2.5f;
+    private const float Glance = .35f, Timeout = 30, LongLook = 2.5f;
 
     /// <summary>The name of the node that covers an opening chest and receives the taps.</summary>
     private const string ChestCover = "Cover";
@@ -49,7 +49,7 @@ sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
         while (!isThere())
         {
             yield return null;
-            if (Stage.Clock.Time - since > Patience) throw new TimeoutException($"Timed out while waiting for {string.Join(", ", names)}. On screen: {Describe()}");
+            if (Stage.Clock.Time - since > Timeout) throw new TimeoutException($"Timed out while waiting for {string.Join(", ", names)}. On screen: {Describe()}");
             if (Find(names) is not { } button) continue;
             yield return Tap(button);
             since = Stage.Clock.Time;
@@ -62,7 +62,7 @@ sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
         while (!isThere())
         {
             yield return null;
-            if (Stage.Clock.Time - since > Patience) throw new TimeoutException($"No {what} within {Patience} s. On screen: {Describe()}");
+            if (Stage.Clock.Time - since > Timeout) throw new TimeoutException($"No {what} within {Timeout} s. On screen: {Describe()}");
         }
     }
 

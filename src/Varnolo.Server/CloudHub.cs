@@ -14,7 +14,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
     private const string Challenge = "challenge", Account = "account", OwnLocks = "own locks", Since = "since";
 
     /// <summary>How many locks are remembered for each connection, and the longest name that is remembered.</summary>
-    private const int MostOwnLocks = 10, LongestOwnLock = 200;
+    private const int MaxOwnLocks = 10, LongestOwnLock = 200;
 
     /// <returns>The answer. Text that is already in the form of <see cref="CloudWire"/> is returned as <see cref="Written"/>.</returns>
     private delegate Task<object?> Work(CloudHub hub, string account, IReadOnlyDictionary<string, object?> input);
@@ -211,7 +211,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         var own = (ConcurrentDictionary<string, bool>)Context.Items[OwnLocks]!;
         var others = locks.Where(name => name != CloudLocks.Queue && !own.ContainsKey(name)).ToList();
         if (others.Count == 0) return;
-        if (own.Count >= MostOwnLocks) own.Clear();
+        if (own.Count >= MaxOwnLocks) own.Clear();
         await Look(account, access =>
         {
             foreach (var name in others)

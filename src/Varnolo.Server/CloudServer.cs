@@ -23,13 +23,13 @@ sealed class CloudServer : IAsyncDisposable
     /// How many connections may be open before they have requested anything. Without a limit, silent clients could use up
     /// all of the system's resources.
     /// </summary>
-    private const int MostSilent = 10_000;
+    private const int MaxSilent = 10_000;
 
     /// <summary>
     /// How many bytes of a connection are buffered before anything reads them. With the library's default of a megabyte, a few
     /// connections would fill the memory.
     /// </summary>
-    private const int MostUnread = 64 * 1024;
+    private const int MaxUnread = 64 * 1024;
 
     /// <summary>No game waits longer than this for its connection.</summary>
     private static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(5);
@@ -77,11 +77,11 @@ sealed class CloudServer : IAsyncDisposable
         var certificate = options.Certificate == null ? null : ServerCertificate.Read(options.Certificate);
         // When another server fails, all its games connect here at once. Those that find no place in the backlog
         // would have to wait for seconds.
-        builder.WebHost.UseSockets(static sockets => (sockets.Backlog, sockets.MaxReadBufferSize) = (MostSilent, MostUnread));
+        builder.WebHost.UseSockets(static sockets => (sockets.Backlog, sockets.MaxReadBufferSize) = (MaxSilent, MaxUnread));
         builder.WebHost.UseUrls(options.Addresses).UseKestrelHttpsConfiguration().ConfigureKestrel(kestrel =>
         {
-            kestrel.Limits.MaxConcurrentConnections = MostSilent;
-            kestrel.Limits.MaxRequestBufferSize = MostUnread;
+            kestrel.Limits.MaxConcurrentConnections = MaxSilent;
+            kestrel.Limits.MaxRequestBufferSize = MaxUnread;
             kestrel.Limits.KeepAliveTimeout = LongestSilence;
             kestrel.Limits.RequestHeadersTimeout = LongestSilence;
             var lines = kestrel.ApplicationServices.GetRequiredService<Lines>();

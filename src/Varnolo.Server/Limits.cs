@@ -21,7 +21,7 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
     /// The most writes, reads or conditions in one call, the most writes that concern matchmaking, and the most characters
     /// in a call that stores nothing.
     /// </summary>
-    private const int MostAtOnce = 10, MostShared = 2, LongestQuestion = 16 * 1024;
+    private const int MaxAtOnce = 10, MaxShared = 2, LongestQuestion = 16 * 1024;
 
     /// <summary>
     /// How many characters of requests are parsed at a time, not counting those that are as short as a move. Each
@@ -123,7 +123,7 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
     /// <summary>Counts a call after its request has been parsed.</summary>
     public void Count(string account, string kind, IReadOnlyDictionary<string, object?> input)
     {
-        if (input.Values.Any(static value => value is IReadOnlyList<object?> { Count: > MostAtOnce }))
+        if (input.Values.Any(static value => value is IReadOnlyList<object?> { Count: > MaxAtOnce }))
             throw new CloudException(CloudError.InvalidArgument, "That is too much for one call");
         if (kind == nameof(CloudRequest.Call)) _searches.Count(account);
         if (kind is nameof(CloudRequest.Find) or nameof(CloudRequest.Count) && LiesIn(input, FirestoreConstants.MatchQueueCollectionName))
@@ -133,7 +133,7 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
         var shared = writes.Count(static write =>
             LiesIn(write, FirestoreConstants.MatchQueueCollectionName) || LiesIn(write, FirestoreConstants.PlayerMatchesCollectionName));
         // All searching players wait for each other. A game needs one write to delete its last match and one to search for the next.
-        if (shared > MostShared) throw new CloudException(CloudError.InvalidArgument, "Nobody can search twice at once");
+        if (shared > MaxShared) throw new CloudException(CloudError.InvalidArgument, "Nobody can search twice at once");
         if (shared > 0) _shared.Count(account);
         var codes = writes.Select(FindCode).OfType<string>().ToList();
         if (codes.Count > 0) _searches.Count(account, codes.Count);
@@ -152,9 +152,9 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
         var length = kind switch
         {
             nameof(CloudRequest.Values) or nameof(CloudRequest.File) => LongestGift,
-            nameof(CloudRequest.Read) or nameof(CloudRequest.Listen) when LiesIn(input, Saves) => Access.MostSaved,
+            nameof(CloudRequest.Read) or nameof(CloudRequest.Listen) when LiesIn(input, Saves) => Access.MaxSaved,
             nameof(CloudRequest.Find) when LiesIn(input, Saves) || LiesIn(input, FirestoreConstants.PlayerCardsCollectionName) =>
-                CardTable.LongestShown * (int)Math.Clamp(input.GetValueOrDefault("limit") as long? ?? CardTable.MostAtOnce, 1, CardTable.MostAtOnce),
+                CardTable.LongestShown * (int)Math.Clamp(input.GetValueOrDefault("limit") as long? ?? CardTable.MaxAtOnce, 1, CardTable.MaxAtOnce),
             _ => 0,
         };
         if (length == 0) return null;
@@ -170,7 +170,7 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
     public IDisposable CountSent(string account, int length, Action? hangUp = null, bool isGift = false)
     {
         _letters.Use(account, length);
-        return _answers.Add(account, isGift ? Math.Min(length, Access.MostSaved) : length, hangUp);
+        return _answers.Add(account, isGift ? Math.Min(length, Access.MaxSaved) : length, hangUp);
     }
 
     /// <summary>A short call may cause a whole save to be written again, and the database keeps the old one for a while too.</summary>

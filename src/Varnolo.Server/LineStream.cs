@@ -19,7 +19,7 @@ sealed class LineStream(Stream line, Func<bool> isGuest, Func<int, bool> tryUse)
     }
 
     /// <summary>In bytes. Several times what a game sends before it has signed in.</summary>
-    private const int MostOfGuest = 4 * 1024;
+    private const int MaxOfGuest = 4 * 1024;
 
     private readonly Frames _frames = new();
     private long _heard;
@@ -34,7 +34,7 @@ sealed class LineStream(Stream line, Func<bool> isGuest, Func<int, bool> tryUse)
     {
         var length = await line.ReadAsync(buffer, cancellationToken);
         _heard += length;
-        if (_heard > MostOfGuest && isGuest()) throw new IOException("Nobody says so much before he signs in");
+        if (_heard > MaxOfGuest && isGuest()) throw new IOException("Nobody says so much before he signs in");
         if (_frames.Count(buffer.Span[..length]) is > 0 and var frames && !tryUse(frames)) throw new IOException("No game sends so many frames");
         return length;
     }

@@ -6,12 +6,12 @@ namespace Varnolo.Server;
 /// <summary>Tells the operator what goes wrong, but never so much that attackers could fill the disk with it.</summary>
 sealed class OperatorLog : Stagix.ILogSink
 {
-    private const int LongestLine = 300, MostWaiting = 100;
+    private const int LongestLine = 300, MaxWaiting = 100;
 
     /// <summary>Each class has its own lines, so that errors provoked in one can't hide those of another.</summary>
     private readonly Allowance _lines = new("lines", 50, TimeSpan.FromHours(1));
 
-    private readonly BlockingCollection<string> _waiting = new(MostWaiting);
+    private readonly BlockingCollection<string> _waiting = new(MaxWaiting);
 
     public OperatorLog() => new Thread(Tell) { IsBackground = true, Name = "Log" }.Start();
 

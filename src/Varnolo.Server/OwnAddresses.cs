@@ -16,7 +16,7 @@ namespace Varnolo.Server;
 /// <param name="certificate">Its names are valid too.</param>
 sealed class OwnAddresses(ServerAddress? named, X509Certificate2? certificate)
 {
-    private const int MostRefusedToTell = 5;
+    private const int MaxRefusedToTell = 5;
 
     private readonly HashSet<string> _refused = [];
     private readonly string[] _named = [.. named?.Addresses.SelectMany(Write) ?? []];
@@ -50,7 +50,7 @@ sealed class OwnAddresses(ServerAddress? named, X509Certificate2? certificate)
         var isNear = call.Connection.RemoteIpAddress is { } caller && PrivateNetwork.Contains(caller);
         if (isNear && Uri.TryCreate($"http://{address}", UriKind.Absolute, out var called) && called.Authority == address)
             lock (_refused)
-                if (_refused.Count < MostRefusedToTell && _refused.Add(address))
+                if (_refused.Count < MaxRefusedToTell && _refused.Add(address))
                     Log.Warning($"Somebody has called this server {address}. If that is right, start it with --name {call.Request.Scheme}://{address}");
         return new(CloudError.Unauthenticated, "The server does not know that it is called so; --name tells it");
     }

@@ -47,7 +47,7 @@ sealed class PlainCalls(IOptions<JsonHubProtocolOptions> options, IHttpContextAc
     public const string Player = "player";
 
     /// <summary>In characters. Games number their calls, and may add the id of the operation to which they belong.</summary>
-    private const int MostAround = 256;
+    private const int MaxAround = 256;
 
     /// <summary>
     /// Incomplete calls may fill the total memory divided by this. Otherwise clients could fill all of it by
@@ -92,7 +92,7 @@ sealed class PlainCalls(IOptions<JsonHubProtocolOptions> options, IHttpContextAc
     {
         // Each name in there would become a separate object, and messages that don't match a method are expensive to read.
         HubMethodInvocationMessage { StreamIds.Length: > 0 } or StreamInvocationMessage or StreamItemMessage or InvocationBindingFailureMessage => false,
-        HubInvocationMessage call => Measure(call) <= MostAround,
+        HubInvocationMessage call => Measure(call) <= MaxAround,
         _ => true,
     };
 

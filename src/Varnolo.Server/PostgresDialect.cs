@@ -35,7 +35,7 @@ sealed partial class PostgresDialect : SqlDialect
         """;
 
     /// <summary>Far more than there are, except for searches, of which players can create any number.</summary>
-    private const int MostTranslated = 500;
+    private const int MaxTranslated = 500;
 
     private readonly ConcurrentDictionary<string, string> _translated = [];
 
@@ -51,7 +51,7 @@ sealed partial class PostgresDialect : SqlDialect
         if (!_translated.TryGetValue(sql, out var text))
         {
             text = Argument().Replace(sql, static found => $"${int.Parse(found.ValueSpan[1..]) + 1}");
-            if (_translated.Count < MostTranslated) _translated[sql] = text;
+            if (_translated.Count < MaxTranslated) _translated[sql] = text;
         }
         var command = new NpgsqlCommand(text, (NpgsqlConnection)connection);
         foreach (var argument in arguments) command.Parameters.Add(new() { Value = argument ?? DBNull.Value });

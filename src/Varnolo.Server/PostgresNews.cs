@@ -18,9 +18,9 @@ sealed class PostgresNews : IDisposable
     private static readonly TimeSpan Bundle = TimeSpan.FromMilliseconds(5), Pause = TimeSpan.FromSeconds(1);
 
     /// <summary>How many changes may wait for a connection. The database may never accept one.</summary>
-    private const int MostWaiting = 10_000;
+    private const int MaxWaiting = 10_000;
 
-    private readonly BlockingCollection<DocumentChange> _changes = new(MostWaiting);
+    private readonly BlockingCollection<DocumentChange> _changes = new(MaxWaiting);
     private readonly CancellationTokenSource _end = new();
     private readonly string _sender = $"{Guid.NewGuid():N}";
     private readonly NpgsqlDataSource _source;

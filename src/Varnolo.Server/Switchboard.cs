@@ -19,7 +19,7 @@ sealed class Switchboard
     /// The total length of the document names that are remembered for a collection, in characters. It is slightly more than
     /// those of the longest duel, or of all sessions that a player may have. Older documents have been deleted.
     /// </summary>
-    private const int MostKnown = 64 * DuelDocument.LongestRecord;
+    private const int MaxKnown = 64 * DuelDocument.LongestRecord;
 
     /// <summary>
     /// The maximum length of a path, in characters. All paths are compared again and again, and no game needs half as much.
@@ -30,7 +30,7 @@ sealed class Switchboard
     /// How many characters may wait until a game receives them. A client that stays connected but receives
     /// nothing would fill the memory.
     /// </summary>
-    private const int MostUntaken = 1024 * 1024;
+    private const int MaxUntaken = 1024 * 1024;
 
     /// <param name="Right">The reservation of one place to listen to. Disposed when the listener leaves.</param>
     /// <param name="HangUp">Closes the connection. The game reconnects, and then gets the current state.</param>
@@ -48,7 +48,7 @@ sealed class Switchboard
 
         public async Task Send(IClientProxy game, string text)
         {
-            if (_untaken > MostUntaken)
+            if (_untaken > MaxUntaken)
             {
                 HangUp?.Invoke();
                 return;
@@ -182,7 +182,7 @@ sealed class Switchboard
     {
         if (place.Versions.TryGetValue(path, out var known) && known >= version) return false;
         place.Versions[path] = version;
-        if (place.Versions.Count * path.Length > MostKnown)
+        if (place.Versions.Count * path.Length > MaxKnown)
             foreach (var old in place.Versions.OrderBy(static known => known.Value).Take(place.Versions.Count / 8).ToList()) place.Versions.Remove(old.Key);
         return true;
     }

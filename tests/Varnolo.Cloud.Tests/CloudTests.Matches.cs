@@ -8,7 +8,7 @@ namespace Varnolo.Tests.Online;
 
 partial class CloudTests
 {
-    private protected static readonly TimeSpan Patience = TimeSpan.FromSeconds(60);
+    private protected static readonly TimeSpan Timeout = TimeSpan.FromSeconds(60);
 
     private readonly List<OnlinePlayer> _players = [];
 
@@ -28,14 +28,14 @@ partial class CloudTests
         var code = await ada.OpenRoom();
         Assert.Equal(CloudError.NotFound, await Refusal(bo.Enter("NOROOM")));
         await bo.Enter(code);
-        var match = await ada.WaitForMatch().WaitAsync(Patience, Stop);
-        Assert.Equal(match, await bo.WaitForMatch().WaitAsync(Patience, Stop));
+        var match = await ada.WaitForMatch().WaitAsync(Timeout, Stop);
+        Assert.Equal(match, await bo.WaitForMatch().WaitAsync(Timeout, Stop));
         await Task.WhenAll(ada.Play(match), bo.Play(match));
         // The match survives a temporary loss of the connection.
         _conditions.IsOffline = true;
         await Task.Delay(500, Stop);
         _conditions.IsOffline = false;
-        var results = await Task.WhenAll(ada.Result, bo.Result).WaitAsync(Patience, Stop);
+        var results = await Task.WhenAll(ada.Result, bo.Result).WaitAsync(Timeout, Stop);
         Assert.Contains(results[0].Winner, (string[])["Ada", "Bo"]);
         Assert.Equal((results[0].Winner, results[0].Winner, results[0].Winner), (results[1].Winner, ada.Board!.Winner, bo.Board!.Winner));
         Assert.Equal(((0, 100), (0, 100)), (results[0].Of("Ada"), results[0].Of("Bo")));
@@ -48,7 +48,7 @@ partial class CloudTests
         Assert.True(DuelDocument.ReadAnswer(await _open[0].Documents.Read(wish.Path, Stop), ada.Terms!, "Bo"));
         await bo.Enter(match);
         await ada.Enter(match);
-        Assert.Equal(await ada.WaitForMatch(after: match).WaitAsync(Patience, Stop), await bo.WaitForMatch(after: match).WaitAsync(Patience, Stop));
+        Assert.Equal(await ada.WaitForMatch(after: match).WaitAsync(Timeout, Stop), await bo.WaitForMatch(after: match).WaitAsync(Timeout, Stop));
     }
 
     [Fact]
@@ -57,7 +57,7 @@ partial class CloudTests
         var ada = await Sit("Ada", 100);
         var bo = await Sit("Bo", 100);
         await Task.WhenAll(ada.Enter(), bo.Enter());
-        var match = await bo.WaitForMatch().WaitAsync(Patience, Stop);
+        var match = await bo.WaitForMatch().WaitAsync(Timeout, Stop);
         async Task<object?> Call(string function) => ((IReadOnlyDictionary<string, object?>)(await _open[1].Functions.Call(
             FirebaseFunctionParameterConstants.Region, function, CloudValue.ToMap(new { playerId = "Bo", matchId = match, isLeaving = true }), Stop))!).Single().Value;
         // A player who leaves may be excused from resting, but not twice in a row.
@@ -70,7 +70,7 @@ partial class CloudTests
         Assert.Equal(true, await Call(FirebaseFunctionConstants.VoidMatch));
         var (adasRest, bosRest) = await Keeper.Run(static session => (Left(session, "Ada"), Left(session, "Bo")));
         Assert.True(adasRest < 0 && bosRest is > 0 and <= 60, $"{adasRest} {bosRest}");
-        Assert.InRange((double)(await Call(FirebaseFunctionConstants.ReadUptime))!, 0, Patience.TotalSeconds);
+        Assert.InRange((double)(await Call(FirebaseFunctionConstants.ReadUptime))!, 0, Timeout.TotalSeconds);
 
         static double Left(CloudSession session, string player) => (Rests.FindEnd(session, player) - session.Now.ToDateTime()).TotalSeconds;
     }
@@ -90,11 +90,11 @@ partial class CloudTests
                     new Dictionary<string, object?> { ["waitsSince"] = Timestamp.From(session.Now.ToDateTime().AddSeconds(-5)) }));
             return true;
         });
-        var match = await high.WaitForMatch().WaitAsync(Patience, Stop);
-        Assert.Equal(match, await low.WaitForMatch().WaitAsync(Patience, Stop));
+        var match = await high.WaitForMatch().WaitAsync(Timeout, Stop);
+        Assert.Equal(match, await low.WaitForMatch().WaitAsync(Timeout, Stop));
         await Task.WhenAll(low.Play(match), high.Play(match));
         low.Report(new() { Kind = DuelActionKind.Left, Player = "Low" });
-        var result = await high.Result.WaitAsync(Patience, Stop);
+        var result = await high.Result.WaitAsync(Timeout, Stop);
         Assert.Equal("High", result.Winner);
         Assert.True(result.Of("High") is (> 0, > 700) && result.Of("Low") is (0, 0), $"{result}");
     }

@@ -188,8 +188,8 @@ public sealed class FileServerTests : CloudTests
         var cloud = await Connect("anna");
         await cloud.Documents.Set(Saves.Child("anna"), new { });
         using var isDone = new ManualResetEventSlim();
-        var writing = _keeper.Run(session => session.Execute("DELETE FROM heartbeat") + (isDone.Wait(Patience, Stop) ? 0 : 1));
-        Assert.True((await cloud.Documents.Read(Saves.Child("anna"), Stop).WaitAsync(Patience / 2, Stop)).Exists);
+        var writing = _keeper.Run(session => session.Execute("DELETE FROM heartbeat") + (isDone.Wait(Timeout, Stop) ? 0 : 1));
+        Assert.True((await cloud.Documents.Read(Saves.Child("anna"), Stop).WaitAsync(Timeout / 2, Stop)).Exists);
         isDone.Set();
         await writing;
     }
@@ -547,9 +547,9 @@ public sealed class PostgresServerTests : CloudTests
     public async Task Many_requests_for_one_lock_do_not_block_others()
     {
         using var open = new ManualResetEventSlim();
-        var crowd = Enumerable.Range(0, 40).Select(_ => _keeper.Run(_ => open.Wait(Patience), ["one"])).ToList();
+        var crowd = Enumerable.Range(0, 40).Select(_ => _keeper.Run(_ => open.Wait(Timeout), ["one"])).ToList();
         var other = _keeper.Run(static _ => true, ["other"]);
-        var first = await Task.WhenAny(other, Task.Delay(Patience / 2, Stop));
+        var first = await Task.WhenAny(other, Task.Delay(Timeout / 2, Stop));
         open.Set();
         await Task.WhenAll(crowd);
         Assert.Same(other, first);
@@ -581,13 +581,13 @@ public sealed class PostgresServerTests : CloudTests
     {
         OnlinePlayer[] players = [await Sit("Ada", 100), await Sit("Bo", 100)];
         await Task.WhenAll(players.Select(static player => player.Enter()));
-        var match = await players[0].WaitForMatch().WaitAsync(Patience, Stop);
+        var match = await players[0].WaitForMatch().WaitAsync(Timeout, Stop);
         await Task.WhenAll(players.Select(player => player.Play(match)));
         await _servers[0].DisposeAsync();
         var received = players.Sum(static player => player.Received);
         await Soon.Holds(() => players.Sum(static player => player.Received) > received || players.All(static player => player.Result.IsCompleted), Stop);
         TestPostgres.Restart();
-        var results = await Task.WhenAll(players.Select(static player => player.Result)).WaitAsync(Patience, Stop);
+        var results = await Task.WhenAll(players.Select(static player => player.Result)).WaitAsync(Timeout, Stop);
         Assert.Equal((results[0].Winner, results[0].Winner), (players[0].Board!.Winner, players[1].Board!.Winner));
     }
 }

@@ -13,7 +13,7 @@ static class RunningGame
     public static T Get<T>() where T : class => Services.GetService<T>()!;
 
     /// <summary>Starts the game without menus, and waits until its services are available and its tables are loaded.</summary>
-    public static void StartServices(HeadlessHost host, float withinSeconds = HeadlessHost.Patience)
+    public static void StartServices(HeadlessHost host, float withinSeconds = HeadlessHost.Timeout)
     {
         var game = new Game();
         host.Stage.Scenes.Persistent.Add(new Stagenode("Game") { game });

@@ -12,7 +12,7 @@ static partial class PackageAudit
 {
     private const string Folder = "artifacts/audit";
 
-    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
+    private static readonly TimeSpan Timeout = TimeSpan.FromMinutes(2);
 
     /// <summary>Returns the messages for the person making the release: each vulnerability, and whether the check was possible.</summary>
     public static IEnumerable<string> Ask()
@@ -47,7 +47,7 @@ static partial class PackageAudit
     {
         using var process = Process.Start(new ProcessStartInfo("dotnet", arguments) { RedirectStandardOutput = true })!;
         var output = process.StandardOutput.ReadToEndAsync();
-        var isInTime = process.WaitForExit(Patience);
+        var isInTime = process.WaitForExit(Timeout);
         if (!isInTime) process.Kill(entireProcessTree: true);
         return (isInTime && process.ExitCode == 0, output.Result);
     }

@@ -8,12 +8,12 @@ namespace Stagix;
 /// </summary>
 internal sealed class Bands : IDisposable
 {
-    private const int BandHeight = 96, MostHelpers = 3;
+    private const int BandHeight = 96, MaxHelpers = 3;
 
     /// <summary>With fewer pixels than this, involving other threads takes as long as it saves.</summary>
     private const float WorthwhilePixels = 200_000;
 
-    private static readonly int Helpers = Math.Min(MostHelpers, Environment.ProcessorCount - 1);
+    private static readonly int Helpers = Math.Min(MaxHelpers, Environment.ProcessorCount - 1);
 
     /// <summary>One picture, shared by all threads that paint it.</summary>
     private sealed class Work(SKSurface[] painters, SKPicture picture, SKRectI area) : IThreadPoolWorkItem

@@ -6,7 +6,7 @@ namespace Stagix;
 /// <summary>The parts of a picture that have changed, as square tiles. Only these need to be repainted.</summary>
 internal sealed class Damage : IDisposable
 {
-    private const int SmallestTile = 32, MostColumns = 64;
+    private const int SmallestTile = 32, MaxColumns = 64;
 
     /// <summary>If at least this share has changed, repainting everything is faster.</summary>
     private const float Nearly = .8f;
@@ -32,7 +32,7 @@ internal sealed class Damage : IDisposable
         _width = width;
         _height = height;
         _tile = SmallestTile;
-        while (width > _tile * MostColumns) _tile *= 2;
+        while (width > _tile * MaxColumns) _tile *= 2;
         _columns = (width + _tile - 1) / _tile;
         _rows = new ulong[(height + _tile - 1) / _tile];
         AddAll();
@@ -76,7 +76,7 @@ internal sealed class Damage : IDisposable
                 var width = BitOperations.TrailingZeroCount(~(tiles >> column));
                 _areas.Add(new(column * _tile, first * _tile, Math.Min(_width, (column + width) * _tile), Math.Min(_height, row * _tile)));
                 column += width;
-                if (column >= MostColumns) break;
+                if (column >= MaxColumns) break;
             }
         }
         Bounds = _areas.Count == 0 ? default : _areas.Aggregate(SKRectI.Union);
@@ -103,5 +103,5 @@ internal sealed class Damage : IDisposable
         return !isOutside;
     }
 
-    private static ulong Mask(int first, int last) => ulong.MaxValue >> (MostColumns - 1 - last + first) << first;
+    private static ulong Mask(int first, int last) => ulong.MaxValue >> (MaxColumns - 1 - last + first) << first;
 }

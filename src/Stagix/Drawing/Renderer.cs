@@ -6,7 +6,7 @@ namespace Stagix;
 /// <summary>Draws a <see cref="DrawList"/> on a surface.</summary>
 public sealed class Renderer : IDisposable
 {
-    private const int MostFilters = 512;
+    private const int MaxFilters = 512;
     private const float LargeImage = 500 * 500;
 
     /// <summary>If less than this share has changed, painting all of its layers is faster than keeping a copy of some.</summary>
@@ -156,7 +156,7 @@ public sealed class Renderer : IDisposable
     {
         if (tint == SKColors.White) return null;
         if (_filters.TryGetValue((uint)tint, out var filter)) return filter;
-        if (_filters.Count >= MostFilters)
+        if (_filters.Count >= MaxFilters)
         {
             foreach (var old in _filters.Values) old.Dispose();
             _filters.Clear();

@@ -14,7 +14,7 @@ public sealed class Doorbell : IDisposable
     private const byte Coming = 1;
     private const int AnyProcess = -1;
 
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(1);
 
     private readonly CancellationTokenSource _end = new();
 
@@ -24,13 +24,13 @@ public sealed class Doorbell : IDisposable
     /// <summary>Returns whether another program uses the folder and brings its window to the front.</summary>
     public static bool Ring(string folder)
     {
-        using var patience = new CancellationTokenSource(Patience);
+        using var patience = new CancellationTokenSource(Timeout);
         // On Windows, only the program that the player has just started may decide which window comes to the front.
         if (OperatingSystem.IsWindows()) AllowSetForegroundWindow(AnyProcess);
         try
         {
             using var line = new NamedPipeClientStream(".", NameOf(folder), PipeDirection.In, PipeOptions.Asynchronous | PipeOptions.CurrentUserOnly);
-            line.Connect(Patience / 10);
+            line.Connect(Timeout / 10);
             var answer = new byte[1];
             return line.ReadAsync(answer, patience.Token).AsTask().GetAwaiter().GetResult() == 1 && answer[0] == Coming;
         }

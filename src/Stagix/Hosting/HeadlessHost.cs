@@ -15,10 +15,10 @@ public sealed class HeadlessHost : IDisposable
     /// <summary>
     /// How many real seconds work on other threads may take on a busy machine. It only ends waits for something that never happens.
     /// </summary>
-    public const float Patience = 60;
+    public const float Timeout = 60;
 
     /// <summary>How many times faster than real time this clock may run while it waits for other threads.</summary>
-    private const float MostHaste = 50;
+    private const float MaxHaste = 50;
 
     private readonly Renderer _renderer = new();
     private double _time;
@@ -53,7 +53,7 @@ public sealed class HeadlessHost : IDisposable
         for (var end = _time + withinSeconds; !Holds(condition); Step())
         {
             if (_time <= end) continue;
-            if (Stopwatch.GetElapsedTime(since).TotalSeconds > Patience) throw new TimeoutException($"[HeadlessHost] Nothing came of it within {withinSeconds} s");
+            if (Stopwatch.GetElapsedTime(since).TotalSeconds > Timeout) throw new TimeoutException($"[HeadlessHost] Nothing came of it within {withinSeconds} s");
             Thread.Sleep(1);
         }
     }
@@ -67,13 +67,13 @@ public sealed class HeadlessHost : IDisposable
         var (begun, since) = (_time, Stopwatch.GetTimestamp());
         RunUntil(() =>
         {
-            if (_time - begun > MostHaste * Stopwatch.GetElapsedTime(since).TotalSeconds) Thread.Sleep(1);
+            if (_time - begun > MaxHaste * Stopwatch.GetElapsedTime(since).TotalSeconds) Thread.Sleep(1);
             return condition();
         });
     }
 
     /// <summary>Runs asynchronous work on the stage's thread and steps frames until it is done. The timeout is in real seconds.</summary>
-    public void Run(Func<Task> work, float withinSeconds = Patience)
+    public void Run(Func<Task> work, float withinSeconds = Timeout)
     {
         Task? task = null;
         Stage.MainThread.Post(() => task = work());

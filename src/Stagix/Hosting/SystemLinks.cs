@@ -7,7 +7,7 @@ namespace Stagix;
 /// <summary>Opens links with the system's programs, and reports whether there is one for them.</summary>
 internal static class SystemLinks
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(5);
 
     public static async Task<bool> Open(Uri link)
     {
@@ -18,7 +18,7 @@ internal static class SystemLinks
         {
             // SDL would only report that this program has started, which it also does where there is no browser.
             using var opener = Process.Start("xdg-open", [address]);
-            await opener.WaitForExitAsync().WaitAsync(Patience);
+            await opener.WaitForExitAsync().WaitAsync(Timeout);
             return opener.ExitCode == 0;
         }
         catch (TimeoutException)

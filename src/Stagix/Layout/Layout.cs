@@ -44,7 +44,7 @@ public abstract class Layout : Stagelet
 /// <summary>The layout step of a frame.</summary>
 internal sealed class Layouts
 {
-    private const int MostRounds = 8;
+    private const int MaxRounds = 8;
 
     private readonly List<Layout> _all = [];
 
@@ -55,7 +55,7 @@ internal sealed class Layouts
     /// <summary>Runs the layouts in turn until nothing changes, because one may depend on what another arranges.</summary>
     public void Settle()
     {
-        for (var round = 0; round < MostRounds && SettleOnce(); round++) { }
+        for (var round = 0; round < MaxRounds && SettleOnce(); round++) { }
     }
 
     private bool SettleOnce()

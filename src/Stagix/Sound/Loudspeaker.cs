@@ -9,7 +9,7 @@ namespace Stagix;
 /// </summary>
 internal sealed class Loudspeaker(Mixer mixer)
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(5);
 
     private IDisposable? _device;
     private bool _isHanging, _hasTold;
@@ -24,7 +24,7 @@ internal sealed class Loudspeaker(Mixer mixer)
         _device = SoundDevice.TryOpen(mixer);
         if (_device != null) return;
         // A sound server that hangs blocks the window, so it isn't tried again.
-        _isHanging = Stopwatch.GetElapsedTime(since) > Patience;
+        _isHanging = Stopwatch.GetElapsedTime(since) > Timeout;
         if (!_hasTold) Log.Warning($"[Loudspeaker] There is no sound: {SDL_GetError()}");
         _hasTold = true;
     }

@@ -6,7 +6,7 @@ namespace Stagix;
 /// </summary>
 public sealed class Mixer
 {
-    private const int MostVoices = 48;
+    private const int MaxVoices = 48;
     private const float Gain = 1.8f, LoudestClean = .6f;
     private const double SecondsOfCrowd = .045;
 
@@ -177,7 +177,7 @@ public sealed class Mixer
             if (!voice.Loops)
                 voice.Share = 1f
                     / (1 + _voices.Count(other => other.Sound == voice.Sound && other.IsPlaying && Math.Abs(other.Age - voice.Age) < SecondsOfCrowd));
-            if (_voices.Count >= MostVoices) _voices.Find(static old => old is { IsPlaying: true, Loops: false })?.Stop();
+            if (_voices.Count >= MaxVoices) _voices.Find(static old => old is { IsPlaying: true, Loops: false })?.Stop();
             _voices.Add(voice);
         }
         Wanted?.Invoke();

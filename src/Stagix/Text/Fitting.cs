@@ -13,7 +13,7 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Layout, (floa
     // Sizes change in steps, so that a rectangle in motion doesn't need a new image in every frame.
     private const float Step = 1 / 32f;
 
-    private const int MostBalancedLines = 6;
+    private const int MaxBalancedLines = 6;
 
     // Two lines may shrink this far if they then end with whole words.
     private const float SmallestForWords = .8f;
@@ -64,7 +64,7 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Layout, (floa
     /// <summary>Returns the width at which centred lines are about equally long, so that the last line isn't a single word.</summary>
     private static float Balance(in FittingKey key, TextLayout layout, float width)
     {
-        if (key.Align.Share().X != .5f || layout.Lines.Length is < 2 or > MostBalancedLines || layout.IsCut) return width;
+        if (key.Align.Share().X != .5f || layout.Lines.Length is < 2 or > MaxBalancedLines || layout.IsCut) return width;
         var tooNarrow = width / 2;
         var wide = width;
         while (wide - tooNarrow > width / 64)

@@ -15,7 +15,7 @@ public static class PlayerNames
     private const string Blank = "\u115F\u1160\u3164\uFFA0";
 
     /// <summary>With more marks, a letter would reach into the lines above and below.</summary>
-    private const int MostMarks = 2;
+    private const int MaxMarks = 2;
 
     /// <summary>Removes everything except letters, digits, spaces and ordinary punctuation. The result can be empty.</summary>
     public static string Clean(string text, int maxLength = MaxLength)
@@ -28,7 +28,7 @@ public static class PlayerNames
             if (!isLetter && !Rune.IsDigit(letter) && !(letter.IsBmp && Punctuation.Contains((char)letter.Value)) && !(marks > 0 && IsMark(letter))) continue;
             if (clean.Length + letter.Utf16SequenceLength > maxLength) break;
             clean.Append(letter);
-            marks = isLetter ? MostMarks : IsMark(letter) ? marks - 1 : 0;
+            marks = isLetter ? MaxMarks : IsMark(letter) ? marks - 1 : 0;
         }
         return clean.ToString().Trim();
     }

@@ -22,16 +22,16 @@ namespace Varnolo.Debug.Cheats;
 /// <summary>All cheats. They can be called from a screen, the command line or a test.</summary>
 internal static partial class CheatBook
 {
-    private const int Most = 1_000_000_000, LastLevel = 999;
+    private const int Max = 1_000_000_000, LastLevel = 999;
 
     public static readonly Cheat[] All =
     [
         new("level", "N", "opens the map up to a level", Whole(1, LastLevel, LevelJump.To), BeginsAnew: true),
-        new("gems", "N", "adds gems; with a minus, takes them", Whole(-Most, Most, static amount => Purse.Add(WalletConst.GemID, amount))),
-        new("coins", "N", "adds coins", Whole(-Most, Most, static amount => Purse.Add(WalletConst.CoinID, amount))),
-        new("boosts", "N", "adds some of every boost", Whole(-Most, Most, Purse.AddBoosts)),
+        new("gems", "N", "adds gems; with a minus, takes them", Whole(-Max, Max, static amount => Purse.Add(WalletConst.GemID, amount))),
+        new("coins", "N", "adds coins", Whole(-Max, Max, static amount => Purse.Add(WalletConst.CoinID, amount))),
+        new("boosts", "N", "adds some of every boost", Whole(-Max, Max, Purse.AddBoosts)),
         new("lives", "N", "sets the lives", Whole(0, 999, Purse.SetLives)),
-        new("infinite", "SECONDS", "makes lives infinite for a while", Whole(0, Most, Purse.SetInfiniteLives)),
+        new("infinite", "SECONDS", "makes lives infinite for a while", Whole(0, Max, Purse.SetInfiniteLives)),
         new("win", "", "wins the running match", Nothing(static () => RunningMatch.End(isWon: true))),
         new("lose", "", "loses the running match", Nothing(static () => RunningMatch.End(isWon: false))),
         new("event", LiveEventCheat.Names, "begins a live event, whatever its schedule says", LiveEventCheat.Read),

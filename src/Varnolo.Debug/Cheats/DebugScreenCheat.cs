@@ -15,7 +15,7 @@ namespace Varnolo.Debug.Cheats;
 /// <summary>Changes the player's state manually. The game restarts after changes that open screens don't reflect.</summary>
 internal sealed partial class DebugScreenCheat : DebugScreen
 {
-    private const int MostDigits = 4, LastLevel = 999;
+    private const int MaxDigits = 4, LastLevel = 999;
 
     private readonly Dictionary<Cheat, string> _arguments = CheatBook.All.ToDictionary(static cheat => cheat, static _ => "");
     private string _level = "";
@@ -41,7 +41,7 @@ internal sealed partial class DebugScreenCheat : DebugScreen
         if (_currentLevel == null && _map.IsCompletedSuccessfully) ReadLevel();
         if (Gui.Button("Unlock all cosmetics")) UnlockAllCosmetics();
         Gui.Space(4);
-        Gui.Field("Unlock to level: ", ref _level, 60, MostDigits, takesFocus: !_hasFocus);
+        Gui.Field("Unlock to level: ", ref _level, 60, MaxDigits, takesFocus: !_hasFocus);
         _hasFocus = true;
         if (Gui.Button("Unlock to level")) UnlockToTypedLevel();
         Gui.Space(10);

@@ -6,7 +6,7 @@ namespace Varnolo.Debug.Cheats;
 /// <summary>Fills the purchase history as if the player had been playing and buying for half a year.</summary>
 internal static class FakePurchases
 {
-    private const int Count = 1000, MostDays = 179;
+    private const int Count = 1000, MaxDays = 179;
     private const float LeastPrice = .99f, HighestPrice = 19.99f;
 
     private static readonly string[]
@@ -41,7 +41,7 @@ internal static class FakePurchases
         return new($"{Guid.NewGuid()}", new StagixIAPPaymentData(id, data), new([.. product.Rewards()]))
         {
             TransactionState = TransactionState.Complete,
-            CreatedAt = GameClock.UtcNow.AddDays(-Random.Range(1, MostDays + 1)),
+            CreatedAt = GameClock.UtcNow.AddDays(-Random.Range(1, MaxDays + 1)),
             IsDirty = false,
         };
     }

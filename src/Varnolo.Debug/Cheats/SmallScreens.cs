@@ -38,7 +38,7 @@ internal sealed partial class DebugScreenNoAds : DebugScreen
 /// <summary>Joins a friend's room by its code.</summary>
 internal sealed partial class DebugScreenPvpRoomCode : DebugScreen
 {
-    private const int MostCharacters = 6;
+    private const int MaxCharacters = 6;
     private const float SearchSeconds = 60;
 
     private string _code = "";
@@ -50,7 +50,7 @@ internal sealed partial class DebugScreenPvpRoomCode : DebugScreen
 
     public override void DrawGUI(int width, int height)
     {
-        Gui.Field("Enter Room Code: ", ref _code, 150, MostCharacters, takesFocus: !_hasFocus);
+        Gui.Field("Enter Room Code: ", ref _code, 150, MaxCharacters, takesFocus: !_hasFocus);
         _hasFocus = true;
         if (Gui.Button("Find Match with code")) Matchmaking.JoinPwFMatch(_code, SearchSeconds);
     }
@@ -59,7 +59,7 @@ internal sealed partial class DebugScreenPvpRoomCode : DebugScreen
 /// <summary>Shares text in the same way as the game.</summary>
 internal sealed partial class DebugScreenNativeShare : DebugScreen
 {
-    private const int MostCharacters = 6;
+    private const int MaxCharacters = 6;
 
     private string _message = "";
     private bool _hasFocus;
@@ -70,7 +70,7 @@ internal sealed partial class DebugScreenNativeShare : DebugScreen
 
     public override void DrawGUI(int width, int height)
     {
-        Gui.Field("Enter Message: ", ref _message, 150, MostCharacters, takesFocus: !_hasFocus);
+        Gui.Field("Enter Message: ", ref _message, 150, MaxCharacters, takesFocus: !_hasFocus);
         _hasFocus = true;
         if (Gui.Button("Share Message")) NativeShareService.ShareMessage(_message, "Varnolo");
     }

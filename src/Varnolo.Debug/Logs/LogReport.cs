@@ -12,9 +12,9 @@ namespace Varnolo.Debug.Logs;
 /// <summary>Formats the log, and information about the player and machine, as chat messages.</summary>
 internal static class LogReport
 {
-    public const int MostEntries = 50;
+    public const int MaxEntries = 50;
 
-    private const int MostCharacters = 39_000;
+    private const int MaxCharacters = 39_000;
 
     /// <summary>Omits IDs that aren't known yet.</summary>
     public static string BuildInitialMessage(Stage stage)
@@ -40,12 +40,12 @@ internal static class LogReport
         LogItem[] listed = [.. items.Where(item => isListed(item))];
         var entries = new List<string>();
         var length = 0;
-        foreach (var entry in listed.Reverse().Take(MostEntries).Select(Format))
+        foreach (var entry in listed.Reverse().Take(MaxEntries).Select(Format))
         {
-            if ((length += entry.Length) > MostCharacters) break;
+            if ((length += entry.Length) > MaxCharacters) break;
             entries.Insert(0, entry);
         }
-        var isCut = entries.Count < listed.Length || entries.Count == MostEntries;
+        var isCut = entries.Count < listed.Length || entries.Count == MaxEntries;
         return (isCut ? $"_Showing last {entries.Count} of {items.Count} total messages_\n\n" : "") + string.Concat(entries)
             + $"*Log Summary:* {Count(LogType.Log)} logs, {Count(LogType.Warning)} warnings, {Count(LogType.Error) + Count(LogType.Exception)} errors\n---\n";
 

@@ -18,7 +18,7 @@ internal sealed class Logger : Stagelet, ILogSink
 {
     public const int MaxHistoryLength = 512;
 
-    private const int DaysToKeep = 6, MostTabs = 16;
+    private const int DaysToKeep = 6, MaxTabs = 16;
     private const string Rule = "/////////////////////////////////////////////////////////////////////////////";
 
     private static readonly TimeSpan PauseOfRepeating = TimeSpan.FromSeconds(60);
@@ -84,7 +84,7 @@ internal sealed class Logger : Stagelet, ILogSink
     /// <summary>Indents the following entries by another tab.</summary>
     public void PushTab()
     {
-        if (++_tabCount > MostTabs) Log.Error("Invalid tab count");
+        if (++_tabCount > MaxTabs) Log.Error("Invalid tab count");
     }
 
     public void PopTab()
@@ -178,7 +178,7 @@ internal sealed class Logger : Stagelet, ILogSink
 
     private void SendLocalFile(string message, string stackTrace, LogType type)
     {
-        var tabs = new string('\t', Math.Clamp(_tabCount, 0, MostTabs));
+        var tabs = new string('\t', Math.Clamp(_tabCount, 0, MaxTabs));
         var time = DateTime.Now.ToString("H:mm:ss", CultureInfo.InvariantCulture);
         var line =
             $"{CachedLogTypes[(int)type]}{time}>{Stage.Clock.Frame}\t{tabs}{message}{(type == LogType.Log ? "" : $"\t\t{stackTrace}")}{Environment.NewLine}";

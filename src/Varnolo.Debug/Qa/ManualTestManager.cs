@@ -18,7 +18,7 @@ namespace Varnolo.Debug.Qa;
 internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
 {
     private const float ReferenceWidth = 720, ReferenceHeight = 1280;
-    private const int MostLog = 100_000, FramesBetweenLooks = 20;
+    private const int MaxLog = 100_000, FramesBetweenLooks = 20;
 
     private static readonly List<IQAMethodCalledListener> QAMethodCalledListeners = [];
 
@@ -125,7 +125,7 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
         lock (_lock)
         {
             var all = $"{entry}\n\n{_logList}";
-            _logList = all.Length > MostLog ? all[..MostLog] : all;
+            _logList = all.Length > MaxLog ? all[..MaxLog] : all;
         }
     }
 

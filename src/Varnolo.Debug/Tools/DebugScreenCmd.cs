@@ -8,7 +8,7 @@ namespace Varnolo.Debug.Tools;
 /// <summary>Runs a program without a shell and shows its output.</summary>
 internal sealed class DebugScreenCmd : DebugScreen
 {
-    private const int MostCharacters = 200_000;
+    private const int MaxCharacters = 200_000;
 
     private readonly Lock _lock = new();
     private string _command = OperatingSystem.IsWindows() ? "cmd" : "ping", _params = OperatingSystem.IsWindows() ? "/c ping localhost" : "-c 4 localhost";
@@ -83,7 +83,7 @@ internal sealed class DebugScreenCmd : DebugScreen
         {
             _output += $"[{++_lines}] - {line}{Environment.NewLine}";
             // Discards the oldest output.
-            if (_output.Length > MostCharacters) _output = _output[^(MostCharacters / 2)..];
+            if (_output.Length > MaxCharacters) _output = _output[^(MaxCharacters / 2)..];
         }
     }
 

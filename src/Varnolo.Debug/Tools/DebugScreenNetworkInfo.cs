@@ -61,9 +61,9 @@ internal sealed class DebugScreenNetworkInfo : DebugScreen
 /// <summary>Sends a single ping without blocking the game.</summary>
 internal sealed class DebugScreenPing : DebugScreen
 {
-    private const int MostBytes = 65_500;
+    private const int MaxBytes = 65_500;
 
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(5);
 
     private string _address = "127.0.0.1", _status = "";
     private bool _allowFragmented, _isWaiting;
@@ -76,7 +76,7 @@ internal sealed class DebugScreenPing : DebugScreen
         Gui.Field("IP", ref _address, 220);
         Gui.Toggle("Allow Fragment", ref _allowFragmented);
         Gui.Number("TTL (Max Hops)", ref _timeToLive);
-        if (Gui.Number("Buffer Size", ref _bufferSize)) _bufferSize = Math.Clamp(_bufferSize, 1, MostBytes);
+        if (Gui.Number("Buffer Size", ref _bufferSize)) _bufferSize = Math.Clamp(_bufferSize, 1, MaxBytes);
         if (Gui.Button("Ping", isEnabled: !_isWaiting)) SendPing();
         Gui.Paragraph(_status);
     }
@@ -88,7 +88,7 @@ internal sealed class DebugScreenPing : DebugScreen
         try
         {
             using var ping = new Ping();
-            var reply = await ping.SendPingAsync(_address, Patience, new byte[_bufferSize], new(_timeToLive, !_allowFragmented));
+            var reply = await ping.SendPingAsync(_address, Timeout, new byte[_bufferSize], new(_timeToLive, !_allowFragmented));
             _status = $"Status: {reply.Status}";
             if (reply.Status == IPStatus.Success)
                 _status += $"\nAddress: {reply.Address}\nRoundTrip time: {reply.RoundtripTime}\nTime to live: {reply.Options?.Ttl}\nDon't fragment: {reply.Options?.DontFragment}\nBuffer size: {reply.Buffer.Length}";

@@ -17,9 +17,9 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     : Graphic, IGuiWindow, INavigationActionListener
 {
     /// <summary>How late a step can be before the replay fails, in seconds of stage time.</summary>
-    public const float Patience = 10;
+    public const float Timeout = 10;
 
-    private const int MostLetters = 400;
+    private const int MaxLetters = 400;
 
     private readonly List<(IGUIDrawer Drawer, double Since)> _drawers = [];
     private Navigator[] _navigators = [];
@@ -225,7 +225,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         var now = Sight.Now;
         if ((step.Sight.CompareScreen(now) ?? step.FindObstacle(Stage) ?? step.Sight.CompareBoard(now)) is { } difference)
         {
-            if (Now > due + Patience) Finish(difference);
+            if (Now > due + Timeout) Finish(difference);
             return;
         }
         _next++;
@@ -246,7 +246,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
             BeginChance();
         }
         if (!step.IsUnderWay) return false;
-        if (Now > _stepEnded + Patience + step.Time) Finish(new("a move, or an end of what was begun", "nothing came of it"));
+        if (Now > _stepEnded + Timeout + step.Time) Finish(new("a move, or an end of what was begun", "nothing came of it"));
         return true;
     }
 
@@ -260,7 +260,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         Ended?.Invoke();
     }
 
-    private static string InOneLine(string text) => text.ReplaceLineEndings(" ") is var line && line.Length > MostLetters ? $"{line[..MostLetters]}…" : line;
+    private static string InOneLine(string text) => text.ReplaceLineEndings(" ") is var line && line.Length > MaxLetters ? $"{line[..MaxLetters]}…" : line;
 
     /// <summary>Stores the first error that is logged, from any thread.</summary>
     private sealed class ErrorWatch : ILogSink

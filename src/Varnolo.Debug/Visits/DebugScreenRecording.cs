@@ -10,7 +10,7 @@ namespace Varnolo.Debug.Visits;
 /// <summary>Starts and ends recordings, adds checks to them, and manages the recorded visits.</summary>
 internal sealed partial class DebugScreenRecording : DebugScreen
 {
-    private const int MostCharacters = 60;
+    private const int MaxCharacters = 60;
 
     private static readonly string[] Speeds = [.. Enum.GetValues<Acceleration>()
         .Select(static speed => $"{speed} ×{TestSequenceCollection.AccelerationFactor(speed)}")];
@@ -51,7 +51,7 @@ internal sealed partial class DebugScreenRecording : DebugScreen
     private void DrawStart()
     {
         Gui.Paragraph("A recording begins with a start of the game: it is saved, ends, and starts anew.");
-        Gui.Field("Name: ", ref _name, 220, MostCharacters);
+        Gui.Field("Name: ", ref _name, 220, MaxCharacters);
         if (Gui.Button("Record")) Record();
     }
 
@@ -109,7 +109,7 @@ internal sealed partial class DebugScreenRecording : DebugScreen
     private void DrawChosen(string visit)
     {
         Gui.Space(10);
-        Gui.Field($"{visit}: ", ref _name, 220, MostCharacters);
+        Gui.Field($"{visit}: ", ref _name, 220, MaxCharacters);
         Gui.Beside();
         if (Gui.Button("Rename"))
         {

@@ -14,7 +14,7 @@ namespace Varnolo.Debug.Visits;
 /// </summary>
 internal sealed partial record Element(string Path, string Says)
 {
-    private const int MostLabels = 12;
+    private const int MaxLabels = 12;
 
     public static Element Of(Stagenode node) => new($"{node.Scene?.Name}:{CoreU.GetScenePath(node)}", TextOf(node));
 
@@ -59,8 +59,8 @@ internal sealed partial record Element(string Path, string Says)
         if (node.Get<IPointerClick>() == null || node.Size.X >= Canvas.Width && node.Size.Y >= Canvas.Height) return "";
         // Level nodes paint their number instead of using a label.
         if (node.GetBelow<SagaNodeGraphics>() is { } stone) return $"{stone.Level}";
-        string[] texts = [.. node.AllBelow<Label>().Take(MostLabels + 1).Select(EnglishOf).Where(static text => text.Length > 0 && !Time().IsMatch(text))];
-        return texts.Length > MostLabels ? "" : string.Join(" | ", texts);
+        string[] texts = [.. node.AllBelow<Label>().Take(MaxLabels + 1).Select(EnglishOf).Where(static text => text.Length > 0 && !Time().IsMatch(text))];
+        return texts.Length > MaxLabels ? "" : string.Join(" | ", texts);
     }
 
     public static string EnglishOf(Label label) => (label.Says is CombinedText phrase ? phrase.ToEnglish() : label.Text).Trim();

@@ -12,7 +12,7 @@ internal sealed class RandomDraws : IDisposable
     public const string FileName = "draws.txt";
 
     // Later values of a step are only used for animations and depend on the frame rate.
-    private const int MostOfAStep = 20;
+    private const int MaxOfAStep = 20;
 
     private readonly string _file;
     private readonly IReadOnlyDictionary<int, (string Key, float Value)[]>? _expected;
@@ -75,7 +75,7 @@ internal sealed class RandomDraws : IDisposable
     private void OnRandomGenerated(string key, float value)
     {
         // Values that are drawn on other threads don't depend on the seed.
-        if (_drawn.Count == MostOfAStep || SynchronizationContext.Current is not MainThread) return;
+        if (_drawn.Count == MaxOfAStep || SynchronizationContext.Current is not MainThread) return;
         _drawn.Add((key, value));
         if (_expected == null || _hasDiffered || !_expected.TryGetValue(_step, out var expected) || _drawn.Count > expected.Length) return;
         var (expectedKey, expectedValue) = expected[_drawn.Count - 1];

@@ -96,7 +96,7 @@ internal sealed class FirebaseAnalyticsDebugger : IFirebaseAnalyticsDebugger
 /// <summary>Checks events against the limits of analytics services.</summary>
 internal static class EventRules
 {
-    private const int LongestName = 40, LongestValue = 100, MostParameters = 25;
+    private const int LongestName = 40, LongestValue = 100, MaxParameters = 25;
 
     private static readonly string[] ReservedEvents = ["firebase_", "google_", "ga_"];
     private static readonly string[] ReservedParameters = [.. ReservedEvents, "quantity", "item_id", "item_name"];
@@ -108,7 +108,7 @@ internal static class EventRules
         else if (!IsValid(eventName)) yield return $"Event name contains invalid characters: '{eventName}'";
         else if (IsReserved(eventName, ReservedEvents)) yield return $"Event name is reserved by Firebase: '{eventName}'";
 
-        if (parameters?.Count > MostParameters) yield return $"Event has {parameters.Count} parameters, which exceeds Firebase's limit of {MostParameters}";
+        if (parameters?.Count > MaxParameters) yield return $"Event has {parameters.Count} parameters, which exceeds Firebase's limit of {MaxParameters}";
         foreach (var (name, value) in parameters ?? [])
             foreach (var issue in FindIssues(name, value)) yield return issue;
     }

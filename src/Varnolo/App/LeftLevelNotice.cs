@@ -12,7 +12,7 @@ namespace Varnolo.App;
 /// <summary>Tells players whose game ended during a level what that has cost them.</summary>
 internal sealed partial class LeftLevelNotice : StageletServiceReceiver
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(4), Pause = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(4), Pause = TimeSpan.FromSeconds(1);
 
     [Injected] private partial Lives Lives { get; }
     [Injected] private partial DuelSettlement Settlement { get; }
@@ -24,7 +24,7 @@ internal sealed partial class LeftLevelNotice : StageletServiceReceiver
         await Streaks.Initialize();
         // A duel that the player left may have been won since.
         await Settlement.Initialize();
-        await Task.WhenAny(Settlement.LeftMatches, Task.Delay(Patience, GameClock.Instance));
+        await Task.WhenAny(Settlement.LeftMatches, Task.Delay(Timeout, GameClock.Instance));
         while (!IsDestroyed && Settlement.MayHaveWon) await Task.Delay(Pause, GameClock.Instance);
         CombinedText? cost = (Lives.HasPaidForLeaving, Streaks.HasLostByLeaving) switch
         {

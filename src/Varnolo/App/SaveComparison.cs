@@ -10,14 +10,14 @@ namespace Varnolo.App;
 /// <summary>Two saves side by side: the player's progress in each, and everything else in which they differ.</summary>
 internal sealed class SaveComparison(SaveChoice choice) : Widget
 {
-    private const float HighestRow = 80, MostRoom = 640, Column = 260, Padding = 16;
+    private const float HighestRow = 80, MaxRoom = 640, Column = 260, Padding = 16;
 
     private readonly (Sprite? Picture, Label Here, Label InCloud)[] _rows =
         [(null, new(Phrases.SaveHere, Words.Caption), new(Phrases.SaveInCloud, Words.Caption)), .. FindRows(choice)];
 
     public override Vector2 PreferredSize => new(PopupFrame.Room, _rows.Length * RowHeight + 2 * Padding);
 
-    private float RowHeight => Math.Min(HighestRow, MostRoom / _rows.Length);
+    private float RowHeight => Math.Min(HighestRow, MaxRoom / _rows.Length);
 
     protected override void Build()
     {

@@ -10,7 +10,7 @@ namespace Varnolo.Onboarding;
 /// <param name="missing">The warning that is logged in this case.</param>
 internal abstract class FoundOnboardStep(string? missing = null) : WaitingOnboardStep
 {
-    private const float Patience = 10;
+    private const float Timeout = 10;
 
     /// <summary>Null until it appears.</summary>
     protected abstract Stagenode? Find();
@@ -25,7 +25,7 @@ internal abstract class FoundOnboardStep(string? missing = null) : WaitingOnboar
             HighlightTarget = target;
             Show();
         }
-        else if (seconds > Patience)
+        else if (seconds > Timeout)
         {
             if (missing != null) Log.Warning(missing);
             Onboard.Abort();

@@ -6,7 +6,7 @@ namespace Varnolo.Online;
 /// <summary>Signs the player in at startup. Whether or not that succeeds, the player's id is known afterwards.</summary>
 public sealed partial class AuthenticationSignInService() : OnlineStart("AuthenticationSignIn", "auth_signed_in", autoInitialize: false)
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(5);
 
     [Injected] private partial StagixServicesInitializer StagixServicesInitializer { get; }
     [Injected] private partial PlayerIdentity Identity { get; }
@@ -35,7 +35,7 @@ public sealed partial class AuthenticationSignInService() : OnlineStart("Authent
     private async Task<CloudUser?> SignIn()
     {
         if (Cloud.Account.CurrentUser is { IsValid: true } user) return user;
-        using var limit = new CancellationTokenSource(Patience);
+        using var limit = new CancellationTokenSource(Timeout);
         try
         {
             await Cloud.Account.SignInAnonymously(limit.Token);

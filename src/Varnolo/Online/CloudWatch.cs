@@ -7,7 +7,7 @@ namespace Varnolo.Online;
 /// <param name="ask">Checks the cloud's status.</param>
 public sealed class CloudWatch(Func<CancellationToken, Task<CloudStatus>> ask, TimeProvider clock)
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(5);
 
     private readonly Lock _lock = new();
     private Task _look = Task.CompletedTask;
@@ -34,7 +34,7 @@ public sealed class CloudWatch(Func<CancellationToken, Task<CloudStatus>> ask, T
 
         async Task Check()
         {
-            using var limit = new CancellationTokenSource(Patience, clock);
+            using var limit = new CancellationTokenSource(Timeout, clock);
             try
             {
                 Update(await ask(limit.Token) == CloudStatus.Available);

@@ -7,7 +7,7 @@ namespace Varnolo.Online;
 /// <summary>Signs the player in to the cloud with the account of <see cref="ICloud"/>, without asking them anything.</summary>
 internal sealed partial class FirebaseAuthInitializer() : OnlineStart("FirebaseAuth", "firebase_auth_signed_in", autoInitialize: true), IFirebaseAuthInitializer
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(5);
 
     // Messages of errors that only mean that the player is offline.
     private static readonly string[] NetworkErrors =
@@ -24,7 +24,7 @@ internal sealed partial class FirebaseAuthInitializer() : OnlineStart("FirebaseA
     public override async Task<bool> TryConnect()
     {
         if (_user is { IsValid: true }) return true;
-        using var limit = new CancellationTokenSource(Patience);
+        using var limit = new CancellationTokenSource(Timeout);
         try
         {
             await Cloud.Account.SignInAnonymously(limit.Token);

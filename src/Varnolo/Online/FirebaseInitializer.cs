@@ -11,7 +11,7 @@ internal sealed partial class FirebaseInitializer() : OnlineStart("Firebase", "f
 {
     private const string InstallationIdKey = "installation_id";
 
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(5);
 
     [Injected] private partial ICrashReporter CrashReporter { get; }
     [Injected] private partial IFirebaseAnalyticsProvider FirebaseAnalytics { get; }
@@ -46,7 +46,7 @@ internal sealed partial class FirebaseInitializer() : OnlineStart("Firebase", "f
 
     private async Task<CloudStatus> CheckDependencies()
     {
-        using var limit = new CancellationTokenSource(Patience);
+        using var limit = new CancellationTokenSource(Timeout);
         try
         {
             await Cloud.Initialize();

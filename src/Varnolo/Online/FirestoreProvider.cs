@@ -11,7 +11,7 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
 
     private const string NotOnline = "[FirestoreProvider] Firebase is not online", LastUpdated = "LastUpdated";
 
-    private static readonly TimeSpan Patience = TimeSpan.FromMilliseconds(5000);
+    private static readonly TimeSpan Timeout = TimeSpan.FromMilliseconds(5000);
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
 
@@ -50,7 +50,7 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
     public async Task<bool> SaveDataIndividualAsync(string collection, string documentId, string fieldName, object? data) => (await Confirm(
         () => Store.Update(CloudPath.Of(collection, documentId), new Dictionary<string, object?> { { fieldName, data }, { LastUpdated, ServerTime.Now } }),
         $"Individual save operation successful for field: {fieldName}",
-        $"Individual save operation timed out after {Patience.TotalMilliseconds}ms. Field: {fieldName}",
+        $"Individual save operation timed out after {Timeout.TotalMilliseconds}ms. Field: {fieldName}",
         $"Individual save operation failed for field {fieldName}: ")).IsSuccess;
 
     public Task<Result<T>> ReadDocument<T>(string collection, string documentId) => GatewayService.ExecuteOnlineTask(
@@ -58,7 +58,7 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
         async () =>
         {
             if (FirebaseInitializer.FirebaseFirestore is not { } store) return Result<T>.Failure(Unavailable);
-            var document = await store.Read(CloudPath.Of(collection, documentId)).WaitAsync(Patience, _clock);
+            var document = await store.Read(CloudPath.Of(collection, documentId)).WaitAsync(Timeout, _clock);
             return document.Exists ? Result<T>.Success(document.ConvertTo<T>()) : Result<T>.Failure(NotFound);
         },
         static () =>
@@ -76,7 +76,7 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
             if (!isOver(document.ConvertTo<T>())) return false;
             transaction.Write(DocumentWrite.Delete(document.Path));
             return true;
-        }).WaitAsync(Patience, _clock),
+        }).WaitAsync(Timeout, _clock),
         RefuseOffline);
 
     protected override async Task OnInitialize()
@@ -94,7 +94,7 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
             _ = Store;
             try
             {
-                await write().WaitAsync(calls * Patience, _clock);
+                await write().WaitAsync(calls * Timeout, _clock);
                 Log.Info($"[FirestoreProvider] {success}");
                 return Result<bool>.Success(true);
             }

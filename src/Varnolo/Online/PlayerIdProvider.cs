@@ -6,7 +6,7 @@ namespace Varnolo.Online;
 internal sealed partial class PlayerIdProvider(TimeProvider? clock = null) : ValueInitializationService<string>, IPlayerIdProvider
 {
     /// <summary>How long a new player waits for an id from the cloud before they get one that is generated on this machine.</summary>
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(2);
+    private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(2);
 
     [Injected] private partial AuthenticationSignInService AuthenticationSignInService { get; }
     [Injected] private partial PlayerIdentity Identity { get; }
@@ -15,7 +15,7 @@ internal sealed partial class PlayerIdProvider(TimeProvider? clock = null) : Val
     {
         if (await Identity.NeedsCloud())
             await AuthenticationSignInService.Initialize()
-                .WaitAsync(Patience, clock ?? GameClock.Instance)
+                .WaitAsync(Timeout, clock ?? GameClock.Instance)
                 .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
         return await Identity.Settle(null);
     }

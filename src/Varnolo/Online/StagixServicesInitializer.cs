@@ -12,7 +12,7 @@ public sealed partial class StagixServicesInitializer() : OnlineStart("StagixSer
 {
     private const string EnvironmentKey = "ServerEnvironment", DefaultEnvironment = "development";
 
-    private static readonly TimeSpan Patience = TimeSpan.FromMilliseconds(10000);
+    private static readonly TimeSpan Timeout = TimeSpan.FromMilliseconds(10000);
 
     [Injected] private partial ICloud Cloud { get; }
 
@@ -26,7 +26,7 @@ public sealed partial class StagixServicesInitializer() : OnlineStart("StagixSer
 
     public override async Task<bool> TryConnect()
     {
-        using var limit = new CancellationTokenSource(Patience);
+        using var limit = new CancellationTokenSource(Timeout);
         try
         {
             Log.Info($"[StagixServicesInitializer] Environment: {ReadEnvironment()}");

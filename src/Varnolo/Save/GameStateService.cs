@@ -25,21 +25,21 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     private const float UploadPause = 5;
 
     private static readonly TimeSpan
-        SavePatience = TimeSpan.FromSeconds(5),
+        SaveTimeout = TimeSpan.FromSeconds(5),
 
         // How long the last upload may delay the end of the game.
-        FarewellPatience = TimeSpan.FromSeconds(2),
+        ExitTimeout = TimeSpan.FromSeconds(2),
 
         // Replaces CloudPatience for a player's own server, which may be far
         // away. Otherwise players would never get their save on another machine.
-        ServerPatience = TimeSpan.FromSeconds(2);
+        ServerTimeout = TimeSpan.FromSeconds(2);
 
     /// <summary>
     /// How long connecting, signing in and reading the cloud may delay the start, in total. Tests on a busy machine wait longer.
     /// </summary>
     internal static TimeSpan CloudPatience { get; set; } = TimeSpan.FromSeconds(0.5);
 
-    private static TimeSpan StartPatience => OnlineOptions.Current.OwnServer == null ? CloudPatience : ServerPatience;
+    private static TimeSpan StartPatience => OnlineOptions.Current.OwnServer == null ? CloudPatience : ServerTimeout;
 
     private readonly Dictionary<string, ISaveDataProvider> _gameState = [];
     private readonly List<IService> _expectedProviders = [];
@@ -153,7 +153,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         }
         try
         {
-            return await save.WaitAsync(SavePatience, GameClock.Instance);
+            return await save.WaitAsync(SaveTimeout, GameClock.Instance);
         }
         catch (TimeoutException)
         {
@@ -351,7 +351,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
             // Other handlers of the quit event may still change the state, for example by returning something to the player.
             await Task.Yield();
             await Queue.Finish();
-            await Task.WhenAny(UploadRest(), Task.Delay(FarewellPatience));
+            await Task.WhenAny(UploadRest(), Task.Delay(ExitTimeout));
             _hasLeft = true;
         }
 

@@ -41,7 +41,7 @@ public readonly record struct SaveStamp(DateTime Time, string? Id)
 public sealed partial class SaveStamps() : BaseService(autoInitialize: false)
 {
     /// <summary>The number of runs whose saves are remembered as part of a state.</summary>
-    private const int MostRuns = 50;
+    private const int MaxRuns = 50;
 
     private static readonly DateTime Unbelievable = new(9000, 1, 1, 0, 0, 0, DateTimeKind.Utc);
 
@@ -67,7 +67,7 @@ public sealed partial class SaveStamps() : BaseService(autoInitialize: false)
     /// </summary>
     public static IReadOnlyList<string> Join(IReadOnlyList<string> held, params IReadOnlyList<string> more) =>
     [
-        .. held.Concat(more).Reverse().GroupBy(SaveStamp.FindRun).Take(MostRuns)
+        .. held.Concat(more).Reverse().GroupBy(SaveStamp.FindRun).Take(MaxRuns)
             .Select(static run => run.Aggregate(static (last, other) => SaveStamp.Includes(other, last) ? other : last)).Reverse(),
     ];
 

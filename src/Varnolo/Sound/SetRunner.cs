@@ -26,7 +26,7 @@ internal abstract class SetRunner(NoiseSet noiseSet)
 /// <summary>Lets a clip play up to seven times at once. Any more are dropped.</summary>
 internal sealed class MultipleInstance(NoiseSet noiseSet) : SetRunner(noiseSet)
 {
-    private const int MostAtOnce = 7;
+    private const int MaxAtOnce = 7;
 
     // In seconds. If a whole board of stones lands in one frame, they patter instead of adding up to a bang.
     private const float Patter = .024f;
@@ -38,7 +38,7 @@ internal sealed class MultipleInstance(NoiseSet noiseSet) : SetRunner(noiseSet)
         if (!NoiseSet.Active) return;
         if (!_instances.TryGetValue(clip, out var instances)) _instances[clip] = instances = new();
         instances.Voices.RemoveAll(static voice => !voice.IsPlaying);
-        if (instances.Voices.Count >= MostAtOnce) return;
+        if (instances.Voices.Count >= MaxAtOnce) return;
 
         var frame = NoiseSet.Stage.Clock.Frame;
         instances.InFrame = instances.Frame == frame ? instances.InFrame + 1 : 0;

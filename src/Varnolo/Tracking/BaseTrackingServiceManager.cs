@@ -7,7 +7,7 @@ namespace Varnolo.Tracking;
 public abstract partial class BaseTrackingServiceManager() : BaseService(autoInitialize: true)
 {
     /// <summary>The maximum number of events that are queued before the services can send them.</summary>
-    internal const int MostWaiting = 500;
+    internal const int MaxWaiting = 500;
 
     private readonly List<ITrackingService> _trackingServices = [];
     private readonly Lock _lock = new();
@@ -41,7 +41,7 @@ public abstract partial class BaseTrackingServiceManager() : BaseService(autoIni
     public void ConsumeAnalyticEvent(AnalyticEvent analyticEvent)
     {
         lock (_lock)
-            if (Initialized || _unsentEvents.Count < MostWaiting) _unsentEvents.Enqueue(analyticEvent);
+            if (Initialized || _unsentEvents.Count < MaxWaiting) _unsentEvents.Enqueue(analyticEvent);
     }
 
     public void AddTrackingService(ITrackingService trackingService)

@@ -9,8 +9,8 @@ internal sealed class CrashReporter : BaseService, ICrashReporter, ILogSink
 {
     public const string FileName = "crashes.txt";
 
-    private const int MostBreadcrumbs = 64;
-    private const long MostBytes = 1 << 20;
+    private const int MaxBreadcrumbs = 64;
+    private const long MaxBytes = 1 << 20;
 
     private readonly Lock _lock = new();
     private readonly OrderedDictionary<string, string> _keys = [];
@@ -42,7 +42,7 @@ internal sealed class CrashReporter : BaseService, ICrashReporter, ILogSink
     {
         lock (_lock)
         {
-            if (_breadcrumbs.Count == MostBreadcrumbs) _breadcrumbs.Dequeue();
+            if (_breadcrumbs.Count == MaxBreadcrumbs) _breadcrumbs.Dequeue();
             _breadcrumbs.Enqueue($"{_clock.GetUtcNow().UtcDateTime:HH:mm:ss.fff} {message}");
         }
     }
@@ -75,7 +75,7 @@ internal sealed class CrashReporter : BaseService, ICrashReporter, ILogSink
         try
         {
             Directory.CreateDirectory(Folder);
-            using var file = new RollingFile(Path.Combine(Folder, FileName), MostBytes);
+            using var file = new RollingFile(Path.Combine(Folder, FileName), MaxBytes);
             file.WriteLine(report.ToString());
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)

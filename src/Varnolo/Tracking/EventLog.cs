@@ -11,7 +11,7 @@ namespace Varnolo.Tracking;
 /// </summary>
 internal sealed class EventLog : BaseService
 {
-    private const long MostBytes = 5 << 20;
+    private const long MaxBytes = 5 << 20;
 
     /// <summary>The parameters that identify a player.</summary>
     private static readonly string[] Ids = [Constants.Parameters.PlayerID, "installation_id"];
@@ -55,7 +55,7 @@ internal sealed class EventLog : BaseService
 
     private async Task Write(string path)
     {
-        using var file = new RollingFile(path, MostBytes);
+        using var file = new RollingFile(path, MaxBytes);
         await foreach (var entry in _entries.Reader.ReadAllAsync()) file.WriteLine(Render(entry));
     }
 

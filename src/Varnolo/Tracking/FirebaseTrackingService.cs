@@ -21,7 +21,7 @@ internal sealed partial class FirebaseTrackingService : BaseTrackingService
     public override void SendEvent(AnalyticEvent analyticEvent)
     {
         if (_isInitialized) FireEvent(analyticEvent);
-        else if (_unfiredEvents.Count < BaseTrackingServiceManager.MostWaiting) _unfiredEvents.Add(analyticEvent);
+        else if (_unfiredEvents.Count < BaseTrackingServiceManager.MaxWaiting) _unfiredEvents.Add(analyticEvent);
     }
 
     public override void Dispose()

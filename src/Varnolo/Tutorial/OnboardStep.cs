@@ -13,7 +13,7 @@ namespace Varnolo.Tutorial;
 public class OnboardStep : Stagelet
 {
     /// <summary>How long the target may be off the screen before the introduction is aborted, in seconds.</summary>
-    private const float Patience = 3;
+    private const float Timeout = 3;
 
     private readonly List<Button> _disabledButtons = [];
     private MenuTouchable? _touchable;
@@ -111,7 +111,7 @@ public class OnboardStep : Stagelet
     {
         if (_shown == null) return;
         if (_shown.ActiveInTree) _lastSeen = Stage.Clock.UnscaledTime;
-        else if (_shown.IsDestroyed || Stage.Clock.UnscaledTime - _lastSeen > Patience) Onboard.Abort();
+        else if (_shown.IsDestroyed || Stage.Clock.UnscaledTime - _lastSeen > Timeout) Onboard.Abort();
     }
 
     private void Listen(bool isOn)

@@ -19,7 +19,7 @@ public sealed partial class OnboardingManager : Manager<OnboardingManager>
     }
 
     /// <summary>How often a step is pointed at, across all sessions.</summary>
-    private const int MostHints = 2;
+    private const int MaxHints = 2;
 
     private readonly List<HighlightListener> _highlightListeners = [];
 
@@ -82,7 +82,7 @@ public sealed partial class OnboardingManager : Manager<OnboardingManager>
         if (ShowingOnboard is not { } onboard) return false;
         var group = $"{onboard.Id} hint {onboard.StepIndex}";
         var hints = Player.OnboardRegisters.Find(mark => mark.Group == group)?.Id ?? 0;
-        if (hints >= MostHints)
+        if (hints >= MaxHints)
         {
             onboard.Dismiss();
             return false;

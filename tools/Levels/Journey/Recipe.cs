@@ -8,7 +8,7 @@ static class Recipe
 {
     public const int FirstLevel = 201, LastLevel = 1000;
 
-    private const int BoardsOfALevel = 8, RichSide = 24, MostTarget = 24, MostBossTarget = 18, Patience = 500;
+    private const int BoardsOfALevel = 8, RichSide = 24, MaxTarget = 24, MaxBossTarget = 18, MissesPerExtraMove = 500;
 
     /// <summary>The targets to try, in percent. If one side gets far ahead on every board, a lower target ends the round sooner.</summary>
     public static readonly int[] Targets = [100, 80, 60];
@@ -85,7 +85,7 @@ static class Recipe
             }
             misses = 0;
             var stones = (like with { Board = board, Theirs = theirs }).Stones;
-            boards.Add((board, theirs, Math.Min(chapter.FindTarget((int)MathF.Round((float)like.Target * stones / like.Stones), stones), like.IsBoss ? MostBossTarget : MostTarget)));
+            boards.Add((board, theirs, Math.Min(chapter.FindTarget((int)MathF.Round((float)like.Target * stones / like.Stones), stones), like.IsBoss ? MaxBossTarget : MaxTarget)));
         }
         return boards;
 
@@ -93,7 +93,7 @@ static class Recipe
         {
             var pits = board.ToCharArray();
             if (chance.Next(2) == 0) Array.Reverse(pits);
-            for (var i = chance.Next(1, 4) + boards.Count + misses / Patience; i > 0; i--)
+            for (var i = chance.Next(1, 4) + boards.Count + misses / MissesPerExtraMove; i > 0; i--)
             {
                 var from = chance.Next(pits.Length);
                 var to = chance.Next(pits.Length);

@@ -7,18 +7,18 @@ namespace Varnolo.Online.Cloud;
 internal static class Levels
 {
     /// <summary>The game needs a third of this.</summary>
-    public const int Most = 30;
+    public const int Max = 30;
 
     public static string[] Split(string names, char separator)
     {
         // Stops splitting after one name too many.
-        var found = names.Split(separator, Most + 1);
+        var found = names.Split(separator, Max + 1);
         Check(found.Length);
         return found;
     }
 
     public static void Check(int level)
     {
-        if (level > Most) throw new CloudException(CloudError.InvalidArgument, $"Nothing lies deeper than {Most} levels in the cloud");
+        if (level > Max) throw new CloudException(CloudError.InvalidArgument, $"Nothing lies deeper than {Max} levels in the cloud");
     }
 }

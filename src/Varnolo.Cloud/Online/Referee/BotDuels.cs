@@ -12,7 +12,7 @@ internal static class BotDuels
     private static readonly TimeSpan ShortestDuel = TimeSpan.FromSeconds(60);
 
     /// <summary>A game that couldn't reach the cloud for a while reports several duels at once.</summary>
-    private static readonly TimeSpan MostAtOnce = 5 * ShortestDuel;
+    private static readonly TimeSpan MaxAtOnce = 5 * ShortestDuel;
 
     public static object Settle(CloudSession session, string player, string match, IReadOnlyDictionary<string, object?> request)
     {
@@ -32,7 +32,7 @@ internal static class BotDuels
 
         // The machine's clock may have been ahead for a while.
         var lastEnd = last.At > now.Ticks ? 0 : last.At;
-        var end = Math.Max(lastEnd, (now - MostAtOnce).Ticks) + ShortestDuel.Ticks;
+        var end = Math.Max(lastEnd, (now - MaxAtOnce).Ticks) + ShortestDuel.Ticks;
         var isTooSoon = isWon && end > now.Ticks;
         var total = isTooSoon || isWon && session.IsShared && leagues.IsHighest(before)
             ? before

@@ -20,7 +20,7 @@ public static class DuelDocument
             Actions = "Actions";
 
     /// <summary>No player has more trophies, whatever a server says.</summary>
-    public const int MostTrophies = 1_000_000;
+    public const int MaxTrophies = 1_000_000;
 
     /// <summary>Up to this number, the texts of the numbers sort in the right order.</summary>
     internal const int LongestRecord = 1000;
@@ -128,7 +128,7 @@ public static class DuelDocument
         : new(
             match.TryGet<string>(Winner, out var winner) ? winner : null,
             Get<string>(match, FirestoreConstants.PlayerId1FieldName),
-            [.. ((int[])[1, 2]).Select(number => (Find(match, Change + number, -MostTrophies), Find(match, Total + number, 0)))]);
+            [.. ((int[])[1, 2]).Select(number => (Find(match, Change + number, -MaxTrophies), Find(match, Total + number, 0)))]);
 
     internal static string Write(int number) => $"{number:D3}";
 
@@ -157,7 +157,7 @@ public static class DuelDocument
         match.TryGet<T>(field, out var value) ? value : throw new FormatException($"The match {match.Id} has no {field}");
 
     private static int Find(CloudDocument match, string field, int least) =>
-        match.TryGet<long>(field, out var value) ? (int)Math.Clamp(value, least, MostTrophies) : 0;
+        match.TryGet<long>(field, out var value) ? (int)Math.Clamp(value, least, MaxTrophies) : 0;
 
     private static int[] GetNumbers(CloudDocument match, string field) =>
         Array.ConvertAll(GetList<long>(match, field), static number => (int)Math.Clamp(number, -1, int.MaxValue));

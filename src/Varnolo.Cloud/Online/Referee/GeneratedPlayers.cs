@@ -21,7 +21,7 @@ internal static class GeneratedPlayers
     public const string AreInWorld = $"NOT (player >= '{Prefix};' AND player < 'generated!')";
 
     // Few players have many trophies, and those at the end of a board are close together.
-    private const double MostTrophies = 1850, Steepness = 2.2;
+    private const double MaxTrophies = 1850, Steepness = 2.2;
 
     private static readonly Lazy<string[]> Names = new(static () =>
     {
@@ -84,7 +84,7 @@ internal static class GeneratedPlayers
     {
         var rank = (number + .5) / (country == World ? InWorld : InCountry);
         var pace = 3 + Shuffle(country + number) % 9;
-        return Math.Max(0, (int)(MostTrophies * Math.Pow(1 - rank, Steepness) + 25 * Math.Sin((day + number) / (double)pace)));
+        return Math.Max(0, (int)(MaxTrophies * Math.Pow(1 - rank, Steepness) + 25 * Math.Sin((day + number) / (double)pace)));
     }
 
     /// <summary>Returns the same number for the same text in every process.</summary>

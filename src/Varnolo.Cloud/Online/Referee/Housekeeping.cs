@@ -8,7 +8,7 @@ internal static class Housekeeping
 {
     public static readonly TimeSpan Period = TimeSpan.FromMinutes(1);
 
-    private const int MostAtOnce = 500;
+    private const int MaxAtOnce = 500;
 
     public static async Task Sweep(ICloudDatabase database)
     {
@@ -19,10 +19,10 @@ internal static class Housekeeping
             List<string> due;
             do
             {
-                due = await database.Run(static session => OldMatches.FindDue(session, MostAtOnce));
+                due = await database.Run(static session => OldMatches.FindDue(session, MaxAtOnce));
                 foreach (var match in due) await Sweep(database, match);
             }
-            while (due.Count == MostAtOnce);
+            while (due.Count == MaxAtOnce);
         }
         catch (CloudException exception)
         {

@@ -24,7 +24,7 @@ internal static class MatchQueue
     internal const string RoomCodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
 
     // Older entries are stale: a game that is still running would have removed them.
-    private static readonly TimeSpan SearchPatience = TimeSpan.FromSeconds(30), RoomPatience = TimeSpan.FromSeconds(180);
+    private static readonly TimeSpan SearchTimeout = TimeSpan.FromSeconds(30), RoomTimeout = TimeSpan.FromSeconds(180);
 
     /// <summary>How long to wait for a better opponent.</summary>
     private static readonly TimeSpan TimeToChoose = TimeSpan.FromSeconds(3);
@@ -38,7 +38,7 @@ internal static class MatchQueue
     private sealed record Entry(
         string Player, long Level, string Code, long Rules, string[] Boosts, long Trophies, DateTime Since, DateTime RestsUntil)
     {
-        public bool IsStale(DateTime now) => now - Since > (Code.Length == 0 ? SearchPatience : RoomPatience) || now < Since - RoomPatience;
+        public bool IsStale(DateTime now) => now - Since > (Code.Length == 0 ? SearchTimeout : RoomTimeout) || now < Since - RoomTimeout;
 
         public bool CanMeet(Entry other, DateTime now) => other.Rules == Rules && DuelTerms.AreKnown(Rules) && now >= RestsUntil && now >= other.RestsUntil;
 
@@ -99,7 +99,7 @@ internal static class MatchQueue
 
     /// <summary>Deletes the entries of players who ended the game while they were in a room. Every search has to skip them.</summary>
     public static int ForgetGone(CloudSession session) =>
-        new DocumentTable(session).Forget(new DocumentQuery(Queue).Where(Since, Comparison.Less, session.Now.ToDateTime() - RoomPatience));
+        new DocumentTable(session).Forget(new DocumentQuery(Queue).Where(Since, Comparison.Less, session.Now.ToDateTime() - RoomTimeout));
 
     /// <summary>Nobody has played in this match's room, so its owner waits there again, unless they have moved on.</summary>
     public static void Reopen(CloudSession session, CloudDocument match, DuelTerms terms)
@@ -257,7 +257,7 @@ internal static class MatchQueue
         var boosts = document.TryGet<IReadOnlyList<object?>>(Boosts, out var listed) ? listed : [];
         if (code is not { Length: <= LongestCode }
                 || !code.All(char.IsAsciiLetterOrDigit)
-                || boosts.Count > DuelTerms.MostBoosts
+                || boosts.Count > DuelTerms.MaxBoosts
                 || boosts.Distinct().Count() < boosts.Count
                 || boosts.Any(static boost => BoostRule.Find(boost as string) == null))
             return null;

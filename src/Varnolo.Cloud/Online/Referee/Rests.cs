@@ -17,10 +17,10 @@ internal static class Rests
     /// <summary>How long after an excuse, or after another offence, a player can't be excused.</summary>
     private static readonly TimeSpan BetweenExcuses = TimeSpan.FromMinutes(10);
 
-    private const int MostDoublings = 6;
+    private const int MaxDoublings = 6;
 
     /// <summary>A longer rest was recorded while the cloud's clock was ahead, and is ignored.</summary>
-    private static readonly TimeSpan Longest = Long * (1 << MostDoublings);
+    private static readonly TimeSpan Longest = Long * (1 << MaxDoublings);
 
     public static void Begin(CloudSession session, string player, TimeSpan length) => session.Execute(
         $"""
@@ -41,7 +41,7 @@ internal static class Rests
             RETURNING count
             """,
             static row => row.GetInt32(0), player, at.Ticks, Memory.Ticks)[0];
-        Begin(session, player, Long * (1 << Math.Min(count, MostDoublings)));
+        Begin(session, player, Long * (1 << Math.Min(count, MaxDoublings)));
     }
 
     /// <summary>Ends the rest of a player who reports that they don't want to play any more, unless they do so again and again.</summary>

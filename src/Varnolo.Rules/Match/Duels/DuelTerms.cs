@@ -17,10 +17,10 @@ public sealed record DuelTerms
     public const int FirstRules = 1;
 
     /// <summary>How many different boosts a player can bring at most.</summary>
-    public const int MostBoosts = 4;
+    public const int MaxBoosts = 4;
 
     /// <summary>Twice as many as drawn boards have. More would be slow, since each stone is a picture that moves by itself.</summary>
-    private const int MostStones = 100;
+    private const int MaxStones = 100;
 
     public const float LongestTurn = 600;
 
@@ -61,8 +61,8 @@ public sealed record DuelTerms
         && IsPlayer(StartingPlayer)
         && IsLayout(Board)
         && IsLayout(AfterDraw)
-        && Boosts1.Length <= MostBoosts
-        && Boosts2.Length <= MostBoosts
+        && Boosts1.Length <= MaxBoosts
+        && Boosts2.Length <= MaxBoosts
         && TargetScore > 0
         && TurnSeconds is > 0 and <= LongestTurn;
 
@@ -112,7 +112,7 @@ public sealed record DuelTerms
     }
 
     private static bool IsLayout(int[] stones) =>
-        stones.Length == BoardStateData.SlotCount && Array.TrueForAll(stones, static count => count is >= 0 and <= MostStones) && stones.Sum() <= MostStones;
+        stones.Length == BoardStateData.SlotCount && Array.TrueForAll(stones, static count => count is >= 0 and <= MaxStones) && stones.Sum() <= MaxStones;
 
     /// <summary>Creates a fair random board: both players have the same row of pits, with 24 stones in each row.</summary>
     public static int[] DrawBoard(System.Random random)

@@ -64,7 +64,7 @@ public interface IVarnoloCoreService : IService
 /// </summary>
 internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreService
 {
-    private const int MostStepsOfATurn = 100;
+    private const int MaxStepsOfATurn = 100;
 
     private readonly ListenerList<IMoveListener> _moveListeners = new(nameof(VarnoloCoreService));
     private readonly ListenerList<IBoardStateChangeListener> _boardListeners = new(nameof(VarnoloCoreService));
@@ -155,7 +155,7 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
     {
         if (_turnTimer == null) return;
         // A lost round may be waiting for a decision that the player won't make any more.
-        for (var step = 0; step < MostStepsOfATurn && !LastGameMatchData.IsMatchCompleted() && !MatchStateService.IsWaitingForMove; step++)
+        for (var step = 0; step < MaxStepsOfATurn && !LastGameMatchData.IsMatchCompleted() && !MatchStateService.IsWaitingForMove; step++)
             MatchStateService.Update();
         if (LastGameMatchData.TryGetLastScoringMove(out var end)) Deliver(end);
     }

@@ -16,7 +16,7 @@ internal sealed record SerializedField(string FieldName, SceneSerializedItem Tar
 internal sealed class SerializedFieldStorage
 {
     private const string FieldName = "serializedFieldStorage";
-    private const int MostAncestors = 4;
+    private const int MaxAncestors = 4;
 
     private object? _baseObject;
 
@@ -64,7 +64,7 @@ internal sealed class SerializedFieldStorage
     public static FieldInfo GetBaseSerializedFieldStorageField(Type type)
     {
         var at = type;
-        for (var i = 0; i <= MostAncestors && at != null; i++, at = at.BaseType)
+        for (var i = 0; i <= MaxAncestors && at != null; i++, at = at.BaseType)
             if (at.GetField(FieldName, BindingFlags.Instance | BindingFlags.NonPublic | BindingFlags.DeclaredOnly) is { } field) return field;
         throw new InvalidOperationException($"{type.Name} does not have a private serializable field '{FieldName}', which is required to derive inherited types");
     }

@@ -19,7 +19,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
     private const string Name = "[LoaderService]";
 
     /// <summary>How long the player waits for each step at most. The cloud is asked much earlier, and can still answer later.</summary>
-    private static readonly Dictionary<LoaderStep, TimeSpan> Patience = new()
+    private static readonly Dictionary<LoaderStep, TimeSpan> Timeouts = new()
     {
         [LoaderStep.ConsentPrompt] = TimeSpan.FromSeconds(1),
         [LoaderStep.VersionCheck] = TimeSpan.FromSeconds(2),
@@ -57,7 +57,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
     [Injected] private partial IATTPromptService PromptService { get; }
 
     /// <summary>The progress of the start from 0 to 1: the completed steps, and at the end the main scene.</summary>
-    public float LoadingProgress => (_stepsDone + (_loading?.Progress ?? 0)) / Patience.Count;
+    public float LoadingProgress => (_stepsDone + (_loading?.Progress ?? 0)) / Timeouts.Count;
 
     public void SetUiReferences(PopupBook forceUpdateScreen) => _forceUpdateScreen = forceUpdateScreen;
 
@@ -142,11 +142,11 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
         _end.Token.ThrowIfCancellationRequested();
         try
         {
-            await Meet().WaitAsync(_trouble?.Step == step ? _trouble.Patience ?? Patience[step] : Patience[step], GameClock.Instance, _end.Token);
+            await Meet().WaitAsync(_trouble?.Step == step ? _trouble.Patience ?? Timeouts[step] : Timeouts[step], GameClock.Instance, _end.Token);
         }
         finally
         {
-            _stepsDone = Math.Min(_stepsDone + 1, Patience.Count - 1);
+            _stepsDone = Math.Min(_stepsDone + 1, Timeouts.Count - 1);
         }
 
         async Task Meet()

@@ -11,7 +11,7 @@ internal sealed partial class MaxSdkInitializer() : OnlineStart(Id, "max_sdk_ini
 {
     public const string Id = "MaxSDK";
 
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(10);
 
     [Injected] private partial IAdNetwork Network { get; }
     [Injected] private partial IPlayerIdProvider PlayerIds { get; }
@@ -26,7 +26,7 @@ internal sealed partial class MaxSdkInitializer() : OnlineStart(Id, "max_sdk_ini
     {
         var playerId = await PlayerIds.Initialize();
         await Prompt.Initialize();
-        return await Network.Start(playerId).WaitAsync(Patience, GameClock.Instance);
+        return await Network.Start(playerId).WaitAsync(Timeout, GameClock.Instance);
     }
 
     protected override Task Prepare()

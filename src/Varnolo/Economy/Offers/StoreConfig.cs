@@ -90,7 +90,7 @@ public sealed record CosmeticChestState
 /// <summary>Everything that the store can sell, and the selection that it shows.</summary>
 public sealed class StoreConfigState
 {
-    private const int MostGemOffers = 4, MostCosmeticChests = 2;
+    private const int MaxGemOffers = 4, MaxCosmeticChests = 2;
 
     public List<StoreJewelOfferConfig> Jewels { get; init; } = [];
     public List<BundleConfig> ChestBundles { get; init; } = [];
@@ -99,12 +99,12 @@ public sealed class StoreConfigState
     public List<CosmeticChestState> CosmeticChests { get; init; } = [];
 
     public StoreJewelOfferConfig[] GetGemOffers(int level) =>
-        [.. Jewels.Where(offer => offer.IsEnabledForLevel(level)).OrderBy(static offer => offer.JewelReward).Take(MostGemOffers)];
+        [.. Jewels.Where(offer => offer.IsEnabledForLevel(level)).OrderBy(static offer => offer.JewelReward).Take(MaxGemOffers)];
 
     /// <param name="now">In UTC.</param>
     public BundleConfig? GetBundleOfTheDay(DateTime now) => ChestBundles.Find(bundle => bundle.AvailableDays.Contains(now.DayOfWeek));
 
-    public CosmeticChestState[] GetCosmeticChests(int level) => [.. CosmeticChests.Where(chest => chest.IsEnabledForLevel(level)).Take(MostCosmeticChests)];
+    public CosmeticChestState[] GetCosmeticChests(int level) => [.. CosmeticChests.Where(chest => chest.IsEnabledForLevel(level)).Take(MaxCosmeticChests)];
 }
 
 public interface IStoreConfigProvider : IRemoteConfigDataProvider<StoreConfigState>

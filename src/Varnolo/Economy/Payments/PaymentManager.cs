@@ -27,7 +27,7 @@ public interface IPaymentNotices : IService
 public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
 {
     /// <summary>Limits how long a purchase waits for its notice, which may never be shown.</summary>
-    private static readonly TimeSpan NoticePatience = TimeSpan.FromSeconds(2);
+    private static readonly TimeSpan NoticeTimeout = TimeSpan.FromSeconds(2);
 
     /// <summary>The purchases with a waiting buyer, and the callbacks that release buyers who don't have to wait.</summary>
     private readonly Dictionary<string, Action?> _started = [];
@@ -119,7 +119,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
         var shown = new TaskCompletionSource();
         UIService.OnPopupShown += OnShown;
         UIService.ShowPopup(PopupMenu.PaymentPending);
-        await Task.WhenAny(shown.Task, Task.Delay(NoticePatience, GameClock.Instance));
+        await Task.WhenAny(shown.Task, Task.Delay(NoticeTimeout, GameClock.Instance));
         UIService.OnPopupShown -= OnShown;
 
         void OnShown(PopupMenu popup)

@@ -20,7 +20,7 @@ internal enum PurchaseStep { Wait, MarkPaid, Refuse, TimeOut, Grant, End }
 internal static class PurchaseRules
 {
     /// <summary>How long a payment may take. If the store delivers later, the items are still granted.</summary>
-    public static readonly TimeSpan Patience = TimeSpan.FromMinutes(3);
+    public static readonly TimeSpan Timeout = TimeSpan.FromMinutes(3);
 
     /// <param name="isLeftOver">
     /// Whether the game was closed while the store's payment dialog was open, so that the payment can no longer happen.
@@ -35,6 +35,6 @@ internal static class PurchaseRules
         // Only the store can tell whether a purchase has failed.
         (_, true, StoreWord.Silent) => PurchaseStep.Wait,
         (TransactionState.PaymentPending, true, _) when isLeftOver => PurchaseStep.Refuse,
-        _ => now - purchase.CreatedAt >= Patience ? PurchaseStep.TimeOut : PurchaseStep.Wait,
+        _ => now - purchase.CreatedAt >= Timeout ? PurchaseStep.TimeOut : PurchaseStep.Wait,
     };
 }

@@ -6,7 +6,7 @@ namespace Varnolo.LegacyBoard.Flow;
 /// <summary>Detects a bot that has the turn but never moves, and logs the board on which that happened.</summary>
 internal sealed class AIFailure
 {
-    private const float CheckInterval = .5f, Patience = 10;
+    private const float CheckInterval = .5f, Timeout = 10;
 
     private readonly BoardFlow _board;
     private readonly Func<bool> _isRematch;
@@ -27,7 +27,7 @@ internal sealed class AIFailure
         if (_counter > 0) return;
         _counter = CheckInterval;
         _waiting = _board is { IsTurn: true, ActivePlayer.Controller: AIController } ? _waiting + CheckInterval : 0;
-        if (_waiting < Patience + (_board.Terms?.Ai.Timeout ?? 0) || _reportedState == _board.State.StateUpdateCounter) return;
+        if (_waiting < Timeout + (_board.Terms?.Ai.Timeout ?? 0) || _reportedState == _board.State.StateUpdateCounter) return;
         _reportedState = _board.State.StateUpdateCounter;
         Log.Error($"Logged AI Failure {Describe()}");
     }

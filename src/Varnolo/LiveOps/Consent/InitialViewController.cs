@@ -19,7 +19,7 @@ internal interface IInitialViewController : IService
 /// <summary>Shows the prompts of the loading scene.</summary>
 internal sealed class InitialViewController(TimeProvider? clock = null) : BaseService(autoInitialize: false), IInitialViewController
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5), Pause = TimeSpan.FromMilliseconds(100);
+    private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(5), Pause = TimeSpan.FromMilliseconds(100);
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
     private ViewController<InitialPrompts>? _promptViewController;
@@ -39,7 +39,7 @@ internal sealed class InitialViewController(TimeProvider? clock = null) : BaseSe
     {
         for (var since = _clock.GetTimestamp(); IsPromptTransitioning; await Task.Delay(Pause, _clock))
         {
-            if (_clock.GetElapsedTime(since) < Patience) continue;
+            if (_clock.GetElapsedTime(since) < Timeout) continue;
             Log.Warning($"[ATT] Timed out waiting to show {prompt}");
             return;
         }

@@ -12,7 +12,7 @@ namespace Varnolo.LiveOps.Rating;
 /// <inheritdoc cref="IRatingService"/>
 internal sealed partial class RatingService(IRatingPlatform platform) : BaseService(autoInitialize: true), IRatingService
 {
-    private const int MostStars = 5;
+    private const int MaxStars = 5;
 
     [Injected] private partial IRatingConfigProvider RatingConfigProvider { get; }
     [Injected] private partial IRatingSaveDataProvider RatingSaveDataProvider { get; }
@@ -68,7 +68,7 @@ internal sealed partial class RatingService(IRatingPlatform platform) : BaseServ
             return;
         }
         request.IsAnswered = true;
-        RatingSaveDataProvider.RecordRatingInteraction(request.Level, stars, feedback, nativePromptTriggered: stars == MostStars, request.Session);
+        RatingSaveDataProvider.RecordRatingInteraction(request.Level, stars, feedback, nativePromptTriggered: stars == MaxStars, request.Session);
         if (!string.IsNullOrEmpty(feedback))
         {
             Tracking.Track(() => new RatingFeedbackSubmittedEvent(new RatingFeedbackSubmittedData
@@ -76,7 +76,7 @@ internal sealed partial class RatingService(IRatingPlatform platform) : BaseServ
                 LevelNumber = request.Level, SessionNumber = request.Session, StarRating = stars, FeedbackText = feedback, FeedbackLength = feedback.Length,
             }));
         }
-        if (stars < MostStars)
+        if (stars < MaxStars)
         {
             Complete(request, RatingAnalyticsConstants.CompletionType.Rated, RatingAnalyticsConstants.FinalOutcome.FeedbackSubmitted, stars);
             return;

@@ -22,7 +22,7 @@ internal sealed class SpecificDateTimeMethod : IScheduleStrategyMethod
 /// <summary>Runs on certain weekdays and hours, between two dates. Consecutive days form a single run.</summary>
 internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
 {
-    private const int DaysOfAWeek = 7, LastHour = 23, MostWeeks = 100;
+    private const int DaysOfAWeek = 7, LastHour = 23, MaxWeeks = 100;
 
     public bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)
     {
@@ -68,7 +68,7 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
     public static DateTime FindFirstDayOfThisWeekForDate(DateTime date, DayOfWeek firstDay) =>
         date.AddDays(-((date.DayOfWeek - firstDay + DaysOfAWeek) % DaysOfAWeek));
 
-    private static int SanitizeFrequency(int frequency) => Math.Clamp(frequency, 1, MostWeeks);
+    private static int SanitizeFrequency(int frequency) => Math.Clamp(frequency, 1, MaxWeeks);
 
     private static int LimitHour(int hour) => Math.Clamp(hour, 0, LastHour);
 

@@ -18,7 +18,7 @@ public sealed record StarTournamentPositionModel(int Position, int StarCount, st
 internal static class StarTournamentBots
 {
     /// <summary>Varies the number of stars that opponents start with.</summary>
-    private const int MostStartingBonus = 5;
+    private const int MaxStartingBonus = 5;
 
     /// <param name="playerAverage">The average number of stars that the player collected in earlier tournaments.</param>
     /// <param name="now">
@@ -34,7 +34,7 @@ internal static class StarTournamentBots
         foreach (var group in config.Bots)
         for (var i = 0; i < group.NumberOfBots; i++)
         {
-            var start = config.StarsToEnter + Random.Range(0, MostStartingBonus);
+            var start = config.StarsToEnter + Random.Range(0, MaxStartingBonus);
             var curve = curves.Curves.Count == 0 ? "" : curves.Curves[Random.Range(0, curves.Curves.Count)].Id;
             var target = (int)MathF.Round(start + group.Coefficient * Math.Max(config.DefaultScore, playerAverage));
             var name = free.TryDequeue(out var known) ? known : string.Create(CultureInfo.InvariantCulture, $"Player {bots.Count + 1}");

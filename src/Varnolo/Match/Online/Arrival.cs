@@ -11,12 +11,12 @@ namespace Varnolo.Match.Online;
 internal sealed class Arrival(ICloud cloud, string player, TimeProvider clock)
 {
     /// <summary>How long the opponent has to join before the player asks the cloud to void the match.</summary>
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(5);
 
     private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(1), LongestAbsence = TimeSpan.FromSeconds(30);
 
     /// <summary>A cloud that has neither started nor voided the match after this time never will, so the player is free again.</summary>
-    private static readonly TimeSpan LongestDoubt = LongestAbsence + Patience;
+    private static readonly TimeSpan LongestDoubt = LongestAbsence + Timeout;
 
     private readonly DateTimeOffset _pairedAt = clock.GetUtcNow();
 
@@ -48,7 +48,7 @@ internal sealed class Arrival(ICloud cloud, string player, TimeProvider clock)
         });
         while (true)
         {
-            if (!cancellation.IsCancellationRequested) await Task.WhenAny(decided.Task, Task.Delay(Patience, clock, cancellation));
+            if (!cancellation.IsCancellationRequested) await Task.WhenAny(decided.Task, Task.Delay(Timeout, clock, cancellation));
             if (decided.Task.IsCompleted) return await decided.Task;
             var isLeaving = cancellation.IsCancellationRequested;
             if (await Insist(() => Matchmaker.TryVoidMatch(cloud.Functions, player, config.MatchId!, isLeaving))) return null;

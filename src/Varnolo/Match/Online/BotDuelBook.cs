@@ -12,7 +12,7 @@ namespace Varnolo.Match.Online;
 internal sealed class BotDuelBook(ICloud cloud, CharacterManager characters, ISaveGame saveGame, TimeProvider clock)
 {
     /// <summary>How long the results page waits for the cloud.</summary>
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(4);
+    private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(4);
 
     private readonly SemaphoreSlim _booking = new(1);
 
@@ -85,10 +85,10 @@ internal sealed class BotDuelBook(ICloud cloud, CharacterManager characters, ISa
                 ["opponentTrophies"] = duel.OpponentTrophies,
             };
             return await cloud.Functions.Call(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.SettleBotDuel, request)
-                        .WaitAsync(Patience, clock) is IReadOnlyDictionary<string, object?> answer
+                        .WaitAsync(Timeout, clock) is IReadOnlyDictionary<string, object?> answer
                     && answer.GetValueOrDefault("change") is long change
                     && answer.GetValueOrDefault("trophies") is long total
-                ? ((int)Math.Clamp(change, -DuelDocument.MostTrophies, DuelDocument.MostTrophies), (int)Math.Clamp(total, 0, DuelDocument.MostTrophies))
+                ? ((int)Math.Clamp(change, -DuelDocument.MaxTrophies, DuelDocument.MaxTrophies), (int)Math.Clamp(total, 0, DuelDocument.MaxTrophies))
                 : null;
         }
     }
@@ -100,7 +100,7 @@ internal sealed class BotDuelBook(ICloud cloud, CharacterManager characters, ISa
     private async Task FollowAddress()
     {
         var first = Unbooked.Where(static duel => !BelongsHere(duel)).DistinctBy(static duel => duel.Cloud).ToArray();
-        if (first.Length == 0 || await FindTotal().WaitAsync(Patience, clock) is not { } total) return;
+        if (first.Length == 0 || await FindTotal().WaitAsync(Timeout, clock) is not { } total) return;
         var moved = first.Where(duel => duel.Trophies == total).Select(static duel => duel.Cloud).ToArray();
         for (var i = 0; i < Unbooked.Count; i++)
             if (moved.Contains(Unbooked[i].Cloud)) Unbooked[i] = Unbooked[i] with { Cloud = OnlineOptions.Current.Cloud };

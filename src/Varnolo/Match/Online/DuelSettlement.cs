@@ -33,7 +33,7 @@ public sealed record DuelOutcome(string MatchId, GameType Type, bool IsWon, int 
 public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseService(autoInitialize: true), IMoveListener, GameModeManager.GameModeListener, FindingMatchUpdatedListener
 {
     /// <summary>How long the results page waits for the cloud.</summary>
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(4);
+    private static readonly TimeSpan ResultTimeout = TimeSpan.FromSeconds(4);
 
     private static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
 
@@ -168,7 +168,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     private async Task Settle(string matchId, GameType type, bool isWon)
     {
         var duel = PvPManager.Duel;
-        var result = !duel.IsRemoteGame ? null : BoardGameService.PvPMatchService?.GivenUpMatch == matchId ? DuelResult.Void : await AwaitResult(matchId, Patience);
+        var result = !duel.IsRemoteGame ? null : BoardGameService.PvPMatchService?.GivenUpMatch == matchId ? DuelResult.Void : await AwaitResult(matchId, ResultTimeout);
         var isLate = result == null && isWon && duel.IsRemoteGame && type == GameType.PvP;
         if (isLate) result = await AwaitLateResult(matchId);
         if (result != null && Player.UnsentMoves?.MatchId == matchId) Player.UnsentMoves = null;

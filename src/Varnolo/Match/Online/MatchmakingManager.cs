@@ -12,7 +12,7 @@ public interface FindingMatchUpdatedListener
 /// <summary>Starts and ends the search for a match. There is only one search at a time. However it ends, the next one can start.</summary>
 public sealed partial class MatchmakingManager() : BaseService(autoInitialize: false)
 {
-    private static readonly TimeSpan FarewellPatience = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan ExitTimeout = TimeSpan.FromSeconds(1);
 
     private readonly List<FindingMatchUpdatedListener> _listeners = [];
 
@@ -101,7 +101,7 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
     private void Leave()
     {
         _search?.Cancel();
-        Stage.Current.FinishBeforeEnd(Task.WhenAny(_last, Task.Delay(FarewellPatience)));
+        Stage.Current.FinishBeforeEnd(Task.WhenAny(_last, Task.Delay(ExitTimeout)));
     }
 
     private void Search(float seconds, Func<TimeSpan, CancellationToken, Task<string?>> find)

@@ -29,7 +29,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     /// How often to try to meet the same friend. The second attempt is for a friend whose connection was
     /// down for a moment. The cloud would take more attempts for code guessing or an endless search.
     /// </summary>
-    private const int MostVisits = 2;
+    private const int MaxVisits = 2;
 
     private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(1);
 
@@ -121,7 +121,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
             {
                 if (isIn) TellFull();
             },
-            MostVisits);
+            MaxVisits);
 
         void TellFull()
         {
@@ -157,7 +157,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
             },
             manualCancellation,
             roomClosed,
-            MostVisits);
+            MaxVisits);
 
     public override void Dispose()
     {

@@ -16,7 +16,7 @@ namespace Varnolo.Match.Online;
 internal sealed partial class PvPMatchService(TimeProvider? clock = null) : BaseService(autoInitialize: false), IPvPMatchService, IMoveListener
 {
     private const float SecondsBetweenReports = 1;
-    private const int MostQuestions = 5;
+    private const int MaxQuestions = 5;
 
     /// <summary>The longest wait before the first turn, whatever this machine's clock says.</summary>
     private static readonly TimeSpan LongestHold = TimeSpan.FromSeconds(8);
@@ -185,7 +185,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         if (_isPlaying) VarnoloCoreService.ProlongTurn(secondsLeft);
     }
 
-    private void Doubt() => _questions = MostQuestions;
+    private void Doubt() => _questions = MaxQuestions;
 
     private async Task FollowReferee()
     {

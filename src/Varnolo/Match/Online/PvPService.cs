@@ -18,9 +18,9 @@ namespace Varnolo.Match.Online;
 internal sealed partial class PvPService() : BaseService(autoInitialize: true), IPvPService
 {
     /// <summary>How long a search lasts when no other players can be found, in seconds.</summary>
-    private const float LeastAloneSeconds = 2, MostAloneSeconds = 3;
+    private const float LeastAloneSeconds = 2, MaxAloneSeconds = 3;
 
-    private static readonly TimeSpan FarewellPatience = TimeSpan.FromSeconds(1), LongestAbsence = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan ExitTimeout = TimeSpan.FromSeconds(1), LongestAbsence = TimeSpan.FromSeconds(30);
 
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial OnlineModes Modes { get; }
@@ -56,7 +56,7 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
         var general = GeneralConfig.Data;
         var seconds = OnlineOptions.Current.MeetsOthers
             ? Random.Range(general.MatchmakingTimeoutMinSeconds, general.MatchmakingTimeoutMaxSeconds)
-            : Random.Range(LeastAloneSeconds, MostAloneSeconds);
+            : Random.Range(LeastAloneSeconds, MaxAloneSeconds);
         MatchmakingManager.FindMatch("", seconds);
         TrackingManager.LogPvpFindMatch();
     }
@@ -127,7 +127,7 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
         if (PvPManager.Duel is not { IsRemoteGame: true, Parameters.Terms: { } terms }) return;
         var leaving = GameClock.Instance.Insist(LongestAbsence, () => TellOfLeaving(terms, hasSeen));
         leaving.LogCloudFailure("[PvPService] The opponent waits in vain");
-        Stage.Current.FinishBeforeEnd(Task.WhenAny(leaving, Task.Delay(FarewellPatience)));
+        Stage.Current.FinishBeforeEnd(Task.WhenAny(leaving, Task.Delay(ExitTimeout)));
     }
 
     private async Task<bool> TellOfLeaving(DuelTerms terms, bool hasSeen)

@@ -12,7 +12,7 @@ namespace Varnolo.Match.Online;
 /// <summary>Lets both players know, after a match with a friend, whether the other one wants to play again.</summary>
 public sealed partial class Rematches() : BaseService(autoInitialize: false)
 {
-    private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(1), FarewellPatience = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(1), ExitTimeout = TimeSpan.FromSeconds(1);
 
     [Injected] private partial ICloud Cloud { get; }
     [Injected] private partial PvPManager PvPManager { get; }
@@ -86,7 +86,7 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
     {
         if (LastMatch is { } match && match.MatchId != _declined) _terms = match;
         Answer(isWanted: false);
-        Stage.Current.FinishBeforeEnd(Task.WhenAny(_sent, Task.Delay(FarewellPatience)));
+        Stage.Current.FinishBeforeEnd(Task.WhenAny(_sent, Task.Delay(ExitTimeout)));
     }
 
     /// <summary>

@@ -33,7 +33,7 @@ public static class MultiplayerProfileHelpers
         }
     }
 
-    private const int MostReadings = 3;
+    private const int MaxReadings = 3;
 
     public static async Task<MultiplayerProfile> GetUserMultiplayerProfile(IDocumentStore store, string playerId)
     {
@@ -76,7 +76,7 @@ public static class MultiplayerProfileHelpers
             rank = await GetPlayerLeaderboardRank(store, trophies, "");
             // If the rank has changed in the meantime, a player may be missing from
             // one of the lists. When ranks change all the time, use the last attempt.
-            if (rank == before || reading == MostReadings)
+            if (rank == before || reading == MaxReadings)
                 return (rank, [.. Others(found.Above).Take(Math.Min(count, rank - 1))], [.. Others(found.Below).Take(count)]);
         }
 

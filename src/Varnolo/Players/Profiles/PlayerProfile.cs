@@ -128,7 +128,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
     public void SetTrophies(int trophies)
     {
         SavedMostTrophies = MostTrophies;
-        SavedTrophies = Math.Clamp(trophies, 0, DuelDocument.MostTrophies);
+        SavedTrophies = Math.Clamp(trophies, 0, DuelDocument.MaxTrophies);
     }
 
     public void SetCountry(string code, string name)

@@ -11,7 +11,7 @@ public sealed class SagaProgression(string sagaProgressId)
     private const int FirstBossChest = 10;
 
     /// <summary>No map has more levels. A higher number comes from a damaged save.</summary>
-    private const int MostLevels = 100_000;
+    private const int MaxLevels = 100_000;
 
     [JsonProperty("sagaProgressId")] public string SagaProgressId { get; } = sagaProgressId;
 
@@ -44,7 +44,7 @@ public sealed class SagaProgression(string sagaProgressId)
     public static bool ValidateData(SagaProgression progression) =>
         progression is { NextLevel: >= 1, LevelStates: { } states }
         && states.Count >= progression.NextLevel - 1
-        && states.TrueForAll(static state => state is { LevelNumber: >= 1, Stars: >= 0 and <= LevelState.MostStars, AttemptCount: >= 0 });
+        && states.TrueForAll(static state => state is { LevelNumber: >= 1, Stars: >= 0 and <= LevelState.MaxStars, AttemptCount: >= 0 });
 
     public void ResetData()
     {
@@ -55,13 +55,13 @@ public sealed class SagaProgression(string sagaProgressId)
 
     private static void Mend(SagaProgression progression)
     {
-        var states = (progression.LevelStates ?? []).Where(static state => state is { LevelNumber: >= 1 and < MostLevels }).ToList();
+        var states = (progression.LevelStates ?? []).Where(static state => state is { LevelNumber: >= 1 and < MaxLevels }).ToList();
         foreach (var state in states)
         {
-            state.Stars = Math.Clamp(state.Stars, 0, LevelState.MostStars);
+            state.Stars = Math.Clamp(state.Stars, 0, LevelState.MaxStars);
             state.AttemptCount = Math.Max(state.AttemptCount, 0);
         }
-        if (progression.NextLevel is < 1 or > MostLevels) progression.NextLevel = states.Count == 0 ? 1 : states.Max(static state => state.LevelNumber) + 1;
+        if (progression.NextLevel is < 1 or > MaxLevels) progression.NextLevel = states.Count == 0 ? 1 : states.Max(static state => state.LevelNumber) + 1;
         var known = states.Select(static state => state.LevelNumber).ToHashSet();
         for (var level = 1; level < progression.NextLevel; level++)
             if (!known.Contains(level)) states.Add(new(level, stars: 0));
@@ -72,7 +72,7 @@ public sealed class SagaProgression(string sagaProgressId)
 /// <summary>The player's best result on a level.</summary>
 public sealed class LevelState(int levelNumber, int stars)
 {
-    public const int MostStars = 5;
+    public const int MaxStars = 5;
 
     [JsonProperty("levelNumber")] public int LevelNumber { get; set; } = levelNumber;
     [JsonProperty("stars")] public int Stars { get; set; } = stars;

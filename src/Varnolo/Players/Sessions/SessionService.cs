@@ -12,7 +12,7 @@ internal sealed partial class SessionService() : BaseService(autoInitialize: tru
     private const string ConvertedTag = "sessions1";
 
     /// <summary>How long saving to the cloud may delay the end of the game.</summary>
-    private static readonly TimeSpan FarewellPatience = TimeSpan.FromSeconds(2);
+    private static readonly TimeSpan ExitTimeout = TimeSpan.FromSeconds(2);
 
     [Injected] private partial ISessionSaveModule SessionSaveModule { get; }
     [Injected] private partial ISessionDataProvider SessionDataProvider { get; }
@@ -84,7 +84,7 @@ internal sealed partial class SessionService() : BaseService(autoInitialize: tru
     private void Save()
     {
         var save = SessionSaveModule.TrySave((Save.ISaveDataProvider)SessionDataProvider);
-        Stage.Current.FinishBeforeEnd(Task.WhenAny(save, Task.Delay(FarewellPatience)));
+        Stage.Current.FinishBeforeEnd(Task.WhenAny(save, Task.Delay(ExitTimeout)));
         save.LogFailure("[SessionService] The session could not be saved");
     }
 }

@@ -6,7 +6,7 @@ namespace Varnolo.Tracking.Game;
 /// <summary>Extracts data from the history of a match. Anyone but the match's player counts as the opponent.</summary>
 internal sealed class MatchDataAnalyzer(MatchData match, string? localPlayerId)
 {
-    private const int MostSnapshots = 3;
+    private const int MaxSnapshots = 3;
 
     private readonly MatchParameters _parameters = match.MatchParameters;
 
@@ -61,7 +61,7 @@ internal sealed class MatchDataAnalyzer(MatchData match, string? localPlayerId)
         OrderedDictionary<string, IReadOnlyDictionary<string, int>> snapshots = [];
         foreach (var move in Moves.Where(static move => move.MoveType == MoveType.KeepPlaying))
         {
-            if (snapshots.Count == MostSnapshots)
+            if (snapshots.Count == MaxSnapshots)
             {
                 Log.Warning($"[MatchDataAnalyzer] Found more than 3 KeepPlaying instances in match {_parameters.MatchId}");
                 break;

@@ -10,7 +10,7 @@ namespace Varnolo.Ui.Parts;
 /// <summary>Sells packs of one item, for an advert, for gems or for money.</summary>
 public abstract partial class InventoryPurchasePopup : FreshPopup
 {
-    private const int MostColumns = 3;
+    private const int MaxColumns = 3;
 
     /// <summary>Includes space for the tags on the cards' upper edges.</summary>
     private const float RowHeight = 456;
@@ -54,7 +54,7 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
             [
                 special ?? new Paragraph(text),
                 .. Stock is { } stock ? (Stagenode[])[new Paragraph(stock)] : [],
-                .. packs.Chunk(packs.Length == 4 ? 2 : MostColumns).Select(BuildRow),
+                .. packs.Chunk(packs.Length == 4 ? 2 : MaxColumns).Select(BuildRow),
             ],
             Main = special == null && (packs.Length == 0 || Stock != null) ? new MainButton(Phrases.ButtonOk, Close) : null,
             Close = Close,

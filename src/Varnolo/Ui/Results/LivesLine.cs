@@ -12,7 +12,7 @@ internal sealed class LivesLine : Widget
     private const float Step = 112, Side = 96;
 
     /// <summary>Players who bought lives before they had run out may have more than usual. The row shows at most this many.</summary>
-    private const int MostHearts = 10;
+    private const int MaxHearts = 10;
 
     private static readonly Clip Loss = new(
         new(ClipProperty.Scale, new(new(0, 1), new(.12f, 1.25f), new(.5f, .6f))),
@@ -54,7 +54,7 @@ internal sealed class LivesLine : Widget
         foreach (var heart in _hearts.Children.ToArray()) heart.DestroyNow();
         _lost = null;
         var lost = hasLostOne ? 1 : 0;
-        var places = Math.Max(most, Math.Min(MostHearts, lives.Count + lost));
+        var places = Math.Max(most, Math.Min(MaxHearts, lives.Count + lost));
         var left = Math.Min(lives.Count, places - lost);
         var size = Math.Min(1, PreferredSize.X / (places * Step));
         for (var i = 0; i < places; i++)

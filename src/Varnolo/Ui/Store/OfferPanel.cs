@@ -8,7 +8,7 @@ namespace Varnolo.Ui.Store;
 /// <summary>An offer as wide as the page, with its name, its contents, and the price on the lower edge.</summary>
 internal sealed class OfferPanel(CombinedText name, IReadOnlyList<Reward> contents, PriceButton price) : Widget
 {
-    private const int MostColumns = 5, MostColumnsBeside = 3;
+    private const int MaxColumns = 5, MaxColumnsBeside = 3;
     private const float NameHeight = 72, TextHeight = 48, SlotsHeight = 208, SlotsHeightBeside = 312, PictureSize = 420;
 
     /// <summary>How far the tag of a sale extends into the line with the name.</summary>
@@ -64,7 +64,7 @@ internal sealed class OfferPanel(CombinedText name, IReadOnlyList<Reward> conten
         if (Line > 0) Stack("Text", room, TextHeight, 0, new Label(Text, Coat.Hero.Words(Words.Tag)) { Fit = TextFit.Shrink });
         Stack("Contents", room, ContentsHeight, Grid.Gap, new RewardSlots(contents)
         {
-            Columns = Math.Clamp(contents.Count, 1, Picture == null ? MostColumns : MostColumnsBeside),
+            Columns = Math.Clamp(contents.Count, 1, Picture == null ? MaxColumns : MaxColumnsBeside),
             PopsUp = false,
         });
         Node.Add(price.In(Rect.Around(0, foot - Node.Size.Y / 2, 400, price.PreferredSize.Y)));

@@ -7,7 +7,7 @@ namespace Varnolo.Ui.Widgets;
 /// <summary>Shows a count, or that something is new. It overlaps the upper right corner of a node and is hidden at 0.</summary>
 public sealed class Badge(int count = 0) : Widget
 {
-    private const int Most = 99;
+    private const int Max = 99;
 
     private readonly Stagenode _face = new("Face");
     private readonly ClipPlayer _pop = new(Motions.Pop);
@@ -38,7 +38,7 @@ public sealed class Badge(int count = 0) : Widget
     private void Show(int count)
     {
         if (!IsOnNode) return;
-        var text = count > Most ? Phrases.NumberOrMore(Most) : count;
+        var text = count > Max ? Phrases.NumberOrMore(Max) : count;
         _face.Active = count > 0;
         var isNew = _text.Says is { } last && !text.Equals(last);
         _text.Says = text;

@@ -7,7 +7,7 @@ namespace Varnolo.Ui.Widgets;
 /// <summary>Things that fly to where they are kept, one by one, each in its own arc. Without room for them, they drop off.</summary>
 public sealed class Flight(Sprite thing) : Graphic
 {
-    private const int Most = 12;
+    private const int Max = 12;
     private const float Gap = .06f, Seconds = .6f, DropSeconds = .7f;
 
     private readonly Noise _step = new(UiSounds.Count);
@@ -27,7 +27,7 @@ public sealed class Flight(Sprite thing) : Graphic
     public void Fly(int count, Vector2 from, Func<Vector2> goal, Action<float> arrived, bool hasRoom = true)
     {
         End();
-        _count = Math.Min(count, Most);
+        _count = Math.Min(count, Max);
         _from = from;
         _goal = goal;
         _arrived = arrived;

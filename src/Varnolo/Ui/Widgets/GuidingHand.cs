@@ -15,7 +15,7 @@ public sealed class GuidingHand : Graphic
     private const float ComeSeconds = .24f, PressAt = .42f, PressSeconds = .34f, LightStep = .13f, LightSeconds = .5f, Rest = .5f;
 
     /// <summary>After a while the hand taps only now and then, so that the game can sleep in between. In seconds.</summary>
-    private const float Patience = 10, LongRest = 6;
+    private const float BusySeconds = 10, LongRest = 6;
 
     private const float ShakeSeconds = .4f, Corner = 72, Gap = 8;
 
@@ -48,7 +48,7 @@ public sealed class GuidingHand : Graphic
     /// <summary>Whether to darken everything except the target and what follows from tapping it.</summary>
     public bool Dims { get; init; } = true;
 
-    private float Period => PressAt + PressSeconds + _trail.Length * LightStep + LightSeconds + (_shown > Patience ? LongRest : Rest);
+    private float Period => PressAt + PressSeconds + _trail.Length * LightStep + LightSeconds + (_shown > BusySeconds ? LongRest : Rest);
 
     /// <summary>Returns a node that covers the screen.</summary>
     public static implicit operator Stagenode(GuidingHand hand) =>

@@ -9,7 +9,7 @@ namespace Varnolo.Ui.Widgets;
 /// <summary>One to six rewards in one or two rows. They pop up one after another, each with a slightly higher note.</summary>
 public sealed class RewardSlots(params IReadOnlyList<Reward> rewards) : Widget
 {
-    private const int MostInARow = 3;
+    private const int MaxInARow = 3;
     private const float Gap = Grid.Gap, Height = 208, Step = .12f;
 
     private readonly Noise _noise = new(UiSounds.Reward);
@@ -20,7 +20,7 @@ public sealed class RewardSlots(params IReadOnlyList<Reward> rewards) : Widget
     public bool PopsUp { get; init; } = true;
 
     /// <summary>A wide card, such as a bundle's, has room for five rewards in one row.</summary>
-    public int Columns { get; init; } = rewards.Count == 4 ? 2 : Math.Clamp(rewards.Count, 1, MostInARow);
+    public int Columns { get; init; } = rewards.Count == 4 ? 2 : Math.Clamp(rewards.Count, 1, MaxInARow);
 
     public override Vector2 PreferredSize => new(PopupFrame.Room, Rows * (Height + Gap) - Gap);
 

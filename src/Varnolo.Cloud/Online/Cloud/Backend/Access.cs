@@ -55,10 +55,10 @@ internal sealed class Access
     /// saves get their account's own player back, so nobody needs many players. The game only reads today's sessions,
     /// each of which is half as long as allowed.
     /// </summary>
-    private const int MostPlayers = 5, MostSessions = 100, LargestSession = 500;
+    private const int MaxPlayers = 5, MaxSessions = 100, LargestSession = 500;
 
     /// <summary>The maximum length of the saves of all an account's players together: three times that of the largest save.</summary>
-    internal const int MostSaved = 384 * 1024;
+    internal const int MaxSaved = 384 * 1024;
 
     /// <summary>The longest player id, since opponents' requests and paths contain it, too. No game uses longer ones.</summary>
     private const int LongestPlayer = 128;
@@ -190,13 +190,13 @@ internal sealed class Access
     private static void FollowSave(CloudSession session, string[] names, DocumentWrite write)
     {
         if (session.IsShared
-                && new DocumentTable(session).Measure(Rests.FindFellows(session, names[1]).Select(write.Path.Parent.Child)) > MostSaved)
+                && new DocumentTable(session).Measure(Rests.FindFellows(session, names[1]).Select(write.Path.Parent.Child)) > MaxSaved)
             throw new CloudException(CloudError.InvalidArgument, "This account's saves would be too large");
         CardTable.Follow(session, names, write);
     }
 
     private static void ForgetOldSessions(CloudSession session, string[] names, DocumentWrite write) =>
-        new DocumentTable(session).KeepNewest(write.Path.Parent, MostSessions);
+        new DocumentTable(session).KeepNewest(write.Path.Parent, MaxSessions);
 
     private static bool TakesAway(Access access, string[] names, DocumentWrite write) =>
         write.Kind == WriteKind.Delete
@@ -268,7 +268,7 @@ internal sealed class Access
         if (GeneratedPlayers.IsOne(player) || _session.IsShared && (isTaken || Uri.EscapeDataString(player).Length > LongestPlayer))
             throw new CloudException(CloudError.PermissionDenied, $"Nobody may be '{player}' here");
         if (_session.IsShared
-                && _session.Query("SELECT count(*) FROM players WHERE account = $0", static row => row.GetInt64(0), _account)[0] >= MostPlayers)
+                && _session.Query("SELECT count(*) FROM players WHERE account = $0", static row => row.GetInt64(0), _account)[0] >= MaxPlayers)
             throw new CloudException(CloudError.PermissionDenied, "This account has players enough");
         if (!_session.TryLock($"player {player}")) throw new CloudException(CloudError.Unavailable, $"Somebody else is about to be '{player}'");
         _session.Execute("INSERT INTO players (id, account) VALUES ($0, $1)", player, _account);

@@ -13,7 +13,7 @@ internal sealed class CardTable(CloudSession session)
 
     private const string Columns = "player, card, trophies, version", Shown = "card IS NOT NULL";
 
-    internal const int MostAtOnce = 200;
+    internal const int MaxAtOnce = 200;
 
     /// <summary>The maximum length of a card when it's sent to a game.</summary>
     internal const int LongestShown = 6 * 1024;
@@ -41,7 +41,7 @@ internal sealed class CardTable(CloudSession session)
         var shown = card.Name is { Length: > 0 } ? StoredValue.Write(CloudValue.From(card), session.Now) : null;
         var country = card.CountryName ?? "";
         // On the player's own machine cheating harms nobody, and a cloud that was damaged must get all trophies back.
-        var most = session.IsShared ? Leagues.Read(session).MostToBringAlong : DuelDocument.MostTrophies;
+        var most = session.IsShared ? Leagues.Read(session).MostToBringAlong : DuelDocument.MaxTrophies;
         var trophies = Math.Clamp(claimed.GetValueOrDefault(Trophies) as long? ?? 0, 0, most);
         session.Execute("""
             INSERT INTO cards (player, card, country, trophies, version) VALUES ($0, $1, $2, $3, $4)
@@ -79,7 +79,7 @@ internal sealed class CardTable(CloudSession session)
             throw new CloudException(CloudError.InvalidArgument, "Cards are in order of their trophies");
         var order = query.Order == null ? "" : $"trophies {direction}, ";
         return session.Find(
-            $"SELECT {Columns} FROM cards WHERE {conditions} ORDER BY {order}player {direction} LIMIT {Math.Min(query.Limit ?? MostAtOnce, MostAtOnce)}",
+            $"SELECT {Columns} FROM cards WHERE {conditions} ORDER BY {order}player {direction} LIMIT {Math.Min(query.Limit ?? MaxAtOnce, MaxAtOnce)}",
             row => show(Read(row, query.Collection.Child(row.GetString(0)))), [.. arguments]);
     }
 

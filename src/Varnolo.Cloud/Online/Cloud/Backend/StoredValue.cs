@@ -45,7 +45,7 @@ internal static class StoredValue
         using var reader = new JsonTextReader(new StringReader(text))
         {
             DateParseHandling = DateParseHandling.None,
-            MaxDepth = Levels.Most + Envelope + Marked,
+            MaxDepth = Levels.Max + Envelope + Marked,
             ArrayPool = Lender.Instance,
         };
         try

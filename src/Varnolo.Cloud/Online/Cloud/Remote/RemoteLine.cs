@@ -37,7 +37,7 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
     /// The part of the patience after which the game leaves a server that can't do anything. The next one may still have
     /// access to what this one has lost.
     /// </summary>
-    private const double MostTrouble = 1 / 6d;
+    private const double MaxTrouble = 1 / 6d;
 
     private readonly TimeSpan _patience = patience ?? TimeSpan.FromSeconds(30);
     private readonly CancellationTokenSource _end = new();
@@ -100,7 +100,7 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
         catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
         {
             var trouble = _helpless ??= time;
-            if (HasOtherServers && trouble.Elapsed > _patience * MostTrouble && connection == _connection) _closed.TrySetResult();
+            if (HasOtherServers && trouble.Elapsed > _patience * MaxTrouble && connection == _connection) _closed.TrySetResult();
             throw;
         }
     }

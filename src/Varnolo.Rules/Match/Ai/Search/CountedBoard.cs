@@ -10,7 +10,7 @@ namespace Varnolo.Match.Ai.Search;
 internal readonly record struct CountedBoard(Vector128<byte> Slots)
 {
     /// <summary>The most stones that a board can have. With more, the count of a slot could overflow.</summary>
-    public const int MostStones = byte.MaxValue;
+    public const int MaxStones = byte.MaxValue;
 
     private const int PlayerPits = 0b0111111, OpponentPits = PlayerPits << BoardStateData.PlayerStore + 1;
 
@@ -26,7 +26,7 @@ internal readonly record struct CountedBoard(Vector128<byte> Slots)
             var side = board.Slots[pit].BoardSide;
             var landing = pit;
             var gains = new byte[Vector128<byte>.Count];
-            for (var stones = 1; stones <= MostStones; stones++)
+            for (var stones = 1; stones <= MaxStones; stones++)
             {
                 landing = BoardStateOperations.GetNextSownSlot(board, landing, side);
                 gains[landing]++;
@@ -58,7 +58,7 @@ internal readonly record struct CountedBoard(Vector128<byte> Slots)
             total += Math.Max(0, counts[slot]);
             slots[slot] = (byte)Math.Max(0, counts[slot]);
         }
-        if (total > MostStones) throw new ArgumentException($"[CountedBoard] {total} stones are more than can be counted");
+        if (total > MaxStones) throw new ArgumentException($"[CountedBoard] {total} stones are more than can be counted");
         return new(Vector128.Create<byte>(slots));
     }
 

@@ -33,7 +33,7 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
             OtherBoosts = UsableBoost.Find(match, parameters.GetOtherPlayer(player)),
         };
         return board.Slots.All(static slot => slot.SlotEntities.Length == slot.StoneCount)
-            && board.Slots.Sum(static slot => slot.StoneCount) <= CountedBoard.MostStones
+            && board.Slots.Sum(static slot => slot.StoneCount) <= CountedBoard.MaxStones
             && Array.TrueForAll(rules, Knows)
 
             // Stones that a draw adds to the stores would change the score.
@@ -83,7 +83,7 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
             && landing >= firstPit
             && landing < store
             && (before[landing] == 0 || landing == pit)
-            && before[pit] <= CaptureOperations.MostCapturingStones)
+            && before[pit] <= CaptureOperations.MaxCapturingStones)
         {
             var opposite = BoardStateOperations.GetOppositeSlotIndex(landing);
             if (board[opposite] > 0)

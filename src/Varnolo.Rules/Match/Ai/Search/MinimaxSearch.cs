@@ -29,14 +29,14 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
     where TPosition : struct, ISearchPosition
 {
     /// <summary>Six sows, and four boosts on six pits each.</summary>
-    private const int MostMoves = 30;
+    private const int MaxMoves = 30;
 
     /// <summary>At lower remaining depths, checking the clock would take longer than finishing the search.</summary>
     private const int LeastTimedDepth = 3;
 
     // The moves of the current position at every depth. The first entries are reserved for the replies to a single move.
-    private readonly TPosition[] _line = new TPosition[(Math.Max(1, maxDepth) + 1) * MostMoves];
-    private readonly TPosition[] _culled = new TPosition[MostMoves];
+    private readonly TPosition[] _line = new TPosition[(Math.Max(1, maxDepth) + 1) * MaxMoves];
+    private readonly TPosition[] _culled = new TPosition[MaxMoves];
     private TFinder _finder = default!;
     private AICalculationManager? _manager;
 
@@ -72,7 +72,7 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
     public bool HandsOverRound(in TPosition move)
     {
         if (maxDepth <= 1 || move.Turn.GoesOn || move.Turn.Has(TurnEvents.Over)) return false;
-        var answers = _line.AsSpan(0, MostMoves);
+        var answers = _line.AsSpan(0, MaxMoves);
         foreach (ref readonly var answer in answers[.._finder.FindMoves(move, answers, includeBoostMoves: false)])
             if (answer.Turn.Has(TurnEvents.Over) && !answer.Turn.Has(TurnEvents.Won)) return true;
         return false;
@@ -115,7 +115,7 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
 
     private Span<TPosition> FindMoves(scoped in TPosition position, int depth, bool includeBoostMoves)
     {
-        var moves = _line.AsSpan(depth * MostMoves, MostMoves);
+        var moves = _line.AsSpan(depth * MaxMoves, MaxMoves);
         moves = moves[.._finder.FindMoves(position, moves, includeBoostMoves)];
         PossibilitiesComputed += moves.Length;
         return cullWeight <= 0 ? moves : Cull(moves);

@@ -4,7 +4,7 @@ namespace Varnolo.Match.Engine;
 public static class CaptureOperations
 {
     /// <summary>A sow with more stones than this never captures.</summary>
-    public const int MostCapturingStones = 13;
+    public const int MaxCapturingStones = 13;
 
     /// <summary>The slot that the last stone reaches. Slots that can't be sown are skipped.</summary>
     public static int CalculateFinalLandingPosition(BoardStateData board, int startingSlotIndex, int stoneCount, string side)
@@ -17,7 +17,7 @@ public static class CaptureOperations
     /// <summary>Whether the last stone landed in an own pit that was empty before, and the pit across has stones now.</summary>
     public static bool CanCapture(BoardStateData before, BoardStateData after, int finalIndex, int startingSlotIndex, string side, int stoneCount)
     {
-        if (stoneCount > MostCapturingStones) return false;
+        if (stoneCount > MaxCapturingStones) return false;
         var landing = before.Slots[finalIndex];
         if (landing.IsStore || landing.BoardSide != side) return false;
         if (finalIndex != startingSlotIndex && landing.StoneCount > 0) return false;
@@ -32,7 +32,7 @@ public static class CaptureOperations
     public static bool WillSowMoveResultInCapture(BoardStateData board, SowMoveData sow, string? playerId, MatchParameters parameters)
     {
         var count = board.Slots[sow.SlotIndex].StoneCount;
-        if (count is 0 or > MostCapturingStones) return false;
+        if (count is 0 or > MaxCapturingStones) return false;
         var side = BoardStateOperations.GetBoardSideForPlayer(playerId, parameters);
         return CanCapture(board, board, CalculateFinalLandingPosition(board, sow.SlotIndex, count, side), sow.SlotIndex, side, count);
     }

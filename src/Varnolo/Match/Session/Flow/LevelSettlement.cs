@@ -24,7 +24,7 @@ internal sealed partial class LevelSettlement() : BaseService(autoInitialize: fa
     public LevelOutcome Settle(string? matchId, int level, bool isWon, int points, int stars)
     {
         var before = PlayerState.GetRank(level);
-        stars = isWon ? Math.Clamp(stars, 1, LevelState.MostStars) : 0;
+        stars = isWon ? Math.Clamp(stars, 1, LevelState.MaxStars) : 0;
 
         SagaService.MainSaga.EndChallenge(isWon);
         PlayerState.CountMatch(level, stars);

@@ -29,7 +29,7 @@ public interface IGameStarter : IService
 public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGameStarter games, Lives lives, IStreakReserve? streakFusion) : RematchHandler
 {
     /// <summary>The highest number of consecutive losses that is counted.</summary>
-    private const int MostLosses = 5;
+    private const int MaxLosses = 5;
 
     private const int LevelsToABoss = 10, BossRounds = 3;
 
@@ -91,7 +91,7 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
     {
         IsActive = false;
         var stats = world.PlayerState.Streaks;
-        (stats.WinStreak, stats.LoseStreak) = isWon ? (stats.WinStreak + 1, 0) : (0, Math.Min(MostLosses, stats.LoseStreak + 1));
+        (stats.WinStreak, stats.LoseStreak) = isWon ? (stats.WinStreak + 1, 0) : (0, Math.Min(MaxLosses, stats.LoseStreak + 1));
     }
 
     /// <summary>Only players who have lost can try again.</summary>

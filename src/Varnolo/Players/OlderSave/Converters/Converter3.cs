@@ -11,7 +11,7 @@ internal sealed class Converter3 : IConverter
     private const string Registers = "onboardRegisters";
 
     /// <summary>No group has more lessons. A higher number comes from a damaged save.</summary>
-    private const int MostLessons = 10_000;
+    private const int MaxLessons = 10_000;
 
     public bool Viable(OldSave save) => save.Version <= 2 && save.Profile[Registers] is JArray { First: JObject };
 
@@ -21,7 +21,7 @@ internal sealed class Converter3 : IConverter
         foreach (var group in registers.Where(static entry => entry.Group != "").GroupBy(static entry => entry.Group, static entry => entry.Id).ToArray())
         {
             var known = group.ToHashSet();
-            registers.AddRange(Enumerable.Range(1, Math.Clamp(known.Max(), 1, MostLessons)).Where(id => !known.Contains(id)).Select(id => (group.Key, id)));
+            registers.AddRange(Enumerable.Range(1, Math.Clamp(known.Max(), 1, MaxLessons)).Where(id => !known.Contains(id)).Select(id => (group.Key, id)));
         }
         save.Profile[Registers] = new JArray(registers.OrderBy(static entry => entry.Group, StringComparer.Ordinal).ThenBy(static entry => entry.Id)
             .Select(static entry => new JObject { ["group"] = entry.Group, ["id"] = entry.Id }));

@@ -95,7 +95,7 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
     /// The largest deficit with which at least one in four typical players still wins the round, as measured
     /// with simulated players (see docs/measuring.md). Players must not pay for a hopeless chance.
     /// </summary>
-    private const int MostBehind = 8;
+    private const int MaxBehind = 8;
 
     [Injected] private partial ISagaEndGameOfferConfigProvider Offers { get; }
     [Injected] private partial IFeaturesConfigProvider Features { get; }
@@ -153,7 +153,7 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
     }
 
     public bool HasOffer(int attempt, int behind) =>
-        behind <= MostBehind && Offers.GetEndGameOffer(attempt) != null && UIService.HasView(PopupMenu.KeepPlaying);
+        behind <= MaxBehind && Offers.GetEndGameOffer(attempt) != null && UIService.HasView(PopupMenu.KeepPlaying);
 
     public bool Ask(IKeepPlayingBoard board)
     {

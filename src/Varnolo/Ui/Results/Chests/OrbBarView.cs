@@ -18,7 +18,7 @@ namespace Varnolo.Ui.Results.Chests;
 public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver, GachaBoxOpener
 {
     /// <summary>How many seconds after it appears, and after the last arrival, the bar catches up with the actual count.</summary>
-    private const float Patience = 3.2f, Afterthought = .9f;
+    private const float CatchUpDelay = 3.2f, Afterthought = .9f;
 
     private static readonly Vector2 Size = new(317, 72);
 
@@ -122,7 +122,7 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
     // When the bar first appears, the stars of the last level haven't arrived yet.
     protected override void Start() => Show(Math.Max(0, GachaManager.GetStars() - (GameEvent.LastOutcome?.ChestStars ?? 0)));
 
-    protected override void OnEnable() => _nextLook = Stage.Clock.Time + Patience;
+    protected override void OnEnable() => _nextLook = Stage.Clock.Time + CatchUpDelay;
 
     protected override void Update()
     {
