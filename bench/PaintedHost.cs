@@ -16,7 +16,7 @@ sealed class PaintedHost : IDisposable
 
     private readonly SKSurface _surface;
     private readonly Renderer _renderer = new();
-    private readonly Sweeper _sweeper = new();
+    private readonly IdleGarbageCollector _idleGarbageCollector = new();
     private readonly Stagenode _popups = new("Popups");
 
     public PaintedHost(int width, int height, string? dataFolder = null)
@@ -56,13 +56,13 @@ sealed class PaintedHost : IDisposable
             Drawn++;
         }
         // As in a window, urgent work continues between two frames, and memory is cleaned up.
-        while (isRealTime && Host.Stage.Hurries && FrameSeconds - Stopwatch.GetElapsedTime(since).TotalSeconds is > 0 and var left)
+        while (isRealTime && Host.Stage.IsLoading && FrameSeconds - Stopwatch.GetElapsedTime(since).TotalSeconds is > 0 and var left)
         {
             Host.Stage.RunWaiting(left);
             Thread.Sleep(1);
         }
-        if (Host.Stage.Hurries) _sweeper.WaitForLoading();
-        else if (isRealTime) _sweeper.Sweep(FrameSeconds - Stopwatch.GetElapsedTime(since).TotalSeconds);
+        if (Host.Stage.IsLoading) _idleGarbageCollector.WaitForLoading();
+        else if (isRealTime) _idleGarbageCollector.Collect(FrameSeconds - Stopwatch.GetElapsedTime(since).TotalSeconds);
         var taken = ThreadTime.Milliseconds - begun;
         if (isRealTime) Thread.Sleep((int)Math.Max(0, FrameSeconds * 1000 - Stopwatch.GetElapsedTime(since).TotalMilliseconds));
         return taken;

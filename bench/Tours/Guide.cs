@@ -172,7 +172,7 @@ sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
             .Distinct())
         {
             var middle = node.ToWorld(node.Rect.Center);
-            if (window.Contains(middle * Canvas.PixelsPerUnit) && Element.PressedBy(Stage.Input.FindAnswering(middle)) == node) _buttons.Add(node);
+            if (window.Contains(middle * Canvas.PixelsPerUnit) && Element.PressedBy(Stage.Input.FindTarget(middle)) == node) _buttons.Add(node);
         }
     }
 

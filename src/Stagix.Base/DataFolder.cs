@@ -37,10 +37,10 @@ public static class DataFolder
 
     /// <summary>
     /// Copies a folder that can't be written to into a temporary one, as far as it can be read, so that the application
-    /// can continue with its data. The caller must pass the copy to <see cref="GiveBack"/> at the end. Returns null if
+    /// can continue with its data. The caller must pass the copy to <see cref="CloseTemporaryCopy"/> at the end. Returns null if
     /// there is no space for a copy either.
     /// </summary>
-    public static string? Borrow(string folder)
+    public static string? CreateTemporaryCopy(string folder)
     {
         string? copy = null;
         try
@@ -59,10 +59,10 @@ public static class DataFolder
     }
 
     /// <summary>
-    /// Deletes the copy made by <see cref="Borrow"/>. If the original folder doesn't exist because the disk was full, the copy
+    /// Deletes the copy made by <see cref="CreateTemporaryCopy"/>. If the original folder doesn't exist because the disk was full, the copy
     /// replaces it, provided that there is space now. An existing folder isn't changed.
     /// </summary>
-    public static void GiveBack(string copy, string folder)
+    public static void CloseTemporaryCopy(string copy, string folder)
     {
         var fresh = folder + ".new";
         try

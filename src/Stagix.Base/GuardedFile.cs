@@ -51,7 +51,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
         {
             if (_isRefused || TryRead(Path) is not { } text) return ReadBackup();
             _isKnownSound = true;
-            return new(StoredState.Whole, text);
+            return new(StoredState.Intact, text);
         }
     }
 
@@ -60,7 +60,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
     {
         lock (_access) return !IsDeleted && (TryRead(_fresh) ?? TryRead(BackupPath)) is { } text
             ? new(StoredState.Restored, text)
-            : new(Exists ? StoredState.Damaged : StoredState.Nothing, null);
+            : new(Exists ? StoredState.Damaged : StoredState.Missing, null);
     }
 
     /// <summary>
@@ -203,10 +203,10 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
 public enum StoredState
 {
     /// <summary>Nothing was ever stored.</summary>
-    Nothing,
+    Missing,
 
     /// <summary>The newest text.</summary>
-    Whole,
+    Intact,
 
     /// <summary>An older text, since the newest is missing or damaged.</summary>
     Restored,

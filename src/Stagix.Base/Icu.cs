@@ -4,13 +4,13 @@ namespace Stagix;
 
 /// <summary>
 /// Looks for the library with the formats of languages and countries. Without it, the runtime would end the program at its
-/// first text, unless <see cref="IsThere"/> has been read before.
+/// first text, unless <see cref="IsAvailable"/> has been read before.
 /// </summary>
 public static class Icu
 {
     private const int Oldest = 50, Newest = 120;
 
-    public static bool IsThere { get; } = Find();
+    public static bool IsAvailable { get; } = Find();
 
     private static bool Find()
     {

@@ -9,5 +9,5 @@ public abstract class Stageobject
 public static class StageobjectExtensions
 {
     /// <summary>Returns the object, or null if it is missing or destroyed. For example <c>_target.Live()?.Show()</c>.</summary>
-    public static T? Live<T>(this T? thing) where T : Stageobject => thing is { IsDestroyed: false } ? thing : null;
+    public static T? IfAlive<T>(this T? thing) where T : Stageobject => thing is { IsDestroyed: false } ? thing : null;
 }

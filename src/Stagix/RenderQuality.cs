@@ -15,7 +15,7 @@ public sealed record RenderQuality
     public float Scale { get; init; } = 1;
 
     /// <summary>The maximum number of particles in a system.</summary>
-    public int MostParticles { get; init; } = int.MaxValue;
+    public int MaxParticles { get; init; } = int.MaxValue;
 
     /// <summary>Factors for the speed and the number of all particles.</summary>
     public float ParticleSpeed { get; init; } = 1;
@@ -23,4 +23,4 @@ public sealed record RenderQuality
 }
 
 /// <summary>The screen that the window is on. Unknown values are 0.</summary>
-public readonly record struct ScreenFacts(float Dpi, int RefreshRate);
+public readonly record struct ScreenInfo(float Dpi, int RefreshRate);

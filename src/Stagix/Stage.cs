@@ -55,9 +55,9 @@ public sealed class Stage : IDisposable
     /// <summary>
     /// Whether awaiting code also continues between the frames of a window. Used for loading, which is a long chain of short waits.
     /// </summary>
-    public bool Hurries { get; set; }
+    public bool IsLoading { get; set; }
 
-    public ScreenFacts Screen { get; internal set; }
+    public ScreenInfo Screen { get; internal set; }
 
     public DrawList Drawing { get; private set; } = new();
 
@@ -75,7 +75,7 @@ public sealed class Stage : IDisposable
     internal Action<Sprite?> PointerPainter { private get; set; } = static _ => { };
     internal Action WindowRaiser { private get; set; } = static () => { };
 
-    internal CallLists Calls { get; } = new();
+    internal CallbackLists Calls { get; } = new();
     internal Routines Routines { get; }
     internal Layouts Layouts { get; } = new();
 
@@ -95,14 +95,14 @@ public sealed class Stage : IDisposable
             _hasFocus = value;
             using var context = MainThread.Enter();
             Calls.FocusChanged(value);
-            FocusChanged.Tell(value, nameof(Stage));
+            FocusChanged.Raise(value, nameof(Stage));
             if (value) return;
-            Input.LetGo();
+            Input.ReleaseAll();
             Prefs.Save();
         }
     }
 
-    /// <summary>True while the window is minimised. No frames run then, unless <see cref="RunsUnseen"/> returns true.</summary>
+    /// <summary>True while the window is minimised. No frames run then, unless <see cref="RunsWhileMinimised"/> returns true.</summary>
     public bool IsPaused
     {
         get => _isPaused;
@@ -112,12 +112,12 @@ public sealed class Stage : IDisposable
             _isPaused = value;
             using var context = MainThread.Enter();
             Calls.Paused(value);
-            Paused.Tell(value, nameof(Stage));
+            Paused.Raise(value, nameof(Stage));
         }
     }
 
     /// <summary>Whether frames continue while the window is minimised. They draw nothing.</summary>
-    public Func<bool> RunsUnseen { internal get; set; } = static () => false;
+    public Func<bool> RunsWhileMinimised { internal get; set; } = static () => false;
 
     /// <summary>True once the application has been asked to quit. The host closes it after the frame.</summary>
     public bool IsQuitting { get; private set; }
@@ -155,7 +155,7 @@ public sealed class Stage : IDisposable
     private async Task<bool> Open(Uri link)
     {
         if (await LinkOpener(link)) return true;
-        LinkRefused.Tell(link, nameof(Stage));
+        LinkRefused.Raise(link, nameof(Stage));
         return false;
     }
 
@@ -163,10 +163,10 @@ public sealed class Stage : IDisposable
     public void ShowPointer(Sprite? image) => PointerPainter(image);
 
     /// <summary>Brings the window to the front. Only call this if the player has asked for it.</summary>
-    public void ComeForward() => WindowRaiser();
+    public void BringToFront() => WindowRaiser();
 
     /// <summary>Keeps the application from closing in the middle of work that must not be lost, such as a save.</summary>
-    public void FinishBeforeEnd(Task work)
+    public void FinishBeforeExit(Task work)
     {
         _unfinished.RemoveAll(static task => task.IsCompleted);
         _unfinished.Add(work);
@@ -185,7 +185,7 @@ public sealed class Stage : IDisposable
         View.Advance(Clock.UnscaledDelta);
         Input.Deliver();
         // During loading, the remaining work continues between this frame and the next one.
-        var enough = Hurries && PaintsAhead ? ShareOfHurry : double.PositiveInfinity;
+        var enough = IsLoading && PaintsAhead ? ShareOfHurry : double.PositiveInfinity;
         // In this order, code that waits for a scene can prepare it before it starts.
         Scenes.Advance(enough);
         MainThread.RunWaiting(enough - Stopwatch.GetElapsedTime(begun).TotalSeconds);
@@ -231,7 +231,7 @@ public sealed class Stage : IDisposable
     {
         using var context = MainThread.Enter();
         Calls.Quit();
-        Quitting.Tell(nameof(Stage));
+        Quitting.Raise(nameof(Stage));
         FinishWork();
         Scenes.EndAll();
         Prefs.Save();

@@ -19,7 +19,7 @@ LoadingScreen.Prepare();
 
 // Players who can't save can still play with the data they have.
 var reason = DataFolder.Check(options.Data);
-var data = reason == null ? options.Data : DataFolder.Borrow(options.Data);
+var data = reason == null ? options.Data : DataFolder.CreateTemporaryCopy(options.Data);
 var isShown = false;
 using var claim = data == null ? null : Claim(data);
 if (isShown) return 0;
@@ -49,7 +49,7 @@ try
 {
     using var host = new WindowHost("Varnolo", "varnolo", data, static stage => stage.Scenes.Show("Game", Game.Build())) { Icon = GameIcon.Image };
     running = host;
-    using var doorbell = data == null ? null : new Doorbell(data, host.ComeForward);
+    using var singleInstance = data == null ? null : new SingleInstance(data, host.BringToFront);
     host.Run(options.Seconds);
     if (options.Picture != null) host.SavePicture(options.Picture);
     return Testers.End();
@@ -64,7 +64,7 @@ finally
     {
         claim?.Dispose();
         file?.Dispose();
-        DataFolder.GiveBack(data, options.Data);
+        DataFolder.CloseTemporaryCopy(data, options.Data);
     }
 }
 
@@ -75,7 +75,7 @@ IDisposable? Claim(string folder)
     for (var since = Stopwatch.GetTimestamp(); ; Thread.Sleep(100))
     {
         if (DataFolder.Claim(folder) is { } claim) return claim;
-        isShown = Doorbell.Ring(folder);
+        isShown = SingleInstance.TryActivateOther(folder);
         if (isShown) Log.Info("[Program] The game is open already, and its window comes to the front");
         if (isShown || Stopwatch.GetElapsedTime(since).TotalSeconds > 3) return null;
     }

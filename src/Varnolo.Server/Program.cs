@@ -1,7 +1,7 @@
 using Stagix;
 using Varnolo.Server;
 
-_ = Icu.IsThere;
+_ = Icu.IsAvailable;
 if (ServerOptions.Parse(args) is not { } options)
 {
     Console.Error.WriteLine(ServerOptions.Usage);

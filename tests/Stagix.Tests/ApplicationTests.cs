@@ -68,15 +68,15 @@ public class ApplicationTests
     {
         var folder = Directory.CreateTempSubdirectory("stagix").FullName;
         var isClosing = false;
-        using (new Doorbell(folder, () => Task.FromResult(!isClosing)))
+        using (new SingleInstance(folder, () => Task.FromResult(!isClosing)))
         {
-            Assert.True(Soon(() => Doorbell.Ring(folder + Path.DirectorySeparatorChar)));
-            Assert.False(Doorbell.Ring(Path.Combine(folder, "other")));
-            Assert.True(Soon(() => Doorbell.Ring(folder)));
+            Assert.True(Soon(() => SingleInstance.TryActivateOther(folder + Path.DirectorySeparatorChar)));
+            Assert.False(SingleInstance.TryActivateOther(Path.Combine(folder, "other")));
+            Assert.True(Soon(() => SingleInstance.TryActivateOther(folder)));
             isClosing = true;
-            Assert.False(Soon(() => Doorbell.Ring(folder), tries: 3));
+            Assert.False(Soon(() => SingleInstance.TryActivateOther(folder), tries: 3));
         }
-        Assert.False(Soon(() => Doorbell.Ring(folder), tries: 3));
+        Assert.False(Soon(() => SingleInstance.TryActivateOther(folder), tries: 3));
         Directory.Delete(folder);
 
         // The doorbell's pipe is closed for a moment after each call.
@@ -101,12 +101,12 @@ public class ApplicationTests
         if (!OperatingSystem.IsWindows()) File.CreateSymbolicLink(Path.Combine(old, "lost"), Path.Combine(old, "nowhere"));
         foreach (var place in new[] { old, missing })
         {
-            var copy = DataFolder.Borrow(place)!;
+            var copy = DataFolder.CreateTemporaryCopy(place)!;
             Assert.Equal(place == old ? ["save"] : [], Directory.GetFileSystemEntries(copy).Select(Path.GetFileName));
             File.WriteAllText(Path.Combine(copy, "save"), "level 8");
             Directory.CreateDirectory(Path.Combine(copy, "deeper"));
             File.WriteAllText(Path.Combine(copy, "deeper", "report"), "level 8");
-            DataFolder.GiveBack(copy, place);
+            DataFolder.CloseTemporaryCopy(copy, place);
             Assert.False(Directory.Exists(copy));
         }
         Assert.Equal("level 7", File.ReadAllText(Path.Combine(old, "save")));

@@ -63,9 +63,9 @@ public class FrameTests
         Assert.Equal(["c awake", "c on", "c off", "c on"], log);
 
         parent.Destroy();
-        Assert.NotNull(child.Live());
+        Assert.NotNull(child.IfAlive());
         host.Step();
-        Assert.Null(child.Live());
+        Assert.Null(child.IfAlive());
         Assert.Equal("c destroyed", log[^1]);
     }
 
@@ -83,10 +83,10 @@ public class FrameTests
                 Thread.Sleep(10);
             });
         }
-        host.Stage.Hurries = host.Stage.PaintsAhead = true;
+        host.Stage.IsLoading = host.Stage.PaintsAhead = true;
         host.Step();
         Assert.Equal([0], done);
-        host.Stage.Hurries = false;
+        host.Stage.IsLoading = false;
         host.Step();
         Assert.Equal([0, 1, 2], done);
     }

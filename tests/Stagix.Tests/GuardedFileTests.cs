@@ -17,7 +17,7 @@ public sealed class GuardedFileTests : IDisposable
     public void A_crash_while_writing_leaves_either_the_old_or_the_new_text(string? found, bool mayBeDeleted, string? before)
     {
         var file = Open();
-        Assert.Equal(new(StoredState.Nothing, null), file.Read());
+        Assert.Equal(new(StoredState.Missing, null), file.Read());
         file.Write("[1]");
         file.Write("[2]");
         if (found == null) File.Delete(file.Path);
@@ -49,7 +49,7 @@ public sealed class GuardedFileTests : IDisposable
         Assert.Equal(new(StoredState.Restored, "[1]"), file.Refuse());
         file.Write("[4]");
         Assert.Equal(2, Directory.GetFiles(_disk.Folder, "*.corrupt-*").Length);
-        Assert.Equal(new(StoredState.Whole, "[4]"), file.Read());
+        Assert.Equal(new(StoredState.Intact, "[4]"), file.Read());
 
         File.WriteAllText(file.Path, "");
         File.WriteAllText(file.BackupPath, "{} {}");
@@ -70,7 +70,7 @@ public sealed class GuardedFileTests : IDisposable
         Assert.Throws<IOException>(() => file.Write("[20]"));
         _disk.IsFull = false;
         Assert.Throws<InvalidDataException>(() => file.Write("[21"));
-        Assert.Equal(new(StoredState.Whole, "[19]"), Open().Read());
+        Assert.Equal(new(StoredState.Intact, "[19]"), Open().Read());
         file.Write("[22]");
         Assert.Equal("[22]", Open().Read().Text);
     }

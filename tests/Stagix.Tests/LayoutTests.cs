@@ -48,8 +48,8 @@ public class LayoutTests
         using var host = new HeadlessHost();
         var name = new Label("Mila", new(20)) { Align = TextAlign.Left };
         var tag = new Stagenode("Tag", Rect.Around(0, 0, 60, 20)) { Anchor = new(1, .5f), Pivot = new(1, 0), AnchoredPosition = new(-10, 5), Rotation = 30 };
-        var row = new Stagenode("Row", Rect.Around(100, 0, 400, 80)) { new ReadingLine(), new Stagenode("Name", Rect.Around(-100, 0, 200, 40)) { name }, tag };
-        var shelf = new Stagenode("Shelf", Rect.Around(0, 200, 300, 80)) { new HorizontalGroup(), new ReadingLine(), Box("First", 100, 20), Box("Last", 200, 20) };
+        var row = new Stagenode("Row", Rect.Around(100, 0, 400, 80)) { new RtlLayout(), new Stagenode("Name", Rect.Around(-100, 0, 200, 40)) { name }, tag };
+        var shelf = new Stagenode("Shelf", Rect.Around(0, 200, 300, 80)) { new HorizontalGroup(), new RtlLayout(), Box("First", 100, 20), Box("Last", 200, 20) };
         host.Stage.Scenes.Show("Test", row, shelf);
         host.Step();
         var corner = Corner(0, 1);

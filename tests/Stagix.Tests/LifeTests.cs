@@ -190,7 +190,7 @@ public class LifeTests
     {
         var path = Path.GetTempFileName();
         var host = new HeadlessHost();
-        host.Stage.Quitting += () => host.Stage.FinishBeforeEnd(Save());
+        host.Stage.Quitting += () => host.Stage.FinishBeforeExit(Save());
         host.Dispose();
         Assert.Equal("all of it", File.ReadAllText(path));
         File.Delete(path);

@@ -27,13 +27,13 @@ static partial class TextCheck
         foreach (var label in roots.SelectMany(static root => root.AllBelow<Label>()))
         {
             if (!label.Node.ActiveInTree || !label.Enabled || label.Text.Length == 0) continue;
-            var room = label.FindRoom();
+            var fit = label.GetFitResult();
             string[] problems =
             [
-                .. label.Says is CombinedText { IsPhrase: false } && !Everywhere.IsMatch(label.Text) && !Names.Contains(label.Text.TrimEnd([.. "0123456789"])) && !Locale.All.Any(locale => locale.OwnName == label.Text) ? ["not a phrase"] : (string[])[],
-                .. room.IsCut ? ["cut"] : (string[])[],
-                .. room.LeavesPlace ? ["outside its node"] : (string[])[],
-                .. room.Share < SmallestShare ? [$"{room.Share:P0}"] : (string[])[],
+                .. label.Phrase is CombinedText { IsPhrase: false } && !Everywhere.IsMatch(label.Text) && !Names.Contains(label.Text.TrimEnd([.. "0123456789"])) && !Locale.All.Any(locale => locale.OwnName == label.Text) ? ["not a phrase"] : (string[])[],
+                .. fit.IsCut ? ["cut"] : (string[])[],
+                .. fit.Overflows ? ["outside its node"] : (string[])[],
+                .. fit.Share < SmallestShare ? [$"{fit.Share:P0}"] : (string[])[],
             ];
             if (problems.Length > 0) yield return Report(entry, string.Join(", ", problems), label);
         }

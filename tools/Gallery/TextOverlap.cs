@@ -64,7 +64,7 @@ static class TextOverlap
 
     private static Rect FindLetters(Label label)
     {
-        var (share, _, _, lines) = label.FindRoom();
+        var (share, _, _, lines) = label.GetFitResult();
         var air = Air * label.Style.Size * share;
         return new(lines.X, lines.Y + air, lines.Width, lines.Height - 2 * air);
     }

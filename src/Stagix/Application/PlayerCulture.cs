@@ -10,7 +10,7 @@ namespace Stagix;
 public static class PlayerCulture
 {
     // Must be initialised before any culture is used.
-    private static readonly bool KnowsCultures = Icu.IsThere;
+    private static readonly bool KnowsCultures = Icu.IsAvailable;
 
     /// <summary>The culture from the system settings.</summary>
     public static CultureInfo OfSystem { get; } = CultureInfo.CurrentCulture;
@@ -26,7 +26,7 @@ public static class PlayerCulture
             var language = value.Name.Split('-')[0];
             IsRightToLeft = language is "ar" or "fa" or "he" or "ur";
             Characters = language switch { "ja" => "ja", "ko" => "ko", "zh" => "zh-CN", _ => null };
-            Changes++;
+            Version++;
         }
     } = CultureInfo.InvariantCulture;
 
@@ -34,7 +34,7 @@ public static class PlayerCulture
     public static CultureInfo Region { get; set; } = CultureInfo.InvariantCulture;
 
     /// <summary>Incremented whenever <see cref="Current"/> is set. Text formatted before that must be formatted again.</summary>
-    public static int Changes { get; private set; }
+    public static int Version { get; private set; }
 
     /// <summary>Whether text is read from right to left.</summary>
     public static bool IsRightToLeft { get; private set; }

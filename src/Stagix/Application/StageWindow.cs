@@ -6,10 +6,10 @@ public class StageWindow
     public virtual bool FillsScreen { get => false; set { } }
 
     /// <summary>Whether the player may be able to see the window now, as far as the desktop reports it.</summary>
-    public virtual bool IsInSight => false;
+    public virtual bool IsVisible => false;
 
     /// <summary>Highlights the window's task bar entry until the player returns to it.</summary>
-    public virtual void CallPlayer() { }
+    public virtual void RequestAttention() { }
 
     /// <summary>Resizes the window. Sizes are in the units that the desktop uses for windows.</summary>
     public virtual void Resize(int width, int height) { }

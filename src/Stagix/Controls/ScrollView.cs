@@ -174,8 +174,8 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
         else
         {
             var (low, high) = IsUnbounded ? (new(float.MinValue), new(float.MaxValue)) : Limits;
-            var (x, speedX) = Glide.Advance(position.X, Velocity.X, low.X, high.X, Slide, seconds);
-            var (y, speedY) = Glide.Advance(position.Y, Velocity.Y, low.Y, high.Y, Slide, seconds);
+            var (x, speedX) = ScrollAxis.Advance(position.X, Velocity.X, low.X, high.X, Slide, seconds);
+            var (y, speedY) = ScrollAxis.Advance(position.Y, Velocity.Y, low.Y, high.Y, Slide, seconds);
             Velocity = new(Horizontal ? speedX : 0, Vertical ? speedY : 0);
             MoveTo(new(x, y));
         }
@@ -220,9 +220,9 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
         return IsUnbounded ? position : Vector2.Clamp(position, low, high);
     }
 
-    private Vector2 Stretch(Vector2 pull) => new(Glide.Stretch(pull.X, Node.Size.X), Glide.Stretch(pull.Y, Node.Size.Y));
+    private Vector2 Stretch(Vector2 pull) => new(ScrollAxis.Stretch(pull.X, Node.Size.X), ScrollAxis.Stretch(pull.Y, Node.Size.Y));
 
-    private Vector2 Unstretch(Vector2 way) => new(Glide.Unstretch(way.X, Node.Size.X), Glide.Unstretch(way.Y, Node.Size.Y));
+    private Vector2 Unstretch(Vector2 way) => new(ScrollAxis.Unstretch(way.X, Node.Size.X), ScrollAxis.Unstretch(way.Y, Node.Size.Y));
 
     private static float Share(float value, float low, float high, float otherwise) =>
         high - low < .5f ? otherwise : (high - value) / (high - low);

@@ -258,7 +258,7 @@ public sealed class DrawList
         if (alpha <= 0) return;
         op.Tint = op.Tint with { A = alpha };
         if (op.Image != null && IsOutside(op.Target)) return;
-        op.Place = _place;
+        op.Transform = _place;
         op.Clip = _state.Clip;
         op.Layer = _state.Layer;
         op.IsOnPixels = _state.IsOnPixels;

@@ -21,7 +21,7 @@ internal struct DrawOp
     public Color Tint;
     public SKRect Source;
     public SKRect Target;
-    public Matrix3x2 Place;
+    public Matrix3x2 Transform;
 
     /// <summary>
     /// Whether the image may be aligned to whole pixels, where it is sharp and costs a tenth. It may if it is at rest, moves
@@ -31,14 +31,14 @@ internal struct DrawOp
 
     /// <summary>Whether this is the same image, at least <see cref="FastPixels"/> away.</summary>
     public readonly bool Races(in DrawOp last) =>
-        ReferenceEquals(Image, last.Image) && Vector2.DistanceSquared(Place.Translation, last.Place.Translation) >= FastPixels * FastPixels
-        && Place.M11 == last.Place.M11 && Place.M22 == last.Place.M22;
+        ReferenceEquals(Image, last.Image) && Vector2.DistanceSquared(Transform.Translation, last.Transform.Translation) >= FastPixels * FastPixels
+        && Transform.M11 == last.Transform.M11 && Transform.M22 == last.Transform.M22;
 
     /// <summary>Whether this is a new image in the same place, such as the next number of a clock.</summary>
-    public readonly bool Replaces(in DrawOp last) => Image != null && last.Image != null && !ReferenceEquals(Image, last.Image) && Place == last.Place;
+    public readonly bool Replaces(in DrawOp last) => Image != null && last.Image != null && !ReferenceEquals(Image, last.Image) && Transform == last.Transform;
 
     /// <summary>Only upright images are ever aligned to whole pixels.</summary>
-    public readonly bool IsUprightImage => Image != null && Place.M12 == 0 && Place.M21 == 0;
+    public readonly bool IsUprightImage => Image != null && Transform.M12 == 0 && Transform.M21 == 0;
 
     /// <summary>Whether its bounds are unknown.</summary>
     public readonly bool IsBoundless => Image == null && Target.IsEmpty;
@@ -48,18 +48,18 @@ internal struct DrawOp
     {
         get
         {
-            if (Place.M12 == 0 && Place.M21 == 0)
+            if (Transform.M12 == 0 && Transform.M21 == 0)
             {
-                var left = Target.Left * Place.M11 + Place.M31;
-                var right = Target.Right * Place.M11 + Place.M31;
-                var top = Target.Top * Place.M22 + Place.M32;
-                var foot = Target.Bottom * Place.M22 + Place.M32;
+                var left = Target.Left * Transform.M11 + Transform.M31;
+                var right = Target.Right * Transform.M11 + Transform.M31;
+                var top = Target.Top * Transform.M22 + Transform.M32;
+                var foot = Target.Bottom * Transform.M22 + Transform.M32;
                 return new(Math.Min(left, right), Math.Min(top, foot), Math.Max(left, right), Math.Max(top, foot));
             }
-            var a = Vector2.Transform(new(Target.Left, Target.Top), Place);
-            var b = Vector2.Transform(new(Target.Right, Target.Top), Place);
-            var c = Vector2.Transform(new(Target.Left, Target.Bottom), Place);
-            var d = Vector2.Transform(new(Target.Right, Target.Bottom), Place);
+            var a = Vector2.Transform(new(Target.Left, Target.Top), Transform);
+            var b = Vector2.Transform(new(Target.Right, Target.Top), Transform);
+            var c = Vector2.Transform(new(Target.Left, Target.Bottom), Transform);
+            var d = Vector2.Transform(new(Target.Right, Target.Bottom), Transform);
             var low = Vector2.Min(Vector2.Min(a, b), Vector2.Min(c, d));
             var high = Vector2.Max(Vector2.Max(a, b), Vector2.Max(c, d));
             return new(low.X, low.Y, high.X, high.Y);
@@ -74,7 +74,7 @@ internal struct DrawOp
         && Image!.AlphaType == SKAlphaType.Opaque;
 
     public readonly bool Shows(in DrawOp other) =>
-        ReferenceEquals(Image, other.Image) && Place == other.Place && Tint == other.Tint && Clip == other.Clip
+        ReferenceEquals(Image, other.Image) && Transform == other.Transform && Tint == other.Tint && Clip == other.Clip
         && Layer == other.Layer && Blend == other.Blend && Version == other.Version
         && ReferenceEquals(Painting, other.Painting) && Source == other.Source && Target == other.Target;
 }

@@ -20,9 +20,9 @@ public sealed class Renderer : IDisposable
 
     private readonly SKPaint _paint = new();
     private readonly Dictionary<uint, SKColorFilter> _filters = [];
-    private readonly StillGround _ground = new();
-    private readonly TintedCopies _tinted = new();
-    private readonly Bands _bands = new();
+    private readonly StaticBackground _background = new();
+    private readonly TintCache _tinted = new();
+    private readonly ParallelPainter _parallelPainter = new();
     private readonly HashSet<Painting> _failed = [];
     private bool _isByHand;
 
@@ -37,28 +37,28 @@ public sealed class Renderer : IDisposable
         // A graphics card repaints everything faster than it could keep a copy, and applies tints in passing.
         _isByHand = surface.Context == null;
         var stillCount = list.TakeStillCount();
-        if (_isByHand) _ground.Begin(surface, stillCount > lowest ? stillCount : 0, damage.Share > WorthwhileShare);
-        else _ground.Forget();
+        if (_isByHand) _background.Begin(surface, stillCount > lowest ? stillCount : 0, damage.Share > WorthwhileShare);
+        else _background.Forget();
         _tinted.BeginFrame();
 
-        var isPart = _isByHand && !damage.IsWhole && _ground.CountToKeep == 0;
+        var isPart = _isByHand && !damage.IsWhole && _background.CountToKeep == 0;
         var changed = isPart ? damage.Bounds : SKRectI.Create(list.PixelWidth, list.PixelHeight);
         var pixels = list.LooksBelow ? 0 : damage.Share * list.PixelWidth * list.PixelHeight;
-        var canvas = _bands.Begin(surface, changed, pixels);
+        var canvas = _parallelPainter.Begin(surface, changed, pixels);
         var whole = canvas.Save();
         if (isPart) damage.Clip(canvas);
         var unclipped = canvas.Save();
-        if (_ground.Count > lowest) _ground.Show(canvas);
+        if (_background.Count > lowest) _background.Show(canvas);
         else if (lowest == 0) canvas.Clear(SKColors.Black);
 
-        for (var i = Math.Max(_ground.Count, lowest); i < ops.Length; i++)
+        for (var i = Math.Max(_background.Count, lowest); i < ops.Length; i++)
         {
-            if (i == _ground.CountToKeep && i > lowest)
+            if (i == _background.CountToKeep && i > lowest)
             {
                 canvas.RestoreToCount(unclipped);
-                _bands.End();
-                _ground.Keep(surface);
-                canvas = _bands.Begin(surface, changed, pixels);
+                _parallelPainter.End();
+                _background.Keep(surface);
+                canvas = _parallelPainter.Begin(surface, changed, pixels);
                 unclipped = canvas.Save();
                 clip = -1;
             }
@@ -75,7 +75,7 @@ public sealed class Renderer : IDisposable
         }
         canvas.RestoreToCount(whole);
         canvas.ResetMatrix();
-        _bands.End();
+        _parallelPainter.End();
         damage.Clear();
         return changed;
     }
@@ -83,9 +83,9 @@ public sealed class Renderer : IDisposable
     public void Dispose()
     {
         _paint.Dispose();
-        _ground.Dispose();
+        _background.Dispose();
         _tinted.Dispose();
-        _bands.Dispose();
+        _parallelPainter.Dispose();
         foreach (var filter in _filters.Values) filter.Dispose();
     }
 
@@ -118,7 +118,7 @@ public sealed class Renderer : IDisposable
 
         // An image at its own size is aligned to whole pixels where it may be, so that it is as sharp as it was painted. So is a
         // large one that moves slowly: half a pixel can't be seen there, but costs ten times the work.
-        var place = op.Place;
+        var place = op.Transform;
         var scale = new Vector2(
             op.Target.Width * place.M11 / Math.Max(1, op.Source.Width),
             op.Target.Height * place.M22 / Math.Max(1, op.Source.Height));
@@ -140,7 +140,7 @@ public sealed class Renderer : IDisposable
     private void DrawPainting(SKCanvas canvas, in DrawOp op)
     {
         var before = canvas.Save();
-        canvas.SetMatrix(ToSkia(op.Place));
+        canvas.SetMatrix(ToSkia(op.Transform));
         try
         {
             op.Painting!(canvas, op.Tint);

@@ -11,7 +11,7 @@ internal sealed unsafe class DesktopWindow(SDL_Window* window) : StageWindow
         set => SDL_SetWindowFullscreen(window, value);
     }
 
-    public override bool IsInSight => (SDL_GetWindowFlags(window)
+    public override bool IsVisible => (SDL_GetWindowFlags(window)
         & (SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_OCCLUDED)) == 0;
 
     public override (int Width, int Height) Desktop
@@ -23,7 +23,7 @@ internal sealed unsafe class DesktopWindow(SDL_Window* window) : StageWindow
         }
     }
 
-    public override void CallPlayer() => SDL_FlashWindow(window, SDL_FlashOperation.SDL_FLASH_UNTIL_FOCUSED);
+    public override void RequestAttention() => SDL_FlashWindow(window, SDL_FlashOperation.SDL_FLASH_UNTIL_FOCUSED);
 
     public override void Resize(int width, int height) => SDL_SetWindowSize(window, width, height);
 }

@@ -37,7 +37,7 @@ internal sealed unsafe class GpuScreen : Screen
     /// False if there is certainly no graphics card. Just asking OpenGL would load a whole driver that emulates one, which
     /// takes longer than everything else before the first picture.
     /// </summary>
-    public static bool IsThinkable => !OperatingSystem.IsLinux() || Directory.Exists("/dev/dri") || File.Exists("/dev/nvidiactl") || File.Exists("/dev/dxg");
+    public static bool MayBeAvailable => !OperatingSystem.IsLinux() || Directory.Exists("/dev/dri") || File.Exists("/dev/nvidiactl") || File.Exists("/dev/dxg");
 
     /// <summary>Returns the screen, or null if there is no real graphics card.</summary>
     public static GpuScreen? TryCreate(SDL_Window* window)

@@ -100,7 +100,7 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
                 stage.Input.Type(report.text.GetText() ?? "");
                 break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN when AsksForFullscreen(report.key):
-                if (!report.key.repeat) WindowPlace.ToggleFullscreen(window);
+                if (!report.key.repeat) WindowPlacement.ToggleFullscreen(window);
                 break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN when Translate(report.key.key) is var key and not Key.None:
                 stage.Input.PressKey(key, Translate(report.key.mod), report.key.repeat);

@@ -31,9 +31,9 @@ public sealed unsafe class WindowHost : IDisposable
     private readonly Screen _screen;
     private readonly Renderer _renderer = new();
     private readonly WindowPointer _pointer = new();
-    private readonly Sweeper _sweeper = new();
+    private readonly IdleGarbageCollector _idleGarbageCollector = new();
     private readonly WindowEvents _events;
-    private readonly Loudspeaker _speaker;
+    private readonly SoundOutput _output;
     private readonly PosixSignalRegistration[] _signals;
     private readonly GCHandle _self;
     private readonly ManualResetEventSlim _hasTakenOver = new();
@@ -60,33 +60,33 @@ public sealed unsafe class WindowHost : IDisposable
         var hasScreen = FindScreen();
         if (hasScreen && SDL_GetCurrentVideoDriver() == "x11")
         {
-            XErrors.Outlive();
+            XErrors.HandleErrors();
             XClipboard.DropLateAnswers();
         }
         // From here on, the stage belongs to this thread. The error message for a missing screen also has to wait for the rehearsal.
         rehearsal.GetAwaiter().GetResult();
         if (!hasScreen) throw new InvalidOperationException($"[WindowHost] No window can be opened: {SDL_GetError()}");
-        var place = WindowPlace.Find(Stage.Prefs);
+        var place = WindowPlacement.Find(Stage.Prefs);
         Stage.View.Resize(place.w, place.h);
         Stage.PaintAhead();
         // Hidden until it is in the right place.
-        var flags = WindowPlace.StartFlags(Stage.Prefs)
+        var flags = WindowPlacement.StartFlags(Stage.Prefs)
             | SDL_WindowFlags.SDL_WINDOW_HIDDEN
             | SDL_WindowFlags.SDL_WINDOW_RESIZABLE
             | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
-        var hasGpu = GpuScreen.IsThinkable;
+        var hasGpu = GpuScreen.MayBeAvailable;
         if (hasGpu) _window = SDL_CreateWindow(title, place.w, place.h, flags | SDL_WindowFlags.SDL_WINDOW_OPENGL);
         if (_window == null) _window = SDL_CreateWindow(title, place.w, place.h, flags);
         if (_window == null) throw new InvalidOperationException($"[WindowHost] No window can be opened: {SDL_GetError()}");
-        WindowPlace.LimitSize(_window);
-        WindowPlace.Put(_window, place);
+        WindowPlacement.LimitSize(_window);
+        WindowPlacement.Put(_window, place);
         SDL_ShowWindow(_window);
 
         _screen = (hasGpu ? GpuScreen.TryCreate(_window) : null) ?? (Screen)new RasterScreen(_window);
         Log.Info($"[WindowHost] Pictures are painted by the {_screen.Name}");
 
-        Stage.Quitting += () => WindowPlace.Keep(_window, Stage.Prefs);
-        _speaker = new(Stage.Sound);
+        Stage.Quitting += () => WindowPlacement.Keep(_window, Stage.Prefs);
+        _output = new(Stage.Sound);
         Stage.Paused += Silence;
         _events = new(Stage, _window);
         FitQuality();
@@ -164,7 +164,7 @@ public sealed unsafe class WindowHost : IDisposable
                 if (report.Type == SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED) FitScreen();
                 // When players return to the window, they may have closed the program that was using the sound device.
                 if (report.Type is SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED or SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED && !Stage.IsPaused)
-                    _speaker.Open();
+                    _output.Open();
                 _events.Handle(report);
             }
             LetSleep();
@@ -177,12 +177,12 @@ public sealed unsafe class WindowHost : IDisposable
                 continue;
             }
             var now = _clock.Elapsed.TotalSeconds;
-            if (Stage.RunsUnseen()) Stage.Frame((float)(now - _lastFrame));
+            if (Stage.RunsWhileMinimised()) Stage.Frame((float)(now - _lastFrame));
             else Stage.RunWaiting();
             _lastFrame = now;
             WaitUntil(_lastFrame + PauseBetweenLooks, isMoving: false);
             // All sounds have faded out by now.
-            _speaker.Close();
+            _output.Close();
         }
     }
 
@@ -211,7 +211,7 @@ public sealed unsafe class WindowHost : IDisposable
         _self.Free();
         Stage.Dispose();
         foreach (var signal in _signals) signal.Dispose();
-        _speaker.Close();
+        _output.Close();
         _renderer.Dispose();
         _pointer.Dispose();
         _screen.Dispose();
@@ -244,7 +244,7 @@ public sealed unsafe class WindowHost : IDisposable
     /// Brings the window to the front at the end of the current frame. Can be called from any thread. Returns false
     /// if the window is about to close.
     /// </summary>
-    public Task<bool> ComeForward()
+    public Task<bool> BringToFront()
     {
         var answer = new TaskCompletionSource<bool>(TaskCreationOptions.RunContinuationsAsynchronously);
         Stage.MainThread.Post(() =>
@@ -301,7 +301,7 @@ public sealed unsafe class WindowHost : IDisposable
         _hasShown = true;
         Log.Info($"[WindowHost] The first picture stood {(DateTime.UtcNow - Process.GetCurrentProcess().StartTime.ToUniversalTime()).TotalMilliseconds:F0} ms after the start");
         // Opened after the first picture, so as not to delay it.
-        _speaker.Open();
+        _output.Open();
         if (Icon != null) WindowImage.Paint(Icon, IconSize, surface => SDL_SetWindowIcon(_window, surface));
     }
 
@@ -316,7 +316,7 @@ public sealed unsafe class WindowHost : IDisposable
     private void Silence(bool isSilent)
     {
         Stage.Sound.IsPaused = isSilent;
-        if (!isSilent) _speaker.Open();
+        if (!isSilent) _output.Open();
     }
 
     /// <summary>
@@ -325,7 +325,7 @@ public sealed unsafe class WindowHost : IDisposable
     /// </summary>
     private void LetSleep()
     {
-        var staysAwake = Stage.RunsUnseen();
+        var staysAwake = Stage.RunsWhileMinimised();
         if (staysAwake != SDL_ScreenSaverEnabled()) return;
         if (staysAwake) SDL_DisableScreenSaver();
         else SDL_EnableScreenSaver();
@@ -336,9 +336,9 @@ public sealed unsafe class WindowHost : IDisposable
     {
         var left = time - _clock.Elapsed.TotalSeconds;
         if (left <= 0) return;
-        if (Stage.Hurries)
+        if (Stage.IsLoading)
         {
-            _sweeper.WaitForLoading();
+            _idleGarbageCollector.WaitForLoading();
             for (; left > 0; left = time - _clock.Elapsed.TotalSeconds)
             {
                 Stage.RunWaiting(left);
@@ -346,7 +346,7 @@ public sealed unsafe class WindowHost : IDisposable
             }
             return;
         }
-        _sweeper.Sweep(left);
+        _idleGarbageCollector.Collect(left);
         left = time - _clock.Elapsed.TotalSeconds;
         if (left <= 0) return;
         if (isMoving) SDL_DelayNS((ulong)(left * 1e9));

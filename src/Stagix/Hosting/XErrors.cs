@@ -14,7 +14,7 @@ internal static unsafe partial class XErrors
     private static readonly HashSet<(byte, byte)> Told = [];
 
     /// <summary>Logs X errors from now on instead of ending the program.</summary>
-    public static void Outlive() => XSetErrorHandler(&Hear);
+    public static void HandleErrors() => XSetErrorHandler(&Hear);
 
     /// <summary>Must not send requests to the server. The same error may occur in every frame, so each kind is logged only once.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]

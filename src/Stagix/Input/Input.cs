@@ -63,7 +63,7 @@ public sealed class Input
     public IEnumerable<Stagenode> FindNodes(Vector2 position) => HitTest.All(_stage, position);
 
     /// <summary>Returns the topmost node at a position, or null if it is currently ignoring input.</summary>
-    public Stagenode? FindAnswering(Vector2 position) => PointerRouter.Answering(FindNode(position));
+    public Stagenode? FindTarget(Vector2 position) => PointerRouter.FindTarget(FindNode(position));
 
     public bool IsDown(Key key) => _down.Contains(key);
 
@@ -88,7 +88,7 @@ public sealed class Input
     public void ReleaseKey(Key key) => Report(new(InputKind.KeyUp) { Key = key });
 
     /// <summary>Ends every press and drag without a click, for example when the player switches to another window.</summary>
-    public void LetGo() => Report(new(InputKind.LetGo));
+    public void ReleaseAll() => Report(new(InputKind.LetGo));
 
     public void Report(in InputReport report) => _reported.Enqueue(report);
 
@@ -131,8 +131,8 @@ public sealed class Input
             case InputKind.Text: Focus?.OnText(report.Text); break;
             case InputKind.Key: AnswerKey(report.Key, report.Modifiers, report.IsRepeat); break;
             case InputKind.KeyUp: _down.Remove(report.Key); break;
-            case InputKind.Back: TakeWayBack(); break;
-            case InputKind.LetGo: _router.LetGoAll(); break;
+            case InputKind.Back: HandleBack(); break;
+            case InputKind.LetGo: _router.ReleaseAll(); break;
         }
     }
 
@@ -147,11 +147,11 @@ public sealed class Input
         if (key != Key.Escape) Focus?.OnKey(key, modifiers);
         else if (isRepeat) return;
         else if (Focus != null) Focus = null;
-        else TakeWayBack();
+        else HandleBack();
     }
 
-    private void TakeWayBack()
+    private void HandleBack()
     {
-        if (!WayBack.Take(_stage)) Back?.Invoke();
+        if (!BackNavigation.GoBack(_stage)) Back?.Invoke();
     }
 }

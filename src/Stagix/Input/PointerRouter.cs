@@ -20,7 +20,7 @@ internal sealed class PointerRouter(Stage stage)
         pointer.IsDragging = false;
         pointer.PressPosition = position;
         pointer.PressTime = stage.Clock.UnscaledTime;
-        var hit = Answering(pointer.Over);
+        var hit = FindTarget(pointer.Over);
         pointer.Pressed = Find<IPointerDown>(hit) ?? Find<IPointerUp>(hit);
         pointer.Clicked = Find<IPointerClick>(hit);
         pointer.Dragged = Find<IPointerDrag>(hit);
@@ -52,11 +52,11 @@ internal sealed class PointerRouter(Stage stage)
     {
         Move(id, position);
         var pointer = Get(id);
-        if (pointer.IsDown) LetGo(pointer, isClick: Find<IPointerClick>(Answering(pointer.Over)) == pointer.Clicked);
+        if (pointer.IsDown) LetGo(pointer, isClick: Find<IPointerClick>(FindTarget(pointer.Over)) == pointer.Clicked);
     }
 
     /// <summary>Ends every press and drag at its current position, without a click.</summary>
-    public void LetGoAll()
+    public void ReleaseAll()
     {
         foreach (var pointer in _pointers.Values.Where(static pointer => pointer.IsDown).ToArray())
             LetGo(pointer, isClick: false);
@@ -65,7 +65,7 @@ internal sealed class PointerRouter(Stage stage)
     public void Wheel(Vector2 position, Vector2 steps)
     {
         var pointer = At(0, position);
-        Tell<IPointerWheel>(Find<IPointerWheel>(Answering(pointer.Over)), it => it.OnWheel(pointer, steps));
+        Tell<IPointerWheel>(Find<IPointerWheel>(FindTarget(pointer.Over)), it => it.OnWheel(pointer, steps));
     }
 
     private static void LetGo(Pointer pointer, bool isClick)
@@ -102,7 +102,7 @@ internal sealed class PointerRouter(Stage stage)
         if (over == pointer.Over) return pointer;
 
         var before = Find<IPointerHover>(pointer.Over);
-        var now = Find<IPointerHover>(Answering(over));
+        var now = Find<IPointerHover>(FindTarget(over));
         pointer.Over = over;
         if (before == now) return pointer;
         Tell<IPointerHover>(before, it => it.OnPointerExit(pointer));
@@ -110,7 +110,7 @@ internal sealed class PointerRouter(Stage stage)
         return pointer;
     }
 
-    public static Stagenode? Answering(Stagenode? hit)
+    public static Stagenode? FindTarget(Stagenode? hit)
     {
         for (var at = hit; at != null; at = at.Parent)
             if (at.Group is { IsRunning: true, Interactable: false } || at.Curtain is { IsDown: true }) return null;
@@ -126,7 +126,7 @@ internal sealed class PointerRouter(Stage stage)
 
     private static void Tell<T>(Stagenode? node, Action<T> tell) where T : class
     {
-        if (node.Live() is not { ActiveInTree: true } live) return;
+        if (node.IfAlive() is not { ActiveInTree: true } live) return;
         foreach (var target in live.GetAll<T>().ToArray())
         {
             if (target is not Stagelet { IsRunning: true }) continue;

@@ -3,9 +3,9 @@ using System.Numerics;
 namespace Stagix;
 
 /// <summary>A range from which a new random number is drawn each time.</summary>
-public readonly record struct Spread(float Low, float High)
+public readonly record struct RandomRange(float Low, float High)
 {
-    public static implicit operator Spread(float value) => new(value, value);
+    public static implicit operator RandomRange(float value) => new(value, value);
 
     internal float Draw(Random random) => Low + (High - Low) * random.NextSingle();
 }
@@ -13,21 +13,21 @@ public readonly record struct Spread(float Low, float High)
 /// <summary>The properties that particles of one kind share. Lengths are in canvas pixels, angles in degrees.</summary>
 public sealed record ParticleStyle(params Sprite[] Sprites)
 {
-    public Spread Life { get; init; } = 1;
-    public Spread Size { get; init; } = 20;
+    public RandomRange Life { get; init; } = 1;
+    public RandomRange Size { get; init; } = 20;
 
     /// <summary>Height as a share of the width.</summary>
     public float Aspect { get; init; } = 1;
-    public Spread Speed { get; init; } = 200;
+    public RandomRange Speed { get; init; } = 200;
 
     /// <summary>The direction in which they fly. 90 is up.</summary>
-    public Spread Direction { get; init; } = new(0, 360);
+    public RandomRange Direction { get; init; } = new(0, 360);
 
     /// <summary>In degrees per second. Spinning particles also start at a random angle.</summary>
-    public Spread Spin { get; init; }
+    public RandomRange Spin { get; init; }
 
     /// <summary>How many times per second they turn over, like paper in the air. Their backs are slightly darker.</summary>
-    public Spread Tumble { get; init; }
+    public RandomRange Tumble { get; init; }
     public IReadOnlyList<Color> Colors { get; init; } = [Color.White];
 
     /// <summary>The colour that all of them have at the end, or null to keep their own.</summary>

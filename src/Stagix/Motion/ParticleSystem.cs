@@ -71,7 +71,7 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
     public void Emit(int number)
     {
         // Particles may be emitted before their node is on a stage.
-        var most = Math.Min(_particles.Length, Node.Stage?.Quality.MostParticles ?? int.MaxValue);
+        var most = Math.Min(_particles.Length, Node.Stage?.Quality.MaxParticles ?? int.MaxValue);
         for (; number > 0 && _count < most; number--) _particles[_count++] = Create();
     }
 

@@ -37,7 +37,7 @@ public sealed class SceneSet
             if (value == _active) return;
             if (value is { IsLoaded: false }) throw new InvalidOperationException($"[SceneSet] '{value.Name}' is not loaded");
             _active = value;
-            ActiveChanged.Tell(value, nameof(SceneSet));
+            ActiveChanged.Raise(value, nameof(SceneSet));
         }
     }
 
@@ -123,7 +123,7 @@ public sealed class SceneSet
     {
         _loaded.Add(scene);
         scene.GoLive(_stage);
-        Loaded.Tell(scene, nameof(SceneSet));
+        Loaded.Raise(scene, nameof(SceneSet));
         Active ??= scene;
     }
 
@@ -139,6 +139,6 @@ public sealed class SceneSet
         if (!_loaded.Remove(scene)) return;
         scene.End();
         if (_active == scene) Active = _loaded.LastOrDefault();
-        Unloaded.Tell(scene, nameof(SceneSet));
+        Unloaded.Raise(scene, nameof(SceneSet));
     }
 }

@@ -3,11 +3,11 @@ namespace Stagix;
 /// <summary>A volume that moves through given levels. It may be changed on one thread and read on another.</summary>
 internal sealed class Fader(float level = 1)
 {
-    private volatile Way _way = new(level, []);
+    private volatile Ramp _ramp = new(level, []);
     private volatile float _heard = level;
 
     /// <summary>Moves from the current level to each given one in turn, each within its number of seconds.</summary>
-    public void Go(params (float Level, float Seconds)[] levels) => _way = new(_heard, levels);
+    public void Go(params (float Level, float Seconds)[] levels) => _ramp = new(_heard, levels);
 
     /// <summary>Like <see cref="Go"/>, but starts at another level than the current one.</summary>
     public void Start(float level, params (float Level, float Seconds)[] levels)
@@ -19,10 +19,10 @@ internal sealed class Fader(float level = 1)
     /// <param name="now">The mixer's own time in seconds. The movement begins when it is first read.</param>
     public float At(double now)
     {
-        var way = _way;
-        var since = now - (way.Since ??= now);
-        var level = way.From;
-        foreach (var (next, seconds) in way.Levels)
+        var ramp = _ramp;
+        var since = now - (ramp.Since ??= now);
+        var level = ramp.From;
+        foreach (var (next, seconds) in ramp.Levels)
         {
             if (since < seconds)
             {
@@ -35,7 +35,7 @@ internal sealed class Fader(float level = 1)
         return _heard = level;
     }
 
-    private sealed record Way(float From, (float Level, float Seconds)[] Levels)
+    private sealed record Ramp(float From, (float Level, float Seconds)[] Levels)
     {
         public double? Since { get; set; }
     }

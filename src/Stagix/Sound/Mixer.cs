@@ -27,7 +27,7 @@ public sealed class Mixer
     /// <summary>Raised for every sound that is played, heard or not.</summary>
     public event Action<Sound>? Played;
 
-    internal event Action? Wanted;
+    internal event Action? OutputNeeded;
 
     /// <summary>Whether sounds advance by themselves while there is no device. Off for callers that mix the samples themselves.</summary>
     internal bool PassesUnheard { private get; set; } = true;
@@ -45,10 +45,10 @@ public sealed class Mixer
     {
         var voice = new Voice(sound, group ?? Effects, pitch * (1 + variation * (_random.NextSingle() * 2 - 1)), loops, delay) { Volume = volume };
         Played?.Invoke(sound);
-        if (Wanted == null || sound.IsRendered) Join(voice);
+        if (OutputNeeded == null || sound.IsRendered) Join(voice);
         else Task.Run(() =>
         {
-            voice.Hold();
+            voice.Prepare();
             Join(voice);
         });
         return voice;
@@ -60,12 +60,12 @@ public sealed class Mixer
     /// </summary>
     /// <param name="secondsAlone">The time to fade in if nothing was playing.</param>
     /// <param name="secondsAcross">The time to fade from one piece to the other.</param>
-    public Voice Lead(Sound piece, SoundGroup group, float secondsAlone = 0, float secondsAcross = 0)
+    public Voice PlayLoop(Sound piece, SoundGroup group, float secondsAlone = 0, float secondsAcross = 0)
     {
         var voice = new Voice(piece, group, loops: true);
-        lock (_lock) group.Leader = voice;
+        lock (_lock) group.CurrentLoop = voice;
         Played?.Invoke(piece);
-        if (Wanted == null) TakeOver();
+        if (OutputNeeded == null) TakeOver();
         else Task.Run(RenderWhenThereIsRoom);
         return voice;
 
@@ -79,7 +79,7 @@ public sealed class Mixer
                 if (!IsWanted()) return;
                 // Otherwise it would take long until the runtime frees the pieces that were played before.
                 if (!piece.IsRendered) GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
-                voice.Hold();
+                voice.Prepare();
                 TakeOver();
             }
             finally
@@ -89,7 +89,7 @@ public sealed class Mixer
         }
 
         // Another piece may have been chosen while this one was waiting.
-        bool IsWanted() => group.Leader == voice && voice.IsPlaying;
+        bool IsWanted() => group.CurrentLoop == voice && voice.IsPlaying;
 
         int CountPieces()
         {
@@ -110,7 +110,7 @@ public sealed class Mixer
                 voice.FadeIn(before.Count > 0 ? secondsAcross : secondsAlone);
                 _voices.Add(voice);
             }
-            Wanted?.Invoke();
+            OutputNeeded?.Invoke();
         }
     }
 
@@ -119,7 +119,7 @@ public sealed class Mixer
     {
         lock (_lock)
         {
-            group.Leader = null;
+            group.CurrentLoop = null;
             foreach (var voice in _voices)
                 if (voice.Group == group) voice.Stop();
         }
@@ -128,7 +128,7 @@ public sealed class Mixer
     /// <summary>Renders sounds that will be needed, one after another on another thread. Does nothing without a device.</summary>
     public void Prepare(IEnumerable<Sound> sounds)
     {
-        if (Wanted == null) return;
+        if (OutputNeeded == null) return;
         new Thread(() => { foreach (var sound in sounds) _ = sound.Samples; }) { IsBackground = true, Name = "Sounds", Priority = ThreadPriority.BelowNormal }
             .Start();
     }
@@ -143,7 +143,7 @@ public sealed class Mixer
             foreach (var voice in _voices)
             {
                 // A device can't wait for a sound to be rendered. Other callers want to hear everything.
-                if (Wanted == null) voice.Hold();
+                if (OutputNeeded == null) voice.Prepare();
                 voice.AddTo(samples, IsPaused, _now);
             }
             _voices.RemoveAll(static voice => voice.IsOver);
@@ -154,7 +154,7 @@ public sealed class Mixer
     /// <summary>Advances the sounds that are playing while there is no device.</summary>
     internal void Advance(float seconds)
     {
-        if (Wanted != null || IsPaused || !PassesUnheard) return;
+        if (OutputNeeded != null || IsPaused || !PassesUnheard) return;
         lock (_lock)
         {
             _now += seconds;
@@ -180,7 +180,7 @@ public sealed class Mixer
             if (_voices.Count >= MaxVoices) _voices.Find(static old => old is { IsPlaying: true, Loops: false })?.Stop();
             _voices.Add(voice);
         }
-        Wanted?.Invoke();
+        OutputNeeded?.Invoke();
     }
 
     /// <summary>Compresses the peaks of many simultaneous sounds softly instead of cutting them off. A few sounds stay unchanged.</summary>

@@ -34,7 +34,7 @@ public sealed class Sound
         _render = () =>
         {
             var samples = score();
-            if (room > 0) Room.Add(samples, room, isSeamless: true);
+            if (room > 0) Reverb.Add(samples, room, isSeamless: true);
             return samples;
         };
     }
@@ -80,7 +80,7 @@ public sealed class Sound
     {
         var samples = new float[(int)(seconds * SampleRate)];
         for (var i = 0; i < samples.Length; i++) samples[i] = recipe(i / (float)SampleRate);
-        if (room > 0) Room.Add(samples, room, isSeamless);
+        if (room > 0) Reverb.Add(samples, room, isSeamless);
         foreach (ref var sample in samples.AsSpan()) sample = Math.Clamp(sample, -1, 1);
         if (isSeamless) return samples;
 

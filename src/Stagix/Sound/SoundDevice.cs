@@ -23,14 +23,14 @@ internal sealed unsafe class SoundDevice : IDisposable
     public static IDisposable? TryOpen(Mixer mixer)
     {
         // A driver chosen through an environment variable takes precedence.
-        if (SDL_GetHint(SDL_HINT_AUDIO_DRIVER) == null && PulseAudio.CanFallSilent() && PulseSpeaker.TryOpen(mixer) is { } speaker) return speaker;
+        if (SDL_GetHint(SDL_HINT_AUDIO_DRIVER) == null && PulseAudio.CanFallSilent() && PulseOutput.TryOpen(mixer) is { } output) return output;
         var device = new SoundDevice(mixer);
         return SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO) && device.Open() ? device : null;
     }
 
     public void Dispose()
     {
-        _mixer.Wanted -= Wake;
+        _mixer.OutputNeeded -= Wake;
         // A sound that was rendered on another thread may be waking the device right now.
         lock (_lock)
         {
@@ -50,7 +50,7 @@ internal sealed unsafe class SoundDevice : IDisposable
             _self.Free();
             return false;
         }
-        _mixer.Wanted += Wake;
+        _mixer.OutputNeeded += Wake;
         Wake();
         return true;
     }

@@ -8,7 +8,7 @@ public sealed class SoundGroup
     internal Fader Fader { get; } = new();
 
     /// <summary>The piece that plays in a loop, or will as soon as it is rendered.</summary>
-    internal Voice? Leader { get; set; }
+    internal Voice? CurrentLoop { get; set; }
 
     /// <summary>Lets one such piece be rendered at a time.</summary>
     internal SemaphoreSlim Rendering { get; } = new(1);

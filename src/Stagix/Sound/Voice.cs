@@ -55,7 +55,7 @@ public sealed class Voice
     }
 
     /// <summary>Renders the sound if necessary, and keeps its samples until the end.</summary>
-    internal void Hold() => _samples ??= Sound.Samples;
+    internal void Prepare() => _samples ??= Sound.Samples;
 
     internal void GoTo(Voice other) => _at = other._at;
 

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Stagix;
 
 internal readonly record struct FittingKey(
-    string Text, TextStyle Style, TextAlign Align, TextFit Fit, Vector2 Room, int MaxLines, float SmallestShare, bool ReadsTags, string? Characters);
+    string Text, TextStyle Style, TextAlign Align, TextFit Fit, Vector2 Size, int MaxLines, float MinScale, bool ReadsTags, string? Characters);
 
 /// <summary>How a text fits into a rectangle: where lines break, how many there are, and how much it shrinks.</summary>
 /// <param name="Layout">The text at its full size, not yet shrunk.</param>
@@ -23,11 +23,11 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Layout, (floa
 
     public static Fitting Find(in FittingKey key)
     {
-        var layout = TextLayout.Create(key.Text, key.Style, key.Fit >= TextFit.Wrap ? key.Room.X : float.PositiveInfinity, key.MaxLines, key.ReadsTags);
+        var layout = TextLayout.Create(key.Text, key.Style, key.Fit >= TextFit.Wrap ? key.Size.X : float.PositiveInfinity, key.MaxLines, key.ReadsTags);
         return new(key, layout, key.Fit switch
         {
             TextFit.Shrink => Shrink(key, layout),
-            TextFit.Wrap => (Balance(key, layout, key.Room.X), key.MaxLines, 1),
+            TextFit.Wrap => (Balance(key, layout, key.Size.X), key.MaxLines, 1),
             TextFit.WrapAndShrink => WrapAndShrink(key, layout),
             _ => (float.PositiveInfinity, key.MaxLines, 1),
         });
@@ -35,31 +35,31 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Layout, (floa
 
     private static (float, int, float) Shrink(in FittingKey key, TextLayout layout)
     {
-        if (layout.Width <= key.Room.X) return (float.PositiveInfinity, key.MaxLines, 1);
-        var share = MathF.Floor(key.Room.X / layout.Width / Step) * Step;
-        return share >= key.SmallestShare
+        if (layout.Width <= key.Size.X) return (float.PositiveInfinity, key.MaxLines, 1);
+        var share = MathF.Floor(key.Size.X / layout.Width / Step) * Step;
+        return share >= key.MinScale
             ? (float.PositiveInfinity, key.MaxLines, share)
-            : (key.Room.X / key.SmallestShare, layout.Lines.Length, key.SmallestShare);
+            : (key.Size.X / key.MinScale, layout.Lines.Length, key.MinScale);
     }
 
     private static (float, int, float) WrapAndShrink(in FittingKey key, TextLayout layout)
     {
         (float, int, float)? largest = null;
-        for (var share = 1f; share > key.SmallestShare && (largest == null || share >= SmallestForWords); share -= Step)
+        for (var share = 1f; share > key.MinScale && (largest == null || share >= SmallestForWords); share -= Step)
         {
-            if (!Fits(layout = layout.With(key.Room.X / share, int.MaxValue), key, share)) continue;
-            var found = (Balance(key, layout, key.Room.X / share), key.MaxLines, share);
+            if (!Fits(layout = layout.With(key.Size.X / share, int.MaxValue), key, share)) continue;
+            var found = (Balance(key, layout, key.Size.X / share), key.MaxLines, share);
             if (layout.DoubtfulEnds == 0 || layout.Lines.Length > 2) return found;
             largest ??= found;
         }
         if (largest != null) return largest.Value;
 
-        var lines = Math.Max(1, (int)(key.Room.Y / (key.Style.Size * key.Style.LineHeight * key.SmallestShare)));
-        return (key.Room.X / key.SmallestShare, Math.Min(key.MaxLines, lines), key.SmallestShare);
+        var lines = Math.Max(1, (int)(key.Size.Y / (key.Style.Size * key.Style.LineHeight * key.MinScale)));
+        return (key.Size.X / key.MinScale, Math.Min(key.MaxLines, lines), key.MinScale);
     }
 
     private static bool Fits(TextLayout layout, in FittingKey key, float share) =>
-        !layout.BreaksWords && layout.Lines.Length <= key.MaxLines && layout.Height * share <= key.Room.Y + .5f;
+        !layout.BreaksWords && layout.Lines.Length <= key.MaxLines && layout.Height * share <= key.Size.Y + .5f;
 
     /// <summary>Returns the width at which centred lines are about equally long, so that the last line isn't a single word.</summary>
     private static float Balance(in FittingKey key, TextLayout layout, float width)

@@ -22,9 +22,9 @@ public enum TextFit
 /// <summary>How a text fits into its rectangle.</summary>
 /// <param name="Share">The share of its own size to which it has shrunk.</param>
 /// <param name="IsCut">Whether it ends in an ellipsis.</param>
-/// <param name="LeavesPlace">Whether it extends beyond the rectangle.</param>
+/// <param name="Overflows">Whether it extends beyond the rectangle.</param>
 /// <param name="Area">The area of its lines, in the node's space.</param>
-public readonly record struct TextRoom(float Share, bool IsCut, bool LeavesPlace, Rect Area);
+public readonly record struct TextFitResult(float Share, bool IsCut, bool Overflows, Rect Area);
 
 /// <summary>Shows text in the middle of its node's rectangle, or at one of its sides.</summary>
 public sealed class Label : Graphic, IPreferredSize
@@ -51,7 +51,7 @@ public sealed class Label : Graphic, IPreferredSize
 
     public Label(IPhrase phrase, TextStyle style)
     {
-        Says = phrase;
+        Phrase = phrase;
         Style = style;
     }
 
@@ -60,10 +60,10 @@ public sealed class Label : Graphic, IPreferredSize
     {
         get
         {
-            if (_phrase != null && _saidAt != PlayerCulture.Changes)
+            if (_phrase != null && _saidAt != PlayerCulture.Version)
             {
-                _saidAt = PlayerCulture.Changes;
-                _text = _phrase.Say();
+                _saidAt = PlayerCulture.Version;
+                _text = _phrase.GetText();
             }
             return _text;
         }
@@ -78,7 +78,7 @@ public sealed class Label : Graphic, IPreferredSize
     /// <summary>
     /// The phrase that the label shows, also after the player has changed the language. Null if it shows a number or nothing.
     /// </summary>
-    public IPhrase? Says
+    public IPhrase? Phrase
     {
         get => _phrase;
         set
@@ -95,7 +95,7 @@ public sealed class Label : Graphic, IPreferredSize
     public TextFit Fit { get; set; }
 
     /// <summary>The share of its size to which text may shrink. If it is still too long, it ends in an ellipsis.</summary>
-    public float SmallestShare { get; set; } = .5f;
+    public float MinScale { get; set; } = .5f;
 
     /// <summary>The maximum number of lines. Longer text ends in an ellipsis.</summary>
     public int MaxLines { get; set; } = int.MaxValue;
@@ -104,7 +104,7 @@ public sealed class Label : Graphic, IPreferredSize
     public bool ReadsTags { get; set; } = true;
 
     // Wrapped text starts on the side where reading begins.
-    private TextAlign Side => IsOnNode && Node.IsTurned || Fit >= TextFit.Wrap && PlayerCulture.IsRightToLeft ? Align.Mirrored() : Align;
+    private TextAlign Side => IsOnNode && Node.IsMirrored || Fit >= TextFit.Wrap && PlayerCulture.IsRightToLeft ? Align.Mirrored() : Align;
 
     /// <summary>The size of the text before it shrinks.</summary>
     public Vector2 PreferredSize => Fitted().Layout.Size;
@@ -162,7 +162,7 @@ public sealed class Label : Graphic, IPreferredSize
     }
 
     /// <summary>Returns how the text fits into its rectangle.</summary>
-    public TextRoom FindRoom()
+    public TextFitResult GetFitResult()
     {
         var shown = Fitted().Shown;
         var share = Fitted().Lines.Share;
@@ -198,5 +198,5 @@ public sealed class Label : Graphic, IPreferredSize
         return ref _fitting;
     }
 
-    private FittingKey Ask(Vector2 room) => new(Text, Style, Side, Fit, room, MaxLines, SmallestShare, ReadsTags, PlayerCulture.Characters);
+    private FittingKey Ask(Vector2 room) => new(Text, Style, Side, Fit, room, MaxLines, MinScale, ReadsTags, PlayerCulture.Characters);
 }

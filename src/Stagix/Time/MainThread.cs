@@ -33,7 +33,7 @@ public sealed class MainThread : SynchronizationContext
     /// <summary>
     /// Makes the calling thread the main thread, with this as its synchronisation context, until the returned object is disposed.
     /// </summary>
-    internal Visit Enter()
+    internal ContextScope Enter()
     {
         _thread = Environment.CurrentManagedThreadId;
         var before = Current;
@@ -41,7 +41,7 @@ public sealed class MainThread : SynchronizationContext
         return new(before);
     }
 
-    internal readonly struct Visit(SynchronizationContext? before) : IDisposable
+    internal readonly struct ContextScope(SynchronizationContext? before) : IDisposable
     {
         public void Dispose() => SetSynchronizationContext(before);
     }

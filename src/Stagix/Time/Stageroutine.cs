@@ -75,7 +75,7 @@ public sealed class Stageroutine
         // A routine that stops itself is still in the middle of a step.
         if (!_isAdvancing) LeaveSteps();
         _owner.Forget(this);
-        Ended.Tell(ranToEnd, nameof(Stageroutine));
+        Ended.Raise(ranToEnd, nameof(Stageroutine));
     }
 
     /// <summary>Runs the <c>finally</c> blocks of unfinished steps.</summary>

@@ -72,7 +72,7 @@ public sealed partial class Stagenode
         set => SetOffsets(OffsetMin, value);
     }
 
-    /// <summary>The pivot's position in the parent's space, before <see cref="IsReadFromRight"/> mirrors it.</summary>
+    /// <summary>The pivot's position in the parent's space, before <see cref="MirrorsChildren"/> mirrors it.</summary>
     public Vector2 Position
     {
         get { Refresh(); return _position; }
@@ -86,14 +86,14 @@ public sealed partial class Stagenode
         set
         {
             var place = Parent?.ToLocal(value) ?? value * Canvas.PixelsPerUnit;
-            Position = IsTurned ? Position + (place - Parent!.ToLocal(WorldPosition)) * new Vector2(-1, 1) : place;
+            Position = IsMirrored ? Position + (place - Parent!.ToLocal(WorldPosition)) * new Vector2(-1, 1) : place;
         }
     }
 
     public float WorldRotation
     {
         get => TurnedRotation + (Parent?.WorldRotation ?? 0);
-        set => Rotation = (value - (Parent?.WorldRotation ?? 0)) * (IsTurned ? -1 : 1);
+        set => Rotation = (value - (Parent?.WorldRotation ?? 0)) * (IsMirrored ? -1 : 1);
     }
 
     /// <summary>Transforms the node's own pixels to scene units.</summary>
@@ -111,9 +111,9 @@ public sealed partial class Stagenode
 
     /// <summary>
     /// Mirrors the positions of the children, so that left becomes right. What they show isn't mirrored; only labels change
-    /// their alignment. <see cref="ReadingLine"/> sets it.
+    /// their alignment. <see cref="RtlLayout"/> sets it.
     /// </summary>
-    internal bool IsReadFromRight
+    internal bool MirrorsChildren
     {
         get => _isReadFromRight;
         set
@@ -125,9 +125,9 @@ public sealed partial class Stagenode
     }
 
     /// <summary>Whether the parent mirrors the node's position.</summary>
-    internal bool IsTurned => Parent is { _isReadFromRight: true };
+    internal bool IsMirrored => Parent is { _isReadFromRight: true };
 
-    private float TurnedRotation => IsTurned ? -_rotation : _rotation;
+    private float TurnedRotation => IsMirrored ? -_rotation : _rotation;
 
     private Vector2 AboveScale => Parent?.WorldScale ?? Vector2.One;
 
@@ -195,7 +195,7 @@ public sealed partial class Stagenode
         _position = anchor + _anchoredPosition;
 
         var (sin, cos) = _rotation == 0 ? (0, 1) : MathF.SinCos(TurnedRotation * MathF.PI / 180);
-        var place = IsTurned ? Mirror(sin, cos) : _position;
+        var place = IsMirrored ? Mirror(sin, cos) : _position;
         var local = new Matrix3x2(cos * _scale.X, sin * _scale.X, -sin * _scale.Y, cos * _scale.Y, place.X, place.Y);
         _world = local * (Parent?.World ?? Canvas.ToWorld);
         _stale = false;

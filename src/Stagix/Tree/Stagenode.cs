@@ -167,7 +167,7 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
         MarkMoved();
         if (keepWorldPlace) WorldPlace = place;
 
-        var stage = parent == null ? scene?.LiveStage : parent.Live()?._stage;
+        var stage = parent == null ? scene?.LiveStage : parent.IfAlive()?._stage;
         if (_stage != stage) EnterStage(stage);
         else SpreadActive(_active && parent?.ActiveInTree != false);
 

@@ -223,7 +223,7 @@ internal sealed class Logger : Stagelet, ILogSink
         {
             case LogType.Error or LogType.Exception:
                 NumErrors++;
-                OnError.Tell(nameof(Logger));
+                OnError.Raise(nameof(Logger));
                 break;
             case LogType.Warning:
                 NumWarnings++;

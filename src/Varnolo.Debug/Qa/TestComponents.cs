@@ -144,12 +144,12 @@ internal sealed class TestLanguage : Stagelet
         Stage.Scenes.Roots.SelectMany(static root => root.AllBelow<BoostTouchable>(onlyActive: false)).Print();
     }
 
-    public void Read() => Text.Says = CombinedText.Untranslated(Ike);
+    public void Read() => Text.Phrase = CombinedText.Untranslated(Ike);
 
-    protected override void Start() => TmpText.Node.Parent?.Add(new Stagenode(TmpText.Node.Name) { new Label(TmpText.Style) { Says = TmpText.Says } });
+    protected override void Start() => TmpText.Node.Parent?.Add(new Stagenode(TmpText.Node.Name) { new Label(TmpText.Style) { Phrase = TmpText.Phrase } });
 
     // Overwrites text that other components have set.
-    protected override void LateUpdate() => TmpText.Says = CombinedText.Untranslated("go");
+    protected override void LateUpdate() => TmpText.Phrase = CombinedText.Untranslated("go");
 }
 
 internal sealed class TestNoise : Stagelet

@@ -155,7 +155,7 @@ internal sealed partial class DebugScreenSystemReport : DebugScreen
             "Graphics",
             $"Frames: {(quality.FrameRate is { } rate ? $"{rate} a second at the most" : "as many as the screen shows")}",
             string.Create(CultureInfo.InvariantCulture, $"Pixels: {quality.Scale:P0}"),
-            $"Particles: {(quality.MostParticles == int.MaxValue ? "all" : $"{quality.MostParticles} of a kind at the most")}");
+            $"Particles: {(quality.MaxParticles == int.MaxValue ? "all" : $"{quality.MaxParticles} of a kind at the most")}");
         Limit("GPU", _device.IsGpuMemoryBelowMinimum, $"memory / {Least(_device.MinimumGpuMemoryRequired)}");
         Section("NET", $"INet Access: {NetworkInterface.GetIsNetworkAvailable()}");
         Section(

@@ -63,7 +63,7 @@ internal sealed partial record Element(string Path, string Says)
         return texts.Length > MaxLabels ? "" : string.Join(" | ", texts);
     }
 
-    public static string EnglishOf(Label label) => (label.Says is CombinedText phrase ? phrase.ToEnglish() : label.Text).Trim();
+    public static string EnglishOf(Label label) => (label.Phrase is CombinedText phrase ? phrase.ToEnglish() : label.Text).Trim();
 
     /// <summary>Whether the text contains a timer, such as "02:45" or "2d 04h".</summary>
     public static bool CountsTime(string text) => Time().IsMatch(text);

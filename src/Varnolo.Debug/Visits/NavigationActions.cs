@@ -59,7 +59,7 @@ internal sealed class ButtonNavigationAction(Element button, Vector2 place, floa
             return new(
                 $"{Button}, free to be pressed",
                 top == null ? "it lies outside the window, or under something that answers nobody" : $"it is covered by {Element.Of(top)}");
-        if (stage.Input.FindAnswering(at) == null || node.Get<Button>() is { IsInteractable: false }) return new($"{Button}, answering", "it answers nobody");
+        if (stage.Input.FindTarget(at) == null || node.Get<Button>() is { IsInteractable: false }) return new($"{Button}, answering", "it answers nobody");
         return _rests < FramesOfRest ? new($"{Button}, at rest", "it still moves") : null;
     }
 }
@@ -107,7 +107,7 @@ internal sealed class PitNavigationAction(int slot) : NavigationAction
         _place = pit.Node.ToWorld(pit.Node.Rect.Center);
         if (Element.PressedBy(stage.Input.FindNode(_place)) is var top && top != pit.Node)
             return new($"the pit {slot}, free to be tapped", top == null ? "nothing answers there" : $"it is covered by {Element.Of(top)}");
-        if (stage.Input.FindAnswering(_place) == null) return new($"the pit {slot}, answering", "it answers nobody");
+        if (stage.Input.FindTarget(_place) == null) return new($"the pit {slot}, answering", "it answers nobody");
         return OwnMoves.IsPossible ? null : new("the player's turn", "the board does not wait for a move");
     }
 }

@@ -95,7 +95,7 @@ internal sealed class ButtonNavigator : Navigator
 
     private void Begin(Vector2 position)
     {
-        var hit = Stage.Input.FindAnswering(position);
+        var hit = Stage.Input.FindTarget(position);
         _pressed = Element.PressedBy(hit);
         _dragged = hit?.GetAbove<IPointerDrag>() is Stagelet { Node: var node } and not ScrollView { IsUnbounded: false } ? node : null;
         _pressed ??= _dragged;
@@ -143,7 +143,7 @@ internal sealed class ScrollNavigator : Navigator
     {
         if (report.Kind == InputKind.Release) _isHeld = false;
         if (report.Kind is not (InputKind.Press or InputKind.Wheel)) return;
-        var view = Stage.Input.FindAnswering(report.Position)?.GetAbove<ScrollView>();
+        var view = Stage.Input.FindTarget(report.Position)?.GetAbove<ScrollView>();
         if (report.Kind == InputKind.Wheel && view == _scrollRect && _scrollRect != null) return;
         Finish();
         if (view is not { IsUnbounded: false }) return;

@@ -20,7 +20,7 @@ internal sealed partial class LevelDisplay : StageletServiceReceiver, GameModeMa
     public void OnGameModeStart(GameMode gameMode, GameParameters parameters)
     {
         if ((gameMode as Duel)?.Opponent?.Profile is not CharacterProfile opponent) return;
-        _levelText.Says = Phrases.CardLock(opponent.Level);
+        _levelText.Phrase = Phrases.CardLock(opponent.Level);
         Node.Get<PopupBook>()?.Popup();
     }
 

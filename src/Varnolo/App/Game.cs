@@ -62,7 +62,7 @@ public sealed class Game : Stagelet
     {
         var picture = new Stagenode("First picture") { new LoadingScreen() }.Fill();
         if (HasMenus) Node.Add(picture);
-        Stage.Hurries = HasMenus;
+        Stage.IsLoading = HasMenus;
         // Continues in the next frame, when the picture has been shown.
         await Task.Yield();
         if (IsDestroyed) return;

@@ -31,7 +31,7 @@ internal sealed class SaveComparison(SaveChoice choice) : Widget
                 new Stagenode("Here", Rect.Around(-aside, 0, Column, RowHeight)) { here },
                 new Stagenode("Picture", Rect.Around(0, 0, RowHeight - 16, RowHeight - 16)) { new Picture(picture) },
                 new Stagenode("In the cloud", Rect.Around(aside, 0, Column, RowHeight)) { inCloud },
-                new ReadingLine(),
+                new RtlLayout(),
             });
         }
     }

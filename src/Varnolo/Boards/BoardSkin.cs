@@ -91,7 +91,7 @@ public sealed class BoardSkin : Stagelet, ISlots
 
     /// <summary>Sets the words on the ribbons. They mention rounds only if there are several.</summary>
     public void SetRounds(int count) =>
-        (WonText.Says, LostText.Says) = count > 1 ? (Phrases.BoardRoundWon, Phrases.BoardRoundLost) : (Phrases.BoardWon, Phrases.BoardLost);
+        (WonText.Phrase, LostText.Phrase) = count > 1 ? (Phrases.BoardRoundWon, Phrases.BoardRoundLost) : (Phrases.BoardWon, Phrases.BoardLost);
 
     public void RestartMatchAnimation() => Animator.SetTrigger(IdleTrigger);
 

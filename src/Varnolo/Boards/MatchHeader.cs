@@ -87,7 +87,7 @@ public sealed partial class MatchHeader : StageletServiceReceiver
     {
         Opponent = name ?? "";
         _isExpected = _look.Alpha == 0;
-        _name.Says = Cast.Call(name, isPerson);
+        _name.Phrase = Cast.Call(name, isPerson);
         _own.Show(Faces.OutfitOf(Cast.You.Id), own);
         _their.Show(isPerson ? Faces.OutfitOfPerson(Opponent) : Faces.OutfitOf(Opponent), theirs);
     }

@@ -67,7 +67,7 @@ public sealed partial class SlotAgent
 
     public void ShowForecast(string text)
     {
-        ForecastText?.Says = CombinedText.Untranslated(text);
+        ForecastText?.Phrase = CombinedText.Untranslated(text);
         Show(Forecast);
     }
 

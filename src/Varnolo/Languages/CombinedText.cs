@@ -74,7 +74,7 @@ public sealed class CombinedText : IPhrase, IEquatable<CombinedText>
         _ => _text,
     };
 
-    public string Say() => ToString();
+    public string GetText() => ToString();
 
     /// <summary>The same text in capitals, according to the rules of its language.</summary>
     public CombinedText ToUpper() => new(Kind.Capitals, "", [this]);

@@ -53,6 +53,6 @@ public sealed class CloudWatch(Func<CancellationToken, Task<CloudStatus>> ask, T
             if (isThere == _isThere) return;
             _isThere = isThere;
         }
-        OnToggle.Tell(isThere, nameof(CloudWatch));
+        OnToggle.Raise(isThere, nameof(CloudWatch));
     }
 }

@@ -344,7 +344,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         _isLeaving = true;
         _hasFrames = false;
         SaveRest();
-        Stage.Current.FinishBeforeEnd(Finish());
+        Stage.Current.FinishBeforeExit(Finish());
 
         async Task Finish()
         {

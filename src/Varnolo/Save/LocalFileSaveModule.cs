@@ -126,8 +126,8 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
     private async Task<SavedState> Read(Func<StoredText> read)
     {
         var stored = await Task.Run(read);
-        var source = stored.State == StoredState.Whole ? SaveSource.Local : SaveSource.Backup;
-        if (stored.Text == null) return new NoState(source, stored.State == StoredState.Nothing ? SourceCondition.Empty : SourceCondition.Unreadable);
+        var source = stored.State == StoredState.Intact ? SaveSource.Local : SaveSource.Backup;
+        if (stored.Text == null) return new NoState(source, stored.State == StoredState.Missing ? SourceCondition.Empty : SourceCondition.Unreadable);
         try
         {
             var container = JsonText.Read<SerializationContainer>(stored.Text);

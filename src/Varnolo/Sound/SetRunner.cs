@@ -79,7 +79,7 @@ internal sealed class SingularStream(NoiseSet noiseSet) : SetRunner(noiseSet)
     public override void Play(AudioClip clip, Noise noise)
     {
         if (!noise.Loop) Stop();
-        _playing = (noise.Loop ? NoiseSet.Stage.Sound.Lead(clip.Sound, Group, SecondsToCome, SecondsAcross) : Start(clip, noise), clip, noise);
+        _playing = (noise.Loop ? NoiseSet.Stage.Sound.PlayLoop(clip.Sound, Group, SecondsToCome, SecondsAcross) : Start(clip, noise), clip, noise);
         SetActive(NoiseSet.Active);
     }
 

@@ -41,7 +41,7 @@ internal sealed class UserConsent(Stageprefs preferences) : BaseService(autoInit
             var before = IsGiven;
             preferences.Set(Key, value ? 1 : 0);
             preferences.Save();
-            if (value != before) Changed.Tell(value, nameof(UserConsent));
+            if (value != before) Changed.Raise(value, nameof(UserConsent));
         }
     }
 

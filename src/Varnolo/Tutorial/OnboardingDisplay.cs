@@ -63,7 +63,7 @@ public sealed partial class OnboardingDisplay : StageletServiceReceiver, Onboard
     private bool IsInReach(Stagenode target)
     {
         if (UIService.IsMenuTransitioning) return false;
-        var hit = Stage.Input.FindAnswering(target.ToWorld(target.Rect.Center));
+        var hit = Stage.Input.FindTarget(target.ToWorld(target.Rect.Center));
         while (hit != null && hit != target) hit = hit.Parent;
         return hit != null;
     }

@@ -30,7 +30,7 @@ public sealed partial class OnboardingManager : Manager<OnboardingManager>
     /// <summary>The root of the buttons that introductions may disable.</summary>
     public Stagenode? GameUI { get; init; }
 
-    public Onboard? ShowingOnboard { get => field.Live(); private set; }
+    public Onboard? ShowingOnboard { get => field.IfAlive(); private set; }
 
     public bool IsShowingOnboard => ShowingOnboard != null;
 

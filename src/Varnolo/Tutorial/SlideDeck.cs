@@ -38,7 +38,7 @@ public sealed class SlideDeck : Widget
         };
         _previous = new RoundButton(IconArt.Back, () => Move(-1)).In(Rect.Around(ArrowInset - PopupFrame.Room / 2, middle, 96, 96));
         _next = new RoundButton(IconArt.Onward, () => Move(1)).In(Rect.Around(PopupFrame.Room / 2 - ArrowInset, middle, 96, 96));
-        _dots.Add(new ReadingLine());
+        _dots.Add(new RtlLayout());
     }
 
     /// <summary>Called with the number of each card that is shown, including the first.</summary>
@@ -78,7 +78,7 @@ public sealed class SlideDeck : Widget
         Node.Add(_next);
         _dots.AnchoredPosition = new(0, DotRow / 2 - Node.Size.Y / 2);
         Node.Add(_dots);
-        Node.Add(new ReadingLine());
+        Node.Add(new RtlLayout());
     }
 
     private void Turn(int index)
@@ -96,8 +96,8 @@ public sealed class SlideDeck : Widget
         _demo.Enabled = !isLater;
         _boardLight.Alpha = isLater ? .35f : 1;
         _board.Active = true;
-        _text.Says = isLater ? null : slide.Body;
-        _later.Says = isLater ? Phrases.MatchLevel(slide.OpensAtLevel!.Value) : null;
+        _text.Phrase = isLater ? null : slide.Body;
+        _later.Phrase = isLater ? Phrases.MatchLevel(slide.OpensAtLevel!.Value) : null;
         _coming.Play();
         Shown?.Invoke(index);
     }

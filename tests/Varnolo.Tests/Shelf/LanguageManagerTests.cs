@@ -39,7 +39,7 @@ public class LanguageManagerTests
         Assert.Equal(("Hello", "Look", Small, "en"), (_one.Text, _sign.Lines[0].Words, _one.Style, Translator.Locale.Code));
 
         // Text that the game has set since is kept.
-        _one.Says = CombinedText.Untranslated("Bye");
+        _one.Phrase = CombinedText.Untranslated("Bye");
         _manager.ResetLanguage();
         Assert.Equal("Bye", _one.Text);
     }

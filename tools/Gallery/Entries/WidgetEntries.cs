@@ -151,8 +151,8 @@ static class WidgetEntries
         {
             var player = Cast.All[index % Cast.All.Length];
             _face.Sprite = StillArt.Portrait(player.Outfit, Palette.Player);
-            _name.Says = CombinedText.Untranslated(index % 7 == 3 ? "A player with a rather long name indeed" : $"{index + 1}. {player.Id}");
-            _points.Says = Numbers.Write((1000 - index) * 1234);
+            _name.Phrase = CombinedText.Untranslated(index % 7 == 3 ? "A player with a rather long name indeed" : $"{index + 1}. {player.Id}");
+            _points.Phrase = Numbers.Write((1000 - index) * 1234);
         }
 
         protected override void Awake()

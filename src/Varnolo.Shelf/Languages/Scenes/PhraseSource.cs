@@ -30,10 +30,10 @@ internal sealed record PhraseSourcePath(Stagelet TargetObject, string FieldPath 
     {
         if (TargetObject is Label label)
         {
-            var said = label.Says;
+            var said = label.Phrase;
             var shown = label.Text;
-            label.Says = CombinedText.Untranslated(text);
-            return () => label.Says = said ?? CombinedText.Untranslated(shown);
+            label.Phrase = CombinedText.Untranslated(text);
+            return () => label.Phrase = said ?? CombinedText.Untranslated(shown);
         }
         if (Walk(out var owner) is not { } property) return static () => { };
         var before = property.GetValue(owner) as string;

@@ -42,6 +42,6 @@ internal sealed partial class PageLevelLockDisplay : StageletServiceReceiver
         await PlayerState.Initialize();
         var level = FeatureName == "" ? MinLevel : Features.GetFeatureNumber(FeatureName);
         Panel.Active = PlayerState.NextLevel < level;
-        if (LevelText != null) LevelText.Says = CombinedText.Number(level);
+        if (LevelText != null) LevelText.Phrase = CombinedText.Number(level);
     }
 }

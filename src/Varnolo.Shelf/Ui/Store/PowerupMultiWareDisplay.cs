@@ -21,7 +21,7 @@ internal sealed class PowerupMultiWareDisplay : Stagelet
     {
         Powerup = multiWare.Ware?.GetContent<Powerup>();
         PowerupIcon.Sprite = Powerup?.Image;
-        PowerupAmount.Says = Numbers.Times(multiWare.Amount);
+        PowerupAmount.Phrase = Numbers.Times(multiWare.Amount);
         if (Powerup != null) ColorProfileAssign.AssignAllComponents(ColorProfileParent ?? Node, Powerup.Color);
     }
 }

@@ -32,12 +32,12 @@ internal sealed partial class Loader : StageletServiceReceiver
     {
         Picture.Progress += (LoaderService.LoadingProgress - Picture.Progress) * Ease;
         // The player isn't waiting any more.
-        if (_start is not { IsCompleted: false }) Stage.Hurries = Picture.Enabled = false;
+        if (_start is not { IsCompleted: false }) Stage.IsLoading = Picture.Enabled = false;
         if (!ConnectionService.IsConnected) Open(NoConnectionScreen);
         else if (_start is { IsFaulted: true }) Open(ErrorScreen);
     }
 
-    protected override void OnDestroy() => Stage.Hurries = false;
+    protected override void OnDestroy() => Stage.IsLoading = false;
 
     private static void Open(PopupBook screen)
     {

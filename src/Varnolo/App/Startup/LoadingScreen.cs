@@ -79,5 +79,5 @@ internal sealed class LoadingDisplay : Stagelet
 {
     public Label GameVersion { get; } = new(Words.Caption);
 
-    protected override void Start() => GameVersion.Says = CombinedText.Untranslated(BuildInfo.ApplicationVersion);
+    protected override void Start() => GameVersion.Phrase = CombinedText.Untranslated(BuildInfo.ApplicationVersion);
 }

@@ -30,7 +30,7 @@ public class AnnouncementView : Stagelet
 
     public void Say(CombinedText text)
     {
-        AnnouncementText?.Says = text;
+        AnnouncementText?.Phrase = text;
         Show();
     }
 
@@ -54,7 +54,7 @@ public class AnnouncementView : Stagelet
     /// <param name="text">Null or empty for the banner's default text.</param>
     public void SetText(string? text)
     {
-        if (AnnouncementText != null) AnnouncementText.Says = string.IsNullOrEmpty(text) ? _ownWords : CombinedText.FromTable(text);
+        if (AnnouncementText != null) AnnouncementText.Phrase = string.IsNullOrEmpty(text) ? _ownWords : CombinedText.FromTable(text);
     }
 
     /// <summary>
@@ -71,7 +71,7 @@ public class AnnouncementView : Stagelet
     protected override void Awake()
     {
         _ownRibbon = Ribbon?.Sprite;
-        _ownWords = AnnouncementText?.Says;
+        _ownWords = AnnouncementText?.Phrase;
         ViewPanel.Active = false;
     }
 }
@@ -90,7 +90,7 @@ public sealed class EmptySideAnnouncementView : AnnouncementView
 
     public void Explain(bool isOwnSide, int playerScore, int opponentScore)
     {
-        ReasonText.Says = isOwnSide ? Phrases.BoardYourSideEmpty : Phrases.BoardTheirSideEmpty;
+        ReasonText.Phrase = isOwnSide ? Phrases.BoardYourSideEmpty : Phrases.BoardTheirSideEmpty;
         PlayerScoreText.SetNumber(playerScore);
         OpponentScoreText.SetNumber(opponentScore);
         Show();
@@ -122,8 +122,8 @@ public sealed class RoundAnnouncementView : AnnouncementView
     /// <param name="round">Zero-based.</param>
     public void Tell(int round, string? opponent, int playerWins, int opponentWins)
     {
-        RoundNumberText.Says = Phrases.BoardRound(round + 1);
-        OpponentNameText.Says = Cast.NameOf(opponent).ToUpper();
+        RoundNumberText.Phrase = Phrases.BoardRound(round + 1);
+        OpponentNameText.Phrase = Cast.NameOf(opponent).ToUpper();
         PlayerScoreText.SetNumber(playerWins);
         OpponentScoreText.SetNumber(opponentWins);
         Play(round > 0 ? LaterRound : null);

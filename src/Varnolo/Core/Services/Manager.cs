@@ -16,7 +16,7 @@ public abstract class Manager<T> : Manager where T : Manager<T>
 {
     public static T? Instance
     {
-        get => field.Live() ?? (field = Stage.Current.Scenes.FindFirst<T>());
+        get => field.IfAlive() ?? (field = Stage.Current.Scenes.FindFirst<T>());
         set;
     }
 }

@@ -32,12 +32,12 @@ internal sealed class StagixHooksService() : BaseService(autoInitialize: true), 
 
     private sealed class StagixHooksProvider(StagixHooksService service) : Stagelet
     {
-        protected override void Update() => service.OnUpdate.Tell(Stage.Clock.Delta, nameof(StagixHooksService));
-        protected override void FixedUpdate() => service.OnFixedUpdate.Tell(Clock.FixedStep, nameof(StagixHooksService));
-        protected override void LateUpdate() => service.OnLateUpdate.Tell(Stage.Clock.Delta, nameof(StagixHooksService));
-        protected override void OnFocusChanged(bool focused) => service.OnApplicationFocusChanged.Tell(focused, nameof(StagixHooksService));
-        protected override void OnPaused(bool paused) => service.OnApplicationPaused.Tell(paused, nameof(StagixHooksService));
+        protected override void Update() => service.OnUpdate.Raise(Stage.Clock.Delta, nameof(StagixHooksService));
+        protected override void FixedUpdate() => service.OnFixedUpdate.Raise(Clock.FixedStep, nameof(StagixHooksService));
+        protected override void LateUpdate() => service.OnLateUpdate.Raise(Stage.Clock.Delta, nameof(StagixHooksService));
+        protected override void OnFocusChanged(bool focused) => service.OnApplicationFocusChanged.Raise(focused, nameof(StagixHooksService));
+        protected override void OnPaused(bool paused) => service.OnApplicationPaused.Raise(paused, nameof(StagixHooksService));
 
-        protected override void OnQuit() => service.OnApplicationQuitEvent.Tell(nameof(StagixHooksService));
+        protected override void OnQuit() => service.OnApplicationQuitEvent.Raise(nameof(StagixHooksService));
     }
 }

@@ -17,6 +17,6 @@ public sealed class TimeTicker : StageletSingleton<TimeTicker>
         _tickTimer += Stage.Clock.Delta;
         if (_tickTimer < TickTimer) return;
         _tickTimer = 0;
-        OnTick.Tell(nameof(TimeTicker));
+        OnTick.Raise(nameof(TimeTicker));
     }
 }

@@ -48,7 +48,7 @@ public sealed partial class AdManager() : AdHub(AdType.Rewarded, "RV")
 
         var told = OnRewardAdCompleted;
         OnRewardAdCompleted = null;
-        told.Tell(nameof(AdManager));
+        told.Raise(nameof(AdManager));
         return outcome;
     }
 

@@ -169,7 +169,7 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
                 if (DebugAssignRewardError) throw new InvalidOperationException("Simulating a reward assignment error");
                 Granter.Grant(transaction.Uid, transaction.RewardData.RewardItems);
                 Move(transaction, TransactionState.Complete);
-                Granted.Tell(transaction, nameof(TransactionModule));
+                Granted.Raise(transaction, nameof(TransactionModule));
             }
             catch (Exception exception)
             {
@@ -208,7 +208,7 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
             _transactions.Remove(transaction.Uid);
             _callbacks.Remove(transaction.Uid);
             if (transaction.IsPaidInStore) IAPService.RemoveFailedPurchase(transaction.PaymentData.Id);
-            Settled.Tell(transaction, nameof(TransactionModule));
+            Settled.Raise(transaction, nameof(TransactionModule));
         }
         foreach (var listener in Delegate.EnumerateInvocationList(callback))
         {

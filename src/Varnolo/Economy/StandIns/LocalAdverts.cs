@@ -30,7 +30,7 @@ internal sealed partial class LocalAdverts() : BaseService(autoInitialize: false
     {
         _loaded.Remove(type);
         var outcome = Answers.Advert ?? await Screens.ShowAdvert(type);
-        if (outcome is AdOutcome.Completed or AdOutcome.Skipped) RevenuePaid.Tell(new(0, "Own", null, type.ToString(), placement, null), nameof(LocalAdverts));
+        if (outcome is AdOutcome.Completed or AdOutcome.Skipped) RevenuePaid.Raise(new(0, "Own", null, type.ToString(), placement, null), nameof(LocalAdverts));
         return outcome;
     }
 

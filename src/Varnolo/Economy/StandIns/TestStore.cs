@@ -28,7 +28,7 @@ internal sealed partial class TestStore(GuardedFile file, TimeSpan? slowness = n
 
     public Task<bool> Connect()
     {
-        foreach (var order in _unconfirmed.ToArray()) Delivered.Tell(order, nameof(TestStore));
+        foreach (var order in _unconfirmed.ToArray()) Delivered.Raise(order, nameof(TestStore));
         return Task.FromResult(true);
     }
 
@@ -95,10 +95,10 @@ internal sealed partial class TestStore(GuardedFile file, TimeSpan? slowness = n
             _unconfirmed.Remove(order);
             throw;
         }
-        Delivered.Tell(order, nameof(TestStore));
+        Delivered.Raise(order, nameof(TestStore));
     }
 
-    private void Refuse(string productId, PurchaseFailureReason reason) => Failed.Tell(new(productId, reason, "Nothing was paid"), nameof(TestStore));
+    private void Refuse(string productId, PurchaseFailureReason reason) => Failed.Raise(new(productId, reason, "Nothing was paid"), nameof(TestStore));
 
     private Task Keep() => file.WriteAsync(JsonConvert.SerializeObject(_unconfirmed));
 }

@@ -120,7 +120,7 @@ internal sealed partial class StagixIAPService() : BaseService(autoInitialize: f
             return;
         }
         _completedPurchases.Add(order);
-        OnPurchaseComplete.Tell(order.ProductId, nameof(StagixIAPService));
+        OnPurchaseComplete.Raise(order.ProductId, nameof(StagixIAPService));
     }
 
     private void OnFailed(PurchaseFailureDescription failure)

@@ -283,5 +283,5 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
         return true;
     }
 
-    private void Tell(string id) => _onItemAmountChanged.GetValueOrDefault(id).Tell(GetAmount(id), nameof(WalletDataProvider));
+    private void Tell(string id) => _onItemAmountChanged.GetValueOrDefault(id).Raise(GetAmount(id), nameof(WalletDataProvider));
 }

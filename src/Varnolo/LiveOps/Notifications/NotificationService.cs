@@ -177,7 +177,7 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
         foreach (var (type, _) in _scheduled.FindAll(notice => notice.Time <= now))
         {
             // The window may be visible next to the one that the player is working in.
-            if (!Stage.Current.Window.IsInSight && StillHolds(type)) Show(type);
+            if (!Stage.Current.Window.IsVisible && StillHolds(type)) Show(type);
         }
         _scheduled.RemoveAll(notice => notice.Time <= now);
     }
@@ -193,6 +193,6 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
     private void Follow(NotificationType type, NotificationMessageData message)
     {
         TrackingManager.LogNotificationOpen(type.ToString(), message.Subtitle, message.Description);
-        Stage.Current.ComeForward();
+        Stage.Current.BringToFront();
     }
 }

@@ -101,7 +101,7 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
     private void Leave()
     {
         _search?.Cancel();
-        Stage.Current.FinishBeforeEnd(Task.WhenAny(_last, Task.Delay(ExitTimeout)));
+        Stage.Current.FinishBeforeExit(Task.WhenAny(_last, Task.Delay(ExitTimeout)));
     }
 
     private void Search(float seconds, Func<TimeSpan, CancellationToken, Task<string?>> find)

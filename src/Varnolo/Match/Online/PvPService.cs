@@ -101,11 +101,11 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
     protected override Task OnInitialize()
     {
         // The opponent keeps playing when this window is hidden, so the game must keep running too.
-        Stage.Current.RunsUnseen = () => MatchmakingManager.IsFindingMatch || IsWithPerson;
+        Stage.Current.RunsWhileMinimised = () => MatchmakingManager.IsFindingMatch || IsWithPerson;
         PvPManager.OnFindMatchComplete += Welcome;
         Hooks.OnApplicationQuitEvent += LeaveMatch;
         Own(
-            new Subscription(static () => Stage.Current.RunsUnseen = static () => false),
+            new Subscription(static () => Stage.Current.RunsWhileMinimised = static () => false),
             new Subscription(() => PvPManager.OnFindMatchComplete -= Welcome),
             new Subscription(() => Hooks.OnApplicationQuitEvent -= LeaveMatch));
         return Task.CompletedTask;
@@ -127,7 +127,7 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
         if (PvPManager.Duel is not { IsRemoteGame: true, Parameters.Terms: { } terms }) return;
         var leaving = GameClock.Instance.Insist(LongestAbsence, () => TellOfLeaving(terms, hasSeen));
         leaving.LogCloudFailure("[PvPService] The opponent waits in vain");
-        Stage.Current.FinishBeforeEnd(Task.WhenAny(leaving, Task.Delay(ExitTimeout)));
+        Stage.Current.FinishBeforeExit(Task.WhenAny(leaving, Task.Delay(ExitTimeout)));
     }
 
     private async Task<bool> TellOfLeaving(DuelTerms terms, bool hasSeen)
@@ -143,6 +143,6 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
         // The player closed the game just as an opponent was found, and will never see the match.
         if (_hasClosedGame) LeaveFoundMatch();
         // The player may be doing something else while waiting for an opponent.
-        else if (!Stage.Current.HasFocus) Stage.Current.Window.CallPlayer();
+        else if (!Stage.Current.HasFocus) Stage.Current.Window.RequestAttention();
     }
 }

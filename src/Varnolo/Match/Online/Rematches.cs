@@ -86,7 +86,7 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
     {
         if (LastMatch is { } match && match.MatchId != _declined) _terms = match;
         Answer(isWanted: false);
-        Stage.Current.FinishBeforeEnd(Task.WhenAny(_sent, Task.Delay(ExitTimeout)));
+        Stage.Current.FinishBeforeExit(Task.WhenAny(_sent, Task.Delay(ExitTimeout)));
     }
 
     /// <summary>

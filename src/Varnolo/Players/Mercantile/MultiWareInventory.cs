@@ -44,13 +44,13 @@ public sealed class MultiWareInventory : Inventory
         if (index < 0)
         {
             MultiItems.Add(multiWare);
-            OnMultiwareItemAmountChanged.Tell(multiWare, nameof(MultiWareInventory));
-            MultiWareAppeared.Tell(multiWare, nameof(MultiWareInventory));
+            OnMultiwareItemAmountChanged.Raise(multiWare, nameof(MultiWareInventory));
+            MultiWareAppeared.Raise(multiWare, nameof(MultiWareInventory));
         }
         else
         {
             SetAmount(index, MultiItems[index].Amount.Plus(multiWare.Amount));
-            OnMultiwareItemAmountChanged.Tell(MultiItems[index], nameof(MultiWareInventory));
+            OnMultiwareItemAmountChanged.Raise(MultiItems[index], nameof(MultiWareInventory));
         }
         UpdateInventory();
     }
@@ -67,7 +67,7 @@ public sealed class MultiWareInventory : Inventory
         var left = SetAmount(index, (MultiItems[index].Amount - multiWare.Amount).Above(0));
         if (removeIfEmpty && left.Amount == 0) MultiItems.RemoveAt(index);
         UpdateInventory();
-        OnMultiwareItemAmountChanged.Tell(left, nameof(MultiWareInventory));
+        OnMultiwareItemAmountChanged.Raise(left, nameof(MultiWareInventory));
         return true;
     }
 
@@ -87,7 +87,7 @@ public sealed class MultiWareInventory : Inventory
             for (var i = 0; i < MultiItems.Count; i++)
                 if (MultiItems[i].Ware == multiWare.Ware) SetAmount(i, 0);
         }
-        OnMultiwareItemAmountChanged.Tell(multiWare with { Amount = 0 }, nameof(MultiWareInventory));
+        OnMultiwareItemAmountChanged.Raise(multiWare with { Amount = 0 }, nameof(MultiWareInventory));
     }
 
     /// <summary>Removes all entries with an amount of 0.</summary>

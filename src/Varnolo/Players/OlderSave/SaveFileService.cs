@@ -43,7 +43,7 @@ internal sealed partial class SaveFileService(string folder, Disk? disk = null) 
         var stored = await Task.Run(_file.Read);
         switch (stored.State)
         {
-            case StoredState.Whole:
+            case StoredState.Intact:
                 Log.Info("[SaveFileService] Successfully loaded save file");
                 break;
             case StoredState.Restored:

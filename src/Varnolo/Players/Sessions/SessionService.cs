@@ -84,7 +84,7 @@ internal sealed partial class SessionService() : BaseService(autoInitialize: tru
     private void Save()
     {
         var save = SessionSaveModule.TrySave((Save.ISaveDataProvider)SessionDataProvider);
-        Stage.Current.FinishBeforeEnd(Task.WhenAny(save, Task.Delay(ExitTimeout)));
+        Stage.Current.FinishBeforeExit(Task.WhenAny(save, Task.Delay(ExitTimeout)));
         save.LogFailure("[SessionService] The session could not be saved");
     }
 }

@@ -24,8 +24,8 @@ internal class DeviceInfo(PlatformDeviceData data, Machine machine, Stage stage)
     [
         RenderQuality.Full,
         new() { FrameRate = 30, Scale = .75f },
-        new() { FrameRate = 30, Scale = .5f, MostParticles = 50, ParticleSpeed = .75f },
-        new() { FrameRate = 30, Scale = .5f, MostParticles = 25, ParticleSpeed = .5f, ParticleRate = .5f },
+        new() { FrameRate = 30, Scale = .5f, MaxParticles = 50, ParticleSpeed = .75f },
+        new() { FrameRate = 30, Scale = .5f, MaxParticles = 25, ParticleSpeed = .5f, ParticleRate = .5f },
     ];
 
     private readonly (int, int) _originalResolution = (stage.View.PixelWidth, stage.View.PixelHeight);

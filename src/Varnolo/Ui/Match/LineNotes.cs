@@ -32,7 +32,7 @@ internal abstract partial class LineNote : StageletServiceReceiver
     {
         var text = BoardGameService?.PvPMatchService is { } match ? Find(match) : null;
         _note.Active = text != null;
-        if (text != null) _text.Says = text;
+        if (text != null) _text.Phrase = text;
     }
 }
 

@@ -23,7 +23,7 @@ internal sealed partial class MatchLevelDisplay : StageletServiceReceiver
 
     protected override void OnEnable()
     {
-        _levelText.Says = null;
+        _levelText.Phrase = null;
         Update();
     }
 
@@ -31,7 +31,7 @@ internal sealed partial class MatchLevelDisplay : StageletServiceReceiver
     protected override void Update()
     {
         _levelText.Enabled = !IsCovered();
-        if (_levelText.Says == null && GameModeManager is { IsInGame: true, CurrentLevel: { } level })
-            _levelText.Says = Phrases.BoardLevel(level);
+        if (_levelText.Phrase == null && GameModeManager is { IsInGame: true, CurrentLevel: { } level })
+            _levelText.Phrase = Phrases.BoardLevel(level);
     }
 }

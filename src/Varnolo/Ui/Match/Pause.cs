@@ -148,7 +148,7 @@ internal sealed partial class Pause : StageletServiceReceiver
         _closesWindow = true;
         Open(isAsking: true);
         // The window may be hidden, as the player can also close it from the taskbar.
-        Stage.ComeForward();
+        Stage.BringToFront();
         return true;
     }
 
@@ -178,7 +178,7 @@ internal sealed partial class Pause : StageletServiceReceiver
         _life.Active = CostsLife;
         _streak.Active = Streaks.HasWinsAtStake;
         _trophies.Active = trophies > 0;
-        _trophiesLost.Says = Phrases.PauseTrophies(trophies);
+        _trophiesLost.Phrase = Phrases.PauseTrophies(trophies);
         Stagenode[] costs = [.. new[] { _life, _streak, _trophies }.Where(static cost => cost.Active)];
         _free.Active = costs.Length == 0;
         for (var i = 0; i < costs.Length; i++) costs[i].Position = new(0, Row + ((costs.Length - 1) / 2f - i) * Line);

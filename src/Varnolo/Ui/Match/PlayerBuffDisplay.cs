@@ -11,6 +11,6 @@ public sealed class PlayerBuffDisplay : Stagelet
     public void DisplayBuff(Sprite? icon, CombinedText description)
     {
         BuffIcon.Sprite = icon;
-        BuffDescription.Says = description;
+        BuffDescription.Phrase = description;
     }
 }

@@ -30,7 +30,7 @@ public sealed class TransientCounterDisplay : Stagelet
         Schedule();
     }
 
-    public void UpdateCounterText() => CounterText.Says = CombinedText.Untranslated(TimeSpan.FromSeconds(_counterTime).ToString(@"m\:ss"));
+    public void UpdateCounterText() => CounterText.Phrase = CombinedText.Untranslated(TimeSpan.FromSeconds(_counterTime).ToString(@"m\:ss"));
 
     protected override void OnDestroy() => StopCounter();
 

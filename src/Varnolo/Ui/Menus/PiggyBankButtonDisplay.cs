@@ -72,7 +72,7 @@ public sealed partial class PiggyBankButtonDisplay : AccessPointBase
 
     internal void Show(int amount, bool isFull)
     {
-        _amount.Says = Numbers.Write(amount);
+        _amount.Phrase = Numbers.Write(amount);
         _full.Active = isFull;
     }
 

@@ -81,7 +81,7 @@ sealed class TileGrid : Widget
     {
         Node.Add(new Mask());
         _content.Size = Node.Size;
-        _content.Add(new ReadingLine());
+        _content.Add(new RtlLayout());
         Node.Add(_content);
         Node.Add(_scroll);
     }

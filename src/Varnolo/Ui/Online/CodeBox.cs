@@ -68,7 +68,7 @@ internal sealed class CodeBox : Widget
     {
         for (var i = 0; i < _letters.Length; i++)
         {
-            _letters[i].Says = i < Text.Length ? CombinedText.Untranslated($"{Text[i]}") : null;
+            _letters[i].Phrase = i < Text.Length ? CombinedText.Untranslated($"{Text[i]}") : null;
             _chosen[i].Active = _field.IsTyping && i == Math.Min(Text.Length, _letters.Length - 1);
         }
     }

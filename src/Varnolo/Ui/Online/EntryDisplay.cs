@@ -36,11 +36,11 @@ internal sealed class EntryDisplay : Widget
         _slab.Sprite = SlabArt.Slab(isOwn ? Coat.Player : Coat.Panel, 40, 10);
         _face.Sprite = isOwn ? Faces.Of(Cast.You.Id, Palette.Player) : Faces.OfPerson(entry.Username, Palette.Opponent);
         _medal.Sprite = entry.Ranking is >= 1 and <= 3 ? SlabArt.Slab(Medals[entry.Ranking - 1], SlabArt.Pill, 6) : null;
-        _name.Says = CombinedText.Untranslated(entry.Username);
-        _country.Says = CombinedText.Untranslated(Countries.Translate(entry.Country, PlayerCulture.Current));
+        _name.Phrase = CombinedText.Untranslated(entry.Username);
+        _country.Phrase = CombinedText.Untranslated(Countries.Translate(entry.Country, PlayerCulture.Current));
         _country.Color = isOwn ? Color.White : Words.Soft;
-        _ranking.Says = CombinedText.Number(entry.Ranking);
-        _trophies.Says = CombinedText.Number(entry.Trophies);
+        _ranking.Phrase = CombinedText.Number(entry.Ranking);
+        _trophies.Phrase = CombinedText.Number(entry.Trophies);
         _namePlace.Position = _namePlace.Position with { Y = NameHeight };
     }
 
@@ -56,6 +56,6 @@ internal sealed class EntryDisplay : Widget
         Node.Add(new Stagenode("Country", Rect.Around(-20, -28, Node.Size.X - 560, 40)) { _country });
         Node.Add(new Stagenode("Cup", Rect.Around(half - 52, 2, 64, 64)) { new Picture(LeagueArt.Trophy) });
         Node.Add(new Stagenode("Trophies", Rect.Around(half - 172, 2, 160, 64)) { _trophies });
-        Node.Add(new ReadingLine());
+        Node.Add(new RtlLayout());
     }
 }

@@ -94,7 +94,7 @@ internal sealed partial class LeaderboardMenu : OnlineMenu
         _ownPlace.Active = page?.Own != null;
         _list.Count = page?.Entries.Count ?? 0;
         _listCurtain.Lower();
-        _note.Says = page is { Entries.Count: 0 } ? Phrases.LeaderboardAway : null;
+        _note.Phrase = page is { Entries.Count: 0 } ? Phrases.LeaderboardAway : null;
         if (page?.Own is not { } own) return;
         _own.Display(own, isOwn: true);
         if (own.Ranking > 5 && own.Ranking <= page.Entries.Count) _list.ScrollTo(own.Ranking - 3);

@@ -30,7 +30,7 @@ internal sealed partial class LeagueRoadMenu : OnlineMenu
             Grid.At("Title", 160, 40, 480, 112, new Label(Phrases.LeagueTitle, Words.Bold(Words.Action)) { Fit = TextFit.Shrink }),
             road.Follow(new MaxDuelRankDisplay(Ranks)).In(Grid.Box(160, 144, 480, 96)),
             road.Follow(new CurrentDuelRankDisplay(Ranks)).In(Grid.Box(680, 40, 150, 176)),
-            Grid.At("Arrow", 828, 72, 56, 64, new Picture(hasNext ? IconArt.Arrow : null) { Color = Words.Soft }, new ReadingSign()),
+            Grid.At("Arrow", 828, 72, 56, 64, new Picture(hasNext ? IconArt.Arrow : null) { Color = Words.Soft }, new RtlIcon()),
             road.Follow(new NextTierDuelRankDisplay(Ranks)).In(Grid.Box(884, 40, 150, 176)),
         ];
     }

@@ -21,7 +21,7 @@ internal sealed class MultiplayerPageDisplay(Stagenode connected) : Widget, Mult
 
     public void GoToStatePage(MultiplayerStatus status)
     {
-        _trouble.Says = ConnectionManager.Instance?.Reachable == false ? Phrases.OnlineNoNetwork : OnlineTrouble.Explain(Phrases.OnlineOffline);
+        _trouble.Phrase = ConnectionManager.Instance?.Reachable == false ? Phrases.OnlineNoNetwork : OnlineTrouble.Explain(Phrases.OnlineOffline);
         foreach (var page in _pages.Values) page.Active = page == GetStatePage(status);
     }
 

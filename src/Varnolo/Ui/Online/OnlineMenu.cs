@@ -11,7 +11,7 @@ namespace Varnolo.Ui.Online;
 /// <summary>A menu for online play with an evening background. It is rebuilt whenever the player opens it.</summary>
 public abstract partial class OnlineMenu : PlaceMenu
 {
-    private readonly Stagenode _page = new Stagenode("Page") { new ReadingLine() }.Fill();
+    private readonly Stagenode _page = new Stagenode("Page") { new RtlLayout() }.Fill();
 
     [Injected] protected partial CharacterManager CharacterManager { get; }
     [Injected] protected partial IAvatarService AvatarService { get; }

@@ -19,6 +19,6 @@ internal sealed class PlayerPlate(PlayerProfile player, Action rename) : Widget
         Node.Add(new Stagenode("Face", Rect.Around(104 - width / 2, 0, height - 24, height - 24)) { new Picture(Faces.Of("You", Palette.Player)) });
         Node.Add(new UsernameDisplay(player).In(Rect.Around(40, 0, width - 400, 80)));
         Node.Add(new RoundButton(Signs.Pencil, rename).In(Rect.Around(width / 2 - 88, 0, 96, 96)));
-        Node.Add(new ReadingLine());
+        Node.Add(new RtlLayout());
     }
 }

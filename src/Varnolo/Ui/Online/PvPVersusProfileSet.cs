@@ -30,7 +30,7 @@ public sealed class PvPVersusProfileSet(Profile profile, IReadOnlyList<string>? 
         var panel = new Stagenode("Panel")
         {
             new ClipPlayer(isOwn ? FromLeft : FromRight) { PlaysOnEnable = true },
-            new ReadingLine(),
+            new RtlLayout(),
             new Picture(SlabArt.Slab(coat, 96, 20)),
             face.In(Rect.Around(-place * 290, 10, 340, 340)),
             new Stagenode("Name", Rect.Around(place * 170, 110, 560, 112))
@@ -41,7 +41,7 @@ public sealed class PvPVersusProfileSet(Profile profile, IReadOnlyList<string>? 
         if (isRanked) panel.Add(BuildLeague(place));
         panel.Add(new DuelPlayerPowerupsDisplay(boosts ?? []).In(Rect.Around(place * 170, -120, 448, 96)));
         Node.Add(panel);
-        Node.Add(new ReadingLine());
+        Node.Add(new RtlLayout());
     }
 
     private static Clip Glide(float from) => new(new ClipTrack(ClipProperty.X, Curve.Between(from, 0, .45f, Curve.Settle)));
@@ -53,6 +53,6 @@ public sealed class PvPVersusProfileSet(Profile profile, IReadOnlyList<string>? 
         {
             new Label(CombinedText.Number(profile.Trophies), Words.Bold(Words.Title)) { Align = TextAlign.Left, Fit = TextFit.Shrink },
         },
-        new ReadingLine(),
+        new RtlLayout(),
     };
 }

@@ -70,7 +70,7 @@ internal sealed class ServerPanel : Widget
 
     private void Answer(CombinedText? answer)
     {
-        _answer.Says = answer;
+        _answer.Phrase = answer;
         _answerPlace.Active = answer != null;
         Refresh();
     }

@@ -15,7 +15,7 @@ internal sealed class StandingPanel(int trophies, Action? clicked = null) : Widg
     protected override void Build()
     {
         var step = LeagueStanding.Of(trophies);
-        Node.Add(new ReadingLine());
+        Node.Add(new RtlLayout());
         Node.Add(new Picture(SlabArt.Slab(Coat.Hero, 64, 16)));
         if (clicked != null) Node.Add(new Button(clicked));
         Node.Add(new Stagenode("Light", Rect.Around(-320, 10, 460, 460)) { new Picture(HaloArt.Glow) { Color = Color.Hex(0xB79BFF, .34f) } });

@@ -18,12 +18,12 @@ internal sealed class UsernameDisplay(PlayerProfile player) : Widget, IdentityUp
 
     public void OnIdentityUpdated() => UpdateDisplay();
 
-    public void UpdateDisplay() => _name.Says = CombinedText.Untranslated(string.IsNullOrEmpty(player.Username) ? DefaultUsername : player.Username);
+    public void UpdateDisplay() => _name.Phrase = CombinedText.Untranslated(string.IsNullOrEmpty(player.Username) ? DefaultUsername : player.Username);
 
     protected override void Build()
     {
         Node.Add(new Stagenode("Name") { _name }.Fill());
-        Node.Add(new ReadingLine());
+        Node.Add(new RtlLayout());
     }
 
     protected override void OnEnable()

@@ -83,7 +83,7 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
                 : option.DiscountValue > 0 ? Phrases.CardMore((decimal)option.DiscountValue)
                 : Phrases.CardSale(-(decimal)option.DiscountValue),
         }.In(Rect.Around((i - (options.Length - 1) / 2f) * 256, -20, 232, RowHeight - 40))),
-        new ReadingLine(),
+        new RtlLayout(),
     };
 
     private PriceButton BuildPrice(InventoryPurchase option)

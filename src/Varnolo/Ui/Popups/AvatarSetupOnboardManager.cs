@@ -93,7 +93,7 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
     private Stagenode BuildFaces()
     {
         var side = _genderButtons[0].PreferredSize.X;
-        var faces = new Stagenode("Faces", Rect.Around(0, 0, PopupFrame.Room, 2 * side + Grid.Gap)) { new ReadingLine() };
+        var faces = new Stagenode("Faces", Rect.Around(0, 0, PopupFrame.Room, 2 * side + Grid.Gap)) { new RtlLayout() };
         for (var i = 0; i < _genderButtons.Length; i++)
         {
             _genderButtons[i].GenderSelected += OnGenderSelected;

@@ -36,7 +36,7 @@ internal sealed partial class LanguageMenu : FreshPopup
             Body = [new("Languages", Rect.Around(0, 0, PopupFrame.Room, rows * (RowHeight + Grid.Gap) - Grid.Gap))
             {
                 locales.Select((locale, i) => BuildSocket(locale, i, rows, choose)),
-                new ReadingLine(),
+                new RtlLayout(),
             }],
             Close = Close,
         };

@@ -53,7 +53,7 @@ internal sealed class LegalPages : Widget
 
     private void Open(int page)
     {
-        _content.Says = new LegalText(Texts[page]);
+        _content.Phrase = new LegalText(Texts[page]);
         if (IsOnNode) _view.NormalizedPosition = new(0, 1);
     }
 }

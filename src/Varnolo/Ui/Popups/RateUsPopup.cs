@@ -58,7 +58,7 @@ internal sealed partial class RateUsPopup : FreshPopup
         yield return _frame = new(Phrases.RatingTitle)
         {
             Hero = StillArt.Portrait(Cast.Host.Outfit, Palette.Sun),
-            Body = [_header, new("Stars", Rect.Around(0, 0, PopupFrame.Room, 136)) { Enumerable.Range(0, Stars).Select(BuildStar), new ReadingLine() }, feedback],
+            Body = [_header, new("Stars", Rect.Around(0, 0, PopupFrame.Room, 136)) { Enumerable.Range(0, Stars).Select(BuildStar), new RtlLayout() }, feedback],
             Main = _submit,
             Close = ClosePopup,
         };

@@ -134,9 +134,9 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
         _vibration.IsOn = vibrates;
         _testStore.IsOn = hasTestStore;
         _languageButton.Text = Phrases.LanguageName;
-        _name.Says = username.Length > 0 ? CombinedText.Untranslated(username) : Phrases.SettingsName;
+        _name.Phrase = username.Length > 0 ? CombinedText.Untranslated(username) : Phrases.SettingsName;
         // The ID of a device is too long for one line.
-        _info.Says = Describe(playerId.Length > LongestId ? playerId.Insert(playerId.Length / 2, "\n") : playerId);
+        _info.Phrase = Describe(playerId.Length > LongestId ? playerId.Insert(playerId.Length / 2, "\n") : playerId);
     }
 
     private static CombinedText Describe(string playerId) =>
@@ -146,7 +146,7 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
     private void OnTapPlayerID()
     {
         Stage.Input.Clipboard.Text = $"{Describe(CharacterManager.Player.PlayerId)}";
-        _info.Says = Phrases.ButtonCopied;
+        _info.Phrase = Phrases.ButtonCopied;
     }
 
     private static Stagenode BuildRow(Sprite sign, CombinedText name, Switch control) => BuildRow(
@@ -157,11 +157,11 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
     private static Stagenode BuildRow(Sprite sign, Label name, float controlWidth, params ReadOnlySpan<Stagenode> controls)
     {
         const float edge = PopupFrame.Room / 2 - RowInset, nameLeft = -edge + SignSize + Grid.Gap;
-        var row = new Stagenode((name.Says as CombinedText)?.ToEnglish() ?? "", Rect.Around(0, 0, PopupFrame.Room, RowHeight))
+        var row = new Stagenode((name.Phrase as CombinedText)?.ToEnglish() ?? "", Rect.Around(0, 0, PopupFrame.Room, RowHeight))
         {
             new Stagenode("Sign", Rect.Around(-edge + SignSize / 2, 0, SignSize, SignSize)) { new Picture(sign) { Color = Words.Soft } },
             new Stagenode("Name", new Rect(nameLeft, -32, edge - controlWidth - Grid.Gap - nameLeft, 64)) { name },
-            new ReadingLine(),
+            new RtlLayout(),
         };
         foreach (var control in controls)
         {

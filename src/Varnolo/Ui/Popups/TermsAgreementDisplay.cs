@@ -53,7 +53,7 @@ public sealed partial class TermsAgreementDisplay() : BaseService(autoInitialize
         {
             LegalPages.Names.Select(static (name, page) =>
                 new SideButton(name, () => LegalPages.Show(page)).In(Rect.Around((page - .5f) * (width + Grid.Gap), 0, width, 2 * Words.Line))),
-            new ReadingLine(),
+            new RtlLayout(),
         };
     }
 }

@@ -31,7 +31,7 @@ internal sealed class ValidateDisplay(params IReadOnlyList<Validator> validators
     {
         Validate(text);
         // If the game's own suggestion breaks a rule, that isn't the player's mistake.
-        _message.Says = Rule;
+        _message.Phrase = Rule;
         _message.Color = Color.White;
     }
 
@@ -79,7 +79,7 @@ internal sealed class ValidateDisplay(params IReadOnlyList<Validator> validators
         var decisive = validators.FirstOrDefault(static validator => validator.IsValid == ValidationState.FAIL)
             ?? validators.FirstOrDefault(static validator => validator.IsValid == ValidationState.VALIDATING);
         Valid = decisive?.IsValid ?? ValidationState.PASS;
-        _message.Says = Valid == ValidationState.FAIL ? decisive!.FailMessage : Rule;
+        _message.Phrase = Valid == ValidationState.FAIL ? decisive!.FailMessage : Rule;
         _message.Color = Valid == ValidationState.FAIL ? Coat.Opponent.Top : Color.White;
         Changed?.Invoke(Valid == ValidationState.PASS);
     }

@@ -77,8 +77,8 @@ internal sealed partial class DefeatPvE : ResultsView
     internal void Show(PvEResultsData level, MatchScore score, LivesSnapshot? lives, int maxLives, bool hasMap, Profile? opponent, bool hasCostLife = true)
     {
         _victors.Show(isVictory: false, opponent, AvatarService);
-        _level.Says = level.Level > 0 ? Phrases.MatchLevel(level.Level) : null;
-        _story.Says = score.Story;
+        _level.Phrase = level.Level > 0 ? Phrases.MatchLevel(level.Level) : null;
+        _story.Phrase = score.Story;
         _score.Show(score);
         _home.Active = hasMap;
         _buttonHolder.Active = false;

@@ -50,7 +50,7 @@ internal sealed class LivesLine : Widget
     {
         _hearts.Active = !lives.IsInfinite;
         _endless.Active = lives.IsInfinite;
-        _time.Says = lives.InfiniteRemainingDuration > TimeSpan.Zero ? Numbers.Write(lives.InfiniteRemainingDuration) : null;
+        _time.Phrase = lives.InfiniteRemainingDuration > TimeSpan.Zero ? Numbers.Write(lives.InfiniteRemainingDuration) : null;
         foreach (var heart in _hearts.Children.ToArray()) heart.DestroyNow();
         _lost = null;
         var lost = hasLostOne ? 1 : 0;

@@ -40,7 +40,7 @@ internal abstract partial class OnlineResults : ResultsView
     protected Stagenode Buttons { get; }
 
     /// <summary>Why the match ended, in one line.</summary>
-    protected CombinedText? Story { set => _story.Says = value; }
+    protected CombinedText? Story { set => _story.Phrase = value; }
 
     /// <summary>The height of the part that shows what the match has changed.</summary>
     protected virtual float OutcomeHeight => 0;
@@ -173,7 +173,7 @@ internal sealed partial class DefeatPvP() : DuelResults(isVictory: false)
 
     protected override void AddOutcome()
     {
-        (_heart.Sprite, _lost.Says) = Lives.IsInfinite ? (TreasureArt.EndlessHeart, null) : (TreasureArt.Heart, Phrases.DuelLoss(1));
+        (_heart.Sprite, _lost.Phrase) = Lives.IsInfinite ? (TreasureArt.EndlessHeart, null) : (TreasureArt.Heart, Phrases.DuelLoss(1));
         base.AddOutcome();
     }
 

@@ -30,7 +30,7 @@ public sealed class RankChangeDisplay : Widget
     public void Display(int trophies)
     {
         _trophies.Number = trophies;
-        _change.Says = null;
+        _change.Phrase = null;
         _coinPlace.Active = false;
         _light.Active = false;
         _prizePlace.Active = false;
@@ -38,7 +38,7 @@ public sealed class RankChangeDisplay : Widget
     }
 
     /// <summary>Called while the cloud hasn't reported the change yet.</summary>
-    public void Wait() => _next.Says = Phrases.DuelReconnecting;
+    public void Wait() => _next.Phrase = Phrases.DuelReconnecting;
 
     /// <param name="trophies">The number before the duel.</param>
     /// <param name="change">The number of trophies won or lost.</param>
@@ -48,7 +48,7 @@ public sealed class RankChangeDisplay : Widget
         var after = trophies + change;
         Display(trophies);
         _trophies.CountTo(after);
-        _change.Says = change == 0 ? null : change > 0 ? Phrases.DuelGain(change) : Phrases.DuelLoss(-change);
+        _change.Phrase = change == 0 ? null : change > 0 ? Phrases.DuelGain(change) : Phrases.DuelLoss(-change);
         _change.Color = change >= 0 ? Coat.Go.Top : Coat.Opponent.Top;
         _coinPlace.Active = coins > 0;
         _coins.Number = 0;
@@ -70,7 +70,7 @@ public sealed class RankChangeDisplay : Widget
         Node.Add(_coinPlace = _coins.In(Rect.Around(260, 80, 232, 72)));
         _light.Add(new ClipPlayer(Motions.Pop) { PlaysOnEnable = true });
         _light.Add(new Picture(HaloArt.Glow) { Color = (Color)Coat.Sun.Top with { A = .8f } });
-        var way = new Stagenode("Way") { new ReadingLine(), _light }.Fill();
+        var way = new Stagenode("Way") { new RtlLayout(), _light }.Fill();
         way.Add(new Stagenode("Badge", Rect.Around(-290, -46, 132, 132)) { _badge, _bump });
         way.Add(_way.In(Rect.Around(76, -24, 560, 72)));
         way.Add(new Stagenode("Next", Rect.Around(76, -82, 560, 44)) { _next });
@@ -78,7 +78,7 @@ public sealed class RankChangeDisplay : Widget
         _prizePlace.Add(new Picture(SlabArt.Slab(Coat.Sun, SlabArt.Pill, 6)));
         _prizePlace.Add(new Stagenode("Gem", Rect.Around(-48, 4, 72, 72)) { new Picture(GemArt.Gem) });
         _prizePlace.Add(new Stagenode("Amount", Rect.Around(30, 0, 96, 56)) { _prize });
-        _prizePlace.Add(new ReadingLine());
+        _prizePlace.Add(new RtlLayout());
         way.Add(_prizePlace);
         Node.Add(way);
         _light.Add(new Stagenode("Sparks") { EffectMolds.BuildSparks(24) });
@@ -96,7 +96,7 @@ public sealed class RankChangeDisplay : Widget
     private void ShowPrize(int gems)
     {
         _prizePlace.Active = gems > 0;
-        _prize.Says = Phrases.DuelGain(gems);
+        _prize.Phrase = Phrases.DuelGain(gems);
     }
 
     private void ShowWay(int trophies, bool atOnce)
@@ -107,6 +107,6 @@ public sealed class RankChangeDisplay : Widget
         _way.Text = step.IsLast ? Phrases.LeagueTop : null;
         if (atOnce) _way.Value = step.Value;
         else _way.FillTo(step.Value);
-        _next.Says = step.IsLast ? null : Phrases.LeagueNext(step.Goal - step.Value);
+        _next.Phrase = step.IsLast ? null : Phrases.LeagueNext(step.Goal - step.Value);
     }
 }

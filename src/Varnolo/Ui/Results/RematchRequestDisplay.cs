@@ -26,7 +26,7 @@ internal sealed class RematchRequestDisplay : Widget
         var name = CombinedText.Untranslated(friend);
         _slab.Sprite = SlabArt.Slab(coat, SlabArt.Pill, 8);
         _text.Style = coat.Words(Words.Line);
-        _text.Says = isWanted ? Phrases.FriendsAgain(name) : Phrases.ScoreTheyLeft(name);
+        _text.Phrase = isWanted ? Phrases.FriendsAgain(name) : Phrases.ScoreTheyLeft(name);
         _note.Active = true;
     }
 

@@ -84,7 +84,7 @@ internal sealed class ScoreBoard : Widget
     {
         _player.SetNumber(score.Player);
         _opponent.SetNumber(score.Opponent);
-        _name.Says = score.OpponentName;
+        _name.Phrase = score.OpponentName;
         Victors?.IsShown = hasFaces;
         foreach (var (side, node) in (ReadOnlySpan<(int, Stagenode)>)[(-1, _left), (1, _right)])
         {

@@ -145,8 +145,8 @@ internal sealed partial class VictoryPvE : ResultsView
     /// <param name="meter">Null if the gems are simply paid.</param>
     internal void Show(PvEResultsData level, Profile? opponent, int gems, bool hasStars, MatchScore score, MiniGameData? meter = null)
     {
-        _headline.Says = Headlines.GetValueOrDefault(level.Rank, Phrases.VictoryTitle);
-        _level.Says = level.Level > 0 ? Phrases.MatchLevel(level.Level) : null;
+        _headline.Phrase = Headlines.GetValueOrDefault(level.Rank, Phrases.VictoryTitle);
+        _level.Phrase = level.Level > 0 ? Phrases.MatchLevel(level.Level) : null;
         // The stars replace the large faces, and the meter replaces the small ones.
         _victors = meter != null ? _inLine : hasStars ? _small : _large;
         _victors.Show(isVictory: true, opponent, AvatarService);

@@ -75,9 +75,9 @@ internal sealed partial class VictoryTutorial : ResultsView
     internal void Show(int level, Profile? opponent, Slide? slide)
     {
         _victors.Show(isVictory: true, opponent, AvatarService);
-        _level.Says = level > 0 ? Phrases.MatchLevel(level) : null;
+        _level.Phrase = level > 0 ? Phrases.MatchLevel(level) : null;
         _demo.Board = slide?.Board ?? "";
-        _name.Says = CombinedText.FromTable(slide?.Header).ToUpper();
+        _name.Phrase = CombinedText.FromTable(slide?.Header).ToUpper();
         _rule.Active = false;
         _claim.Active = false;
         AddStep(RuleAfter, () => ResultPanel.Appear(_rule, _ruleArrival));

@@ -69,7 +69,7 @@ internal sealed class OfferPanel(CombinedText name, IReadOnlyList<Reward> conten
         });
         Node.Add(price.In(Rect.Around(0, foot - Node.Size.Y / 2, 400, price.PreferredSize.Y)));
         if (Ends != null) Node.Add(Ends.In(Rect.Around(width / 2 - 150, foot - Node.Size.Y / 2 + 8, 240, 64)));
-        Node.Add(new ReadingLine());
+        Node.Add(new RtlLayout());
         if (IsSale) Node.Add(new SaleTag(Phrases.ShopSale).In(Rect.Around(width / 2 - 92, Node.Size.Y / 2 - 8, 208, 80)).Turned(8));
 
         void Stack(string part, float across, float height, float gap, Stagelet thing)

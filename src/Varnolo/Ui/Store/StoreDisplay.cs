@@ -96,7 +96,7 @@ internal sealed class StoreDisplay : Stagelet
         foreach (var card in cards) card.Size = card.Size with { X = width };
         return new(name, Rect.Around(0, 0, PageWidth, cards.Max(static card => card.Size.Y)))
         {
-            new HorizontalGroup { Spacing = Grid.Gap }, new ReadingLine(), cards,
+            new HorizontalGroup { Spacing = Grid.Gap }, new RtlLayout(), cards,
         };
     }
 
@@ -116,7 +116,7 @@ internal sealed class StoreDisplay : Stagelet
             {
                 if (!await _gems.Buy(pack)) return;
                 await ThankYouPopup.ShowPopup(Reward.Gems(pack.JewelReward));
-                if (card.Thing.Live() is { } heap) Stage.Scenes.FindFirst<WalletBarView>()?.TakeIn(pack.JewelReward, heap.WorldPosition);
+                if (card.Thing.IfAlive() is { } heap) Stage.Scenes.FindFirst<WalletBarView>()?.TakeIn(pack.JewelReward, heap.WorldPosition);
             });
             yield return card;
         }

@@ -26,12 +26,12 @@ internal sealed class Call : GComponent
     private void Invoke()
     {
         if (Delay > 0) StartRoutine(InvokeLater());
-        else StagixEvent.Tell(nameof(Call));
+        else StagixEvent.Raise(nameof(Call));
     }
 
     private IEnumerator InvokeLater()
     {
         yield return Wait.Seconds(Delay);
-        StagixEvent.Tell(nameof(Call));
+        StagixEvent.Raise(nameof(Call));
     }
 }

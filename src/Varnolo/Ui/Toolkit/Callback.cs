@@ -69,7 +69,7 @@ public sealed class Callback
 
     public void Call()
     {
-        if (_action != null && _condition?.Invoke() != false) _action.Tell(nameof(Callback));
+        if (_action != null && _condition?.Invoke() != false) _action.Raise(nameof(Callback));
         Settle();
     }
 
@@ -86,7 +86,7 @@ public sealed class Callback
         _isSettled = true;
         var settled = _settled;
         _settled = null;
-        settled.Tell(nameof(Callback));
+        settled.Raise(nameof(Callback));
     }
 
     /// <summary>Runs clean-up code however the wait ends, even if the handle never fires.</summary>

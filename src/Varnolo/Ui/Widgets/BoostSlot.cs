@@ -51,7 +51,7 @@ public sealed class BoostSlot(Action? clicked = null) : Widget
     private void Refresh()
     {
         var side = Node.Size.X;
-        (_ground.Sprite, _sign.Sprite, _words.Says, _words.Style) =
+        (_ground.Sprite, _sign.Sprite, _words.Phrase, _words.Style) =
             !Lock.IsEmpty ? (SlabArt.Socket, null, Lock, Words.Caption with { LetterSpacing = 0 })
             : Boost is var (coat, sign, name) ? (SlabArt.Sweet(coat, side * .26f, 12), sign, name, coat.Words(Words.Tag))
             : (SlabArt.Waiting, IconArt.Plus, Wanted, Words.Caption with { LetterSpacing = 0 });

@@ -36,7 +36,7 @@ public sealed class ColorDrops : Widget
     protected override void Build()
     {
         Node.Add(_row);
-        _row.Add(new ReadingLine());
+        _row.Add(new RtlLayout());
         Refill();
     }
 

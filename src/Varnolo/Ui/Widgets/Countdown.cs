@@ -50,7 +50,7 @@ public sealed class Countdown : Widget
         if (!IsPlain) _face.Sign.Sprite = Signs.Clock;
         _face.Sign.Color = Words.Soft;
         _face.Words.Style = Words.Plain with { Size = Node.Size.Y / 2 };
-        _face.Lead.Says = Lead;
+        _face.Lead.Phrase = Lead;
         Node.Add(new Stagenode("Time") { _face }.Fill(8));
         Update();
     }
@@ -63,7 +63,7 @@ public sealed class Countdown : Widget
         if (seconds != _shown)
         {
             _shown = seconds;
-            _face.Words.Says = IsPlain ? Numbers.WriteShort(left) : Numbers.Write(left);
+            _face.Words.Phrase = IsPlain ? Numbers.WriteShort(left) : Numbers.Write(left);
             _face.Words.Color = left <= Last ? Coat.Opponent.Top : IsPlain ? Words.Soft : Color.White;
         }
         if (left > TimeSpan.Zero) return;

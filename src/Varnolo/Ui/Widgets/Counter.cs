@@ -39,10 +39,10 @@ public sealed class Counter : Widget
     }
 
     /// <summary>Shown instead of the number until that changes, for example "FULL" or "8/15".</summary>
-    public CombinedText Text { get => _amount.Says as CombinedText ?? CombinedText.Empty; set => (_amount.Says, _seconds) = (value, 0); }
+    public CombinedText Text { get => _amount.Phrase as CombinedText ?? CombinedText.Empty; set => (_amount.Phrase, _seconds) = (value, 0); }
 
     /// <summary>A text on the picture itself, for when <see cref="Text"/> replaces the number.</summary>
-    public CombinedText Mark { set => _mark.Says = value; }
+    public CombinedText Mark { set => _mark.Phrase = value; }
 
     /// <summary>Called when the player taps the plus. Without it there is no plus.</summary>
     public Action? More
@@ -123,6 +123,6 @@ public sealed class Counter : Widget
     private void Show(long number)
     {
         _shown = number;
-        _amount.Says = Numbers.Write(number);
+        _amount.Phrase = Numbers.Write(number);
     }
 }

@@ -74,6 +74,6 @@ internal sealed class GemLine : Widget
     private void Write(int number)
     {
         _shown = number;
-        _amount.Says = Phrases.NumberPlus(number);
+        _amount.Phrase = Phrases.NumberPlus(number);
     }
 }

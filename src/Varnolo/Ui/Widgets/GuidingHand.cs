@@ -68,7 +68,7 @@ public sealed class GuidingHand : Graphic
     /// <summary>Shows a text in a bubble over a node, or hides the bubble.</summary>
     public void Say(CombinedText? words, Stagenode? over = null)
     {
-        _words.Says = words;
+        _words.Phrase = words;
         _speaker = over;
         _bubble.Active = words != null && over != null;
         if (!_bubble.Active) return;

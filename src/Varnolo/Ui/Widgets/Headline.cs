@@ -15,7 +15,7 @@ sealed class Headline(CombinedText text) : Widget
 
     private (string Text, float Width, float Height) _measured;
 
-    public CombinedText Text { set => _label.Says = value; }
+    public CombinedText Text { set => _label.Phrase = value; }
 
     /// <summary>Whether a long text shrinks at once instead of taking a second line.</summary>
     public bool IsOneLine { set => _label.Fit = value ? TextFit.Shrink : TextFit.WrapAndShrink; }

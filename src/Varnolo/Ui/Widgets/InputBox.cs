@@ -55,13 +55,13 @@ public sealed class InputBox : Widget
         Node.Add(new Stagenode("Text", room) { _text });
         Node.Add(_caret);
         if (HasCount) Node.Add(new Stagenode("Count", Rect.Around(0, 40 - Node.Size.Y / 2, room.Width, 32)) { _count });
-        Node.Add(new ReadingLine());
+        Node.Add(new RtlLayout());
         Tell();
     }
 
     private void Tell()
     {
-        _count.Says = Phrases.NumberOf(_field.Text.Length, _field.MaxLength);
+        _count.Phrase = Phrases.NumberOf(_field.Text.Length, _field.MaxLength);
         Changed?.Invoke(_field.Text);
     }
 }

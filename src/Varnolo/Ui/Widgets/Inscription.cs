@@ -17,10 +17,10 @@ sealed class Inscription : Layout
     }
 
     /// <summary>The text before the sign, in the same style.</summary>
-    public Label Lead { get; } = new() { Fit = TextFit.Shrink, SmallestShare = .4f };
+    public Label Lead { get; } = new() { Fit = TextFit.Shrink, MinScale = .4f };
 
     public Picture Sign { get; } = new();
-    public Label Words { get; } = new() { Fit = TextFit.Shrink, SmallestShare = .4f };
+    public Label Words { get; } = new() { Fit = TextFit.Shrink, MinScale = .4f };
 
     /// <summary>Relative to the font size.</summary>
     public float SignSize { get; init; } = 1.45f;

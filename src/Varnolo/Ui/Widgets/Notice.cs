@@ -42,7 +42,7 @@ public sealed class Notice(CombinedText text, Sprite? sign = null, Card? thing =
         // Signs are white, but the background is light.
         var ink = Color.Hex(0x3A2478);
         var words = new Inscription { SignSize = 1.5f };
-        words.Words.Says = text;
+        words.Words.Phrase = text;
         words.Words.Style = Words.Plain with { Color = ink };
         words.Sign.Sprite = sign;
         words.Sign.Color = ink;
@@ -55,7 +55,7 @@ public sealed class Notice(CombinedText text, Sprite? sign = null, Card? thing =
             new Picture(SlabArt.Slab(Coat.Cream, 48, 8)),
             motion,
             BuildThing(),
-            new ReadingLine(),
+            new RtlLayout(),
             new Stagenode("Words", Rect.Around((Node.Size.X - room) / 2 - Margin, 0, room, Node.Size.Y - 2 * Margin))
             {
                 thing == null ? words : new Label(text, words.Words.Style) { Fit = TextFit.WrapAndShrink },

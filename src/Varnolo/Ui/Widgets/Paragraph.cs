@@ -9,7 +9,7 @@ public sealed class Paragraph(CombinedText text) : Widget
 {
     private readonly Label _label = new(text, Words.Text) { Fit = TextFit.Wrap };
 
-    public CombinedText Text { set => _label.Says = value; }
+    public CombinedText Text { set => _label.Phrase = value; }
 
     public override Vector2 PreferredSize => new(PopupFrame.Room, 0);
 

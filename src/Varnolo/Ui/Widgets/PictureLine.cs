@@ -18,6 +18,6 @@ public sealed class PictureLine(Sprite picture, CombinedText text) : Widget
         {
             new Label(text, Words.Plain with { Size = 38 }) { Fit = TextFit.WrapAndShrink },
         });
-        Node.Add(new ReadingLine());
+        Node.Add(new RtlLayout());
     }
 }

@@ -117,7 +117,7 @@ public sealed class PlaceBar(params IReadOnlyList<Stagenode> places) : Widget
     {
         Node.Add(new Stagenode("Slab") { new FillsWindow { Height = 88 }, new Picture(SlabArt.Slab(Coat.Frame, 48, 0)) { CatchesInput = true } });
         Node.Add(places);
-        Node.Add(new ReadingLine());
+        Node.Add(new RtlLayout());
         Arrange();
     }
 }

@@ -73,8 +73,8 @@ public sealed class PriceButton : PillButton
     {
         base.Refresh();
         _waitPlace.Active = IsCovered;
-        Inscription.Lead.Says = Purpose;
-        Inscription.Words.Says = Price.Text;
+        Inscription.Lead.Phrase = Purpose;
+        Inscription.Words.Phrase = Price.Text;
         Inscription.Sign.Sprite = Price.Sign;
         if (IsInteractable && !IsAffordable) Inscription.Words.Color = TooDear;
     }

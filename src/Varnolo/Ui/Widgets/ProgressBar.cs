@@ -62,9 +62,9 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
         groove.Add(_bar);
         groove.Add(_glow);
         groove.Add(new Stagenode("Text") { _text }.Fill(12));
-        groove.Add(new ReadingLine());
+        groove.Add(new RtlLayout());
         Node.Add(groove);
-        Node.Add(new ReadingLine());
+        Node.Add(new RtlLayout());
         if (prize != null)
             Node.Add(new Stagenode("Prize", Rect.Around(size.X / 2 - size.Y * .55f, 0, size.Y * 1.35f, size.Y * 1.35f)) { new Picture(prize), _bump });
         _text.Style = Coat.Frame.Words(size.Y * .5f);
@@ -123,7 +123,7 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
         _glow.Active = _passed < _seconds;
         _glow.Size = new(height * 2.6f);
         _glow.Position = new(Edge + width - size.X / 2 - height / 2, 0);
-        _text.Says = Text ?? Phrases.NumberOf((int)_shown, Goal);
+        _text.Phrase = Text ?? Phrases.NumberOf((int)_shown, Goal);
     }
 
     private void Change<T>(ref T field, T value)

@@ -45,7 +45,7 @@ public sealed class RewardSlots(params IReadOnlyList<Reward> rewards) : Widget
             var x = (i % Columns - (count - 1) / 2f) * (width + Gap);
             Node.Add(BuildSlot(rewards[i], Rect.Around(x, Node.Size.Y / 2 - height / 2 - row * (height + Gap), width, height)));
         }
-        Node.Add(new ReadingLine());
+        Node.Add(new RtlLayout());
         if (PopsUp) PopUp();
     }
 

@@ -23,7 +23,7 @@ public sealed class RoundButton(Sprite sign, Action? clicked = null) : Widget
         Node.Add(_slab);
         Node.Add(_button);
         var place = new Stagenode("Sign") { new Picture(sign) }.Fill(Node.Size.X / 6);
-        if (sign == IconArt.Back || sign == IconArt.Onward) place.Add(new ReadingSign());
+        if (sign == IconArt.Back || sign == IconArt.Onward) place.Add(new RtlIcon());
         Node.Add(place);
     }
 }

@@ -49,7 +49,7 @@ public sealed class Switch(bool isOn = false, Action<bool>? changed = null) : Wi
         Node.Add(new SoundsByItself());
         Node.Add(_light.Fill(6));
         Node.Add(new Stagenode("Knob", Rect.Around(0, 2, knob, knob)) { _knob, _slides });
-        Node.Add(new ReadingLine());
+        Node.Add(new RtlLayout());
         Show(atOnce: true);
     }
 

@@ -13,7 +13,7 @@ public sealed class TabRow(params IReadOnlyList<CombinedText> names) : Widget
     private readonly Noise _noise = new(UiSounds.Tab, Noise.Slight);
     private readonly Slides _slides = new();
     private readonly Stagenode _pill = new("Open");
-    private readonly Label[] _labels = [.. names.Select(static name => new Label(name, Words.Plain) { Fit = TextFit.Shrink, SmallestShare = .4f })];
+    private readonly Label[] _labels = [.. names.Select(static name => new Label(name, Words.Plain) { Fit = TextFit.Shrink, MinScale = .4f })];
     private readonly Stagenode[] _tabs = new Stagenode[names.Count];
     private readonly Discoverable[] _news = [.. names.Select(static _ => new Discoverable())];
 
@@ -50,7 +50,7 @@ public sealed class TabRow(params IReadOnlyList<CombinedText> names) : Widget
         _pill.Add(_slides);
         Node.Add(_pill);
         for (var i = 0; i < names.Count; i++) Node.Add(_tabs[i] = BuildTab(i));
-        Node.Add(new ReadingLine());
+        Node.Add(new RtlLayout());
         Show(atOnce: true);
     }
 

@@ -11,7 +11,7 @@ public abstract class TextButton : PillButton
         Clicked = clicked;
     }
 
-    public CombinedText Text { get => Inscription.Words.Says as CombinedText ?? CombinedText.Empty; set => Inscription.Words.Says = value; }
+    public CombinedText Text { get => Inscription.Words.Phrase as CombinedText ?? CombinedText.Empty; set => Inscription.Words.Phrase = value; }
 
     public Sprite? Sign { get => Inscription.Sign.Sprite; set => Inscription.Sign.Sprite = value; }
 }

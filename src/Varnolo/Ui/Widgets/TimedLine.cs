@@ -26,6 +26,6 @@ public sealed class TimedLine(TimeSpan time, Func<CombinedText, CombinedText> wr
         var seconds = (long)Math.Ceiling(left.TotalSeconds);
         if (seconds == _shown) return;
         _shown = seconds;
-        _label.Says = write(Numbers.Write(left));
+        _label.Phrase = write(Numbers.Write(left));
     }
 }

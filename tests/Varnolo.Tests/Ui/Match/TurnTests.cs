@@ -106,6 +106,6 @@ public sealed class TurnTests : IDisposable
         var banner = _screen.Host.Stage.Scenes.Find(BoardScene.BuildIndex)!.Roots
             .SelectMany(static root => root.AllBelow<AnnouncementView>(onlyActive: false))
             .Single(static view => view.AnnouncementType == AnnouncementType.Beginner);
-        Assert.Equal("PIA STARTS", $"{banner.AnnouncementText!.Says}");
+        Assert.Equal("PIA STARTS", $"{banner.AnnouncementText!.Phrase}");
     }
 }

@@ -46,7 +46,7 @@ internal partial class ChallengerDisplay : MapNodeDisplay
 
     protected override void OnUpdateDisplay()
     {
-        foreach (var text in LevelTexts) text.Says = CombinedText.Number(Level);
+        foreach (var text in LevelTexts) text.Phrase = CombinedText.Number(Level);
         if (IsCompleted()) RankDisplay?.DisplayRank(BestRank);
     }
 

@@ -42,7 +42,7 @@ internal sealed class ChallengerLevelDisplay : Stagelet
         var shown = Math.Clamp(level, 0, MaxLevel);
         for (var i = 0; i < Node.Children.Count; i++) Node.Children[i].Active = i + 1 == shown;
         if (shown > 0 && shown <= Node.Children.Count && Node.Children[shown - 1].GetBelow<Label>() is { } text)
-            text.Says = CombinedText.Untranslated(Toolkit.Utilities.Numerals.Get(shown - 1));
+            text.Phrase = CombinedText.Untranslated(Toolkit.Utilities.Numerals.Get(shown - 1));
     }
 }
 
@@ -57,7 +57,7 @@ internal sealed class NextChallengerLevelUpDisplay : Stagelet
     {
         ChallengerLevel.Active = level <= MaxLevel;
         MaxChallengerLevel.Active = level > MaxLevel;
-        ChallengerLevel.GetBelow<Label>(onlyActive: false)?.Says = CombinedText.Number(level);
+        ChallengerLevel.GetBelow<Label>(onlyActive: false)?.Phrase = CombinedText.Number(level);
     }
 }
 

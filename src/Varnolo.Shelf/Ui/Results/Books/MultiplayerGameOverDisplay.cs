@@ -31,8 +31,8 @@ internal sealed partial class MultiplayerGameOverDisplay : GameOverDisplay
     public void ShowResults(GameResults results)
     {
         foreach (var text in _trophyChangeTexts)
-            text.Says = results.TrophiesEarned < 0 ? Phrases.DuelLoss(-results.TrophiesEarned) : Phrases.DuelGain(results.TrophiesEarned);
-        _coinRewardText.Says = Phrases.DuelGain(results.CoinsEarned);
+            text.Phrase = results.TrophiesEarned < 0 ? Phrases.DuelLoss(-results.TrophiesEarned) : Phrases.DuelGain(results.TrophiesEarned);
+        _coinRewardText.Phrase = Phrases.DuelGain(results.CoinsEarned);
         _lifeConsequence.Active = !Lives.IsInfinite;
         Callback.After(SecondsToVerdict).Then(() => ShowResults(results, CharacterManager.Player));
     }

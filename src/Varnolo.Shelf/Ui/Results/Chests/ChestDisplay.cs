@@ -37,7 +37,7 @@ public sealed class ChestDisplay : Widget, GachaBoxOpener
     public void SetPrice(CurrencyAmount price)
     {
         _currency.Sprite = price.Currency?.GetImageInfo("Icon");
-        _amount.Says = CombinedText.Number(price.IntValue);
+        _amount.Phrase = CombinedText.Number(price.IntValue);
         _price.Active = true;
     }
 

@@ -8,7 +8,7 @@ internal sealed class RatioDisplay(Label valueText, Label totalText) : Stagelet
 {
     public void DisplayRatio(int value, int total)
     {
-        valueText.Says = Numbers.Write(value);
-        totalText.Says = Numbers.Write(total);
+        valueText.Phrase = Numbers.Write(value);
+        totalText.Phrase = Numbers.Write(total);
     }
 }

@@ -21,7 +21,7 @@ internal sealed class TextSwitchSequence : Stagelet
         while (label != null && Texts.Count > 0)
         {
             yield return Wait.Seconds(Interval);
-            label.Says = Texts[_index++ % Texts.Count];
+            label.Phrase = Texts[_index++ % Texts.Count];
         }
     }
 }

@@ -17,7 +17,7 @@ internal sealed class ParticleHider : GComponent
 
     public void CheckHidden()
     {
-        if (_mask.Live() == null) return;
+        if (_mask.IfAlive() == null) return;
         var area = _mask!.Node.GetWorldBounds();
         foreach (var system in _particles)
             if (!system.IsDestroyed) system.Node.Active = area.Contains(system.Node.WorldPosition);

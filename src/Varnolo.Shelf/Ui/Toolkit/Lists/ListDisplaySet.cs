@@ -20,15 +20,15 @@ internal sealed class ListDisplaySet<TItem, TDisplay> where TDisplay : Stagelet
     /// <summary>The index of the item that is being filled in at the moment, otherwise −1.</summary>
     public int CurrentIndex { get; private set; } = -1;
 
-    public bool IsInitialized => _parent.Live() != null;
+    public bool IsInitialized => _parent.IfAlive() != null;
 
     /// <summary>All displays that are currently on the node or below it.</summary>
-    public List<TDisplay> Displays => _parent.Live() is { } parent ? [.. parent.AllBelow<TDisplay>(onlyActive: false)] : [];
+    public List<TDisplay> Displays => _parent.IfAlive() is { } parent ? [.. parent.AllBelow<TDisplay>(onlyActive: false)] : [];
 
     /// <summary>Uses the displays below a node. Has no effect if there already is a node.</summary>
     public void Initialize(Stagenode? parent)
     {
-        if (IsInitialized || parent.Live() == null) return;
+        if (IsInitialized || parent.IfAlive() == null) return;
         _parent = parent;
         _displays = Displays;
         Clear();
@@ -62,7 +62,7 @@ internal sealed class ListDisplaySet<TItem, TDisplay> where TDisplay : Stagelet
 
     private TDisplay MakeDisplay(Stagemold? mold)
     {
-        if (mold == null || _parent.Live() is not { } parent)
+        if (mold == null || _parent.IfAlive() is not { } parent)
             throw new InvalidOperationException($"[ListDisplaySet] There is no {(mold == null ? "mold" : "node")} for one more {typeof(TDisplay).Name}");
         return mold.Instantiate(parent).GetBelow<TDisplay>(onlyActive: false)
             ?? throw new InvalidOperationException($"[ListDisplaySet] The mold makes no {typeof(TDisplay).Name}");

@@ -100,7 +100,7 @@ internal sealed class PlaceRecycler : Stagelet
     {
         foreach (var pair in _elementHolderPairs)
         {
-            var isSeen = pair.Holder.Live() != null && LayoutUtility.IsInViewport(pair.Holder.Node, _scrollView!.Node);
+            var isSeen = pair.Holder.IfAlive() != null && LayoutUtility.IsInViewport(pair.Holder.Node, _scrollView!.Node);
             if (isSeen && !pair.IsActive) Show(pair);
             else if (!isSeen) Hide(pair);
         }
@@ -118,7 +118,7 @@ internal sealed class PlaceRecycler : Stagelet
     {
         if (!pair.IsActive) return;
         pair.IsActive = false;
-        if (pair.Holder.Live()?.CurrentRecyclerElement is not { } instance) return;
+        if (pair.Holder.IfAlive()?.CurrentRecyclerElement is not { } instance) return;
         pair.Holder.CurrentRecyclerElement = null;
         Pooler.Destroy(instance.Node);
     }

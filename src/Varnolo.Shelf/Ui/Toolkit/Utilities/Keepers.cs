@@ -38,7 +38,7 @@ public sealed class Print(Label text) : Stagelet
 
     protected override void Awake() => _instance = this;
 
-    private void Write(string message) => text.Says = CombinedText.Untranslated($"{text.Text}\n{message}");
+    private void Write(string message) => text.Phrase = CombinedText.Untranslated($"{text.Text}\n{message}");
 }
 
 /// <summary>Keeps values when the scene changes. The first instance survives; others remove their node.</summary>

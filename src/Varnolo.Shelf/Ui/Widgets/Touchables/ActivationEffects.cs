@@ -29,7 +29,7 @@ internal sealed class ActivationTextChange : Stagelet, IActivatable
     public required CombinedText ActiveText { get; init; }
     public required CombinedText InactiveText { get; init; }
 
-    public void Activate(bool isActive) => Text.Says = isActive ? ActiveText : InactiveText;
+    public void Activate(bool isActive) => Text.Phrase = isActive ? ActiveText : InactiveText;
 }
 
 internal sealed class EnableAnimation : Stagelet, IEnableAction

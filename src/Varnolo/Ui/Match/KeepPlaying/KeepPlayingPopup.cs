@@ -86,13 +86,13 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
         {
             new Label(CombinedText.Number(offer.Target), Coat.Panel.Words(Words.Title) with { Color = Words.Soft }),
         },
-        new Stagenode("Arrow", Rect.Around(-24, -24, 72, 72)) { new Picture(IconArt.Arrow) { Color = Words.Soft }, new ReadingSign() },
+        new Stagenode("Arrow", Rect.Around(-24, -24, 72, 72)) { new Picture(IconArt.Arrow) { Color = Words.Soft }, new RtlIcon() },
         new Stagenode("New target", Rect.Around(118, -24, 200, 96))
         {
             new Label(CombinedText.Number(offer.NewTarget), Coat.Panel.Words(Words.Action) with { Color = Palette.Sun }),
             new ClipPlayer(Raise) { PlaysOnEnable = true },
         },
-        new ReadingLine(),
+        new RtlLayout(),
     };
 
     private void Pay()

@@ -105,7 +105,7 @@ public sealed partial class PreMatchPopup : FreshPopup
                 new Label(CombinedText.Number(rounds.FirstOrDefault()?.WinTargetScore ?? 0), Coat.Panel.Words(Words.Action) with { Color = Palette.Sun }),
             },
             BuildRounds(rounds.Count),
-            new ReadingLine(),
+            new RtlLayout(),
         };
     }
 

@@ -33,7 +33,7 @@ public sealed class PrematchLoadout(PlayerProfile player, int nextLevel, IPowerU
             Node.Add(slot);
             left += Step;
         }
-        Node.Add(new ReadingLine());
+        Node.Add(new RtlLayout());
         if (BoostKind.Find(player.Loadout.Perk?.ID) is { } perk) Node.Add(BuildPerk(perk));
     }
 

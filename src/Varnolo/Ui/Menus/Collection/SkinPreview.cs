@@ -65,8 +65,8 @@ sealed class SkinPreview : Widget
     {
         _light.Sprite = Lights[FindRarity(skin.Rarity)];
         _rarityTag.UpdateText(skin.Rarity);
-        _itemName.Says = CombinedText.FromTable(skin.ItemName).ToUpper();
-        _text.Says = CombinedText.FromTable(skin.FlavorDescription);
+        _itemName.Phrase = CombinedText.FromTable(skin.ItemName).ToUpper();
+        _text.Phrase = CombinedText.FromTable(skin.FlavorDescription);
         if (_image.Sprite != Tilted[image] && _image.IsOnNode) _arrival.Play();
         _image.Sprite = Tilted[image];
 
@@ -86,7 +86,7 @@ sealed class SkinPreview : Widget
         Node.Add(_equip.At(552, 720, 488));
         _equip.Node.Add(Equip);
         Node.Add(Grid.At("Words", 552, 896, 488, 96, _text));
-        Node.Add(new ReadingLine());
+        Node.Add(new RtlLayout());
     }
 }
 
@@ -111,6 +111,6 @@ internal sealed class RarityTag : Widget
             var size = tag.PreferredSize;
             Node.Add(_names[look.Id] = tag.In(Rect.Around((size.X - Node.Size.X) / 2, 0, size.X, size.Y)));
         }
-        Node.Add(new ReadingLine());
+        Node.Add(new RtlLayout());
     }
 }

@@ -50,7 +50,7 @@ internal sealed class SideSign
         _foot.Active = hasLine || hasClock;
         _linePlace.Active = hasLine;
         _clockPlace.Active = hasClock;
-        _line.Says = line;
+        _line.Phrase = line;
         var high = hasLine && hasClock ? Both : Line;
         _foot.Size = new(Width, high);
         _foot.Position = new(0, FootAt - high / 2);

@@ -105,7 +105,7 @@ internal sealed class StarTournamentPlayerPosition : Widget
         if (_medal.Enabled) _medal.Sprite = SlabArt.Slab(Medals[row.Position - 1], SlabArt.Pill, 6);
         _face.Sprite = isYou ? Faces.Of(Cast.You.Id, Palette.Sun) : Faces.OfPerson(row.PlayerName, Palette.Opponent);
         _position.SetNumber(row.Position);
-        _name.Says = isYou && row.PlayerName.Length == 0 ? Phrases.ScoreYou : CombinedText.Untranslated(row.PlayerName);
+        _name.Phrase = isYou && row.PlayerName.Length == 0 ? Phrases.ScoreYou : CombinedText.Untranslated(row.PlayerName);
         _stars.SetNumber(row.StarCount);
         _prize.Enabled = prize != Chest.None;
         if (_prize.Enabled) _prize.Sprite = ChestGraphicsCollection.GetChestGraphics(prize.GraphicsObject).Closed;
@@ -123,7 +123,7 @@ internal sealed class StarTournamentPlayerPosition : Widget
         Add("Star", right - 232, 56, 56, new Picture(TreasureArt.Star));
         Add("Stars", right - 164, 80, 64, _stars);
         Add("Prize", right - 68, 80, 80, _prize);
-        Node.Add(new ReadingLine());
+        Node.Add(new RtlLayout());
     }
 
     private void Add(string name, float x, float width, float height, Stagelet thing) =>

@@ -49,9 +49,9 @@ public sealed class InventoryPreviewDisplay : Widget
         Node.Active = item != null;
         if (item == null) return;
         var look = ItemLook.Of(item);
-        _name.Says = look.Name.ToUpper();
-        _text.Says = look.Text;
-        _facts.Says = look.Facts;
+        _name.Phrase = look.Name.ToUpper();
+        _text.Phrase = look.Text;
+        _facts.Phrase = look.Facts;
         _picture.Sprite = look.Picture;
         // Switching it off and on restarts the demonstration.
         _board.Active = false;
@@ -82,7 +82,7 @@ public sealed class InventoryPreviewDisplay : Widget
         Node.Add(_shards);
         Node.Add(_use.At(Left, 664, Width));
         Node.Add(_slot.At(Left, 852, Width));
-        Node.Add(new ReadingLine());
+        Node.Add(new RtlLayout());
     }
 
     private static Stagenode BuildBuff(PlayerBuff buff)
@@ -94,7 +94,7 @@ public sealed class InventoryPreviewDisplay : Widget
             display,
             new Stagenode("Icon", Rect.Around(32 - Width / 2, 0, 64, 64)) { display.BuffIcon },
             new Stagenode("Words", Rect.Around(40, 0, Width - 80, 64)) { display.BuffDescription },
-            new ReadingLine(),
+            new RtlLayout(),
         };
     }
 

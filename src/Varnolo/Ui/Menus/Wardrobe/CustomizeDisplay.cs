@@ -171,7 +171,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
             .. Spaces.Select(static space => (AvatarSpaces.TagOf(space), AvatarGround.SignOf(space))),
             .. _hasStones ? [("Ball", StoneArt.Glass[0])] : Array.Empty<(string, Sprite)>(),
         ];
-        _row.Add(new ReadingLine());
+        _row.Add(new RtlLayout());
         var step = Math.Min(101, 1000f / kinds.Length);
         for (var i = 0; i < kinds.Length; i++)
         {

@@ -16,7 +16,7 @@ public sealed class DuelRankDisplay : Widget
 
     public DuelRankDisplay(CombinedText? caption = null)
     {
-        if (caption != null) _inscription = new() { SignSize = 2, Lead = { Says = caption } };
+        if (caption != null) _inscription = new() { SignSize = 2, Lead = { Phrase = caption } };
         _icon = _inscription?.Sign ?? new();
         _value = _inscription?.Words ?? new() { Fit = TextFit.Shrink };
         _value.Style = caption == null ? Words.Plain : Words.Caption;
@@ -36,7 +36,7 @@ public sealed class DuelRankDisplay : Widget
     {
         ShowingDuelSubRank = rank;
         _icon.Sprite = BadgeOf(rank.SubRank);
-        _value.Says = value;
+        _value.Phrase = value;
     }
 
     internal static Sprite? BadgeOf(SubRank? step) => step == null ? null : LeagueArt.Badge(LeaguesConfig.GetLeagueFromTrophies(step.BaseValue));

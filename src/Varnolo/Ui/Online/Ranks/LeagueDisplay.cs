@@ -46,7 +46,7 @@ internal sealed class LeagueDisplay : Widget
             _steps.Add(new());
             Node.Add(_steps[i].In(Rect.Around(CardLeft / 2, 0, width - 2 * Grid.Gap, 140)));
         }
-        Node.Add(new ReadingLine());
+        Node.Add(new RtlLayout());
         _display?.Invoke();
     }
 
@@ -82,7 +82,7 @@ internal sealed class DuelRankInfoDisplay : Widget
         var entry = LeaguesConfig.GetLeagueData(LeaguesConfig.GetLeagueFromTrophies(league.GetMinRank()));
         var coat = LeagueArt.CoatOf(entry.League);
         _slab.Sprite = SlabArt.Slab(coat, 48, 12);
-        _name.Says = league.RankName;
+        _name.Phrase = league.RankName;
         _name.Style = coat.Words(Words.Title);
         _chest.Sprite = entry.RankUpChest == null || player.IsClaimed($"duel_chest_{entry.League}") ? null : ChestArt.Closed(ChestLook.Plain);
     }
@@ -92,7 +92,7 @@ internal sealed class DuelRankInfoDisplay : Widget
         Node.Add(_slab);
         Node.Add(new Stagenode("League", Rect.Around(0, 4, Node.Size.X - 360, 80)) { _name });
         Node.Add(new Stagenode("Chest", Rect.Around(Node.Size.X / 2 - 100, 12, 132, 132)) { _chest });
-        Node.Add(new ReadingLine());
+        Node.Add(new RtlLayout());
     }
 }
 
@@ -113,11 +113,11 @@ internal sealed class SubRankThresholdDisplay : Widget
     {
         _slab.Sprite = isOwn ? SlabArt.Slab(Coat.Player, 40, 10) : null;
         _badge.Sprite = DuelRankDisplay.BadgeOf(step);
-        _name.Says = step.SubRankName;
-        _from.Says = CombinedText.Number(step.BaseValue);
+        _name.Phrase = step.SubRankName;
+        _from.Phrase = CombinedText.Number(step.BaseValue);
         var gems = step.RankUpPrizes.Sum(static prize => prize.CurrencyAmount.IntValue);
         _gemPlace.Active = gems > 0;
-        _gems.Says = CombinedText.Number(gems);
+        _gems.Phrase = CombinedText.Number(gems);
         _done.Active = isReached;
     }
 
@@ -130,11 +130,11 @@ internal sealed class SubRankThresholdDisplay : Widget
         Node.Add(new Stagenode("From", Rect.Around(-60, -34, 260, 56)) { _from });
         _gemPlace.Add(new Stagenode("Gem", Rect.Around(-40, 0, 84, 84)) { new Picture(GemArt.Gem) });
         _gemPlace.Add(new Stagenode("Amount", Rect.Around(60, 0, 96, 64)) { _gems });
-        _gemPlace.Add(new ReadingLine());
+        _gemPlace.Add(new RtlLayout());
         Node.Add(_gemPlace);
         _done.Add(new Picture(SlabArt.Slab(Coat.Go, SlabArt.Pill, 6)));
         _done.Add(new Stagenode("Check") { new Picture(IconArt.Check) }.Fill(12));
         Node.Add(_done);
-        Node.Add(new ReadingLine());
+        Node.Add(new RtlLayout());
     }
 }

@@ -110,7 +110,7 @@ internal sealed class ChestShow : Stagelet, IBackTarget
 
     private IEnumerator Open(ShownChest chest, Stagenode? source)
     {
-        Vector2? from = source.Live() is { } place ? _chest.Cards.ToLocal(place.WorldPosition) : null;
+        Vector2? from = source.IfAlive() is { } place ? _chest.Cards.ToLocal(place.WorldPosition) : null;
         _chest.Come(chest.Graphics, chest.Background, from);
         var ahead = PaintAhead(chest);
         yield return Pause(ChestStage.LandSeconds);

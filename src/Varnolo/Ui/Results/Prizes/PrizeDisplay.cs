@@ -37,7 +37,7 @@ public sealed class PrizeDisplay(Prize prize) : Widget
     {
         _face.Active = true;
         _passed = CountTime;
-        _amount.Says = PrizeFace.Of(Prize).Reward.Amount;
+        _amount.Phrase = PrizeFace.Of(Prize).Reward.Amount;
     }
 
     public void DisplayAnimated()
@@ -61,6 +61,6 @@ public sealed class PrizeDisplay(Prize prize) : Widget
         if (_passed >= CountTime) return;
         _passed += Stage.Clock.Delta;
         var amount = Prize.CurrencyAmount.IntValue;
-        _amount.Says = Phrases.NumberPlus(_passed >= CountTime ? amount : (int)(amount * _passed / CountTime));
+        _amount.Phrase = Phrases.NumberPlus(_passed >= CountTime ? amount : (int)(amount * _passed / CountTime));
     }
 }

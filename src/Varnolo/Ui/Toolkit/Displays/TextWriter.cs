@@ -37,7 +37,7 @@ public sealed class TextWriter : Stagelet
         _writing = true;
         _startTime = Stage.Clock.Time;
         _pauseEnd = 0;
-        Text.Says = null;
+        Text.Phrase = null;
         return _callback = new();
     }
 
@@ -55,7 +55,7 @@ public sealed class TextWriter : Stagelet
     {
         if (!_writing) return;
         _writing = false;
-        Text!.Says = _phrase;
+        Text!.Phrase = _phrase;
         _callback?.Settle();
     }
 
@@ -63,7 +63,7 @@ public sealed class TextWriter : Stagelet
     {
         if (length > 0 && char.IsHighSurrogate(_writingText[length - 1])) length--;
         if (length <= _written) return;
-        Text!.Says = CombinedText.Untranslated(_writingText[..length]);
+        Text!.Phrase = CombinedText.Untranslated(_writingText[..length]);
         var pause = 0f;
         foreach (var characters in Pauses) pause += characters.GetTime(_writingText.AsSpan(_written, length - _written));
         _written = length;
@@ -75,7 +75,7 @@ public sealed class TextWriter : Stagelet
     private void Finish()
     {
         _writing = false;
-        Text!.Says = _phrase;
+        Text!.Phrase = _phrase;
         _callback?.Call();
     }
 }

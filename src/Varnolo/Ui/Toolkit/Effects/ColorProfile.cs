@@ -77,7 +77,7 @@ public readonly record struct Hue(Color Color, Hue.Type Kind = Hue.Type.Follow)
 /// <summary>The materials for hues. The most recently created instance is used.</summary>
 internal sealed class HueMaterials : Stagelet
 {
-    public static HueMaterials? Instance { get => field.Live(); private set; }
+    public static HueMaterials? Instance { get => field.IfAlive(); private set; }
 
     public required Material FollowMaterial { get; init; }
     public required Material InvertMaterial { get; init; }

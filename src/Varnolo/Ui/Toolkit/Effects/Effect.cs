@@ -77,7 +77,7 @@ public abstract class Effect : Stagelet
     public virtual Callback ShowAndDieAt(Vector2 position, Stagenode? parent)
     {
         var copy = CopyTo(position, parent);
-        Timer.Run(() => copy.Live()?.Node.Destroy(), copy.GetLifetime() + Farewell);
+        Timer.Run(() => copy.IfAlive()?.Node.Destroy(), copy.GetLifetime() + Farewell);
         Effector.Instance?.TriggerEffectInstantiateListeners(copy);
         return copy.Show();
     }
@@ -88,7 +88,7 @@ public abstract class Effect : Stagelet
         var copy = CopyTo(position, Node.Parent);
         copy.Show();
         var handle = new Callback();
-        handle.Then(() => copy.Live()?.Node.Destroy());
+        handle.Then(() => copy.IfAlive()?.Node.Destroy());
         return handle;
     }
 

@@ -44,7 +44,7 @@ internal sealed class Effector : Stagelet
     private Callback ShowCopy(Effect copy, Vector2 position)
     {
         var handle = copy.ShowAt(position);
-        handle.WhenSettled(() => Timer.Run(() => copy.Live()?.Node.Destroy(), Farewell));
+        handle.WhenSettled(() => Timer.Run(() => copy.IfAlive()?.Node.Destroy(), Farewell));
         TriggerEffectInstantiateListeners(copy);
         return handle;
     }

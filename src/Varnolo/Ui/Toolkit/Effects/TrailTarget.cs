@@ -23,7 +23,7 @@ public sealed class TrailTarget : Stagelet
         foreach (var system in ParticleSystems) UpdateTargetOf(system);
     }
 
-    public void UpdateTargetOf(ParticleSystem system) => system.Goal = (Target.Live() ?? Node).WorldPosition;
+    public void UpdateTargetOf(ParticleSystem system) => system.Goal = (Target.IfAlive() ?? Node).WorldPosition;
 
     protected override void Start()
     {

@@ -41,7 +41,7 @@ public sealed class Mover : Stagelet
     /// <summary>How long the move has lasted, by the clock that applied when it began.</summary>
     public double Age => Now - _movementTime;
 
-    private double Now => _clock.Live()?.Time ?? Stage.Clock.Time;
+    private double Now => _clock.IfAlive()?.Time ?? Stage.Clock.Time;
 
     public Callback MoveTo(Stagenode target, TransformStateAffect affect = TransformStateAffect.Full)
     {

@@ -50,7 +50,7 @@ internal sealed class TimeControl : Stagelet, Timer.UpdateListener, Animatable.A
     {
         var control = GetTimeControl(target);
         var start = GetTime(target);
-        return Wait.Until(() => (control.Live()?.Time ?? target.Stage.Clock.Time) - start >= time);
+        return Wait.Until(() => (control.IfAlive()?.Time ?? target.Stage.Clock.Time) - start >= time);
     }
 
     public void SetTimeScale(float scale)

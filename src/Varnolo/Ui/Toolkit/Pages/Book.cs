@@ -27,8 +27,8 @@ public partial class Book : GComponent, Page.PageEndListener
     {
         get
         {
-            if (_currentPage.Live() == null) Initialize();
-            return _currentPage.Live() ?? throw new InvalidOperationException($"{Node.Name} has no active pages that can be transitioned from.");
+            if (_currentPage.IfAlive() == null) Initialize();
+            return _currentPage.IfAlive() ?? throw new InvalidOperationException($"{Node.Name} has no active pages that can be transitioned from.");
         }
     }
 
@@ -137,7 +137,7 @@ public partial class Book : GComponent, Page.PageEndListener
 
     private void UpdateShowPage()
     {
-        if (DefaultPage.Live() is not { } page || SetDefaultOnFirstShowOnly && _firstShowUpdated
+        if (DefaultPage.IfAlive() is not { } page || SetDefaultOnFirstShowOnly && _firstShowUpdated
             || _currentPage != null && DefaultChangeExcludedPages.Contains(_currentPage)) return;
         if (_duePage != null)
         {

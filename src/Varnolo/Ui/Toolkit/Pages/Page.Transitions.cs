@@ -45,7 +45,7 @@ public sealed partial class Page
     /// <summary>Starts to leave this page, unless the book is already moving.</summary>
     public void GoTo(Page newPage, bool reverse)
     {
-        if (IsRefused || newPage.Live() == null) return;
+        if (IsRefused || newPage.IfAlive() == null) return;
         var book = Book!;
         var move = book.BeginMove(this, newPage);
         var choice = ChooseTransitions(newPage);
@@ -63,7 +63,7 @@ public sealed partial class Page
         _callback = null;
         callback?.Call();
         TriggerPageEndFinishListeners();
-        if (to.Live() == null) return;
+        if (to.IfAlive() == null) return;
         to!.TriggerPageBeginFinishListeners();
         to.Node.Get<TransitionAnimatable>()?.PlayAfter();
     }
@@ -101,6 +101,6 @@ public sealed partial class Page
         }
         TriggerPageEndStartListeners();
         to?.TriggerPageBeginStartListeners();
-        OnPageChanged.Tell(nameof(Page));
+        OnPageChanged.Raise(nameof(Page));
     }
 }

@@ -103,7 +103,7 @@ public sealed partial class Page : GComponent
 
     public void Deactivate() => Node.Active = false;
 
-    public void PageShown() => OnPageShown.Tell(nameof(Page));
+    public void PageShown() => OnPageShown.Raise(nameof(Page));
 
     /// <summary>Opens all books around this page from the outside in. Only the outermost and the innermost are animated.</summary>
     public void Show(bool skipFirstTransition = false) => ShowIn(BooksAbove, skipFirstTransition, static (book, page) => book.SetPageOnShow(page));
@@ -175,7 +175,7 @@ public sealed partial class Page : GComponent
         foreach (var listener in listeners.ToArray())
         {
             if (listener is Stageobject { IsDestroyed: true }) listeners.Remove(listener);
-            else new Action<Page>(page => tell(listener, page)).Tell(this, nameof(Page));
+            else new Action<Page>(page => tell(listener, page)).Raise(this, nameof(Page));
         }
     }
 }

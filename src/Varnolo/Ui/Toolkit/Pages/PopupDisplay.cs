@@ -25,15 +25,15 @@ public abstract class PopupDisplay : StageletServiceReceiver, PopupBook.Backcast
     {
         PopupBook?.Popup();
         OnDisplay();
-        OnDisplayPopup.Tell(nameof(PopupDisplay));
-        OnOpenPopUp.Tell(Type, nameof(PopupDisplay));
+        OnDisplayPopup.Raise(nameof(PopupDisplay));
+        OnOpenPopUp.Raise(Type, nameof(PopupDisplay));
     }
 
     public void Close()
     {
         OnClose();
         PopupBook?.Hide();
-        OnClosePopUp.Tell(Type, nameof(PopupDisplay));
+        OnClosePopUp.Raise(Type, nameof(PopupDisplay));
     }
 
     public void OnQuitGame() => Close();

@@ -19,9 +19,9 @@ public sealed class Transition(Clip animation, Stagemold template, float speed =
     /// <summary>A page and its place in the tree.</summary>
     private readonly record struct Place(Page Page, Stagenode? Parent, int Index)
     {
-        public static Place? Of(Page? page) => page.Live() == null ? null : new(page!, page!.Node.Parent, page.Node.SiblingIndex);
+        public static Place? Of(Page? page) => page.IfAlive() == null ? null : new(page!, page!.Node.Parent, page.Node.SiblingIndex);
 
-        public void Restore() => Page.Node.SetParent(Parent.Live(), keepWorldPlace: false);
+        public void Restore() => Page.Node.SetParent(Parent.IfAlive(), keepWorldPlace: false);
     }
 
     private Place? _current, _target;
@@ -71,10 +71,10 @@ public sealed class Transition(Clip animation, Stagemold template, float speed =
         Place[] places = [.. new[] { _target, _current }.OfType<Place>().Where(static place => !place.Page.IsDestroyed)];
         foreach (var place in places) place.Restore();
         foreach (var place in places) place.Page.Node.SiblingIndex = place.Index;
-        if (TargetPage.Live() is { KeepEnabled: false } left) left.Deactivate();
+        if (TargetPage.IfAlive() is { KeepEnabled: false } left) left.Deactivate();
         _transitionObject?.Destroy();
         foreach (var place in places) place.Page.SetBookInTransition(false);
-        if (_target?.Page.Live() is { } shown) shown.PageShown();
+        if (_target?.Page.IfAlive() is { } shown) shown.PageShown();
     }
 
     private static Place? Lift(Page? page, Stagenode host)

@@ -3,7 +3,7 @@ namespace Stagix;
 /// <summary>
 /// Moves scrolled content along one axis: it slides freely between its ends, and a spring pulls it back from beyond them.
 /// </summary>
-internal static class Glide
+internal static class ScrollAxis
 {
     private const float Stiffness = 15;
     private const float RestSpeed = 8;

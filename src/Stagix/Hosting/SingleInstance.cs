@@ -7,9 +7,9 @@ namespace Stagix;
 
 /// <summary>
 /// Brings a program's window to the front if a second one starts with the same data folder. The first program listens, and
-/// the second one calls <see cref="Ring"/>. Each folder has a doorbell of its own.
+/// the second one calls <see cref="TryActivateOther"/>. Each folder has a doorbell of its own.
 /// </summary>
-public sealed class Doorbell : IDisposable
+public sealed class SingleInstance : IDisposable
 {
     private const byte Coming = 1;
     private const int AnyProcess = -1;
@@ -19,10 +19,10 @@ public sealed class Doorbell : IDisposable
     private readonly CancellationTokenSource _end = new();
 
     /// <param name="answer">Brings the window to the front, or returns false if it is about to close.</param>
-    public Doorbell(string folder, Func<Task<bool>> answer) => _ = Task.Run(() => Listen(NameOf(folder), answer));
+    public SingleInstance(string folder, Func<Task<bool>> answer) => _ = Task.Run(() => Listen(NameOf(folder), answer));
 
     /// <summary>Returns whether another program uses the folder and brings its window to the front.</summary>
-    public static bool Ring(string folder)
+    public static bool TryActivateOther(string folder)
     {
         using var patience = new CancellationTokenSource(Timeout);
         // On Windows, only the program that the player has just started may decide which window comes to the front.
@@ -60,7 +60,7 @@ public sealed class Doorbell : IDisposable
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            Log.Warning($"[Doorbell] Who starts the program again will have to look for its window: {exception.Message}");
+            Log.Warning($"[SingleInstance] Who starts the program again will have to look for its window: {exception.Message}");
         }
     }
 

@@ -1,7 +1,7 @@
 namespace Stagix;
 
 /// <summary>Mirrors a sign that points in reading direction, such as an arrow, in right-to-left languages.</summary>
-public sealed class ReadingSign : Layout
+public sealed class RtlIcon : Layout
 {
     protected override void Look(ref HashCode look) => look.Add(PlayerCulture.IsRightToLeft);
 

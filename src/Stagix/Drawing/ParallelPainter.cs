@@ -6,7 +6,7 @@ namespace Stagix;
 /// Paints one picture on several threads, each in its own horizontal bands. The calling thread takes every band that no
 /// other thread has started, so if all others are busy it paints alone.
 /// </summary>
-internal sealed class Bands : IDisposable
+internal sealed class ParallelPainter : IDisposable
 {
     private const int BandHeight = 96, MaxHelpers = 3;
 

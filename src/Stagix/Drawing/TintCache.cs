@@ -8,7 +8,7 @@ namespace Stagix;
 /// Images in the tints in which they are shown. The canvas takes several times as long to tint an image as to copy it, so
 /// they are tinted here. Copies whose tint stays the same are kept for as long as they are shown.
 /// </summary>
-internal sealed unsafe class TintedCopies : IDisposable
+internal sealed unsafe class TintCache : IDisposable
 {
     private const int FramesToForget = 90;
 
@@ -19,7 +19,7 @@ internal sealed unsafe class TintedCopies : IDisposable
     }
 
     /// <summary>Memory for a copy that is only needed during one frame.</summary>
-    private sealed class Room
+    private sealed class PixelBuffer
     {
         public SKImage? Image;
         public void* Pixels;
@@ -33,7 +33,7 @@ internal sealed unsafe class TintedCopies : IDisposable
     }
 
     private readonly Dictionary<(SKImage Image, uint Tint), Copy> _copies = [];
-    private readonly List<Room> _rooms = [];
+    private readonly List<PixelBuffer> _pixelBuffers = [];
     private int _frame, _taken;
 
     public void BeginFrame()
@@ -70,23 +70,23 @@ internal sealed unsafe class TintedCopies : IDisposable
 
     private void FreeRooms()
     {
-        foreach (var room in _rooms) room.Free();
-        _rooms.Clear();
+        foreach (var pixelBuffer in _pixelBuffers) pixelBuffer.Free();
+        _pixelBuffers.Clear();
     }
 
     private SKImage PaintPassing(SKPixmap pixels, SKColor tint)
     {
-        if (_taken == _rooms.Count) _rooms.Add(new());
-        var room = _rooms[_taken++];
-        room.Image?.Dispose();
+        if (_taken == _pixelBuffers.Count) _pixelBuffers.Add(new());
+        var pixelBuffer = _pixelBuffers[_taken++];
+        pixelBuffer.Image?.Dispose();
         var bytes = (nuint)pixels.Info.BytesSize64;
-        if (bytes > room.Bytes)
+        if (bytes > pixelBuffer.Bytes)
         {
-            NativeMemory.Free(room.Pixels);
-            room.Pixels = NativeMemory.Alloc(room.Bytes = bytes);
+            NativeMemory.Free(pixelBuffer.Pixels);
+            pixelBuffer.Pixels = NativeMemory.Alloc(pixelBuffer.Bytes = bytes);
         }
-        Colour(pixels, tint, new(room.Pixels, (int)bytes));
-        return room.Image = SKImage.FromPixels(pixels.Info, (nint)room.Pixels, pixels.Info.RowBytes);
+        Colour(pixels, tint, new(pixelBuffer.Pixels, (int)bytes));
+        return pixelBuffer.Image = SKImage.FromPixels(pixels.Info, (nint)pixelBuffer.Pixels, pixels.Info.RowBytes);
     }
 
     private static SKImage Paint(SKPixmap pixels, SKColor tint)

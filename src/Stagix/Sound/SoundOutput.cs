@@ -7,7 +7,7 @@ namespace Stagix;
 /// Keeps the machine's sound device open, if it has one, while the player may hear the stage. Even silence takes processor
 /// time, and keeps some machines from sleeping.
 /// </summary>
-internal sealed class Loudspeaker(Mixer mixer)
+internal sealed class SoundOutput(Mixer mixer)
 {
     private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(5);
 
@@ -25,7 +25,7 @@ internal sealed class Loudspeaker(Mixer mixer)
         if (_device != null) return;
         // A sound server that hangs blocks the window, so it isn't tried again.
         _isHanging = Stopwatch.GetElapsedTime(since) > Timeout;
-        if (!_hasTold) Log.Warning($"[Loudspeaker] There is no sound: {SDL_GetError()}");
+        if (!_hasTold) Log.Warning($"[SoundOutput] There is no sound: {SDL_GetError()}");
         _hasTold = true;
     }
 

@@ -1,10 +1,10 @@
 namespace Stagix;
 
 /// <summary>Raises events. If a handler throws, the exception is logged and the other handlers still run.</summary>
-public static class Handlers
+public static class EventExtensions
 {
     /// <param name="speaker">The name of the class that raises the event.</param>
-    public static void Tell<T>(this Action<T>? handlers, T argument, string speaker)
+    public static void Raise<T>(this Action<T>? handlers, T argument, string speaker)
     {
         foreach (var handler in Delegate.EnumerateInvocationList(handlers))
         {
@@ -19,7 +19,7 @@ public static class Handlers
         }
     }
 
-    public static void Tell(this Action? handlers, string speaker)
+    public static void Raise(this Action? handlers, string speaker)
     {
         foreach (var handler in Delegate.EnumerateInvocationList(handlers))
         {

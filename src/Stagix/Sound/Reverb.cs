@@ -1,7 +1,7 @@
 namespace Stagix;
 
 /// <summary>Adds the reverb of a small wooden room: a soft, short tail that makes a sound less mechanical.</summary>
-internal static class Room
+internal static class Reverb
 {
     private const float Echo = .8f;
     private const float Dullness = .5f;
@@ -13,30 +13,30 @@ internal static class Room
     /// <param name="isSeamless">Whether the tail of the end is heard at the beginning.</param>
     public static void Add(Span<float> samples, float share, bool isSeamless)
     {
-        var walls = Array.ConvertAll(Ways, static way => new Wall(way));
+        var delayLines = Array.ConvertAll(Ways, static way => new DelayLine(way));
         if (isSeamless)
-            foreach (var sample in samples[^Math.Min(samples.Length, Sound.SampleRate)..]) Answer(walls, sample);
-        foreach (ref var sample in samples) sample += share * Answer(walls, sample);
+            foreach (var sample in samples[^Math.Min(samples.Length, Sound.SampleRate)..]) Answer(delayLines, sample);
+        foreach (ref var sample in samples) sample += share * Answer(delayLines, sample);
     }
 
-    private static float Answer(Wall[] walls, float sample)
+    private static float Answer(DelayLine[] delayLines, float sample)
     {
         var sum = 0f;
-        foreach (var wall in walls) sum += wall.Listen();
+        foreach (var delayLine in delayLines) sum += delayLine.Listen();
 
         // Distributes what the walls return among all of them, without amplifying it.
-        foreach (var wall in walls) wall.Send(sample + Echo * (wall.Heard - sum * 2 / walls.Length));
-        return sum / walls.Length;
+        foreach (var delayLine in delayLines) delayLine.Send(sample + Echo * (delayLine.Output - sum * 2 / delayLines.Length));
+        return sum / delayLines.Length;
     }
 
-    private sealed class Wall(int way)
+    private sealed class DelayLine(int way)
     {
         private readonly float[] _underway = new float[way];
         private int _at;
 
-        public float Heard { get; private set; }
+        public float Output { get; private set; }
 
-        public float Listen() => Heard += (_underway[_at] - Heard) * (1 - Dullness);
+        public float Listen() => Output += (_underway[_at] - Output) * (1 - Dullness);
 
         public void Send(float sample)
         {

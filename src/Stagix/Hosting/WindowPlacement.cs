@@ -5,7 +5,7 @@ using static SDL.SDL3;
 namespace Stagix;
 
 /// <summary>Remembers where the window was when the player last closed it. It opens there again if the screen still exists.</summary>
-internal static unsafe class WindowPlace
+internal static unsafe class WindowPlacement
 {
     private const string PlaceKey = "Window place", FullscreenKey = "Window fills the screen";
     private const int LowestHeight = 480;

@@ -4,7 +4,7 @@ using Varnolo.Languages;
 
 namespace Varnolo.Tests.Debug;
 
-public sealed class VisitTests : IDisposable
+public sealed class ContextScopeTests : IDisposable
 {
     private const string Head = "seed 7\ntime 2030-01-10T12:00:00Z\nlanguage en\nwindow 540 960\n";
 
@@ -78,11 +78,11 @@ public sealed class VisitTests : IDisposable
         var play = new Stagenode("Play", Rect.Around(0, 0, 200, 80)) { button, says };
         var menu = new Stagenode("Menu") { play };
         host.Stage.Scenes.Show("Shop", menu);
-        says.Says = CombinedText.Untranslated("PLAY");
+        says.Phrase = CombinedText.Untranslated("PLAY");
         var press = new ButtonNavigationAction(Element.Of(play), new(.5f));
         switch (trouble)
         {
-            case "renamed": says.Says = CombinedText.Untranslated("BUY"); break;
+            case "renamed": says.Phrase = CombinedText.Untranslated("BUY"); break;
             case "covered": menu.Add(new Stagenode("Other", Rect.Around(0, 0, 300, 300)) { new Button(static () => { }) }); break;
             case "asleep": button.IsInteractable = false; break;
             case "gone": play.Name = "Start"; break;

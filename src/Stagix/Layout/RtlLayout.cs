@@ -1,9 +1,9 @@
 namespace Stagix;
 
 /// <summary>In right-to-left languages, mirrors the positions of the node's children and the alignment of their labels.</summary>
-public sealed class ReadingLine : Layout
+public sealed class RtlLayout : Layout
 {
     protected override void Look(ref HashCode look) => look.Add(PlayerCulture.IsRightToLeft);
 
-    protected override void Arrange() => Node.IsReadFromRight = PlayerCulture.IsRightToLeft;
+    protected override void Arrange() => Node.MirrorsChildren = PlayerCulture.IsRightToLeft;
 }

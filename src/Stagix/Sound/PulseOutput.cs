@@ -6,7 +6,7 @@ namespace Stagix;
 /// Plays through a PulseAudio server that can end up without an output. Until another output is
 /// connected, sounds continue unheard.
 /// </summary>
-internal sealed unsafe partial class PulseSpeaker : IDisposable
+internal sealed unsafe partial class PulseOutput : IDisposable
 {
     private const string Library = "libpulse-simple.so.0";
     private const int Playback = 1, LittleEndianFloats = 5;
@@ -20,20 +20,20 @@ internal sealed unsafe partial class PulseSpeaker : IDisposable
     private nint _line;
     private long _nextTry;
 
-    private PulseSpeaker(Mixer mixer)
+    private PulseOutput(Mixer mixer)
     {
         _mixer = mixer;
         _thread = new(Play) { IsBackground = true, Name = "Speaker", Priority = ThreadPriority.AboveNormal };
-        _mixer.Wanted += Wake;
+        _mixer.OutputNeeded += Wake;
         _thread.Start();
     }
 
     /// <summary>Returns null if the system lacks the library with the simple API.</summary>
-    public static PulseSpeaker? TryOpen(Mixer mixer) => NativeLibrary.TryLoad(Library, out _) ? new(mixer) : null;
+    public static PulseOutput? TryOpen(Mixer mixer) => NativeLibrary.TryLoad(Library, out _) ? new(mixer) : null;
 
     public void Dispose()
     {
-        _mixer.Wanted -= Wake;
+        _mixer.OutputNeeded -= Wake;
         _isOver = true;
         Wake();
         // A server that hangs must not keep the game from closing.
@@ -70,7 +70,7 @@ internal sealed unsafe partial class PulseSpeaker : IDisposable
         if (_line == 0) return false;
         fixed (float* first = samples)
             if (pa_simple_write(_line, first, (nuint)(samples.Length * sizeof(float)), null) >= 0) return true;
-        Log.Info("[PulseSpeaker] The output is gone");
+        Log.Info("[PulseOutput] The output is gone");
         HangUp();
         return false;
     }

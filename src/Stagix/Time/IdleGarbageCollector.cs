@@ -4,7 +4,7 @@ namespace Stagix;
 /// Collects garbage between two frames. Otherwise the runtime does it when memory runs out, which is mostly
 /// in the middle of a busy frame.
 /// </summary>
-internal sealed class Sweeper
+internal sealed class IdleGarbageCollector
 {
     /// <summary>Far less than the runtime waits for, so that a large frame still has enough memory.</summary>
     private const long WorthwhileBytes = 2 << 20;
@@ -20,7 +20,7 @@ internal sealed class Sweeper
     public void WaitForLoading() => _isLoading = true;
 
     /// <param name="seconds">The time until the next frame.</param>
-    public void Sweep(double seconds)
+    public void Collect(double seconds)
     {
         if (_isLoading)
         {

@@ -8,9 +8,9 @@ public interface IBackTarget
 }
 
 /// <summary>Handles Escape: the topmost component that can go back does so.</summary>
-internal static class WayBack
+internal static class BackNavigation
 {
-    public static bool Take(Stage stage)
+    public static bool GoBack(Stage stage)
     {
         var targets = new List<(IBackTarget Target, int Layer)>();
         foreach (var root in stage.Scenes.Roots) Collect(root, 0, targets);

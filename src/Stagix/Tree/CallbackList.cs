@@ -6,7 +6,7 @@ namespace Stagix;
 /// Components that receive one callback, in the order in which they were enabled. The list may change while it runs:
 /// removed components are skipped immediately, added ones are called from the next run on.
 /// </summary>
-internal sealed class CallList
+internal sealed class CallbackList
 {
     private readonly List<Stagelet?> _waiting = [];
     private bool _hasGaps;
@@ -35,11 +35,11 @@ internal sealed class CallList
 }
 
 /// <summary>The running components of one stage, by the callbacks that they receive.</summary>
-internal sealed class CallLists
+internal sealed class CallbackLists
 {
     private static readonly Callbacks[] All = [.. Enum.GetValues<Callbacks>().Where(static callback => callback != Callbacks.None)];
 
-    private readonly CallList[] _lists = [.. All.Select(static _ => new CallList())];
+    private readonly CallbackList[] _lists = [.. All.Select(static _ => new CallbackList())];
     private readonly Queue<Stagelet> _starting = new();
 
     public void Add(Stagelet stagelet, Callbacks callbacks)

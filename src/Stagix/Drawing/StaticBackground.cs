@@ -7,7 +7,7 @@ namespace Stagix;
 /// Keeps a copy of the lowest things that have been at rest for a while, such as the sky and the board. A frame in which
 /// only a few things move above them then costs a copy instead of repainting everything.
 /// </summary>
-internal sealed class StillGround : IDisposable
+internal sealed class StaticBackground : IDisposable
 {
     private const int FramesOfRest = 8;
 
