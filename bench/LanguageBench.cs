@@ -31,14 +31,14 @@ static class LanguageBench
                         Phrases.ConsentTitle,
                     ])
                         .Select(static name => (Stagenode)new SideButton(name)),
-                    new TabRow(Phrases.InventoryBoosts, Phrases.InventoryPerks, Phrases.InventoryStones).In(Rect.Around(0, 0, PopupFrame.Room, 104)),
+                    new TabRow(Phrases.InventoryBoosts, Phrases.InventoryPerks, Phrases.InventoryStones).In(Rect.Around(0, 0, PopupFrame.ContentWidth, 104)),
                 ],
                 Main = new MainButton(Phrases.ButtonPlay),
             },
             PlaceBar.ShowAll(Phrases.PlaceMap),
             // The language selection shows all names, each in its own script.
             .. Locale.All.Select(static (locale, i) => Grid.At(
-                locale.Name, 40, 40 + 60 * i, 300, 60, new Label(CombinedText.Untranslated(locale.OwnName), Words.Plain))),
+                locale.Name, 40, 40 + 60 * i, 300, 60, new Label(CombinedText.Untranslated(locale.OwnName), Typography.Plain))),
         ]);
         painted.Frames(60);
         foreach (var locale in Locale.All.Skip(1).Append(Locale.English))

@@ -45,7 +45,7 @@ static class MapBench
             view.NormalizedPosition = Vector2.Zero;
             painted.Frames(10);
             // A gliding view loses most of its speed within a second, so set the speed again in every frame.
-            var speed = MapPlaces.Length / (FlingFrames / 60f);
+            var speed = MapPositions.Length / (FlingFrames / 60f);
             var allocated = GC.GetAllocatedBytesForCurrentThread();
             var frames = new double[FlingFrames];
             for (var i = 0; i < frames.Length; i++)
@@ -55,7 +55,7 @@ static class MapBench
             }
             allocated = GC.GetAllocatedBytesForCurrentThread() - allocated;
             var sorted = frames.Order().ToArray();
-            Console.WriteLine($"{width} × {height}: median {sorted[FlingFrames / 2]:F1} ms, slowest hundredth {sorted[FlingFrames * 99 / 100]:F1} ms, longest {sorted[^1]:F1} ms; {allocated / (MapPlaces.Segments * 1024.0):F1} KB a segment; at level {map.Pool.CurrentMax}");
+            Console.WriteLine($"{width} × {height}: median {sorted[FlingFrames / 2]:F1} ms, slowest hundredth {sorted[FlingFrames * 99 / 100]:F1} ms, longest {sorted[^1]:F1} ms; {allocated / (MapPositions.Segments * 1024.0):F1} KB a segment; at level {map.Pool.CurrentMax}");
             Console.WriteLine($"  the ten longest: {string.Join(' ', frames.Index().OrderByDescending(static frame => frame.Item).Take(10).Select(static frame => $"{frame.Item:F0} (frame {frame.Index})"))}");
         }
     }

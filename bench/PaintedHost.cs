@@ -68,7 +68,7 @@ sealed class PaintedHost : IDisposable
         return taken;
     }
 
-    /// <summary>Shows a screen with the elements that every screen has, and paints everything in the <see cref="Rehearsal"/>.</summary>
+    /// <summary>Shows a screen with the elements that every screen has, and paints everything in the <see cref="WidgetWarmUp"/>.</summary>
     public void ShowScreen()
     {
         Host.Stage.Scenes.Show("Screen",
@@ -78,7 +78,7 @@ sealed class PaintedHost : IDisposable
             new("Opponent", Rect.Around(0, 0, 200, 200)) { new Picture(Faces.Of("Ada", Palette.Opponent)) },
             PlaceBar.ShowAll(Phrases.PlaceMap),
             _popups,
-            Rehearsal.Build(),
+            WidgetWarmUp.Build(),
         ]);
         Frames(60);
     }

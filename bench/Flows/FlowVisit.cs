@@ -206,7 +206,7 @@ sealed class FlowVisit : IDisposable
         Note($"{button.Parent?.Name}/{button.Name} {says}");
         // Include inactive labels, because a card that has just opened may still be fading in its texts.
         var card = string.Join(' ', button.Parent!.AllBelow<Label>(onlyActive: false).Select(Element.EnglishOf));
-        _offers.Add(says, card, hasAdvert: button.AllBelow<Picture>().Any(static picture => picture.Sprite == Signs.Film));
+        _offers.Add(says, card, hasAdvert: button.AllBelow<Picture>().Any(static picture => picture.Sprite == MenuIcons.Film));
         var at = button.ToWorld(button.Rect.Center);
         _host.Stage.Input.Press(at);
         Step();

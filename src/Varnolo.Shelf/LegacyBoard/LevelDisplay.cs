@@ -11,7 +11,7 @@ namespace Varnolo.LegacyBoard;
 /// <summary>Shows the opponent's level during a match of the map.</summary>
 internal sealed partial class LevelDisplay : StageletServiceReceiver, GameModeManager.GameModeListener
 {
-    private readonly Label _levelText = new(Words.Caption with { Size = 25, LetterSpacing = 0 }) { Fit = TextFit.Shrink };
+    private readonly Label _levelText = new(Typography.Caption with { Size = 25, LetterSpacing = 0 }) { Fit = TextFit.Shrink };
 
     [Injected] private partial GameModeManager GameModeManager { get; }
 

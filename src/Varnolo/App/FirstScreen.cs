@@ -22,7 +22,7 @@ internal sealed partial class FirstScreen : StageletServiceReceiver
         if (IsDestroyed) return;
         Arrival.OnMainScene().LogFailure("[FirstScreen] The start was not reported");
         SaveGameManager.CheckDay();
-        Node.Add(Rehearsal.Build());
+        Node.Add(WidgetWarmUp.Build());
         if (Stage.PaintsAhead) CodeAhead.Begin();
         if (GameOptions.Current.Screen is PopupMenu popup) UIService.ShowPopup(popup);
         else if (GameOptions.Current.Screen is GameMenu menu) UIService.GoToMenu(menu);

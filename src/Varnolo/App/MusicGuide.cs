@@ -21,8 +21,8 @@ internal sealed partial class MusicGuide : StageletServiceReceiver
         // Between two screens the music doesn't change.
         if (UIService.CurrentMenu is var menu && menu == GameMenu.None) return;
         var isMatch = menu == GameMenu.Board;
-        var isBoss = isMatch && GameModeManager.CurrentLevel is { } level && MapPlaces.IsBoss(level);
-        var clip = Music.Of(Landscape.At(MapPlaces.SegmentOf(NextLevelProvider.NextLevel)).Id, isMatch, isBoss);
+        var isBoss = isMatch && GameModeManager.CurrentLevel is { } level && MapPositions.IsBoss(level);
+        var clip = Music.Of(Landscape.At(MapPositions.SegmentOf(NextLevelProvider.NextLevel)).Id, isMatch, isBoss);
         if (clip == _playing) return;
         _playing = clip;
         new Noise(clip) { NoiseSetName = NoiseManager.MusicName, Loop = true }.Play();

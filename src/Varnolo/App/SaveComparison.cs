@@ -13,9 +13,9 @@ internal sealed class SaveComparison(SaveChoice choice) : Widget
     private const float HighestRow = 80, MaxRoom = 640, Column = 260, Padding = 16;
 
     private readonly (Sprite? Picture, Label Here, Label InCloud)[] _rows =
-        [(null, new(Phrases.SaveHere, Words.Caption), new(Phrases.SaveInCloud, Words.Caption)), .. FindRows(choice)];
+        [(null, new(Phrases.SaveHere, Typography.Caption), new(Phrases.SaveInCloud, Typography.Caption)), .. FindRows(choice)];
 
-    public override Vector2 PreferredSize => new(PopupFrame.Room, _rows.Length * RowHeight + 2 * Padding);
+    public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, _rows.Length * RowHeight + 2 * Padding);
 
     private float RowHeight => Math.Min(HighestRow, MaxRoom / _rows.Length);
 
@@ -41,26 +41,26 @@ internal sealed class SaveComparison(SaveChoice choice) : Widget
         var (here, inCloud) = choice;
         var (onlyHere, onlyInCloud) = (here.FindMoreThan(inCloud).ToArray(), inCloud.FindMoreThan(here).ToArray());
         var differences = onlyHere.Concat(onlyInCloud).ToLookup(static thing => thing.Kind, static thing => thing.Id);
-        yield return Compare(BoostArt.Tile(Coat.Player, Signs.Map), PossessionKind.Level);
+        yield return Compare(BoostArt.Tile(ColorScheme.Player, MenuIcons.Map), PossessionKind.Level);
         yield return Compare(TreasureArt.Star, PossessionKind.Stars);
         foreach (var id in differences[PossessionKind.Gems]) yield return Compare(GemArt.Gem, PossessionKind.Gems, id);
         foreach (var id in differences[PossessionKind.Coins]) yield return Compare(TreasureArt.Coin, PossessionKind.Coins, id);
         foreach (var id in differences[PossessionKind.Boost]) yield return Compare(BoostKind.Find(id)!.Tile, PossessionKind.Boost, id);
         // Both saves may contain the same number of these without being equal, so it shows how many the other one lacks.
-        if (differences.Contains(PossessionKind.Look)) yield return CompareOwn(Signs.Style, PossessionKind.Look);
-        if (differences.Contains(PossessionKind.Purchase)) yield return CompareOwn(Signs.Shop, PossessionKind.Purchase);
+        if (differences.Contains(PossessionKind.Look)) yield return CompareOwn(MenuIcons.Style, PossessionKind.Look);
+        if (differences.Contains(PossessionKind.Purchase)) yield return CompareOwn(MenuIcons.Shop, PossessionKind.Purchase);
 
         (Sprite?, Label, Label) Compare(Sprite picture, PossessionKind kind, string id = "") =>
             Write(picture, here.Count(kind, id), inCloud.Count(kind, id), static amount => Numbers.Write(amount));
 
         (Sprite?, Label, Label) CompareOwn(Sprite sign, PossessionKind kind) => Write(
-            BoostArt.Tile(Coat.Lilac, sign), onlyHere.Count(thing => thing.Kind == kind), onlyInCloud.Count(thing => thing.Kind == kind),
+            BoostArt.Tile(ColorScheme.Lilac, sign), onlyHere.Count(thing => thing.Kind == kind), onlyInCloud.Count(thing => thing.Kind == kind),
             static amount => Phrases.NumberPlus(amount));
     }
 
     /// <summary>The smaller number has a softer colour.</summary>
     private static (Sprite?, Label, Label) Write(Sprite picture, int here, int inCloud, Func<int, CombinedText> write) => (
         picture,
-        new(write(here), Words.Plain with { Color = here < inCloud ? Words.Soft : Color.White }),
-        new(write(inCloud), Words.Plain with { Color = inCloud < here ? Words.Soft : Color.White }));
+        new(write(here), Typography.Plain with { Color = here < inCloud ? Typography.Soft : Color.White }),
+        new(write(inCloud), Typography.Plain with { Color = inCloud < here ? Typography.Soft : Color.White }));
 }

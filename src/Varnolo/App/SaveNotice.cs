@@ -42,12 +42,12 @@ internal sealed partial class SaveNotice : StageletServiceReceiver
         new Paragraph(text),
         .. EMailManager.SupportEmail == null
             ? (Stagenode[])[]
-            : [new SideButton(Phrases.SettingsContact, () => Mail.ContactSupport(CharacterManager.Player.PlayerId)) { Sign = Signs.Mail }],
+            : [new SideButton(Phrases.SettingsContact, () => Mail.ContactSupport(CharacterManager.Player.PlayerId)) { Sign = MenuIcons.Mail }],
     ]);
 
     private static void Tell(IReadOnlyList<Stagenode> body) => Dialog.Ask(true, answer => new(Phrases.SaveTitle)
     {
-        Hero = Signs.Alarm,
+        Hero = MenuIcons.Alarm,
         Body = body,
         Main = new MainButton(Phrases.ButtonOk, () => answer(true)),
     }).LogFailure("[SaveNotice] The player could not be told");
@@ -56,7 +56,7 @@ internal sealed partial class SaveNotice : StageletServiceReceiver
     /// <returns>Whether the player wants the cloud's save.</returns>
     internal static Task<bool> Ask(SaveChoice choice) => Dialog.Ask(false, answer => new(Phrases.SaveTitle)
     {
-        Hero = Signs.Shield,
+        Hero = MenuIcons.Shield,
         Body = [new SaveComparison(choice), new Paragraph(Phrases.SaveChoice)],
         Second = new SideButton(Phrases.SaveChoiceCloud, () => answer(true)),
         Main = new MainButton(Phrases.SaveChoiceHere, () => answer(false)),
@@ -72,7 +72,7 @@ internal sealed partial class SaveNotice : StageletServiceReceiver
     /// <summary>Shows the full message once, and after that only a reminder.</summary>
     private void TellOfFailure()
     {
-        if (_hasToldOfFailure) Notice.Show(Node, Phrases.SaveFailed, Signs.Alarm);
+        if (_hasToldOfFailure) Notice.Show(Node, Phrases.SaveFailed, MenuIcons.Alarm);
         else Tell([new Paragraph(Phrases.SaveFailed), new Paragraph(Phrases.SaveLater)]);
         _hasToldOfFailure = true;
     }

@@ -6,19 +6,19 @@ namespace Varnolo.Art;
 /// <summary>Ribbons for the big moments of a match. The band fills the area, and its folded ends hang out at both sides.</summary>
 public static class BannerArt
 {
-    public static readonly Sprite Capture = Ribbon(Coat.Go);
-    public static readonly Sprite ExtraMove = Ribbon(Coat.Sun);
-    public static readonly Sprite TieBreak = Ribbon(Coat.Lilac);
-    public static readonly Sprite Round = Ribbon(Coat.Player);
-    public static readonly Sprite Opponent = Ribbon(Coat.Opponent);
+    public static readonly Sprite Capture = Ribbon(ColorScheme.Go);
+    public static readonly Sprite ExtraMove = Ribbon(ColorScheme.Sun);
+    public static readonly Sprite TieBreak = Ribbon(ColorScheme.Lilac);
+    public static readonly Sprite Round = Ribbon(ColorScheme.Player);
+    public static readonly Sprite Opponent = Ribbon(ColorScheme.Opponent);
 
-    private static Sprite Ribbon(Coat coat) => new((canvas, area) =>
+    private static Sprite Ribbon(ColorScheme colorScheme) => new((canvas, area) =>
     {
-        PaintEnd(canvas, area, coat.Foot, -1);
-        PaintEnd(canvas, area, coat.Foot, 1);
-        SlabArt.Paint(canvas, area, area.Height * .2f, coat, area.Height * .07f);
+        PaintEnd(canvas, area, colorScheme.Bottom, -1);
+        PaintEnd(canvas, area, colorScheme.Bottom, 1);
+        SlabArt.Paint(canvas, area, area.Height * .2f, colorScheme, area.Height * .07f);
         PaintGloss(canvas, area);
-        PaintSeams(canvas, area, coat.Foot);
+        PaintSeams(canvas, area, colorScheme.Bottom);
     }) { Bleed = 110 };
 
     /// <param name="side">-1 for the left end, 1 for the right.</param>

@@ -30,7 +30,7 @@ internal static class BoardArt
     /// <param name="Face">From top to bottom.</param>
     /// <param name="Side">The edge below the face.</param>
     /// <param name="Rim">The highlight on the rounded edge.</param>
-    internal sealed record Stuff(SKColor[] Face, SKColor[] Side, SKColor Rim, Action<SKCanvas, SKRect> Pattern)
+    internal sealed record Material(SKColor[] Face, SKColor[] Side, SKColor Rim, Action<SKCanvas, SKRect> Pattern)
     {
         public const float Depth = 50;
     }
@@ -38,19 +38,19 @@ internal static class BoardArt
     internal static Sprite Pit(HollowColours colours) =>
         new((canvas, area) => Painters.Hollow(canvas, area, Math.Min(area.Height / 2, PitCorner), colours)) { Bleed = 8 };
 
-    internal static Sprite Slab(Stuff stuff) => new((canvas, area) =>
+    internal static Sprite Slab(Material material) => new((canvas, area) =>
     {
         using var shape = Painters.Rounded(area, Corner);
-        Painters.Shadow(canvas, shape, Stuff.Depth + 18, 30, 150);
-        using (var side = Painters.Rounded(new(area.Left, area.Top + Stuff.Depth, area.Right, area.Bottom + Stuff.Depth), Corner))
-            Painters.Fill(canvas, side, Painters.Vertical(new(area.Left, area.Bottom + Stuff.Depth - Corner, area.Right, area.Bottom + Stuff.Depth), stuff.Side));
+        Painters.Shadow(canvas, shape, Material.Depth + 18, 30, 150);
+        using (var side = Painters.Rounded(new(area.Left, area.Top + Material.Depth, area.Right, area.Bottom + Material.Depth), Corner))
+            Painters.Fill(canvas, side, Painters.Vertical(new(area.Left, area.Bottom + Material.Depth - Corner, area.Right, area.Bottom + Material.Depth), material.Side));
 
-        Painters.Fill(canvas, shape, Painters.Vertical(area, stuff.Face));
+        Painters.Fill(canvas, shape, Painters.Vertical(area, material.Face));
         canvas.Save();
         canvas.ClipPath(shape, antialias: true);
-        stuff.Pattern(canvas, area);
+        material.Pattern(canvas, area);
         canvas.Restore();
-        Painters.Rim(canvas, area, Corner, 10, stuff.Rim.WithAlpha(70), stuff.Rim.WithAlpha(0));
-        Painters.Rim(canvas, area, Corner, 4, stuff.Rim.WithAlpha(235), stuff.Rim.WithAlpha(50));
+        Painters.Rim(canvas, area, Corner, 10, material.Rim.WithAlpha(70), material.Rim.WithAlpha(0));
+        Painters.Rim(canvas, area, Corner, 4, material.Rim.WithAlpha(235), material.Rim.WithAlpha(50));
     }) { Bleed = 110 };
 }

@@ -6,7 +6,7 @@ namespace Varnolo.Art;
 /// <summary>Boosts look like square sweets, each in its own colour and with a white icon.</summary>
 public static class BoostArt
 {
-    private static readonly SpriteSet<(Coat Coat, Sprite Sign)> Tiles = new(static look => new((canvas, area) => Paint(canvas, area, look.Coat, look.Sign)) { Bleed = 72 });
+    private static readonly SpriteSet<(ColorScheme ColorScheme, Sprite Sign)> Tiles = new(static look => new((canvas, area) => Paint(canvas, area, look.ColorScheme, look.Sign)) { Bleed = 72 });
 
     /// <summary>A perk looks like a medal instead of a sweet, because it isn't used up.</summary>
     public static readonly Sprite TakeOne = new(static (canvas, area) =>
@@ -16,8 +16,8 @@ public static class BoostArt
         IconArt.TakeOne.PaintOn(canvas, SKRect.Inflate(area, -margin, -margin));
     }) { Bleed = 72 };
 
-    public static readonly Sprite Swap = Tile(Coat.Player, IconArt.Swap);
-    public static readonly Sprite Burn = Tile(Coat.Opponent, IconArt.Burn);
+    public static readonly Sprite Swap = Tile(ColorScheme.Player, IconArt.Swap);
+    public static readonly Sprite Burn = Tile(ColorScheme.Opponent, IconArt.Burn);
 
     /// <summary>A shining edge around the selected boost.</summary>
     public static readonly Sprite Chosen = new(static (canvas, area) =>
@@ -29,11 +29,11 @@ public static class BoostArt
         canvas.DrawRoundRect(area, 46, 46, line);
     }) { Bleed = 48 };
 
-    public static Sprite Tile(Coat coat, Sprite sign) => Tiles[(coat, sign)];
+    public static Sprite Tile(ColorScheme colorScheme, Sprite sign) => Tiles[(colorScheme, sign)];
 
-    private static void Paint(SKCanvas canvas, SKRect area, Coat coat, Sprite sign)
+    private static void Paint(SKCanvas canvas, SKRect area, ColorScheme colorScheme, Sprite sign)
     {
-        SlabArt.Sweet(coat, area.Width * .26f, Math.Clamp(area.Width * .08f, 8, 16)).PaintOn(canvas, area);
+        SlabArt.Sweet(colorScheme, area.Width * .26f, Math.Clamp(area.Width * .08f, 8, 16)).PaintOn(canvas, area);
         var margin = area.Width * .17f;
         sign.PaintOn(canvas, SKRect.Inflate(area, -margin, -margin));
     }

@@ -35,7 +35,7 @@ public static class CardArt
 
     private static void Paint(SKCanvas canvas, SKRect area, SKColor colour, float corner, float frame, float depth)
     {
-        SlabArt.Paint(canvas, area, corner, Coat.Of(colour), depth);
+        SlabArt.Paint(canvas, area, corner, ColorScheme.Of(colour), depth);
 
         var window = SKRect.Inflate(area, -frame, -frame);
         var deep = colour.Shaded(.8f).Toward(Palette.Night, .5f);

@@ -17,9 +17,9 @@ public static class Faces
 {
     private static readonly ConcurrentDictionary<(string Name, bool SuitsBeard), Outfit> Strangers = new();
 
-    public static Sprite Of(string name, SKColor frame, Mood mood = Mood.Friendly) => StillArt.Portrait(OutfitOf(name), frame, mood);
+    public static Sprite Of(string name, SKColor frame, Mood mood = Mood.Friendly) => StaticAvatars.Portrait(OutfitOf(name), frame, mood);
 
-    public static Sprite OfPerson(string name, SKColor frame) => StillArt.Portrait(OutfitOfPerson(name), frame);
+    public static Sprite OfPerson(string name, SKColor frame) => StaticAvatars.Portrait(OutfitOfPerson(name), frame);
 
     /// <summary>Returns the player's current look. Null until the player has one.</summary>
     public static Func<Outfit>? FindPlayer { private get; set; }
@@ -31,7 +31,7 @@ public static class Faces
         name == Cast.You.Id && FindPlayer != null ? FindPlayer() : name == Cast.Host.Id ? Cast.Host.Outfit : Cast.Find(name)?.Outfit ?? OutfitOfPerson(name);
 
     public static Outfit OutfitOfPerson(string name) =>
-        Strangers.GetOrAdd(KeyOf(name), static key => Avatars.Strangers.Invent(key.Name, key.SuitsBeard));
+        Strangers.GetOrAdd(KeyOf(name), static key => Avatars.GeneratedFaces.Invent(key.Name, key.SuitsBeard));
 
     private static (string Name, bool SuitsBeard) KeyOf(string name) => (name, BotNames.Instance.SuitsBeard(name));
 }

@@ -27,7 +27,7 @@ public static class GemArt
     /// <summary>The lock on anything that unlocks later. Its level is shown below.</summary>
     public static readonly Sprite Lock = Shapes.Square(100, static canvas =>
     {
-        var metal = Coat.Of(new(0xA8, 0x9A, 0xD8));
+        var metal = ColorScheme.Of(new(0xA8, 0x9A, 0xD8));
         using var bow = SKPath.ParseSvgPathData("M30 50V32A20 20 0 0 1 70 32V50");
         using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 19, StrokeCap = SKStrokeCap.Round, Color = metal.Edge };
         canvas.DrawPath(bow, paint);

@@ -9,16 +9,16 @@ public static class LevelArt
 {
     public static readonly Vector2 DoneSize = new(124, 108), LaterSize = new(118, 102), NextSize = new(176, 150), BossSize = new(152, 130), ChestSize = new(140, 140), OpenChestSize = new(150, 150);
 
-    public static readonly Numerals DoneNumber = new(Coat.Player.Words(Words.Title)), LaterNumber = new(new TextStyle(Words.Title) { Color = Words.Soft, LetterSpacing = .02f }),
-        NextNumber = new(Coat.Sun.Words(Words.Action)), BossNumber = new(Coat.Opponent.Words(Words.Action)), LongBossNumber = new(Coat.Opponent.Words(Words.Title));
+    public static readonly Numerals DoneNumber = new(ColorScheme.Player.TextStyle(Typography.Title)), LaterNumber = new(new TextStyle(Typography.Title) { Color = Typography.Soft, LetterSpacing = .02f }),
+        NextNumber = new(ColorScheme.Sun.TextStyle(Typography.Action)), BossNumber = new(ColorScheme.Opponent.TextStyle(Typography.Action)), LongBossNumber = new(ColorScheme.Opponent.TextStyle(Typography.Title));
 
     // The first levels have no stars. All others have up to three, and two ranks above that.
-    private static readonly Sprite Plain = Stone(Coat.Player, null);
-    private static readonly Sprite[] Done = [.. Enumerable.Range(0, 6).Select(static rank => Stone(Coat.Player, rank))], Bosses = [.. Enumerable.Range(0, 6).Select(static rank => Stone(Coat.Opponent, rank))];
+    private static readonly Sprite Plain = Stone(ColorScheme.Player, null);
+    private static readonly Sprite[] Done = [.. Enumerable.Range(0, 6).Select(static rank => Stone(ColorScheme.Player, rank))], Bosses = [.. Enumerable.Range(0, 6).Select(static rank => Stone(ColorScheme.Opponent, rank))];
 
-    public static readonly Sprite Later = Stone(Coat.Off, null, isGlossy: false);
-    public static readonly Sprite Next = Stone(Coat.Sun, null);
-    public static readonly Sprite Boss = Stone(Coat.Opponent, null);
+    public static readonly Sprite Later = Stone(ColorScheme.Off, null, isGlossy: false);
+    public static readonly Sprite Next = Stone(ColorScheme.Sun, null);
+    public static readonly Sprite Boss = Stone(ColorScheme.Opponent, null);
     public static readonly Sprite Chest = ChestArt.Closed(ChestLook.Boss);
 
     /// <summary>A chest that has been emptied, with its lid open.</summary>
@@ -42,12 +42,12 @@ public static class LevelArt
     /// <param name="rank">4 or 5.</param>
     public static Sprite Emblem(int rank) => rank == 4 ? TreasureArt.SuperbStar : TreasureArt.PerfectStar;
 
-    private static Sprite Stone(Coat coat, int? rank, bool isGlossy = true) => new((canvas, area) =>
+    private static Sprite Stone(ColorScheme colorScheme, int? rank, bool isGlossy = true) => new((canvas, area) =>
     {
         // Horns behind a boss's number.
-        if (coat == Coat.Opponent) Paint(canvas, IslandArt.Horns, area, Rect.Around(0, 62, 200, 80));
+        if (colorScheme == ColorScheme.Opponent) Paint(canvas, IslandArt.Horns, area, Rect.Around(0, 62, 200, 80));
         canvas.Save();
-        (isGlossy ? SlabArt.Sweet(coat, 44, 12) : SlabArt.Slab(coat, 44, 12)).PaintOn(canvas, area);
+        (isGlossy ? SlabArt.Sweet(colorScheme, 44, 12) : SlabArt.Slab(colorScheme, 44, 12)).PaintOn(canvas, area);
         canvas.Restore();
         if (rank is not { } stars) return;
 

@@ -41,7 +41,7 @@ public static class MeterArt
         using var needle = Shapes.Polygon(5, new(area.MidX - 7, area.Top), new(area.MidX + 7, area.Top), new(area.MidX + area.Width * .3f, area.Bottom - area.Width * .4f), new(area.MidX - area.Width * .3f, area.Bottom - area.Width * .4f));
         Painters.Shadow(canvas, needle, 6, 8, 170);
         Painters.Fill(canvas, needle, Painters.Vertical(area, SKColors.White, Palette.Cream.Shaded(.2f)));
-        SlabArt.Paint(canvas, new(area.Left, area.Bottom - area.Width, area.Right, area.Bottom), area.Width / 2, Coat.Sun, 8);
+        SlabArt.Paint(canvas, new(area.Left, area.Bottom - area.Width, area.Right, area.Bottom), area.Width / 2, ColorScheme.Sun, 8);
     }) { Bleed = 24 };
 
     /// <summary>Converts a position from 0 to 1 into an angle in degrees, clockwise from the top.</summary>

@@ -9,7 +9,7 @@ namespace Varnolo.Art;
 /// </summary>
 public static class OpenChestArt
 {
-    private static readonly Coat Gold = Coat.Sun;
+    private static readonly ColorScheme Gold = ColorScheme.Sun;
     private static readonly SKColor Dark = new(0x3A, 0x12, 0x10), Lining = new(0xE0, 0x40, 0x58);
     private static readonly float[] Straps = [122, 446];
 

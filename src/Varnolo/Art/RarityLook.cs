@@ -19,5 +19,5 @@ public sealed record RarityLook(string Id, CombinedText Name, SKColor Colour)
     public static readonly RarityLook Locked = new("", CombinedText.Empty, new(0x6E, 0x5F, 0xA8));
 
     /// <summary>The colours of the tag with the rarity's name.</summary>
-    public Coat Tag => Coat.Of(Colour.Shaded(.3f));
+    public ColorScheme Tag => ColorScheme.Of(Colour.Shaded(.3f));
 }

@@ -14,23 +14,23 @@ public static class SlabArt
     /// <summary>How far the shadow of a slab extends.</summary>
     public const float Shadow = 72;
 
-    private static readonly SpriteSet<(Coat Coat, float Corner, float Depth)> Slabs = new(static look =>
-        new((canvas, area) => Paint(canvas, area, look.Corner, look.Coat, look.Depth)) { Bleed = Shadow });
+    private static readonly SpriteSet<(ColorScheme ColorScheme, float Corner, float Depth)> Slabs = new(static look =>
+        new((canvas, area) => Paint(canvas, area, look.Corner, look.ColorScheme, look.Depth)) { Bleed = Shadow });
 
-    private static readonly SpriteSet<(Coat Coat, float Corner, float Depth)> Sweets = new(static look =>
-        new((canvas, area) => PaintSweet(canvas, area, look.Corner, look.Coat, look.Depth)) { Bleed = Shadow });
+    private static readonly SpriteSet<(ColorScheme ColorScheme, float Corner, float Depth)> Sweets = new(static look =>
+        new((canvas, area) => PaintSweet(canvas, area, look.Corner, look.ColorScheme, look.Depth)) { Bleed = Shadow });
 
     /// <summary>Returns a panel, card, button or badge.</summary>
     /// <param name="corner">Limited to half the height, so infinity gives a pill shape.</param>
     /// <param name="depth">16 for panels and the main button, 12 for cards and tiles, 8 for buttons, 6 for badges.</param>
-    public static Sprite Slab(Coat coat, float corner, float depth) => Slabs[(coat, corner, depth)];
+    public static Sprite Slab(ColorScheme colorScheme, float corner, float depth) => Slabs[(colorScheme, corner, depth)];
 
     /// <summary>Returns a slab as glossy as a sweet, for things to play with: level stones and boosts.</summary>
-    public static Sprite Sweet(Coat coat, float corner, float depth) => Sweets[(coat, corner, depth)];
+    public static Sprite Sweet(ColorScheme colorScheme, float corner, float depth) => Sweets[(colorScheme, corner, depth)];
 
-    private static void PaintSweet(SKCanvas canvas, SKRect area, float corner, Coat coat, float depth)
+    private static void PaintSweet(SKCanvas canvas, SKRect area, float corner, ColorScheme colorScheme, float depth)
     {
-        Paint(canvas, area, corner, coat, depth);
+        Paint(canvas, area, corner, colorScheme, depth);
         using var face = Painters.Rounded(area, corner);
         canvas.ClipPath(face, antialias: true);
         using var light = Painters.Vertical(area, SKColors.White.WithAlpha(96), SKColors.White.WithAlpha(16));
@@ -38,19 +38,19 @@ public static class SlabArt
         canvas.DrawOval(area.MidX, area.Top + area.Height * .12f, area.Width * .62f, area.Height * .34f, gloss);
     }
 
-    public static void Paint(SKCanvas canvas, SKRect area, float corner, Coat coat, float depth)
+    public static void Paint(SKCanvas canvas, SKRect area, float corner, ColorScheme colorScheme, float depth)
     {
         using var shape = Painters.Rounded(area, Math.Min(corner, Math.Min(area.Width, area.Height) / 2));
-        Paint(canvas, shape, coat, depth);
+        Paint(canvas, shape, colorScheme, depth);
     }
 
     /// <summary>
     /// Paints a slab of any outline: a soft shadow, an edge in the coat's darker shade, a face lit from above, and a thin bright rim.
     /// </summary>
-    public static void Paint(SKCanvas canvas, SKPath shape, Coat coat, float depth)
+    public static void Paint(SKCanvas canvas, SKPath shape, ColorScheme colorScheme, float depth)
     {
         Painters.Shadow(canvas, shape, depth + 10, 14);
-        using (var edge = new SKPaint { IsAntialias = true, Color = coat.Edge })
+        using (var edge = new SKPaint { IsAntialias = true, Color = colorScheme.Edge })
             for (var down = depth; down > 0; down -= 2)
             {
                 canvas.Translate(0, down);
@@ -58,7 +58,7 @@ public static class SlabArt
                 canvas.Translate(0, -down);
             }
         var area = shape.Bounds;
-        Painters.Fill(canvas, shape, coat.Top, coat.Foot);
+        Painters.Fill(canvas, shape, colorScheme.Top, colorScheme.Bottom);
 
         canvas.Save();
         canvas.ClipPath(shape, antialias: true);
@@ -93,7 +93,7 @@ public static class SlabArt
         var length = 2 * (line.Width + line.Height) - (8 - MathF.Tau) * 30;
         var step = length / MathF.Round(length / 34);
         using var dashes = SKPathEffect.CreateDash([step * .55f, step * .45f], 0);
-        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 5, StrokeCap = SKStrokeCap.Round, Color = Coat.Lilac.Top, PathEffect = dashes };
+        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 5, StrokeCap = SKStrokeCap.Round, Color = ColorScheme.Lilac.Top, PathEffect = dashes };
         canvas.DrawRoundRect(line, 30, 30, paint);
     }) { Bleed = 8 };
 
@@ -119,11 +119,11 @@ public static class SlabArt
     /// <summary>The medal for perks, which aren't used up.</summary>
     public static readonly Sprite Medal = new(static (canvas, area) =>
     {
-        Paint(canvas, area, Pill, Coat.Sun, 12);
+        Paint(canvas, area, Pill, ColorScheme.Sun, 12);
         var middle = SKRect.Inflate(area, -14, -14);
         using var face = Painters.Rounded(middle, middle.Height / 2);
-        Painters.Fill(canvas, face, Painters.Vertical(middle, Coat.Panel.Foot, Coat.Lilac.Foot));
-        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 5, Color = Coat.Sun.Edge };
+        Painters.Fill(canvas, face, Painters.Vertical(middle, ColorScheme.Panel.Bottom, ColorScheme.Lilac.Bottom));
+        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 5, Color = ColorScheme.Sun.Edge };
         canvas.DrawPath(face, paint);
     }) { Bleed = Shadow };
 
@@ -135,7 +135,7 @@ public static class SlabArt
         var side = tail.X > 0 ? area.Right - 8 : area.Left + 8;
         using var pointer = Shapes.Polygon(7, new(side, area.MidY - 16), new(area.MidX + tail.X, area.MidY + tail.Y), new(side, area.MidY + 32));
         using var shape = body.Op(pointer, SKPathOp.Union);
-        Paint(canvas, shape, Coat.Cream, 8);
+        Paint(canvas, shape, ColorScheme.Cream, 8);
     }) { Bleed = 90 };
 
     /// <summary>A slightly tilted price tag with a hole for its string, for special offers.</summary>
@@ -146,6 +146,6 @@ public static class SlabArt
         using var outline = Shapes.Polygon(14, new(area.Left + point, area.Top), new(area.Right, area.Top), new(area.Right, area.Bottom), new(area.Left + point, area.Bottom), new(area.Left, area.Bottom - quarter), new(area.Left, area.Top + quarter));
         using var hole = Painters.Rounded(SKRect.Create(area.Left + point * .56f, area.MidY - 10, 20, 20), 10);
         using var shape = outline.Op(hole, SKPathOp.Difference);
-        Paint(canvas, shape, Coat.Opponent, 8);
+        Paint(canvas, shape, ColorScheme.Opponent, 8);
     }) { Bleed = 40 };
 }

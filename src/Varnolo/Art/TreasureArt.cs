@@ -25,7 +25,7 @@ public static class TreasureArt
         Heart.PaintOn(canvas, area);
         var sign = SKRect.Inflate(area, -area.Width * .21f, -area.Height * .21f);
         sign.Offset(0, -area.Height * .04f);
-        Signs.Endless.PaintOn(canvas, sign);
+        MenuIcons.Endless.PaintOn(canvas, sign);
     }) { Bleed = 14 };
 
     public static readonly Sprite Coin = Solid(Palette.Sun, static centre => Painters.Rounded(SKRect.Create(centre.X - 38, centre.Y - 38, 76, 76), 38), stamp: static centre => Painters.Star(centre, 23, 5, .54f));

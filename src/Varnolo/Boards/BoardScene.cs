@@ -23,8 +23,8 @@ public static class BoardScene
         stoneController = new(pool, board);
         var shakes = new TransformShakeController();
         var effects = new VFXController(board, EffectMolds.All);
-        var playerTurn = BuildTurnPanel(Phrases.BoardYourTurn, -372, Coat.Player);
-        var opponentTurn = BuildTurnPanel(Phrases.BoardTheirTurn, 372, Coat.Opponent);
+        var playerTurn = BuildTurnPanel(Phrases.BoardYourTurn, -372, ColorScheme.Player);
+        var opponentTurn = BuildTurnPanel(Phrases.BoardTheirTurn, 372, ColorScheme.Opponent);
         var turns = new MatchTurnsAnimation { TurnPanelPlayer = playerTurn, TurnPanelOpponent = opponentTurn };
         AnnouncementView[] banners = [.. BannerMolds.Build()];
         var announcements = new AnnouncementUIController(banners);
@@ -55,7 +55,7 @@ public static class BoardScene
 
         yield return new Stagenode("Board scene")
         {
-            new LevelLand().Build(),
+            new BoardBackdrop().Build(),
             new Stagenode("Shown") { new ShowBoardView(curtain) { Board = shown }, new ClipPlayer(), shown, match },
             new Stagenode("Hidden") { new HideBoardView() },
             new Stagenode("Sounds") { new BoardGameSFX() },
@@ -74,10 +74,10 @@ public static class BoardScene
         };
     }
 
-    internal static Stagenode BuildTurnPanel(CombinedText text, float x, Coat coat) => new(text.ToEnglish(), Rect.Around(x, 676, 250, 52))
+    internal static Stagenode BuildTurnPanel(CombinedText text, float x, ColorScheme colorScheme) => new(text.ToEnglish(), Rect.Around(x, 676, 250, 52))
     {
         new ClipPlayer(Pop) { PlaysOnEnable = true },
-        new Picture(SlabArt.Slab(coat, SlabArt.Pill, 6)),
-        new Stagenode("Text", Rect.Around(0, 0, 218, 52)) { new Label(text, coat.Words(28)) { Fit = TextFit.Shrink } },
+        new Picture(SlabArt.Slab(colorScheme, SlabArt.Pill, 6)),
+        new Stagenode("Text", Rect.Around(0, 0, 218, 52)) { new Label(text, colorScheme.TextStyle(28)) { Fit = TextFit.Shrink } },
     };
 }

@@ -116,8 +116,8 @@ public static class BoardSkinMold
             BuildEnd("Lost", lost, BannerArt.Opponent, BoardStateData.OpponentStore, Palette.Opponent),
             new Stagenode("Target", Rect.Around(0, 812, 216, 200))
             {
-                new Unshaken(),
-                new Picture(SlabArt.Slab(Coat.Sun, 48, 12)),
+                new IgnoresShake(),
+                new Picture(SlabArt.Slab(ColorScheme.Sun, 48, 12)),
                 new Stagenode("Caption", Rect.Around(0, 56, 200, 44)) { new Label(Phrases.MatchFirstTo, Type.Caption) },
                 new Stagenode("Score", Rect.Around(0, -18, 200, 100)) { target },
             },
@@ -177,8 +177,8 @@ public static class BoardSkinMold
             sow, extraMove, capture, boost, kept, sown, outOfReach,
             new Stagenode("Counter", GetCounterPlace(index))
             {
-                new Unshaken { Enabled = isStore },
-                new Picture(isStore ? null : SlabArt.Slab(isPlayers ? Coat.Player : Coat.Opponent, SlabArt.Pill, 6)),
+                new IgnoresShake { Enabled = isStore },
+                new Picture(isStore ? null : SlabArt.Slab(isPlayers ? ColorScheme.Player : ColorScheme.Opponent, SlabArt.Pill, 6)),
                 counter,
             },
             forecast,
@@ -248,13 +248,13 @@ public static class BoardSkinMold
             new ClipPlayer(FadeIn) { PlaysOnEnable = true },
             new Picture(HaloArt.Fill) { Color = (Color)Palette.Night with { A = .62f } },
         }.Fill();
-        var text = new Label(Coat.Sun.Words(isStore ? 56 : 44));
+        var text = new Label(ColorScheme.Sun.TextStyle(isStore ? 56 : 44));
         var forecast = new Stagenode("Forecast")
         {
             new Picture(HaloArt.Fill) { Color = (Color)Palette.Sun with { A = .2f } },
             new Stagenode("Number", isStore ? Rect.Around(0, 0, 128, 84) : Rect.Around(GetCounterPlace(index).Center, new(76, 76)))
             {
-                new ClipPlayer(Motions.Pop) { PlaysOnEnable = true }, new Picture(SlabArt.Slab(Coat.Sun, SlabArt.Pill, 6)), text,
+                new ClipPlayer(Motions.Pop) { PlaysOnEnable = true }, new Picture(SlabArt.Slab(ColorScheme.Sun, SlabArt.Pill, 6)), text,
             },
         }.Fill();
         shade.Order = 1;

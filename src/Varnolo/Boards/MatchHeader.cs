@@ -64,7 +64,7 @@ public sealed partial class MatchHeader : StageletServiceReceiver
     public Stagenode Build() => new("Header", Rect.Around(0, 816, 996, 172))
     {
         this, _look,
-        new Picture(SlabArt.Slab(Coat.Frame, 64, 12)),
+        new Picture(SlabArt.Slab(ColorScheme.Frame, 64, 12)),
         _own.In(Rect.Around(-398, -2, 156, 156)),
         _their.In(Rect.Around(398, -2, 156, 156)),
         new Stagenode("Player", Rect.Around(-204, 32, 200, 60)) { new Label(Phrases.BoardYou, Type.Name) { Align = TextAlign.Left } },
@@ -87,7 +87,7 @@ public sealed partial class MatchHeader : StageletServiceReceiver
     {
         Opponent = name ?? "";
         _isExpected = _look.Alpha == 0;
-        _name.Phrase = Cast.Call(name, isPerson);
+        _name.Phrase = Cast.GetDisplayName(name, isPerson);
         _own.Show(Faces.OutfitOf(Cast.You.Id), own);
         _their.Show(isPerson ? Faces.OutfitOfPerson(Opponent) : Faces.OutfitOf(Opponent), theirs);
     }

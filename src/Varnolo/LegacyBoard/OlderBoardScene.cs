@@ -24,7 +24,7 @@ public sealed partial class OlderBoardScene : StageletServiceReceiver
         if (!Features.GetFeatureState("boardRebuild")) Open();
     }
 
-    internal void Open() => Node.Add([new LevelLand().Build(), BuildBoard()]);
+    internal void Open() => Node.Add([new BoardBackdrop().Build(), BuildBoard()]);
 
     internal static Stagenode BuildBoard()
     {
@@ -39,7 +39,7 @@ public sealed partial class OlderBoardScene : StageletServiceReceiver
         show.OnTimeOut += () => announcer.Say(Phrases.BoardTimeOut);
         var wave = new Distortion();
         show.EndGame.OnStandstill += wave.Play;
-        _ = new BoardNoises(show, pool);
+        _ = new OlderBoardSounds(show, pool);
         var hud = new BoardHud(board, announcer, pool);
         var table = new Stagenode("Table")
         {

@@ -36,7 +36,7 @@ internal abstract class FoundOnboardStep(string? missing = null) : WaitingOnboar
 /// <summary>The button of the next level on the map.</summary>
 internal sealed class NodeOnboardStep() : FoundOnboardStep("Could not find appropriate node for node onboard tutorial step")
 {
-    protected override Stagenode? Find() => FindInScreens<NextMark>()?.Action;
+    protected override Stagenode? Find() => FindInScreens<NextGoalMarker>()?.Action;
 }
 
 /// <summary>The slot of a boost that has run out, before a match.</summary>

@@ -49,7 +49,7 @@ internal static class PlayerAssets
         {
             var tag = AvatarSpaces.TagOf(piece.Space);
             piece.Node.Add(new AvatarComponentPurchasable(tag));
-            assets.Add(id, new Ware(id) { Name = $"look.{tag.ToLowerInvariant().Replace(' ', '-')}", Stagelet = piece, Tag = tag, Image = StillArt.Tile(id) });
+            assets.Add(id, new Ware(id) { Name = $"look.{tag.ToLowerInvariant().Replace(' ', '-')}", Stagelet = piece, Tag = tag, Image = StaticAvatars.Tile(id) });
         }
     }
 
@@ -99,7 +99,7 @@ internal static class PlayerAssets
             PowerupName = kind.Name,
             PowerupDescription = kind.Effect.ToEnglish(),
             Image = kind.Tile,
-            Color = kind.Coat.Foot,
+            Color = kind.ColorScheme.Bottom,
         };
         assets.Add(powerup.ID, powerup);
         return powerup.Ware = AddCounted(assets, kind.WareId, powerup.Tag, powerup, kind.Name, kind.Tile);

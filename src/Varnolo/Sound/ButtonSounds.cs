@@ -27,10 +27,10 @@ internal sealed class ButtonSounds : Stagelet
         _isPressed = false;
     }
 
-    private void Press(Button button) => _isPressed |= button.Node.Get<SoundsByItself>() == null;
+    private void Press(Button button) => _isPressed |= button.Node.Get<HasOwnSound>() == null;
 
     private void Refuse(Button button) => _refuse.Play();
 }
 
 /// <summary>Marks a button that has its own sound for taps.</summary>
-internal sealed class SoundsByItself : Stagelet;
+internal sealed class HasOwnSound : Stagelet;

@@ -18,7 +18,7 @@ public sealed class SlideDeck : Widget
     private readonly RuleDemo _demo = new();
     private readonly Group _boardLight = new();
     private readonly ClipPlayer _coming = new(Come);
-    private readonly Label _text = new(Words.Text) { Fit = TextFit.WrapAndShrink }, _later = new(Words.Bold(Words.Title)) { Fit = TextFit.WrapAndShrink };
+    private readonly Label _text = new(Typography.Text) { Fit = TextFit.WrapAndShrink }, _later = new(Typography.Bold(Typography.Title)) { Fit = TextFit.WrapAndShrink };
     private readonly Stagenode _board, _card, _dots = new("Dots"), _previous, _next;
     private IReadOnlyList<TutorialSlide> _slides = [];
 
@@ -34,10 +34,10 @@ public sealed class SlideDeck : Widget
                 _board.Fill(),
                 new Stagenode("Later", Rect.Around(0, 0, 360, 240)) { _later },
             },
-            new Stagenode("Words", Rect.Around(0, middle - RuleDemo.Size.Y / 2 - TextHeight / 2 - Gap, PopupFrame.Room, TextHeight)) { _text },
+            new Stagenode("Words", Rect.Around(0, middle - RuleDemo.Size.Y / 2 - TextHeight / 2 - Gap, PopupFrame.ContentWidth, TextHeight)) { _text },
         };
-        _previous = new RoundButton(IconArt.Back, () => Move(-1)).In(Rect.Around(ArrowInset - PopupFrame.Room / 2, middle, 96, 96));
-        _next = new RoundButton(IconArt.Onward, () => Move(1)).In(Rect.Around(PopupFrame.Room / 2 - ArrowInset, middle, 96, 96));
+        _previous = new RoundButton(IconArt.Back, () => Move(-1)).In(Rect.Around(ArrowInset - PopupFrame.ContentWidth / 2, middle, 96, 96));
+        _next = new RoundButton(IconArt.Onward, () => Move(1)).In(Rect.Around(PopupFrame.ContentWidth / 2 - ArrowInset, middle, 96, 96));
         _dots.Add(new RtlLayout());
     }
 
@@ -50,7 +50,7 @@ public sealed class SlideDeck : Widget
 
     public bool IsLast => Index >= _slides.Count - 1;
 
-    public override Vector2 PreferredSize => new(PopupFrame.Room, RuleDemo.Size.Y + TextHeight + DotRow + Gap);
+    public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, RuleDemo.Size.Y + TextHeight + DotRow + Gap);
 
     public void Show(IReadOnlyList<TutorialSlide> slides)
     {
@@ -60,7 +60,7 @@ public sealed class SlideDeck : Widget
             for (var i = 0; i < slides.Count; i++)
                 _dots.Add(new Stagenode("Dot", Rect.Around((i - (slides.Count - 1) / 2f) * DotStep, 0, 20, 20))
                 {
-                    new Picture(SlabArt.Slab(Coat.Lilac, SlabArt.Pill, 2)),
+                    new Picture(SlabArt.Slab(ColorScheme.Lilac, SlabArt.Pill, 2)),
                 });
         Turn(0);
     }

@@ -22,8 +22,8 @@ internal sealed partial class TutorialSlideView : View, IView<Slideshow>
     {
         SecondsToSettle = 0;
         _play = new(Phrases.ButtonPlay, () => TutorialService.PlayPressed());
-        WayOut = () => TutorialService.DialogueClosedPressed();
-        _frame = new(CombinedText.Empty) { IsSteady = true, Body = [_deck], Main = _play, Close = WayOut };
+        OnDismiss = () => TutorialService.DialogueClosedPressed();
+        _frame = new(CombinedText.Empty) { IsSteady = true, Body = [_deck], Main = _play, Close = OnDismiss };
         Content = _frame;
         Content.Add(new TextHeaderMarker());
         _deck.Shown = Tell;
@@ -62,8 +62,8 @@ public sealed partial class HowToPlayPopup : View, IView<HowToPlay>, IView<Popup
     /// <param name="behind">Nodes between the popup and the screen.</param>
     public HowToPlayPopup(params ReadOnlySpan<Stagenode> behind)
     {
-        WayOut = () => TutorialService.CloseHowToPlay();
-        _frame = new(Phrases.SettingsHowToPlay) { IsSteady = true, Body = [_deck], Main = new MainButton(Phrases.ButtonGotIt, WayOut), Close = WayOut };
+        OnDismiss = () => TutorialService.CloseHowToPlay();
+        _frame = new(Phrases.SettingsHowToPlay) { IsSteady = true, Body = [_deck], Main = new MainButton(Phrases.ButtonGotIt, OnDismiss), Close = OnDismiss };
         Content = new Stagenode("How to play").Fill();
         foreach (var node in behind) Content.Add(node);
         Content.Add((Stagenode)_frame);
@@ -94,7 +94,7 @@ internal sealed partial class TutorialGoalView : View, IView<Goal>
 {
     private const float Seconds = 3;
 
-    private readonly Stagenode _newRule = new("New rule", Rect.Around(0, 0, PopupFrame.Room, 40)) { new Label(Phrases.VictoryNewRule, Words.Caption) };
+    private readonly Stagenode _newRule = new("New rule", Rect.Around(0, 0, PopupFrame.ContentWidth, 40)) { new Label(Phrases.VictoryNewRule, Typography.Caption) };
     private readonly Paragraph _text = new(CombinedText.Empty);
     private readonly PopupFrame _frame;
     private readonly Noise _noise = new(UiSounds.Notice);
@@ -107,10 +107,10 @@ internal sealed partial class TutorialGoalView : View, IView<Goal>
     public TutorialGoalView()
     {
         SecondsToSettle = 0;
-        WayOut = () => TutorialService.GoalDismissed();
+        OnDismiss = () => TutorialService.GoalDismissed();
         _frame = new(CombinedText.Empty) { Hero = TreasureArt.Star, Body = [_newRule, _text] };
         // A tap on the panel closes it too.
-        Content = new Stagenode("Anywhere") { new FillsWindow(), new Button(WayOut) { Springs = false }, new LevelGoalView(), (Stagenode)_frame }.Fill();
+        Content = new Stagenode("Anywhere") { new FillsWindow(), new Button(OnDismiss) { Springs = false }, new LevelGoalView(), (Stagenode)_frame }.Fill();
     }
 
     public Goal ViewType => Goal.Show;
@@ -123,7 +123,7 @@ internal sealed partial class TutorialGoalView : View, IView<Goal>
             var rule = ChapterLook.All.GetValueOrDefault(chapter ?? "");
             _newRule.Active = rule != null;
             _frame.Headline = rule != null ? CombinedText.FromTable(chapter) : goal.Header.ToUpper();
-            _frame.Hero = rule != null ? BoostArt.Tile(Coat.Sun, rule.Sign) : TreasureArt.Star;
+            _frame.Hero = rule != null ? BoostArt.Tile(ColorScheme.Sun, rule.Sign) : TreasureArt.Star;
             _text.Text = goal.BodyText ?? CombinedText.Empty;
         }
         _shownSince = Stage.Clock.UnscaledTime;

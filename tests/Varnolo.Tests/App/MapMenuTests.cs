@@ -82,7 +82,7 @@ public sealed class MapMenuTests : IDisposable
         Assert.Equal((GameMenu.Saga, 9), (Get<UIService>().CurrentMenu, Progress.NextLevel));
         Assert.Equal((NodeLook.Completed, NodeLook.Unlocked), (Map.NodeOn(8)!.Graphics.Look, Map.NodeOn(9)!.Graphics.Look));
         Assert.Null(Map.NodeOn(8)!.Graphics.Past);
-        Assert.Equal(MapPlaces.FaceOf(new(9, false)), Map.Face.AnchoredPosition);
+        Assert.Equal(MapPositions.FaceOf(new(9, false)), Map.Face.AnchoredPosition);
         Assert.Empty(errors.Errors);
     }
 

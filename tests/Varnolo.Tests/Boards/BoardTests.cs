@@ -165,7 +165,7 @@ public sealed class BoardTests
         level.Metadata = new PvEMatchMetadata { SagaLevel = 80 };
         using var table = new BoardTable(level);
         table.Settle();
-        var land = table.Host.Stage.Scenes.FindFirst<LevelLand>()!.Node.Get<Picture>()!;
+        var land = table.Host.Stage.Scenes.FindFirst<BoardBackdrop>()!.Node.Get<Picture>()!;
         Assert.Same(Landscape.OfLevel(80).Calm, land.Sprite);
 
         var duel = Parameters(1, 20);

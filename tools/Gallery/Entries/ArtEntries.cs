@@ -40,18 +40,18 @@ static class ArtEntries
     private static IEnumerable<Stagenode> Icons()
     {
         yield return Backdrop();
-        (string Name, Sprite Icon, Coat Coat)[] boosts =
+        (string Name, Sprite Icon, ColorScheme ColorScheme)[] boosts =
         [
-            ("TAKE", IconArt.TakeOne, Coat.Go), ("SWAP", IconArt.Swap, Coat.Player), ("BACK", IconArt.BackOne, Coat.Lilac), ("BURN", IconArt.Burn, Coat.Opponent),
+            ("TAKE", IconArt.TakeOne, ColorScheme.Go), ("SWAP", IconArt.Swap, ColorScheme.Player), ("BACK", IconArt.BackOne, ColorScheme.Lilac), ("BURN", IconArt.Burn, ColorScheme.Opponent),
         ];
         for (var i = 0; i < boosts.Length; i++)
-            yield return new BoostSlot { Boost = (boosts[i].Coat, boosts[i].Icon, CombinedText.Untranslated(boosts[i].Name)) }.In(Rect.Around(-367 + i * 245, 780, 168, 168));
+            yield return new BoostSlot { Boost = (boosts[i].ColorScheme, boosts[i].Icon, CombinedText.Untranslated(boosts[i].Name)) }.In(Rect.Around(-367 + i * 245, 780, 168, 168));
 
         Sprite[] signs = [IconArt.Close, IconArt.Back, IconArt.Arrow, IconArt.Pause, IconArt.Settings, IconArt.Lock, IconArt.Check, IconArt.Plus];
         for (var i = 0; i < signs.Length; i++)
             yield return new("Sign", Rect.Around(-367 + i % 4 * 245, 500 - i / 4 * 200, 140, 140))
             {
-                new Picture(SlabArt.Slab(i % 2 == 0 ? Coat.Lilac : Coat.Player, 48, 12)),
+                new Picture(SlabArt.Slab(i % 2 == 0 ? ColorScheme.Lilac : ColorScheme.Player, 48, 12)),
                 new Stagenode("Icon", Rect.Around(0, 0, 84, 84)) { new Picture(signs[i]) },
             };
 
@@ -99,17 +99,17 @@ static class ArtEntries
     private static IEnumerable<Stagenode> Coats()
     {
         yield return Backdrop();
-        (string Name, Coat Coat)[] coats =
+        (string Name, ColorScheme ColorScheme)[] coats =
         [
-            ("Go", Coat.Go), ("Sun", Coat.Sun), ("Player", Coat.Player), ("Opponent", Coat.Opponent), ("Lilac", Coat.Lilac),
-            ("Hero", Coat.Hero), ("Panel", Coat.Panel), ("Frame", Coat.Frame), ("Off", Coat.Off), ("Cream", Coat.Cream),
+            ("Go", ColorScheme.Go), ("Sun", ColorScheme.Sun), ("Player", ColorScheme.Player), ("Opponent", ColorScheme.Opponent), ("Lilac", ColorScheme.Lilac),
+            ("Hero", ColorScheme.Hero), ("Panel", ColorScheme.Panel), ("Frame", ColorScheme.Frame), ("Off", ColorScheme.Off), ("Cream", ColorScheme.Cream),
         ];
         for (var i = 0; i < coats.Length; i++)
         {
             var x = i % 2 == 0 ? -254 : 254;
             var y = 820 - i / 2 * 180;
-            yield return new(coats[i].Name, Rect.Around(x - 84, y, 320, 120)) { new Picture(SlabArt.Slab(coats[i].Coat, 48, 12)), new Label(CombinedText.Untranslated(coats[i].Name), coats[i].Coat.Words(Words.Line)) };
-            yield return new("Sweet", Rect.Around(x + 172, y, 120, 120)) { new Picture(SlabArt.Sweet(coats[i].Coat, 32, 12)) };
+            yield return new(coats[i].Name, Rect.Around(x - 84, y, 320, 120)) { new Picture(SlabArt.Slab(coats[i].ColorScheme, 48, 12)), new Label(CombinedText.Untranslated(coats[i].Name), coats[i].ColorScheme.TextStyle(Typography.Line)) };
+            yield return new("Sweet", Rect.Around(x + 172, y, 120, 120)) { new Picture(SlabArt.Sweet(coats[i].ColorScheme, 32, 12)) };
         }
         yield return new("Socket", Rect.Around(-338, -200, 320, 200)) { new Picture(SlabArt.Socket) };
         yield return new("Waiting", Rect.Around(0, -200, 200, 200)) { new Picture(SlabArt.Waiting) };

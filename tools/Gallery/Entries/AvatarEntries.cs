@@ -14,13 +14,13 @@ static class AvatarEntries
 
     public static readonly Entry[] All =
     [
-        new("people", "all characters that have names", static () => Crowd(Cast.All, 6, static person => StillArt.Portrait(person.Outfit, person == Cast.You ? Palette.Player : Palette.Opponent), static person => person.Id)),
-        new("people-large", "bosses at twice their usual size", static () => Crowd(Cast.Bosses[..15], 3, static person => StillArt.Portrait(person.Outfit, Palette.Opponent), static person => person.Id)),
+        new("people", "all characters that have names", static () => Crowd(Cast.All, 6, static person => StaticAvatars.Portrait(person.Outfit, person == Cast.You ? Palette.Player : Palette.Opponent), static person => person.Id)),
+        new("people-large", "bosses at twice their usual size", static () => Crowd(Cast.Bosses[..15], 3, static person => StaticAvatars.Portrait(person.Outfit, Palette.Opponent), static person => person.Id)),
         new("shadows", "all characters as black silhouettes, 64 pixels wide", static () => Crowd(Cast.All, 8, static person => Shadow(person.Outfit), static person => person.Id, 64)),
-        new("bosses", "the bosses, who guard a chest", static () => Crowd(Cast.Bosses, 4, static person => StillArt.Boss(person.Outfit), static person => person.Id, 190)),
-        new("newcomers", "the opponents from level 201 on", static () => Crowd(Cast.Newcomers, 8, static person => StillArt.Portrait(person.Outfit, Palette.Opponent), static person => person.Id)),
+        new("bosses", "the bosses, who guard a chest", static () => Crowd(Cast.Bosses, 4, static person => StaticAvatars.Boss(person.Outfit), static person => person.Id, 190)),
+        new("newcomers", "the opponents from level 201 on", static () => Crowd(Cast.Newcomers, 8, static person => StaticAvatars.Portrait(person.Outfit, Palette.Opponent), static person => person.Id)),
         new("expressions", "each expression at five moments", ShowExpressions),
-        new("strangers", "a hundred players with invented names", static () => Crowd([.. Enumerable.Range(0, 100).Select(static i => Syllables[i % 12] + Ends[i % 9] + (i < 36 ? "" : i < 72 ? "n" : "ra"))], 10, static name => StillArt.Portrait(Strangers.Invent(name, suitsBeard: name.Length % 2 == 0), Palette.Opponent), null)),
+        new("strangers", "a hundred players with invented names", static () => Crowd([.. Enumerable.Range(0, 100).Select(static i => Syllables[i % 12] + Ends[i % 9] + (i < 36 ? "" : i < 72 ? "n" : "ra"))], 10, static name => StaticAvatars.Portrait(GeneratedFaces.Invent(name, suitsBeard: name.Length % 2 == 0), Palette.Opponent), null)),
         .. AvatarSpaces.Order.GetIndexSpaces().Where(static space => AvatarPieces.Drawings.Any(piece => piece.Space == space))
             .Select(static space => new Entry($"pieces-{space.ToLowerInvariant().Replace(' ', '-')}", $"all avatar pieces of the kind {space} on the same head", () => Pieces(space))),
         .. Enumerable.Range(0, 3).Select(static page => new Entry($"hats-{page + 1}", "every hat on every hairstyle", () => Hats(page * 6, 6))),
@@ -35,13 +35,13 @@ static class AvatarEntries
     }
 
     private static IEnumerable<Stagenode> Pieces(string space) =>
-        Crowd([.. AvatarPieces.Drawings.Where(piece => piece.Space == space)], 4, static piece => StillArt.Tile(piece.Id), static piece => piece.Id);
+        Crowd([.. AvatarPieces.Drawings.Where(piece => piece.Space == space)], 4, static piece => StaticAvatars.Tile(piece.Id), static piece => piece.Id);
 
     private static IEnumerable<Stagenode> Hats(int first, int count)
     {
         var hats = AvatarPieces.Drawings.Where(static piece => piece.Space == AvatarSpaces.Hats).Skip(first).Take(count);
         var hair = AvatarPieces.Drawings.Where(static piece => piece.Space == AvatarSpaces.Hair);
-        return Crowd([.. from style in hair from hat in hats select (style.Id, Hat: hat.Id)], count, static pair => StillArt.Portrait(Wearing(pair.Id, pair.Hat), Palette.Player), null, 88);
+        return Crowd([.. from style in hair from hat in hats select (style.Id, Hat: hat.Id)], count, static pair => StaticAvatars.Portrait(Wearing(pair.Id, pair.Hat), Palette.Player), null, 88);
     }
 
     private static IEnumerable<Stagenode> Crowd<T>(T[] all, int across, Func<T, Sprite> paint, Func<T, string>? name, float size = 0)
@@ -80,8 +80,8 @@ static class AvatarEntries
                 avatar.Pose();
                 yield return new("Moment", Rect.Around(-320 + i * 192, y, 156, 156))
                 {
-                    new Picture(StillArt.Empty(Palette.Opponent)),
-                    new Stagenode("Window", Rect.Around(0, 78, 156, 312)) { new Mask { Corner = 78 }, new Stagenode("Figure", Rect.Around(0, -78, 156, 156)) { new AvatarFigure { Avatar = avatar, Scale = StillArt.Scale } } },
+                    new Picture(StaticAvatars.Empty(Palette.Opponent)),
+                    new Stagenode("Window", Rect.Around(0, 78, 156, 312)) { new Mask { Corner = 78 }, new Stagenode("Figure", Rect.Around(0, -78, 156, 156)) { new AvatarFigure { Avatar = avatar, Scale = StaticAvatars.Scale } } },
                 };
             }
             yield return new("Type", Rect.Around(-470, y, 130, 60)) { new Label(CombinedText.Untranslated(type), Type.Body with { Size = 22 }) { Fit = TextFit.Wrap } };
@@ -94,7 +94,7 @@ static class AvatarEntries
         using var filter = SKColorFilter.CreateBlendMode(SKColors.Black, SKBlendMode.SrcIn);
         using var paint = new SKPaint { ColorFilter = filter };
         canvas.SaveLayer(paint);
-        StillArt.Bust(outfit).PaintOn(canvas, area);
+        StaticAvatars.Bust(outfit).PaintOn(canvas, area);
         canvas.Restore();
     }) { Bleed = 30 };
 }

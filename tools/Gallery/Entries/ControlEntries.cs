@@ -16,17 +16,17 @@ static class ControlEntries
         new("lines", "lines that fade, and an image that repeats and moves", Lines),
     ];
 
-    private static readonly Sprite Filling = SlabArt.Slab(Coat.Player, SlabArt.Pill, 0);
+    private static readonly Sprite Filling = SlabArt.Slab(ColorScheme.Player, SlabArt.Pill, 0);
 
     private static IEnumerable<Stagenode> Sliders()
     {
         yield return ArtEntries.Backdrop();
-        yield return new Stagenode("Panel", Rect.Around(0, 0, 900, 0)) { new Picture(SlabArt.Slab(Coat.Panel, 64, 16)), new VerticalGroup { Padding = new(64), Spacing = 48 }, Slider(.35f), Slider(.8f) };
+        yield return new Stagenode("Panel", Rect.Around(0, 0, 900, 0)) { new Picture(SlabArt.Slab(ColorScheme.Panel, 64, 16)), new VerticalGroup { Padding = new(64), Spacing = 48 }, Slider(.35f), Slider(.8f) };
     }
 
     private static Stagenode Slider(float value)
     {
-        var handle = new Stagenode("Handle", Rect.Around(0, 0, 96, 96)) { new Picture(SlabArt.Slab(Coat.Player, SlabArt.Pill, 6)) };
+        var handle = new Stagenode("Handle", Rect.Around(0, 0, 96, 96)) { new Picture(SlabArt.Slab(ColorScheme.Player, SlabArt.Pill, 6)) };
         var bar = new Picture(Filling);
         return new Stagenode("Slider", Rect.Around(0, 0, 640, 96))
         {
@@ -41,7 +41,7 @@ static class ControlEntries
         yield return ArtEntries.Backdrop();
         yield return new Stagenode("Panel", Rect.Around(0, 0, 960, 0))
         {
-            new Picture(SlabArt.Slab(Coat.Panel, 64, 16)),
+            new Picture(SlabArt.Slab(ColorScheme.Panel, 64, 16)),
             new VerticalGroup { Padding = new(48), Spacing = 32, Stretches = true },
             new Stagenode("Title") { new Label(CombinedText.Untranslated("Rewards"), Type.Title) },
             new Stagenode("Text") { new Label(CombinedText.Untranslated("A column that is as high as what it holds: a title, a wrapped text, rows with a part that takes the free room, and a grid."), Type.Body) { Fit = TextFit.Wrap } },
@@ -79,7 +79,7 @@ static class ControlEntries
         }
         yield return new Stagenode("Panel", Rect.Around(0, 200, 920, 1240))
         {
-            new Picture(SlabArt.Slab(Coat.Panel, 64, 16)),
+            new Picture(SlabArt.Slab(ColorScheme.Panel, 64, 16)),
             new Stagenode("View") { new Mask { Corner = 44 }, new ScrollView { Content = list }, list }.Fill(20),
         };
 

@@ -35,7 +35,7 @@ static class EventEntries
         new("streak-invitation", "an invitation to a win streak", static () => Streak(null), 1.5f),
         new("streak-running", "a win streak in progress", static () => Streak(3), 1.5f),
         new("streak-reward", "the reward for a complete win streak", static () => Screen(EventRewardPopup.Build(
-            Phrases.StreakReward, TreasureArt.Flame, EventLook.GetCoat(OfferBackGroundColor.Red), [StreakFusionInfoPanel.BuildBar(5, 5)], [.. EventLook.Describe([LongStreak], Sprites)], Nothing)), 1.5f),
+            Phrases.StreakReward, TreasureArt.Flame, EventLook.GetColorScheme(OfferBackGroundColor.Red), [StreakFusionInfoPanel.BuildBar(5, 5)], [.. EventLook.Describe([LongStreak], Sprites)], Nothing)), 1.5f),
         new("race-invitation", "an invitation to a race for stars", static () => Screen(StarTournamentStartPopUpView.Build(Race, First, Sprites, End, Nothing, Nothing, Nothing, Nothing)), 1.5f),
         new("race-rules", "the rules of the race", static () => Screen(StarTournamentInfoPopUpView.Build(Race, 1, Nothing)), 1.5f),
         new("race-standings", "the current places", static () => Standings(26), 1.5f),
@@ -45,7 +45,7 @@ static class EventEntries
         .. Enumerable.Range(0, 3).Select(static pack => new Entry($"starter-pack-{pack + 1}", "an offer for a limited time", () => StarterPack(pack), 1.5f)),
         new("offer-no-adverts", "an offer for days without adverts", static () => Screen(NoAdsPopup.Build(
             new() { NoAdsDurationDays = 30, NoAdsPopUpViewData = new() { Title = "shop.no-adverts", DurationText = "offer.no-adverts-text", OfferBackGroundColor = "Green" } },
-            [new(BoostArt.Tile(Coat.Opponent, Signs.NoFilm), Phrases.TimeDays(30)), Boost(BoostType.Incinerate, 2), Boost(BoostType.Swap, 2), Boost(BoostType.BackOne, 2)],
+            [new(BoostArt.Tile(ColorScheme.Opponent, MenuIcons.NoFilm), Phrases.TimeDays(30)), Boost(BoostType.Incinerate, 2), Boost(BoostType.Swap, 2), Boost(BoostType.BackOne, 2)],
             new("$4.99", "", 0), new(LiveEventType.NoAds, "", false, default), Nothing, Nothing)), 1.5f),
         new("offer-lives", "an offer of infinite lives for an advert", static () => Screen(InfiniteLivesPopup.Build(
             new() { InfiniteLivesDurationMinutes = 30, InfiniteLivesPopUpViewData = new() { Title = "offer.infinite-lives", DurationText = "offer.infinite-lives-text", WatchAdText = "offer.watch", OfferBackGroundColor = "Red" } },
@@ -100,13 +100,13 @@ static class EventEntries
             new(offer.Price, offer.Old, 0), new(LiveEventType.StarterPack, "", true, End), Nothing, Nothing));
     }
 
-    private static IEnumerable<Stagenode> Coats() => PopupEntries.Screen(Enum.GetValues<OfferBackGroundColor>().Select(static (colour, i) => Grid.At($"{colour}", 40 + i % 2 * 512, 60 + i / 2 * 300, 488, 270, new Picture(SlabArt.Slab(EventLook.GetCoat(colour), 64, 16)), new Label(CombinedText.Untranslated($"{colour}"), Words.Text))));
+    private static IEnumerable<Stagenode> Coats() => PopupEntries.Screen(Enum.GetValues<OfferBackGroundColor>().Select(static (colour, i) => Grid.At($"{colour}", 40 + i % 2 * 512, 60 + i / 2 * 300, 488, 270, new Picture(SlabArt.Slab(EventLook.GetColorScheme(colour), 64, 16)), new Label(CombinedText.Untranslated($"{colour}"), Typography.Text))));
 
     private static IEnumerable<Stagenode> Buttons()
     {
         StreakFusionAccessPoint running = new(), complete = new();
         StarTournamentAccessPoint locked = new(), up = new(), down = new(), over = new();
-        OfferAccessPoint pack = new(LiveEventType.StarterPack, PopupMenu.StarterPack, ChestArt.Closed(ChestLook.Boosts)), lives = new InfiniteLivesAccessPoint(), noAds = new(LiveEventType.NoAds, PopupMenu.NoAds, BoostArt.Tile(Coat.Opponent, Signs.NoFilm));
+        OfferAccessPoint pack = new(LiveEventType.StarterPack, PopupMenu.StarterPack, ChestArt.Closed(ChestLook.Boosts)), lives = new InfiniteLivesAccessPoint(), noAds = new(LiveEventType.NoAds, PopupMenu.NoAds, BoostArt.Tile(ColorScheme.Opponent, MenuIcons.NoFilm));
         running.Show(5, 2, End);
         complete.ShowComplete();
         locked.ShowLocked(1, 3, End);

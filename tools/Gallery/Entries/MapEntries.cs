@@ -49,7 +49,7 @@ static class MapEntries
         settings.Add(new WindowCorner(isRight: true));
         yield return settings;
         yield return PlaceBar.ShowAll(Phrases.PlaceMap);
-        yield return new Stagenode("Start", Rect.Around(224, 880, 96, 96)) { new StarCounter(), new CentersMap(map, isOnNext ? MapPlaces.IslandOf(next).X : MapPlaces.MiddleOf(MapPlaces.SegmentOf(nextChest ?? next)), home) };
+        yield return new Stagenode("Start", Rect.Around(224, 880, 96, 96)) { new StarCounter(), new CentersMap(map, isOnNext ? MapPositions.IslandOf(next).X : MapPositions.MiddleOf(MapPositions.SegmentOf(nextChest ?? next)), home) };
     }
 
     private static IEnumerable<Stagenode> Landmarks() =>

@@ -36,7 +36,7 @@ static class MotionEntries
         var way = new Clip(new ClipTrack(ClipProperty.X, Curve.Between(-220, 220, .6f, curve, .3f), "Stone")) { Loops = true, Duration = 1.6f };
         return new Stagenode(name, Rect.Around(0, y, 960, 280))
         {
-            new Picture(SlabArt.Slab(Coat.Panel, 64, 16)),
+            new Picture(SlabArt.Slab(ColorScheme.Panel, 64, 16)),
             new Stagenode("Graph", Rect.Around(-310, 0, 280, 220)) { new Picture(SlabArt.Socket), new Line(points) { Width = 8, Color = Palette.Sun } },
             new Stagenode("Name", Rect.Around(140, 70, 560, 60)) { new Label(CombinedText.Untranslated(name), Type.Name) },
             new Stagenode("Way", Rect.Around(140, -30, 560, 110))

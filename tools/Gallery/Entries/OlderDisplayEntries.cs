@@ -71,8 +71,8 @@ static class OlderDisplayEntries
         var displays = BoostKind.All.Select((kind, i) =>
         {
             var icon = new Picture();
-            var amount = new Label(Words.Bold(Words.Title));
-            var ground = new Picture(SlabArt.Slab(Coat.Cream, 48, 12));
+            var amount = new Label(Typography.Bold(Typography.Title));
+            var ground = new Picture(SlabArt.Slab(ColorScheme.Cream, 48, 12));
             var display = new PowerupMultiWareDisplay { PowerupIcon = icon, PowerupAmount = amount };
             return (Kind: kind, Display: display, Node: new Stagenode("Offer", Rect.Around(0, 420 - i * 260, 520, 220))
             {
@@ -123,26 +123,26 @@ static class OlderDisplayEntries
         var levels = new[] { 21, 22, 23, 24 }.Select(static _ => new ChallengerNode()).ToArray();
         var bosses = new ChallengerNode(isBoss: true);
         var numerals = new ChallengerLevelDisplay { MaxLevel = 3 };
-        var later = BuildPanel(Coat.Sun);
-        var last = BuildPanel(Coat.Off);
+        var later = BuildPanel(ColorScheme.Sun);
+        var last = BuildPanel(ColorScheme.Off);
         var next = new NextChallengerLevelUpDisplay { MaxLevel = 30, ChallengerLevel = later, MaxChallengerLevel = last };
         Show(host,
             new Stagenode("Next", Rect.Around(0, 800, 300, 120)) { next, later, last },
             new Stagenode("Levels") { new ChallengerSetDisplay { BaseLevel = 21, Hue = new(Palette.Go), ChallengerDisplays = [.. levels.Select(static node => node.Display)] }, levels.Select(static (node, i) => node.Build(i % 2 * 420 - 210, 560 - i / 2 * 380)) },
             new Stagenode("Bosses") { new ChallengerSetDisplay { BaseLevel = 20, Hue = Hue.White, ChallengerDisplays = [bosses.Display] }, bosses.Build(0, -260) },
-            new Stagenode("Numerals", Rect.Around(0, -660, 300, 160)) { numerals, Enumerable.Range(1, 3).Select(static _ => new Stagenode("Panel") { new Picture(SlabArt.Slab(Coat.Panel, 48, 12)), new Stagenode("Numeral") { new Label(Words.Bold(Words.Action)) }.Fill() }.Fill()) });
+            new Stagenode("Numerals", Rect.Around(0, -660, 300, 160)) { numerals, Enumerable.Range(1, 3).Select(static _ => new Stagenode("Panel") { new Picture(SlabArt.Slab(ColorScheme.Panel, 48, 12)), new Stagenode("Numeral") { new Label(Typography.Bold(Typography.Action)) }.Fill() }.Fill()) });
         numerals.SetLevel(2);
         next.SetLevel(24);
         foreach (var node in levels.Append(bosses)) node.Display.UpdateDisplay(isAvailable: true);
 
-        static Stagenode BuildPanel(Coat coat) => new Stagenode("Panel") { new Picture(SlabArt.Slab(coat, 48, 12)), new Stagenode("Level") { new Label(coat.Words(Words.Title)) }.Fill() }.Fill();
+        static Stagenode BuildPanel(ColorScheme colorScheme) => new Stagenode("Panel") { new Picture(SlabArt.Slab(colorScheme, 48, 12)), new Stagenode("Level") { new Label(colorScheme.TextStyle(Typography.Title)) }.Fill() }.Fill();
     }
 
     /// <summary>An opponent as such a map would show them.</summary>
     private sealed class ChallengerNode
     {
         private readonly Book _book = new();
-        private readonly Label[] _numbers = [new(Words.Bold(Words.Title)), new(Coat.Sun.Words(Words.Action)), new(Coat.Player.Words(Words.Title))];
+        private readonly Label[] _numbers = [new(Typography.Bold(Typography.Title)), new(ColorScheme.Sun.TextStyle(Typography.Action)), new(ColorScheme.Player.TextStyle(Typography.Title))];
         private readonly RankDisplay _stars = StarRow.BuildSmall(60);
         private readonly Picture _boss = new();
         private readonly bool _isBoss;
@@ -188,14 +188,14 @@ static class OlderDisplayEntries
 
     private static Stagenode BuildLocked(int place, Func<Stagenode, Label, Stagelet> build)
     {
-        var level = new Label(Words.Bold(Words.Title));
+        var level = new Label(Typography.Bold(Typography.Title));
         var panel = new Stagenode("Closed")
         {
-            new Picture(SlabArt.Slab(Coat.Off, 64, 16)),
+            new Picture(SlabArt.Slab(ColorScheme.Off, 64, 16)),
             new Stagenode("Padlock", Rect.Around(0, 30, 160, 160)) { new Picture(GemArt.Lock) },
             new Stagenode("Level", Rect.Around(0, -110, 300, 80)) { level },
         }.Fill();
-        return new("Page", Rect.Around(0, 540 - place * 460, 860, 400)) { build(panel, level), new Picture(SlabArt.Slab(Coat.Panel, 64, 16)), new Stagenode("Contents", Rect.Around(0, 0, 260, 260)) { new Picture(ChestArt.Closed(ChestLook.Boss)) }, panel };
+        return new("Page", Rect.Around(0, 540 - place * 460, 860, 400)) { build(panel, level), new Picture(SlabArt.Slab(ColorScheme.Panel, 64, 16)), new Stagenode("Contents", Rect.Around(0, 0, 260, 260)) { new Picture(ChestArt.Closed(ChestLook.Boss)) }, panel };
     }
 
     private static void LinkPages(HeadlessHost host)
@@ -206,20 +206,20 @@ static class OlderDisplayEntries
         var pages = new Stagenode("Pages", Rect.Around(0, 300, 860, 500))
         {
             new Book { DefaultPage = first },
-            BuildPage(first, "first", Coat.Panel), BuildPage(second, "second", Coat.Hero),
+            BuildPage(first, "first", ColorScheme.Panel), BuildPage(second, "second", ColorScheme.Hero),
         };
         Show(host, pages,
-            new Stagenode("Late", Rect.Around(0, -220, 600, 160)) { new Group { Alpha = 0 }, new Animatable(Motions.Popup), late, new Picture(SlabArt.Slab(Coat.Sun, 48, 12)), new Stagenode("Words") { new Label(Phrases.ButtonContinue, Coat.Sun.Words(Words.Title)) }.Fill(24) },
+            new Stagenode("Late", Rect.Around(0, -220, 600, 160)) { new Group { Alpha = 0 }, new Animatable(Motions.Popup), late, new Picture(SlabArt.Slab(ColorScheme.Sun, 48, 12)), new Stagenode("Words") { new Label(Phrases.ButtonContinue, ColorScheme.Sun.TextStyle(Typography.Title)) }.Fill(24) },
             BuildSystem(-320, "LINUX", OSPlatform.Linux), BuildSystem(0, "WINDOWS", OSPlatform.Windows), BuildSystem(320, "MACOS", OSPlatform.OSX));
         PageLink.GetPage(pages, "second")!.GoTo();
         late.OnAnalyticRequestCompleted();
 
-        static Stagenode BuildPage(Page page, string link, Coat coat) =>
-            new Stagenode("Page") { page, new PageLink(link), new Picture(SlabArt.Slab(coat, 64, 16)), new Stagenode("Name") { new Label(CombinedText.Untranslated(link), Words.Bold(Words.Action)) }.Fill(24) }.Fill();
+        static Stagenode BuildPage(Page page, string link, ColorScheme colorScheme) =>
+            new Stagenode("Page") { page, new PageLink(link), new Picture(SlabArt.Slab(colorScheme, 64, 16)), new Stagenode("Name") { new Label(CombinedText.Untranslated(link), Typography.Bold(Typography.Action)) }.Fill(24) }.Fill();
 
         static Stagenode BuildSystem(float x, string name, OSPlatform system) => new("System", Rect.Around(x, -480, 280, 100))
         {
-            new PlatformSpecificDisplay(system), new Picture(SlabArt.Slab(Coat.Go, SlabArt.Pill, 8)), new Stagenode("Name") { new Label(CombinedText.Untranslated(name), Coat.Go.Words(44)) }.Fill(20),
+            new PlatformSpecificDisplay(system), new Picture(SlabArt.Slab(ColorScheme.Go, SlabArt.Pill, 8)), new Stagenode("Name") { new Label(CombinedText.Untranslated(name), ColorScheme.Go.TextStyle(44)) }.Fill(20),
         };
     }
 
@@ -242,7 +242,7 @@ static class OlderDisplayEntries
         Show(host, new Stagenode("Tooltip", Rect.Around(0, 100, 600, 160))
         {
             new PopupBook(), tooltip,
-            new Stagenode("Popup") { new Page(), new Picture(SlabArt.Slab(Coat.Cream, 48, 8)), new Stagenode("Words") { new Label(Phrases.BoostSwapEffect, Words.Plain with { Color = Palette.Dusk }) { Fit = TextFit.WrapAndShrink } }.Fill(24) }.Fill(),
+            new Stagenode("Popup") { new Page(), new Picture(SlabArt.Slab(ColorScheme.Cream, 48, 8)), new Stagenode("Words") { new Label(Phrases.BoostSwapEffect, Typography.Plain with { Color = Palette.Dusk }) { Fit = TextFit.WrapAndShrink } }.Fill(24) }.Fill(),
         });
         tooltip.OnTapDisplay();
     }

@@ -34,7 +34,7 @@ static class PhraseEntries
                 new Paragraph(CombinedText.Lines([.. Amounts.Select(static amount => CombinedText.FromTable("sample.stones", amount))])),
                 new Paragraph(CombinedText.FromTable("sample.text")),
                 new ProgressBar(10, 3),
-                new TabRow(CombinedText.FromTable("sample.title"), CombinedText.Untranslated("Mira")).In(Rect.Around(0, 0, PopupFrame.Room, 104)),
+                new TabRow(CombinedText.FromTable("sample.title"), CombinedText.Untranslated("Mira")).In(Rect.Around(0, 0, PopupFrame.ContentWidth, 104)),
             ],
             Main = new MainButton(CombinedText.FromTable("sample.title")) { Sign = IconArt.Check },
         };

@@ -30,9 +30,9 @@ static class PopupEntries
         {
             Play = static _ => new StandInScreens().AskToBuy(new("", "180 gems", "$4.99", 4.99m, "USD")),
         },
-        new("own-advert-landscape", "an advert for a landscape that the player hasn't reached yet", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => StandInScreens.Show(OwnAdvert.OfLandscape(12)) },
-        new("own-advert-boss", "an advert for the next boss", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => StandInScreens.Show(OwnAdvert.OfBoss(new("Bram", "Bram") { Image = StillArt.Boss(Cast.Find("Bram")!.Outfit) }, 20)) },
-        new("own-advert-board", "an advert for a board that the player can win", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => StandInScreens.Show(OwnAdvert.OfBoard(new() { Id = "Lagoon", ItemName = "skin.board-lagoon", UnlockLevel = 60 })) },
+        new("own-advert-landscape", "an advert for a landscape that the player hasn't reached yet", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => StandInScreens.Show(HouseAdvert.OfLandscape(12)) },
+        new("own-advert-boss", "an advert for the next boss", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => StandInScreens.Show(HouseAdvert.OfBoss(new("Bram", "Bram") { Image = StaticAvatars.Boss(Cast.Find("Bram")!.Outfit) }, 20)) },
+        new("own-advert-board", "an advert for a board that the player can win", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => StandInScreens.Show(HouseAdvert.OfBoard(new() { Id = "Lagoon", ItemName = "skin.board-lagoon", UnlockLevel = 60 })) },
         new("test-advert", "an advert without an advertising network", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => StandInScreens.Show(null) },
         new("piggy-bank", "the piggy bank on the map", static () =>
         {
@@ -56,7 +56,7 @@ static class PopupEntries
         new("language", "all languages", static () => Screen(new LanguageMenu().Build(Locale.All, Translator.Speak))),
         new("offers", "wide offers: a sale, one with a time limit, and one with many items", static () => Screen(
             new OfferPanel(CombinedText.FromTable("chest.weekend-bundle").ToUpper(), [Reward.Gems(200), new(BoostArt.Swap, Numbers.Times(5)), new(TreasureArt.EndlessHeart, Phrases.TimeHours(2))], new(Price.Money("$4.99"), isMain: true)) { IsSale = true }.At(Grid.Margin, 200),
-            new OfferPanel(Phrases.ShopNoAdverts, [new(Signs.NoFilm, Phrases.TimeForever), Reward.Coins(1_250_000), new(BoostArt.Burn, Numbers.Times(100))], new(Price.Money("AED 1,299.99")))
+            new OfferPanel(Phrases.ShopNoAdverts, [new(MenuIcons.NoFilm, Phrases.TimeForever), Reward.Coins(1_250_000), new(BoostArt.Burn, Numbers.Times(100))], new(Price.Money("AED 1,299.99")))
             {
                 Text = Phrases.ShopNoAdvertsForever, Ends = new(TimeSpan.FromHours(75)),
             }.At(Grid.Margin, 800),

@@ -29,40 +29,40 @@ static class ScreenEntries
         new("Shade") { new FillsWindow(), new Picture(SlabArt.Shade) },
         new PopupFrame(CombinedText.Untranslated("TOVE"))
         {
-            Hero = StillArt.Boss(Cast.Find("Tove")!.Outfit),
+            Hero = StaticAvatars.Boss(Cast.Find("Tove")!.Outfit),
             Body =
             [
-                new("Level", Rect.Around(0, 0, PopupFrame.Room, 40)) { new Label(CombinedText.Untranslated("BOSS OF LEVEL 20"), Words.Caption) },
+                new("Level", Rect.Around(0, 0, PopupFrame.ContentWidth, 40)) { new Label(CombinedText.Untranslated("BOSS OF LEVEL 20"), Typography.Caption) },
                 BuildRules(),
-                new("Boosts", Rect.Around(0, 0, PopupFrame.Room, 168))
+                new("Boosts", Rect.Around(0, 0, PopupFrame.ContentWidth, 168))
                 {
-                    new BoostSlot { Boost = (Coat.Player, IconArt.Swap, Phrases.BoostSwap.ToUpper()), Count = 3 }.In(Rect.Around(-300, 0, 168, 168)),
+                    new BoostSlot { Boost = (ColorScheme.Player, IconArt.Swap, Phrases.BoostSwap.ToUpper()), Count = 3 }.In(Rect.Around(-300, 0, 168, 168)),
                     new BoostSlot(static () => { }).In(Rect.Around(-108, 0, 168, 168)),
                     new BoostSlot { Lock = Phrases.CardLock(25) }.In(Rect.Around(84, 0, 168, 168)),
                     new Stagenode("Perk", Rect.Around(300, 0, 168, 168))
                     {
                         new Picture(SlabArt.Medal),
                         new Stagenode("Sign", Rect.Around(0, 24, 68, 68)) { new Picture(IconArt.TakeOne) },
-                        new Stagenode("Name", Rect.Around(0, -34, 168, 32)) { new Label(CombinedText.Untranslated("TAKE"), Coat.Lilac.Words(Words.Tag)) },
+                        new Stagenode("Name", Rect.Around(0, -34, 168, 32)) { new Label(CombinedText.Untranslated("TAKE"), ColorScheme.Lilac.TextStyle(Typography.Tag)) },
                     },
                 },
             ],
             Main = new MainButton(Phrases.ButtonPlay),
             Close = static () => { },
         },
-        At("Line", 40, 320, 272, 144, new Picture(SlabArt.Bubble(new(188, 40))), new Label(CombinedText.Untranslated("Count on\nlosing!"), Words.Plain with { Color = Color.Hex(0x3A2478) })).Turned(-3),
+        At("Line", 40, 320, 272, 144, new Picture(SlabArt.Bubble(new(188, 40))), new Label(CombinedText.Untranslated("Count on\nlosing!"), Typography.Plain with { Color = Color.Hex(0x3A2478) })).Turned(-3),
     ];
 
-    private static Stagenode BuildRules() => new("Match", Rect.Around(0, 0, PopupFrame.Room, 176))
+    private static Stagenode BuildRules() => new("Match", Rect.Around(0, 0, PopupFrame.ContentWidth, 176))
     {
         new Picture(SlabArt.Socket),
-        new Stagenode("Target caption", Rect.Around(-192, 48, 384, 32)) { new Label(Phrases.MatchFirstTo, Words.Caption) },
-        new Stagenode("Target", Rect.Around(-192, -24, 384, 96)) { new Label(Numbers.Write(30), Coat.Panel.Words(Words.Action) with { Color = Palette.Sun }) },
-        new Stagenode("Rounds caption", Rect.Around(192, 48, 384, 32)) { new Label(Phrases.MatchRounds, Words.Caption) },
+        new Stagenode("Target caption", Rect.Around(-192, 48, 384, 32)) { new Label(Phrases.MatchFirstTo, Typography.Caption) },
+        new Stagenode("Target", Rect.Around(-192, -24, 384, 96)) { new Label(Numbers.Write(30), ColorScheme.Panel.TextStyle(Typography.Action) with { Color = Palette.Sun }) },
+        new Stagenode("Rounds caption", Rect.Around(192, 48, 384, 32)) { new Label(Phrases.MatchRounds, Typography.Caption) },
         Enumerable.Range(0, 3).Select(static i =>
         {
-            var coat = i == 0 ? Coat.Sun : Coat.Off;
-            return new Stagenode("Round", Rect.Around(96 + i * 96, -24, 80, 64)) { new Picture(SlabArt.Slab(coat, SlabArt.Pill, 6)), new Label(CombinedText.Untranslated($"{i + 1}"), coat.Words(Words.Line)) };
+            var colorScheme = i == 0 ? ColorScheme.Sun : ColorScheme.Off;
+            return new Stagenode("Round", Rect.Around(96 + i * 96, -24, 80, 64)) { new Picture(SlabArt.Slab(colorScheme, SlabArt.Pill, 6)), new Label(CombinedText.Untranslated($"{i + 1}"), colorScheme.TextStyle(Typography.Line)) };
         }),
     };
 
@@ -75,8 +75,8 @@ static class ScreenEntries
         [
             ArtEntries.Backdrop(),
             new Wallet(new(GemArt.Gem, 1_250), new(TreasureArt.Heart, 5), new(TreasureArt.Coin, 8_400)).At(Margin, Margin),
-            At("Bundle", 40, Top, 1000, 432, new Picture(SlabArt.Slab(Coat.Hero, 48, 12))),
-            At("Title", 64, 188, 952, 72, new Label(CombinedText.Untranslated("BUNDLE OF THE DAY"), Coat.Hero.Words(Words.Title))),
+            At("Bundle", 40, Top, 1000, 432, new Picture(SlabArt.Slab(ColorScheme.Hero, 48, 12))),
+            At("Title", 64, 188, 952, 72, new Label(CombinedText.Untranslated("BUNDLE OF THE DAY"), ColorScheme.Hero.TextStyle(Typography.Title))),
             new RewardSlots(Reward.Gems(250), Reward.Coins(2_000), new(TreasureArt.EndlessHeart, CombinedText.Untranslated("1 h")), new(BoostArt.Swap, Numbers.Times(3)), new(BoostArt.Burn, Numbers.Times(3))) { Columns = 5, PopsUp = false }.At(64, 280, 952, 208),
             new PriceButton(Price.Money("$4.99"), isMain: true).At(340, 520, 400),
             new SaleTag(Phrases.CardSale(50)).At(844, 128).Turned(8),
@@ -111,7 +111,7 @@ static class ScreenEntries
             new TabRow(Phrases.CollectionBoards, Phrases.CollectionStones).At(Margin, Top),
             board,
             new Tag(RarityLook.Epic.Name, RarityLook.Epic.Tag).At(552, 376),
-            At("Name", 552, 456, 488, 216, new Label(CombinedText.Untranslated("NIGHT\nMARBLE"), Words.Bold(Words.Headline)) { Align = TextAlign.Left }),
+            At("Name", 552, 456, 488, 216, new Label(CombinedText.Untranslated("NIGHT\nMARBLE"), Typography.Bold(Typography.Headline)) { Align = TextAlign.Left }),
             new MainButton(Phrases.CollectionEquip).At(552, 720, 488),
             .. boards.Select(static (shown, i) =>
             {
@@ -138,7 +138,7 @@ static class ScreenEntries
         yield return new Card(GemArt.Gem) { Rarity = RarityLook.Common, Amount = Phrases.NumberPlus(30) }.At(32, 808).Turned(-8);
         yield return new Card(TreasureArt.EndlessHeart) { Rarity = RarityLook.Epic, Amount = Phrases.TimeMinutes(15) }.At(816, 808).Turned(8);
         yield return new PrizeCard(new(BoostArt.Swap, Numbers.Times(3)), CombinedText.Untranslated("SWAP"), RarityLook.Uncommon) { IsNew = true }.At(276, Top);
-        yield return At("Go on", 140, 1796, 800, 64, new Label(Phrases.ChestGoOn, Words.Bold(Words.Line)));
+        yield return At("Go on", 140, 1796, 800, 64, new Label(Phrases.ChestGoOn, Typography.Bold(Typography.Line)));
     }
 
     private static Stagenode Light(string name, float left, float top, float side, Sprite light, Color? colour = null) =>

@@ -18,24 +18,24 @@ static partial class SoundEntries
         // Switch off the usual button sound, so that each button plays only its own.
         sounds.Get<ButtonSounds>()!.Enabled = false;
 
-        (Coat Coat, string Name, Action Play)[] buttons =
+        (ColorScheme ColorScheme, string Name, Action Play)[] buttons =
         [
-            .. BoardSounds.All.Select(static clip => (Coat.Player, clip.Name, (Action)new Noise(clip, Noise.Slight).Play)),
-            .. MatchSounds.All.Select(static clip => (Coat.Go, clip.Name, (Action)new Noise(clip).Play)),
-            .. UiSounds.All.Select(static clip => (Coat.Sun, clip.Name, (Action)new Noise(clip, Noise.Slight).Play)),
-            .. ResultSounds.All.Select(static clip => (Coat.Opponent, clip.Name, (Action)new Noise(clip).Play)),
-            .. Clips.Music.Select(static clip => (Coat.Lilac, clip.Name, (Action)new Noise(clip) { NoiseSetName = NoiseManager.MusicName, Loop = true }.Play)),
-            (Coat.Off, "StopMusic", static () => NoiseSet.Stream?.Pause()),
+            .. BoardSounds.All.Select(static clip => (ColorScheme.Player, clip.Name, (Action)new Noise(clip, Noise.Slight).Play)),
+            .. MatchSounds.All.Select(static clip => (ColorScheme.Go, clip.Name, (Action)new Noise(clip).Play)),
+            .. UiSounds.All.Select(static clip => (ColorScheme.Sun, clip.Name, (Action)new Noise(clip, Noise.Slight).Play)),
+            .. ResultSounds.All.Select(static clip => (ColorScheme.Opponent, clip.Name, (Action)new Noise(clip).Play)),
+            .. Clips.Music.Select(static clip => (ColorScheme.Lilac, clip.Name, (Action)new Noise(clip) { NoiseSetName = NoiseManager.MusicName, Loop = true }.Play)),
+            (ColorScheme.Off, "StopMusic", static () => NoiseSet.Stream?.Pause()),
         ];
         yield return new("Sky") { new FillsWindow(), new Picture(BackdropArt.Dusk) };
         yield return sounds;
-        yield return new("Buttons") { buttons.Select(static (button, i) => BuildButton(button.Coat, Words().Replace(button.Name, " "), button.Play, i)) };
+        yield return new("Buttons") { buttons.Select(static (button, i) => BuildButton(button.ColorScheme, Words().Replace(button.Name, " "), button.Play, i)) };
     }
 
-    private static Stagenode BuildButton(Coat coat, string name, Action play, int index) =>
+    private static Stagenode BuildButton(ColorScheme colorScheme, string name, Action play, int index) =>
         new(name, Rect.Around(index % Columns * 204 - 408, 884 - index / Columns * 116, 188, 92))
         {
-            new Picture(SlabArt.Slab(coat, 40, 8)),
+            new Picture(SlabArt.Slab(colorScheme, 40, 8)),
             new Button(play),
             new Stagenode("Name", Rect.Around(0, 0, 160, 80)) { new Label(CombinedText.Untranslated(name), Type.Counter) { Fit = TextFit.Shrink } },
         };

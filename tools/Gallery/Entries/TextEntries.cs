@@ -117,7 +117,7 @@ static class TextEntries
     private static Stagenode Field(float y, string text)
     {
         var label = new Label { Style = Type.Name, Align = TextAlign.Left, Fit = TextFit.Shrink };
-        var caret = new Stagenode("Caret", Rect.Around(0, 0, 5, 56)) { new Picture(SlabArt.Slab(Coat.Sun, 2, 0)) };
+        var caret = new Stagenode("Caret", Rect.Around(0, 0, 5, 56)) { new Picture(SlabArt.Slab(ColorScheme.Sun, 2, 0)) };
         var selection = new Stagenode("Selection", Rect.Around(0, 0, 0, 64)) { new Picture(Plain) { Color = (Color)Palette.Player with { A = .45f } } };
         var placeholder = new Stagenode("Placeholder", Rect.Around(0, 0, 620, 80)) { new Label(Phrases.NameHint, Type.Body) { Align = TextAlign.Left, Color = new(1, 1, 1, .5f) } };
         return new("Field", Rect.Around(0, y, 700, 120))

@@ -60,7 +60,7 @@ static class WidgetEntries
             new SideButton(Phrases.ButtonLater).At(40, 560),
             new SideButton(Phrases.ButtonLater) { IsInteractable = false }.At(464, 560),
             new SideButton(CombinedText.Untranslated("INVITE ALL OF YOUR FRIENDS")).At(40, 680),
-            new SideButton(CombinedText.Untranslated("SHARE")) { Sign = Signs.Friends }.At(464, 680),
+            new SideButton(CombinedText.Untranslated("SHARE")) { Sign = MenuIcons.Friends }.At(464, 680),
             new RoundButton(IconArt.Close).At(888, 560),
             new RoundButton(IconArt.Settings) { IsInteractable = false }.At(888, 680),
             new Stagenode("Prices") { faces.Select((face, i) => BuildPrice(face.Price, face.Change, purse, i)) });
@@ -78,14 +78,14 @@ static class WidgetEntries
     {
         var gems = new Counter(GemArt.Gem, 1_250);
         var stars = new ProgressBar(15, 8, TreasureArt.Star);
-        var chest = new ProgressBar(3, 2, ChestArt.Closed(ChestLook.Plain)) { Coat = Coat.Player };
+        var chest = new ProgressBar(3, 2, ChestArt.Closed(ChestLook.Plain)) { ColorScheme = ColorScheme.Player };
         return Screen(
             new Wallet(gems, new(TreasureArt.Heart, 5), new(TreasureArt.Star) { Text = Phrases.NumberOf(8, 15) }).At(Margin, Margin),
             new Wallet(new(GemArt.Gem, 0) { More = static () => { } }, new(TreasureArt.Coin, 999_999_999), new(TreasureArt.Coin, 1_234_567) { More = static () => { } }).At(Margin, 160),
             stars.At(156, 320),
-            new ProgressBar(9_999_999, 9_123_456, GemArt.Packs[3]) { Coat = Coat.Lilac }.At(156, 440),
+            new ProgressBar(9_999_999, 9_123_456, GemArt.Packs[3]) { ColorScheme = ColorScheme.Lilac }.At(156, 440),
             chest.At(156, 560),
-            new ProgressBar(5, 5) { Text = Phrases.ButtonCollect, Coat = Coat.Go }.At(156, 680),
+            new ProgressBar(5, 5) { Text = Phrases.ButtonCollect, ColorScheme = ColorScheme.Go }.At(156, 680),
             new ProgressBar(0, 0).At(156, 800),
             new Countdown(TimeSpan.FromSeconds(8)).At(40, 940),
             new Countdown(TimeSpan.FromMinutes(165)).At(344, 940),
@@ -133,31 +133,31 @@ static class WidgetEntries
         return Screen(
             tabs.At(Margin, 320), many.At(Margin, 460),
             new Switch(true).At(40, 620), new Switch().At(256, 620), new Switch(true) { IsInteractable = false }.At(472, 620), new Switch { IsInteractable = false }.At(688, 620),
-            new BoostSlot(static () => { }) { Boost = (Coat.Player, IconArt.Swap, Phrases.BoostSwap.ToUpper()), Count = 3 }.At(156, 780),
+            new BoostSlot(static () => { }) { Boost = (ColorScheme.Player, IconArt.Swap, Phrases.BoostSwap.ToUpper()), Count = 3 }.At(156, 780),
             new BoostSlot(static () => { }).At(348, 780),
             new BoostSlot { Lock = Phrases.CardLock(25) }.At(540, 780),
-            new BoostSlot(static () => { }) { Boost = (Coat.Opponent, IconArt.Burn, CombinedText.Untranslated("INCINERATE")), Count = 120 }.At(732, 780),
-            new SideButton(CombinedText.Untranslated("SAY SOMETHING"), () => Notice.Show(screen, CombinedText.Untranslated("There is no connection. What you have won is safe."), Signs.Clock)).At(340, 1040),
+            new BoostSlot(static () => { }) { Boost = (ColorScheme.Opponent, IconArt.Burn, CombinedText.Untranslated("INCINERATE")), Count = 120 }.At(732, 780),
+            new SideButton(CombinedText.Untranslated("SAY SOMETHING"), () => Notice.Show(screen, CombinedText.Untranslated("There is no connection. What you have won is safe."), MenuIcons.Clock)).At(340, 1040),
             new Notice(CombinedText.Untranslated("You have not enough gems"), GemArt.Gem).At(100, 160),
             screen);
     }
 
     private sealed class Row : Stagelet
     {
-        private readonly Label _name = new(CombinedText.Empty, Words.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink }, _points = new(CombinedText.Empty, Words.Plain) { Align = TextAlign.Right };
+        private readonly Label _name = new(CombinedText.Empty, Typography.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink }, _points = new(CombinedText.Empty, Typography.Plain) { Align = TextAlign.Right };
         private readonly Picture _face = new();
 
         public void Show(int index)
         {
             var player = Cast.All[index % Cast.All.Length];
-            _face.Sprite = StillArt.Portrait(player.Outfit, Palette.Player);
+            _face.Sprite = StaticAvatars.Portrait(player.Outfit, Palette.Player);
             _name.Phrase = CombinedText.Untranslated(index % 7 == 3 ? "A player with a rather long name indeed" : $"{index + 1}. {player.Id}");
             _points.Phrase = Numbers.Write((1000 - index) * 1234);
         }
 
         protected override void Awake()
         {
-            Node.Add(new Picture(SlabArt.Slab(Coat.Panel, 48, 8)));
+            Node.Add(new Picture(SlabArt.Slab(ColorScheme.Panel, 48, 8)));
             Node.Add(new Stagenode("Face", Rect.Around(-420, 0, 96, 96)) { _face });
             Node.Add(new Stagenode("Name", Rect.Around(-90, 0, 500, 80)) { _name });
             Node.Add(new Stagenode("Points", Rect.Around(320, 0, 260, 80)) { _points });

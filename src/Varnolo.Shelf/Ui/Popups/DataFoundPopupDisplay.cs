@@ -35,7 +35,7 @@ internal sealed class DataFoundPopupDisplay : PopupDisplay
             Body =
             [
                 new Paragraph(Phrases.DataFoundText),
-                new("Preview", Rect.Around(0, 0, PopupFrame.Room, 320))
+                new("Preview", Rect.Around(0, 0, PopupFrame.ContentWidth, 320))
                 {
                     new Picture(SlabArt.Socket),
                     _loadingEffect,

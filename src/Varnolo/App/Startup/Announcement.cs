@@ -45,6 +45,6 @@ public sealed record Announcement(CombinedText Title, CombinedText Text, string 
         yield return NoiseManager.Build();
         yield return File == null
             ? new PopupFrame(Title) { Body = [new Paragraph(Text)], Main = new MainButton(Phrases.ButtonOk, close) }
-            : AddressPanel.Build(Title, Signs.Paper, File, close, Text, Phrases.CrashReport);
+            : AddressPanel.Build(Title, MenuIcons.Paper, File, close, Text, Phrases.CrashReport);
     }
 }

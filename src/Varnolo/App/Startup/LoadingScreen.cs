@@ -29,9 +29,9 @@ public sealed class LoadingScreen : Stagelet
     {
         _ = Task.Run(Translator.Prepare);
         _ = Task.Run(static () => AvatarPieces.All);
-        TextLayout.Create("VARNOLO", Words.Bold(Words.Prize));
+        TextLayout.Create("VARNOLO", Typography.Bold(Typography.Prize));
         using var surface = SKSurface.Create(new SKImageInfo(64, 64));
-        foreach (var sprite in (ReadOnlySpan<Sprite>)[BackdropArt.Dusk, StoneArt.Glass[0], SlabArt.Groove, SlabArt.Slab(Coat.Sun, SlabArt.Pill, 0)])
+        foreach (var sprite in (ReadOnlySpan<Sprite>)[BackdropArt.Dusk, StoneArt.Glass[0], SlabArt.Groove, SlabArt.Slab(ColorScheme.Sun, SlabArt.Pill, 0)])
             sprite.PaintOn(surface.Canvas, SKRect.Create(64, 64));
     });
 
@@ -50,7 +50,7 @@ public sealed class LoadingScreen : Stagelet
     {
         Node.Add(Grid.At(
             "Name", Grid.Margin, 420, 1080 - 2 * Grid.Margin, 200,
-            new Label(CombinedText.Untranslated("VARNOLO"), Words.Bold(Words.Prize)) { Fit = TextFit.Shrink }));
+            new Label(CombinedText.Untranslated("VARNOLO"), Typography.Bold(Typography.Prize)) { Fit = TextFit.Shrink }));
         var stones = Grid.At("Stones", 0, 692, 1080, StoneSize);
         stones.Add(_stones);
         Node.Add(stones);
@@ -77,7 +77,7 @@ public sealed class LoadingScreen : Stagelet
 /// <summary>Shows the version below the loading picture.</summary>
 internal sealed class LoadingDisplay : Stagelet
 {
-    public Label GameVersion { get; } = new(Words.Caption);
+    public Label GameVersion { get; } = new(Typography.Caption);
 
     protected override void Start() => GameVersion.Phrase = CombinedText.Untranslated(BuildInfo.ApplicationVersion);
 }

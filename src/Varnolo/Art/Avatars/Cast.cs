@@ -90,7 +90,7 @@ public static class Cast
         "Lando", "Leni", "Lasse", "Lisbet", "Lenz", "Lou", "Magnus", "Maj", "Marius", "Marit", "Mats", "Merle", "Nemo", "Mirja", "Ode", "Nele", "Orin", "Nuria", "Oswin",
         "Odette", "Paco", "Oona", "Pelle", "Paloma", "Quito", "Pina", "Rafe", "Ronja", "Rasmus", "Sanja", "Sandor", "Sidra", "Soren", "Stina", "Tariku", "Tessa", "Tarek",
         "Tuva", "Till", "Vanja", "Ulf", "Zelda", "Valdo",
-    ]).Select(static (name, index) => new Person(name, Strangers.Invent(name, suitsBeard: index % 2 == 1)))];
+    ]).Select(static (name, index) => new Person(name, GeneratedFaces.Invent(name, suitsBeard: index % 2 == 1)))];
 
     private static readonly Dictionary<string, Person> ByName = All.Concat(Newcomers).ToDictionary(static person => person.Id);
 
@@ -102,7 +102,7 @@ public static class Cast
 
     /// <summary>Returns a name as it appears above a match and on its banners.</summary>
     /// <param name="isPerson">Whether it's a real player, whose name is shown exactly as they wrote it.</param>
-    public static CombinedText Call(string? name, bool isPerson) => isPerson ? CombinedText.Untranslated(name) : NameOf(name).ToUpper();
+    public static CombinedText GetDisplayName(string? name, bool isPerson) => isPerson ? CombinedText.Untranslated(name) : NameOf(name).ToUpper();
 
     /// <param name="hat">The colour of the hat, or 0 if there is none.</param>
     /// <param name="others">Additional pieces, which replace the default ones for the face.</param>

@@ -53,7 +53,7 @@ internal sealed class AnnouncementUIController(params IEnumerable<AnnouncementVi
                 || player != match.OpponentId)
             return;
         HideAllAnnouncements();
-        view.Say(Phrases.BoardBegins(Cast.Call(match.Metadata?.OpponentName, match.IsDuel)).ToUpper());
+        view.Say(Phrases.BoardBegins(Cast.GetDisplayName(match.Metadata?.OpponentName, match.IsDuel)).ToUpper());
     }
 
     private bool IsPlaying(AnnouncementType type) => _views.TryGetValue(type, out var view) && !view.IsComplete;

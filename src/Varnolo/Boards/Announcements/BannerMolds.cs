@@ -95,10 +95,10 @@ internal static class BannerMolds
         return (new Stagenode("Panel", Rect.Around(0, 0, 760, 380))
         {
             new Group(), player,
-            new Picture(SlabArt.Slab(Coat.Panel, 64, 16)),
+            new Picture(SlabArt.Slab(ColorScheme.Panel, 64, 16)),
             new Stagenode("Headline", Rect.Around(0, 158, 700, 136)) { new Picture(ribbon), new Stagenode("Words", Rect.Around(0, 0, 560, 136)) { headline } },
-            new Stagenode("Own number", Rect.Around(-160, -84, 130, 110)) { new Picture(SlabArt.Slab(Coat.Player, 40, 8)), own },
-            new Stagenode("Their number", Rect.Around(160, -84, 130, 110)) { new Picture(SlabArt.Slab(Coat.Opponent, 40, 8)), theirs },
+            new Stagenode("Own number", Rect.Around(-160, -84, 130, 110)) { new Picture(SlabArt.Slab(ColorScheme.Player, 40, 8)), own },
+            new Stagenode("Their number", Rect.Around(160, -84, 130, 110)) { new Picture(SlabArt.Slab(ColorScheme.Opponent, 40, 8)), theirs },
         }, player, own, theirs);
     }
 

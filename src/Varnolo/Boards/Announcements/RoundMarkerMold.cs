@@ -6,12 +6,12 @@ namespace Varnolo.Boards.Announcements;
 
 internal static class RoundMarkerMold
 {
-    private static readonly (RoundState State, Coat Coat)[] Coats =
+    private static readonly (RoundState State, ColorScheme ColorScheme)[] ColorSchemes =
     [
-        (RoundState.UpComing, Coat.Off),
-        (RoundState.Current, Coat.Sun),
-        (RoundState.Win, Coat.Player),
-        (RoundState.Loss, Coat.Opponent),
+        (RoundState.UpComing, ColorScheme.Off),
+        (RoundState.Current, ColorScheme.Sun),
+        (RoundState.Win, ColorScheme.Player),
+        (RoundState.Loss, ColorScheme.Opponent),
     ];
 
     public static readonly Stagemold Mold = new(Build);
@@ -19,8 +19,8 @@ internal static class RoundMarkerMold
     private static Stagenode Build()
     {
         var number = new Label(Type.Tag);
-        var states = Coats.ToDictionary(
-            static look => look.State, static look => new Stagenode(look.State.ToString()) { new Picture(SlabArt.Slab(look.Coat, SlabArt.Pill, 6)) }.Fill());
+        var states = ColorSchemes.ToDictionary(
+            static look => look.State, static look => new Stagenode(look.State.ToString()) { new Picture(SlabArt.Slab(look.ColorScheme, SlabArt.Pill, 6)) }.Fill());
         return new Stagenode("Round", Rect.Around(0, 0, 72, 44))
         {
             new RoundStateView { RoundText = [number], States = states },

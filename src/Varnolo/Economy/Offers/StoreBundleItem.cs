@@ -23,7 +23,7 @@ public readonly record struct StoreBundleItem(StoreBundleItemType Type, string S
     };
 
     public Reward ToItemDisplayData(SpriteRepository sprites) => new(
-        (ToReward() is { } reward ? sprites.GetSprite(reward) : null) ?? Signs.Mystery,
+        (ToReward() is { } reward ? sprites.GetSprite(reward) : null) ?? MenuIcons.Mystery,
         Type == StoreBundleItemType.InfiniteLife ? Phrases.TimeShortMinutes(Amount) : Amount);
 
     public override string ToString() => $"{Type} {Subtype} {Amount}";

@@ -29,7 +29,7 @@ internal sealed class IgnoredTurnsDisplay : Stagelet
             new(ClipProperty.Scale, Curve.Between(1, .2f, .3f, Curve.EaseIn)), new(ClipProperty.Opacity, Curve.Between(1, .2f, .3f)));
         private static readonly Color[] Colors = [Palette.Opponent, Palette.Sun, Palette.Go];
 
-        private readonly Picture _image = new(SlabArt.Slab(Coat.Cream, SlabArt.Pill, 4));
+        private readonly Picture _image = new(SlabArt.Slab(ColorScheme.Cream, SlabArt.Pill, 4));
 
         public static Stagenode Build()
         {

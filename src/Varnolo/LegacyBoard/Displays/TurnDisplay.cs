@@ -8,8 +8,8 @@ namespace Varnolo.LegacyBoard.Displays;
 /// <summary>Shows whose turn it is with one of two panels. The panel bumps on an extra turn.</summary>
 internal sealed class TurnDisplay : Stagelet
 {
-    private readonly Stagenode _yourTurn = BoardScene.BuildTurnPanel(Phrases.BoardYourTurn, -372, Coat.Player),
-        _opponentTurn = BoardScene.BuildTurnPanel(Phrases.BoardTheirTurn, 372, Coat.Opponent);
+    private readonly Stagenode _yourTurn = BoardScene.BuildTurnPanel(Phrases.BoardYourTurn, -372, ColorScheme.Player),
+        _opponentTurn = BoardScene.BuildTurnPanel(Phrases.BoardTheirTurn, 372, ColorScheme.Opponent);
     private Stagenode? _showing;
 
     public Stagenode Build() => new("Turn") { this, _yourTurn, _opponentTurn };

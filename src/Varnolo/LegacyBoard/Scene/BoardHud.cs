@@ -85,7 +85,7 @@ internal sealed class BoardHud
         if (_lastSide < 0)
         {
             _reactions.Begin(lead);
-            if (!isOwn) _announcer.TellBeginner(Cast.Call(_board.OpponentName, _isPerson));
+            if (!isOwn) _announcer.TellBeginner(Cast.GetDisplayName(_board.OpponentName, _isPerson));
         }
         if (_lastSide != side) _header.React(_reactions.ChangeTurn(lead, !isOwn));
         _lastSide = side;

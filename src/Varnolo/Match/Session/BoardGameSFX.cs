@@ -49,7 +49,7 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
 
     private static readonly Noise WonNoise = new(MatchSounds.Victory), LostNoise = new(MatchSounds.Defeat);
 
-    private readonly StoneNoises _ownStones = StoneNoises.OfPlayer(), _opponentsStones = StoneNoises.OfOpponent();
+    private readonly StoneSounds _ownStones = StoneSounds.OfPlayer(), _opponentsStones = StoneSounds.OfOpponent();
     private readonly Noise _captureEndNoise = new(BoardSounds.CaptureEnd);
 
     [Injected] private partial IBoardGameService BoardGameService { get; }
@@ -68,7 +68,7 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
 
     public bool IsBusy => false;
 
-    private StoneNoises Stones => _isOwnTurn ? _ownStones : _opponentsStones;
+    private StoneSounds Stones => _isOwnTurn ? _ownStones : _opponentsStones;
 
     public void Init()
     {

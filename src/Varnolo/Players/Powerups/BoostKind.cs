@@ -12,22 +12,22 @@ namespace Varnolo.Players.Powerups;
 /// <param name="PowerupId">The name used in saves, tables and the player's loadout.</param>
 /// <param name="Effect">What it does, in one sentence.</param>
 /// <param name="Demo">The moves on the small board that demonstrate it.</param>
-public sealed record BoostKind(string Id, string PowerupId, CombinedText Label, Coat Coat, Sprite Sign, CombinedText Effect, string Demo = "")
+public sealed record BoostKind(string Id, string PowerupId, CombinedText Label, ColorScheme ColorScheme, Sprite Sign, CombinedText Effect, string Demo = "")
 {
     /// <summary>In the order in which they are shown below the board.</summary>
     public static readonly BoostKind[] All =
     [
-        Of(BoostType.TakeOne, Phrases.BoostTakeOne, Coat.Go, IconArt.TakeOne, Phrases.BoostTakeOneEffect, "slide_take_one"),
-        Of(BoostType.Swap, Phrases.BoostSwap, Coat.Player, IconArt.Swap, Phrases.BoostSwapEffect, "slide_swap"),
-        Of(BoostType.BackOne, Phrases.BoostBackOne, Coat.Lilac, IconArt.BackOne, Phrases.BoostBackOneEffect, "slide_back_one"),
-        Of(BoostType.Incinerate, Phrases.BoostBurn, Coat.Opponent, IconArt.Burn, Phrases.BoostBurnEffect, "slide_incinerate"),
+        Of(BoostType.TakeOne, Phrases.BoostTakeOne, ColorScheme.Go, IconArt.TakeOne, Phrases.BoostTakeOneEffect, "slide_take_one"),
+        Of(BoostType.Swap, Phrases.BoostSwap, ColorScheme.Player, IconArt.Swap, Phrases.BoostSwapEffect, "slide_swap"),
+        Of(BoostType.BackOne, Phrases.BoostBackOne, ColorScheme.Lilac, IconArt.BackOne, Phrases.BoostBackOneEffect, "slide_back_one"),
+        Of(BoostType.Incinerate, Phrases.BoostBurn, ColorScheme.Opponent, IconArt.Burn, Phrases.BoostBurnEffect, "slide_incinerate"),
     ];
 
     /// <summary>The boosts that only the older board supports. No level awards them yet.</summary>
     public static readonly BoostKind[] OlderOnly =
     [
-        new("Bomb", "boost_bomb", Phrases.BoostBomb, Coat.Sun, IconArt.Bomb, Phrases.BoostBombEffect),
-        new("Vacuum", "boost_vacuum", Phrases.BoostVacuum, Coat.Panel, IconArt.Vacuum, Phrases.BoostVacuumEffect),
+        new("Bomb", "boost_bomb", Phrases.BoostBomb, ColorScheme.Sun, IconArt.Bomb, Phrases.BoostBombEffect),
+        new("Vacuum", "boost_vacuum", Phrases.BoostVacuum, ColorScheme.Panel, IconArt.Vacuum, Phrases.BoostVacuumEffect),
     ];
 
     /// <summary>The perk, which isn't used up: the player has it once in every match.</summary>
@@ -44,7 +44,7 @@ public sealed record BoostKind(string Id, string PowerupId, CombinedText Label, 
     /// <summary>The ID of the ware that counts how many a player has.</summary>
     public string WareId => WareIdOf(PowerupId);
 
-    public Sprite Tile => IsPerk ? BoostArt.TakeOne : BoostArt.Tile(Coat, Sign);
+    public Sprite Tile => IsPerk ? BoostArt.TakeOne : BoostArt.Tile(ColorScheme, Sign);
 
     /// <summary>Returns the ID of that ware for a boost in a table, even if the boost isn't listed here.</summary>
     public static string WareIdOf(string powerupId) => $"{powerupId}_item";
@@ -55,6 +55,6 @@ public sealed record BoostKind(string Id, string PowerupId, CombinedText Label, 
     /// <summary>Returns the translated name of an item in the inventory, whether or not it is a boost.</summary>
     public static CombinedText NameOf(string name) => Array.Find(All, kind => kind.Name == name)?.Label ?? CombinedText.FromTable(name);
 
-    private static BoostKind Of(string type, CombinedText label, Coat coat, Sprite sign, CombinedText effect, string demo) =>
-        new(type, BoostRule.Find(type)!.PowerupId, label, coat, sign, effect, demo);
+    private static BoostKind Of(string type, CombinedText label, ColorScheme colorScheme, Sprite sign, CombinedText effect, string demo) =>
+        new(type, BoostRule.Find(type)!.PowerupId, label, colorScheme, sign, effect, demo);
 }

@@ -18,9 +18,9 @@ internal static class RewardSprites
         ["coin"] = TreasureArt.Coin,
         ["life"] = TreasureArt.Heart,
         ["infinite_lives"] = TreasureArt.EndlessHeart,
-        ["boost_random"] = BoostArt.Tile(Coat.Sun, Signs.Mystery),
-        ["mystery_prize"] = BoostArt.Tile(Coat.Hero, Signs.Mystery),
-        ["looks"] = BoostArt.Tile(Coat.Lilac, Signs.Style),
-        ["no_ads"] = BoostArt.Tile(Coat.Opponent, Signs.NoFilm),
+        ["boost_random"] = BoostArt.Tile(ColorScheme.Sun, MenuIcons.Mystery),
+        ["mystery_prize"] = BoostArt.Tile(ColorScheme.Hero, MenuIcons.Mystery),
+        ["looks"] = BoostArt.Tile(ColorScheme.Lilac, MenuIcons.Style),
+        ["no_ads"] = BoostArt.Tile(ColorScheme.Opponent, MenuIcons.NoFilm),
     });
 }

@@ -29,17 +29,17 @@ internal sealed class MapDisplay : Stagelet
         References = references;
         Pool = new(references);
         Mark = new(BeginNext, references.OpenStarChest);
-        Face = new("Face", Rect.Around(0, 0, MapPlaces.FaceSize, MapPlaces.FaceSize)) { _face };
+        Face = new("Face", Rect.Around(0, 0, MapPositions.FaceSize, MapPositions.FaceSize)) { _face };
         Home = new(this);
         Portal = new(references);
         var portal = Portal.Build();
         portal.Anchor = new(0, .5f);
-        portal.AnchoredPosition = MapPlaces.Portal;
-        _strip = new Stagenode("Strip", Rect.Around(0, -8, MapPlaces.Length, 1400))
+        portal.AnchoredPosition = MapPositions.Portal;
+        _strip = new Stagenode("Strip", Rect.Around(0, -8, MapPositions.Length, 1400))
         {
             Mark.Light,
             portal,
-            new Stagenode("Segments", Rect.Around(0, 0, MapPlaces.Length, 1400)) { Pool },
+            new Stagenode("Segments", Rect.Around(0, 0, MapPositions.Length, 1400)) { Pool },
             Mark.Build(),
             Face,
         };
@@ -53,12 +53,12 @@ internal sealed class MapDisplay : Stagelet
 
     public NodeReferences References { get; }
     public NodesPool Pool { get; }
-    public NextMark Mark { get; }
+    public NextGoalMarker Mark { get; }
 
     /// <summary>The player's face beside the next level.</summary>
     public Stagenode Face { get; }
 
-    public ComingHome Home { get; }
+    public LevelWonAnimation Home { get; }
 
     public PortalDisplay Portal { get; }
 
@@ -67,12 +67,12 @@ internal sealed class MapDisplay : Stagelet
     private float Left => -_strip.AnchoredPosition.X;
 
     /// <summary>The width of the strip that the window shows.</summary>
-    private float Shown => Stage.View.Visible.Width / MapPlaces.Scale;
+    private float Shown => Stage.View.Visible.Width / MapPositions.Scale;
 
     /// <summary>The centre of the view, as a position on the strip.</summary>
     private float Middle => Left + Shown / 2;
 
-    private NextThing Next => NextThing.Of(References.Progress);
+    private NextGoal Next => NextGoal.Of(References.Progress);
 
     public Stagenode Build() => new("Map")
     {
@@ -81,7 +81,7 @@ internal sealed class MapDisplay : Stagelet
         OnStrip(new("View") { _view, _scroller, _strip }),
         new TapSparks().Build(),
         OnStrip(new("Flight") { Home }),
-        new Stagenode("Painted ahead") { new ArtAhead(() => (int)MapPlaces.SegmentAt(Middle)) }.Fill(),
+        new Stagenode("Painted ahead") { new MapArtPreloader(() => (int)MapPositions.SegmentAt(Middle)) }.Fill(),
     };
 
     public void AddMapNodeUnlockListener(MapNodeUnlockListener listener) => _mapNodeUnlockListeners.AddOnce(listener);
@@ -106,7 +106,7 @@ internal sealed class MapDisplay : Stagelet
     public void CenterOn(float place)
     {
         var width = Shown;
-        _strip.AnchoredPosition = _strip.AnchoredPosition with { X = -Math.Clamp(place - width / 2, 0, MapPlaces.Length - width) };
+        _strip.AnchoredPosition = _strip.AnchoredPosition with { X = -Math.Clamp(place - width / 2, 0, MapPositions.Length - width) };
     }
 
     /// <summary>Scrolls to the next thing to do. If that is far away, jumps close to it first.</summary>
@@ -117,7 +117,7 @@ internal sealed class MapDisplay : Stagelet
             _glideIn = delay;
             return;
         }
-        if (NodeOn(Math.Min(Next.Level, MapPlaces.MaxLevel)) is { } near) _scroller.SmoothScrollTo(Next.IsPortal ? Portal.Node : near.Node);
+        if (NodeOn(Math.Min(Next.Level, MapPositions.MaxLevel)) is { } near) _scroller.SmoothScrollTo(Next.IsPortal ? Portal.Node : near.Node);
         else CenterOn(Next.Place.X);
     }
 
@@ -135,7 +135,7 @@ internal sealed class MapDisplay : Stagelet
         for (var level = Pool.CurrentMin; level <= Pool.CurrentMax; level++) NodeOn(level)?.Graphics.Past = null;
         Pool.Light(LitRoad.Of(References.Progress));
         Mark.Stand(Next);
-        Face.AnchoredPosition = MapPlaces.FaceOf(Next);
+        Face.AnchoredPosition = MapPositions.FaceOf(Next);
         Portal.UpdateDisplay();
     }
 
@@ -167,7 +167,7 @@ internal sealed class MapDisplay : Stagelet
         var size = Stage.View.Visible.Size;
         var before = Node.Size;
         if (size == before) return;
-        var half = before.X / MapPlaces.Scale / 2;
+        var half = before.X / MapPositions.Scale / 2;
         var next = Next.Place.X;
         var middle = Left + half;
         Node.Size = size;
@@ -180,12 +180,12 @@ internal sealed class MapDisplay : Stagelet
     /// <summary>Makes a node fill the window, in the strip's own pixels.</summary>
     internal static Stagenode OnStrip(Stagenode node)
     {
-        const float beyond = (1 / MapPlaces.Scale - 1) / 2;
+        const float beyond = (1 / MapPositions.Scale - 1) / 2;
         node.Fill();
         node.AnchorMin = new(-beyond);
         node.AnchorMax = new(1 + beyond);
-        node.Scale = new(MapPlaces.Scale);
-        node.ArtScale = MapPlaces.Scale;
+        node.Scale = new(MapPositions.Scale);
+        node.ArtScale = MapPositions.Scale;
         return node;
     }
 

@@ -11,7 +11,7 @@ internal readonly record struct LitRoad(int Level, float Share = 1)
     public bool IsWhole => Share >= 1;
 
     /// <summary>The road is lit up to the next level or, if a chest comes first, up to the last level won.</summary>
-    public static LitRoad Of(INodeSaveDataProvider progress) => new(progress.MaxPlayerProgress - (NextThing.Of(progress).IsChest ? 1 : 0));
+    public static LitRoad Of(INodeSaveDataProvider progress) => new(progress.MaxPlayerProgress - (NextGoal.Of(progress).IsChest ? 1 : 0));
 
     public bool Reaches(int level, float share) => level < Level || (level == Level && share <= Share);
 }
@@ -29,7 +29,7 @@ internal sealed class MapGround(NodesPool pool) : Graphic
     public void SetUp(int segment, LitRoad lit)
     {
         _segment = segment;
-        for (var i = 0; i < _islands.Length; i++) _islands[i] = Road.Island(i, MapPlaces.IsFlipped(segment));
+        for (var i = 0; i < _islands.Length; i++) _islands[i] = Road.Island(i, MapPositions.IsFlipped(segment));
         Light(lit);
         LayBeads();
     }
@@ -47,7 +47,7 @@ internal sealed class MapGround(NodesPool pool) : Graphic
         var land = Landscape.At(_segment).Islands;
         var landmark = Landscape.LandmarkAt(_segment);
         // The map begins at the first segment, so the landmark there is further in.
-        var bay = Road.Landmark(MapPlaces.IsFlipped(_segment)) + new Vector2(_segment == 0 ? 40 : 0, 0);
+        var bay = Road.Landmark(MapPositions.IsFlipped(_segment)) + new Vector2(_segment == 0 ? 40 : 0, 0);
         Show(land.Landmark, bay - new Vector2(0, landmark.Height / 2 + 58), Islands.LandmarkSize);
         Show(landmark.Sprite, bay, landmark.Size);
 
@@ -71,8 +71,8 @@ internal sealed class MapGround(NodesPool pool) : Graphic
     private void LayBeads()
     {
         _beads.Clear();
-        foreach (var bead in Road.Beads(MapPlaces.IsFlipped(_segment)))
-            if (LevelOf(bead.Island) is > 1 and <= MapPlaces.MaxLevel && !IsCovered(bead.Place)) _beads.Add(bead);
+        foreach (var bead in Road.Beads(MapPositions.IsFlipped(_segment)))
+            if (LevelOf(bead.Island) is > 1 and <= MapPositions.MaxLevel && !IsCovered(bead.Place)) _beads.Add(bead);
     }
 
     private bool IsCovered(Vector2 place)

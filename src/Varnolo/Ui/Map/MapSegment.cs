@@ -64,16 +64,16 @@ internal sealed class MapSegment : Stagelet
         _references = references;
         for (var i = 0; i < _nodes.Length; i++) _nodes[i].SetNode(FirstLevel + i, references);
         _chestNode.SetNode(LastLevel, references);
-        SetPositions(MapPlaces.IsFlipped(index));
+        SetPositions(MapPositions.IsFlipped(index));
         _ground.SetUp(index, LitRoad.Of(references.Progress));
         UpdateNodes();
     }
 
     private void SetPositions(bool flipped)
     {
-        Node.AnchoredPosition = new(MapPlaces.MiddleOf(Index), 0);
+        Node.AnchoredPosition = new(MapPositions.MiddleOf(Index), 0);
         for (var i = 0; i < _nodes.Length; i++)
-            _nodes[i].Node.AnchoredPosition = Road.Island(i, flipped) + (i == Road.Levels - 1 ? MapPlaces.BossOffset : default);
-        _chestNode.Node.AnchoredPosition = Road.Island(Road.Levels - 1, flipped) + MapPlaces.ChestOffset;
+            _nodes[i].Node.AnchoredPosition = Road.Island(i, flipped) + (i == Road.Levels - 1 ? MapPositions.BossOffset : default);
+        _chestNode.Node.AnchoredPosition = Road.Island(Road.Levels - 1, flipped) + MapPositions.ChestOffset;
     }
 }

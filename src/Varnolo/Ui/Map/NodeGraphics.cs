@@ -35,7 +35,7 @@ public abstract class MapNodeGraphics : Graphic
     }
 }
 
-/// <summary>A level's stone with its number and stars. The marks around the next level belong to <see cref="NextMark"/>.</summary>
+/// <summary>A level's stone with its number and stars. The marks around the next level belong to <see cref="NextGoalMarker"/>.</summary>
 public sealed class SagaNodeGraphics : MapNodeGraphics
 {
     /// <summary>The levels before this one are lessons and give no stars.</summary>
@@ -73,7 +73,7 @@ public sealed class SagaNodeGraphics : MapNodeGraphics
     {
         var (look, rank) = Past ?? (Look, _rank);
         var hasStars = look == NodeLook.Completed && _level >= MinimalLevelForStars;
-        if (MapPlaces.IsBoss(_level))
+        if (MapPositions.IsBoss(_level))
         {
             if (look != NodeLook.Unlocked) ShowBoss(list, _level, hasStars ? rank : null);
             return;

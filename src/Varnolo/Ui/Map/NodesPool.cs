@@ -43,13 +43,13 @@ internal sealed class NodesPool(NodeReferences references) : Stagelet
     /// <param name="left">The position of the view's left edge on the strip.</param>
     public void MapMovedTo(float left, float width)
     {
-        var needed = Math.Min((int)MathF.Ceiling(width / Road.Width) + 1, MapPlaces.Segments);
+        var needed = Math.Min((int)MathF.Ceiling(width / Road.Width) + 1, MapPositions.Segments);
         if (_segments.Length < needed) Grow(needed);
 
         var first = _first;
         if (left < first * Road.Width) first = (int)MathF.Floor(left / Road.Width);
         else if (left + width > (first + _segments.Length) * Road.Width) first = (int)MathF.Ceiling((left + width) / Road.Width) - _segments.Length;
-        first = Math.Clamp(first, 0, MapPlaces.Segments - _segments.Length);
+        first = Math.Clamp(first, 0, MapPositions.Segments - _segments.Length);
         if (first == _first) return;
 
         _first = first;

@@ -22,19 +22,19 @@ internal sealed class PortalDisplay(NodeReferences references) : Stagelet, Butto
     {
         this, new Button(OnTapPortal),
         new Stagenode("Light", Rect.Around(0, 0, 2 * Side, 2 * Side)) { _light },
-        new Stagenode("Ring") { new Picture(SlabArt.Slab(Coat.Lilac, SlabArt.Pill, 12)) }.Fill(),
+        new Stagenode("Ring") { new Picture(SlabArt.Slab(ColorScheme.Lilac, SlabArt.Pill, 12)) }.Fill(),
         new Stagenode("Depth") { new Picture(SlabArt.Groove) }.Fill(22),
         new Stagenode("Vortex") { _vortex, _turning }.Fill(30),
     };
 
     public ButtonAnimatable.Status GetStatus() =>
-        references.Progress.MaxPlayerProgress > MapPlaces.MaxLevel ? ButtonAnimatable.Status.Normal : ButtonAnimatable.Status.Disabled;
+        references.Progress.MaxPlayerProgress > MapPositions.MaxLevel ? ButtonAnimatable.Status.Normal : ButtonAnimatable.Status.Disabled;
 
     public void OnTapPortal()
     {
         if (GetStatus() == ButtonAnimatable.Status.Disabled)
         {
-            references.Explain(Phrases.MapWinFirst(MapPlaces.MaxLevel));
+            references.Explain(Phrases.MapWinFirst(MapPositions.MaxLevel));
             return;
         }
         _turning.Play();
@@ -60,7 +60,7 @@ internal sealed class LevelsComingSoonPopupDisplay : PopupDisplay
     {
         var popup = this.Bind(new PopupFrame(Phrases.MapPortal)
         {
-            Body = [new Paragraph(Phrases.MapPortalText(MapPlaces.MaxLevel))], Main = new MainButton(Phrases.ButtonOk, Close),
+            Body = [new Paragraph(Phrases.MapPortalText(MapPositions.MaxLevel))], Main = new MainButton(Phrases.ButtonOk, Close),
         });
         popup.Add(new Stagenode("Confetti", Rect.Around(0, -920, 800, 40)) { _confetti });
         return popup;

@@ -68,10 +68,10 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
             NodeCompleted = state => NodeService.AddCompletedNode(state),
         })
         {
-            Portrait = StillArt.Portrait(Cast.You.Outfit, Palette.Sun),
+            Portrait = StaticAvatars.Portrait(Cast.You.Outfit, Palette.Sun),
         };
         _map.Home.StarReceivers = static () => UIManager.Instance?.StarReceivers ?? [];
-        _map.Home.Told = AnnounceOpponent;
+        _map.Home.Finished = AnnounceOpponent;
         _display = new(_map);
         Content = _map.Build();
         Content.Add(_display);
@@ -159,11 +159,11 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         _greeting = Stage.Clock.UnscaledTime + SecondsToGreeting;
         if (GameEvent.LastOutcome is { } outcome)
             Callback.After(SecondsToGems)
-                .Then(() => Stage.Scenes.FindFirst<PiggyBankButtonDisplay>()?.AbsorbJewels(_map.WorldOf(MapPlaces.IslandOf(outcome.Level))));
+                .Then(() => Stage.Scenes.FindFirst<PiggyBankButtonDisplay>()?.AbsorbJewels(_map.WorldOf(MapPositions.IslandOf(outcome.Level))));
         _map.Home.IsWaiting = false;
     }
 
-    private Sprite Portrait => StillArt.Portrait(CharacterManager.Player.Outfit, Palette.Sun, scene: CharacterManager.Player.GetAvatarView().Scene);
+    private Sprite Portrait => StaticAvatars.Portrait(CharacterManager.Player.Outfit, Palette.Sun, scene: CharacterManager.Player.GetAvatarView().Scene);
 
     /// <summary>If the player has changed their avatar, the new face hops onto the island.</summary>
     private void GreetNewFace()
@@ -213,7 +213,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         _map.Mark.IsCovered = UIService.CurrentPopup != PopupMenu.None;
         ShowStarChest();
         var now = Stage.Clock.UnscaledTime;
-        if (_map.Home.IsTelling || UIService.CurrentPopup != PopupMenu.None || now < _newsEnd || IsCoveredByChest) _greeting = now + SecondsToGreeting;
+        if (_map.Home.IsPlaying || UIService.CurrentPopup != PopupMenu.None || now < _newsEnd || IsCoveredByChest) _greeting = now + SecondsToGreeting;
         else if (HomeNews.TryTell(out var seconds)) _newsEnd = now + seconds;
         else if (!_hasGreeted && now >= _greeting) Greet();
     }

@@ -85,7 +85,7 @@ public sealed class Scenery : Stagelet
     public void Show(float middle)
     {
         // The transition reaches half a segment to each side of the border between two landscapes.
-        var segment = MapPlaces.SegmentAt(middle);
+        var segment = MapPositions.SegmentAt(middle);
         var border = MathF.Round(segment / Landscape.Segments) * Landscape.Segments;
         var share = Math.Clamp(segment - border + .5f, 0, 1);
         var isAtBorder = border > 0 && share is > 0 and < 1;

@@ -33,7 +33,7 @@ public sealed partial class BoardMenu : View, IView<GameMenu>, IMoveListener
             Grid.At("Last chance", 310, 236, 640, 80, new DuelForfeitDisplay()),
             Grid.At("Pause", 944, 344, 96, 96, _pause),
         }.Fill();
-        WayOut = GoBackOneStep;
+        OnDismiss = GoBackOneStep;
     }
 
     public GameMenu ViewType => GameMenu.Board;

@@ -8,9 +8,9 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Match;
 
 /// <summary>A line above the board for important news in an online match. It appears and disappears by itself.</summary>
-internal abstract partial class LineNote : StageletServiceReceiver
+internal abstract partial class MatchNotice : StageletServiceReceiver
 {
-    private readonly Label _text = new(Words.Plain) { Fit = TextFit.Shrink };
+    private readonly Label _text = new(Typography.Plain) { Fit = TextFit.Shrink };
     private readonly Stagenode _note = new Stagenode("Note").Fill();
 
     [Injected] private partial IBoardGameService? BoardGameService { get; }
@@ -22,7 +22,7 @@ internal abstract partial class LineNote : StageletServiceReceiver
     {
         base.Awake();
         _note.Add(new ClipPlayer(Motions.Rise) { PlaysOnEnable = true });
-        _note.Add(new Picture(SlabArt.Slab(Coat.Frame, SlabArt.Pill, 8)));
+        _note.Add(new Picture(SlabArt.Slab(ColorScheme.Frame, SlabArt.Pill, 8)));
         _note.Add(new Stagenode("Text") { _text }.Fill(24));
         _note.Active = false;
         Node.Add(_note);
@@ -37,20 +37,20 @@ internal abstract partial class LineNote : StageletServiceReceiver
 }
 
 /// <summary>Shown while the connection is lost. Moves made during that time still count.</summary>
-internal sealed class ReconnectingDisplay : LineNote
+internal sealed class ReconnectingDisplay : MatchNotice
 {
     protected override CombinedText? Find(IPvPMatchService match) => match.IsReconnecting ? Phrases.DuelReconnecting : null;
 }
 
 /// <summary>Shown while the opponent lets their time run out, with the seconds until they count as gone.</summary>
-internal sealed class WaitingForOpponentDisplay : LineNote
+internal sealed class WaitingForOpponentDisplay : MatchNotice
 {
     protected override CombinedText? Find(IPvPMatchService match) =>
         match is { IsReconnecting: false, SilenceLeft: { } seconds } ? Phrases.DuelSilence((long)MathF.Ceiling(seconds)) : null;
 }
 
 /// <summary>Shown when the player has missed so many turns that one more loses the match.</summary>
-internal sealed class DuelForfeitDisplay : LineNote
+internal sealed class DuelForfeitDisplay : MatchNotice
 {
     protected override CombinedText? Find(IPvPMatchService match) => match is { IsReconnecting: false, IsLastChance: true } ? Phrases.DuelLastChance : null;
 }

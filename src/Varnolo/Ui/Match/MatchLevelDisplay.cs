@@ -8,7 +8,7 @@ namespace Varnolo.Ui.Match;
 /// <summary>The number of the current level. Empty in a match that isn't a level.</summary>
 internal sealed partial class MatchLevelDisplay : StageletServiceReceiver
 {
-    private readonly Label _levelText = new(Words.Caption with { LetterSpacing = 0 }) { Fit = TextFit.Shrink };
+    private readonly Label _levelText = new(Typography.Caption with { LetterSpacing = 0 }) { Fit = TextFit.Shrink };
 
     /// <summary>Whether something else covers a part of it.</summary>
     public required Func<bool> IsCovered { get; init; }

@@ -14,7 +14,7 @@ internal sealed partial class NoMapMenu : View, IView<GameMenu>
 
     public NoMapMenu() => Content = new PopupFrame(Phrases.MatchMoment)
     {
-        Hero = BoostArt.Tile(Coat.Sun, Signs.Clock),
+        Hero = BoostArt.Tile(ColorScheme.Sun, MenuIcons.Clock),
         Body = [new Paragraph(Phrases.MatchMomentText)],
         Main = new MainButton(Phrases.ButtonTryAgain, () => GameEvent.SagaNextGame()),
     };

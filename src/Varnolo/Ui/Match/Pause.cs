@@ -27,10 +27,10 @@ internal sealed partial class Pause : StageletServiceReceiver
     private const float Width = 488, Top = -56, Row = 120, Line = 60, Foot = 64;
 
     private readonly ClipPlayer _motion = new(Drop);
-    private readonly Label _trophiesLost = new(Words.Plain) { Fit = TextFit.Shrink };
-    private readonly Stagenode _free = new("Free", Rect.Around(0, Row, 432, 56)) { new Label(Phrases.PauseGiveUp, Words.Plain) { Fit = TextFit.Shrink } };
-    private readonly Stagenode _life = Price("Life", TreasureArt.Heart, new(Phrases.PauseLife, Words.Plain) { Fit = TextFit.Shrink });
-    private readonly Stagenode _streak = Price("Streak", TreasureArt.Flame, new(Phrases.PauseStreak, Words.Plain) { Fit = TextFit.Shrink }), _trophies;
+    private readonly Label _trophiesLost = new(Typography.Plain) { Fit = TextFit.Shrink };
+    private readonly Stagenode _free = new("Free", Rect.Around(0, Row, 432, 56)) { new Label(Phrases.PauseGiveUp, Typography.Plain) { Fit = TextFit.Shrink } };
+    private readonly Stagenode _life = Price("Life", TreasureArt.Heart, new(Phrases.PauseLife, Typography.Plain) { Fit = TextFit.Shrink });
+    private readonly Stagenode _streak = Price("Streak", TreasureArt.Flame, new(Phrases.PauseStreak, Typography.Plain) { Fit = TextFit.Shrink }), _trophies;
     private readonly Stagenode _button, _dropDown, _choices, _question, _shade;
 
     [Injected] private partial UIService UIService { get; }
@@ -64,11 +64,11 @@ internal sealed partial class Pause : StageletServiceReceiver
             new SideButton(Phrases.PausePlayOn, CloseDropDownMenu).In(Rect.Around(0, 0, 400, 88)),
             new SideButton(Phrases.PauseQuit, Quit) { Sign = IconArt.Close }.In(Rect.Around(0, -Row, 400, 88)),
         }.Fill();
-        _shade = new("Shade") { new FillsWindow(), new Picture(SlabArt.Shade), new Cover(CloseDropDownMenu), new Dialog.WayOut(CloseDropDownMenu) };
+        _shade = new("Shade") { new FillsWindow(), new Picture(SlabArt.Shade), new Cover(CloseDropDownMenu), new Dialog.BackHandler(CloseDropDownMenu) };
         _dropDown = new("Drop-down")
         {
             _shade,
-            new Stagenode("Panel") { new Group(), _motion, new Picture(SlabArt.Slab(Coat.Panel, 64, 16)) { CatchesInput = true }, _choices, _question }.Fill(),
+            new Stagenode("Panel") { new Group(), _motion, new Picture(SlabArt.Slab(ColorScheme.Panel, 64, 16)) { CatchesInput = true }, _choices, _question }.Fill(),
         };
     }
 

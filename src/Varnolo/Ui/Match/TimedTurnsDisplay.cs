@@ -20,10 +20,10 @@ internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
 
     private static readonly int PressingSeconds = MatchSounds.LastSeconds.Length;
 
-    private static readonly Sprite Plenty = Fluid(Coat.Go), Half = Fluid(Coat.Sun), Little = Fluid(Coat.Opponent);
+    private static readonly Sprite Plenty = Fluid(ColorScheme.Go), Half = Fluid(ColorScheme.Sun), Little = Fluid(ColorScheme.Opponent);
 
     private readonly Picture _fill = new() { FillDirection = FillDirection.Up };
-    private readonly Label _seconds = new(Coat.Frame.Words(40));
+    private readonly Label _seconds = new(ColorScheme.Frame.TextStyle(40));
     private readonly ClipPlayer _beat = new(Motions.Bump);
     private readonly Noise[] _ticks = [.. MatchSounds.LastSeconds.Select(static clip => new Noise(clip))];
     private readonly Stagenode _tube = new("Tube");
@@ -46,7 +46,7 @@ internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
         _tube.Add(new Stagenode("Seconds", Rect.Around(0, Node.Size.Y / 2 + 8, 88, 76))
         {
             _beat,
-            new Picture(SlabArt.Slab(Coat.Frame, SlabArt.Pill, 8)),
+            new Picture(SlabArt.Slab(ColorScheme.Frame, SlabArt.Pill, 8)),
             _seconds,
         });
         Node.Add(_tube.Fill());
@@ -88,7 +88,7 @@ internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
             && match.IsPlayedHere(turn.TurnPlayerId)
             && !turn.IsRoundDecided();
 
-    private static Sprite Fluid(Coat coat) => SlabArt.Slab(coat, SlabArt.Pill, 0);
+    private static Sprite Fluid(ColorScheme colorScheme) => SlabArt.Slab(colorScheme, SlabArt.Pill, 0);
 
     /// <summary>A new turn refills the tube. From then on it follows the clock.</summary>
     private void Show(float remaining, float whole)
@@ -105,7 +105,7 @@ internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
         var isPressing = seconds < _shownSeconds && seconds <= PressingSeconds;
         _shownSeconds = seconds;
         _seconds.SetNumber(seconds);
-        _seconds.Color = seconds <= PressingSeconds ? Coat.Opponent.Top : Color.White;
+        _seconds.Color = seconds <= PressingSeconds ? ColorScheme.Opponent.Top : Color.White;
         if (!isPressing) return;
         _beat.Play();
         if (seconds > 0 && IsOwnTurn) _ticks[seconds - 1].Play();

@@ -14,7 +14,7 @@ namespace Varnolo.Ui.Menus;
 /// <summary>A small sign in the corner of the menus while the player can't reach others. In matches it would distract.</summary>
 public sealed partial class NoConnectionDisplay : StageletServiceReceiver
 {
-    private readonly Stagenode _icon = new Stagenode("Icon") { new Picture(Signs.Offline) { Color = Words.Soft } }.Fill();
+    private readonly Stagenode _icon = new Stagenode("Icon") { new Picture(MenuIcons.Offline) { Color = Typography.Soft } }.Fill();
 
     [Injected] private partial TimeService TimeService { get; }
     [Injected] private partial UIService UIService { get; }
@@ -66,7 +66,7 @@ public sealed partial class ConnectivityCheckDisplay : StageletServiceReceiver
 {
     private const float TimeUnseen = .5f;
 
-    private readonly Stagenode _sign = new Stagenode("Sign") { new Picture(SlabArt.Slab(Coat.Cream, 48, 8)), new WaitingStones() }.Fill();
+    private readonly Stagenode _sign = new Stagenode("Sign") { new Picture(SlabArt.Slab(ColorScheme.Cream, 48, 8)), new WaitingStones() }.Fill();
     private double _since;
 
     [Injected] private partial IGatewayService GatewayService { get; }
@@ -101,14 +101,14 @@ public sealed partial class ConnectivityDisplay : StageletServiceReceiver
     {
         if (isReachable == _hasNetwork) return;
         _hasNetwork = isReachable;
-        Show(isReachable ? Phrases.OnlineNetworkBack : Phrases.OnlineNoNetwork, isReachable ? Signs.Online : Signs.Offline);
+        Show(isReachable ? Phrases.OnlineNetworkBack : Phrases.OnlineNoNetwork, isReachable ? MenuIcons.Online : MenuIcons.Offline);
     }
 
     /// <summary>If the player has already read about the network, a second notice isn't needed.</summary>
     public void OnAvailabilityChanged(bool isAvailable)
     {
-        if (isAvailable && (!IsShowing || _saysOffline)) Show(Phrases.OnlineBack, Signs.Online);
-        else if (!isAvailable && !IsShowing && _hasNetwork) Show(OnlineTrouble.Explain(Phrases.OnlineOffline), Signs.Offline);
+        if (isAvailable && (!IsShowing || _saysOffline)) Show(Phrases.OnlineBack, MenuIcons.Online);
+        else if (!isAvailable && !IsShowing && _hasNetwork) Show(OnlineTrouble.Explain(Phrases.OnlineOffline), MenuIcons.Offline);
     }
 
     protected override void Start()
@@ -128,7 +128,7 @@ public sealed partial class ConnectivityDisplay : StageletServiceReceiver
 
     private void Show(CombinedText text, Sprite sign)
     {
-        _saysOffline = sign == Signs.Offline;
+        _saysOffline = sign == MenuIcons.Offline;
         _shownUntil = Stage.Clock.RealTime + TimeToShow;
         Notice.Show(Node, text, sign);
     }

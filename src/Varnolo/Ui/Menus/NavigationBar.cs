@@ -34,23 +34,23 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
         [
             Place(
                 Phrases.PlaceShop,
-                Signs.Shop,
+                MenuIcons.Shop,
                 new NavigationButton { ViewMenu = GameMenu.Store, AssociatedViews = [GameMenu.Store] },
                 new AdDiscoverer()),
             Place(
                 Phrases.PlaceStyle,
-                Signs.Style,
+                MenuIcons.Style,
                 new NavigationButton { ViewMenu = GameMenu.Customization, AssociatedViews = [GameMenu.Customization] },
                 new CustomizationDiscoverer()),
             Place(
                 Phrases.PlaceStyle,
-                Signs.Style,
+                MenuIcons.Style,
                 new NavigationButton { ViewMenu = GameMenu.Collection, AssociatedViews = [GameMenu.Collection] },
                 new CustomizationDiscoverer()),
-            Place(Phrases.PlaceMap, Signs.Map, new NavigationButton { ViewMenu = GameMenu.Saga, AssociatedViews = [GameMenu.Saga] }),
+            Place(Phrases.PlaceMap, MenuIcons.Map, new NavigationButton { ViewMenu = GameMenu.Saga, AssociatedViews = [GameMenu.Saga] }),
             Place(
                 Phrases.PlaceBoosts,
-                Signs.Bolt,
+                MenuIcons.Bolt,
                 new NavigationButton
                 {
                     ViewMenu = GameMenu.Inventory,
@@ -58,7 +58,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
                     AssociatedViews = [GameMenu.Inventory, GameMenu.InventoryLocked],
                 },
                 new PowerupDiscoverer()),
-            Place(Phrases.PlaceDuel, Signs.Duel, new HybridNavigationButton
+            Place(Phrases.PlaceDuel, MenuIcons.Duel, new HybridNavigationButton
             {
                 ViewMenu = GameMenu.Pvp, LockedViewPopup = PopupMenu.PvPLockedPopup,
                 AssociatedGameViews =
@@ -72,7 +72,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
                 ],
                 AssociatedPopupViews = [PopupMenu.PvPLockedPopup],
             }, new OnlineDiscoverer()),
-            Place(Phrases.PlaceFriends, Signs.Friends, new HybridNavigationButton
+            Place(Phrases.PlaceFriends, MenuIcons.Friends, new HybridNavigationButton
             {
                 ViewMenu = GameMenu.PwFHome, LockedViewPopup = PopupMenu.PwFLockedPopup,
                 AssociatedGameViews = [GameMenu.PwFHome, GameMenu.PwFLocked, GameMenu.PwFJoinMatchmaking, GameMenu.PwFRoomGenMatchmaking],
@@ -152,7 +152,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
         if (button is NavigationButton plain) plain.CallToAction = face.News;
         place.Add(button);
         place.Add(new Button());
-        place.Add(new SoundsByItself());
+        place.Add(new HasOwnSound());
         place.Add(new TouchSound { Sound = new(UiSounds.Tab, Noise.Slight) });
         if (news != null) place.Add(news);
         return ((INavigationButton)button, place);

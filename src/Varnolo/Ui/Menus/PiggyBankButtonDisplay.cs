@@ -14,7 +14,7 @@ namespace Varnolo.Ui.Menus;
 public sealed partial class PiggyBankButtonDisplay : AccessPointBase
 {
     private readonly ClipPlayer _bump = new(Motions.Bump);
-    private readonly Label _amount = new(Words.Plain with { Size = 36 }) { Fit = TextFit.Shrink };
+    private readonly Label _amount = new(Typography.Plain with { Size = 36 }) { Fit = TextFit.Shrink };
     private readonly Stagenode _full = new Tag(Phrases.PiggyFull).In(Rect.Around(0, SideSign.FootAt - 24, 132, 52));
     private readonly Flight _flight = new(GemArt.Gem) { Size = 56 };
     private readonly Stagenode _pig = new("Pig", Rect.Around(0, SideSign.ThingAt, 112, 112));

@@ -54,7 +54,7 @@ public abstract class View : StageletServiceReceiver
     public Stagenode? Content { get; init; }
 
     /// <summary>What the view's own close or refuse button does. Escape does the same.</summary>
-    public Action? WayOut { get; init; }
+    public Action? OnDismiss { get; init; }
 
     /// <summary>
     /// How many seconds the view must be visible before it accepts taps or Escape: earlier ones, such as the second
@@ -137,8 +137,8 @@ public abstract class View : StageletServiceReceiver
 
     public virtual bool GoBack()
     {
-        if (WayOut == null) return false;
-        if (!IsSettling) WayOut();
+        if (OnDismiss == null) return false;
+        if (!IsSettling) OnDismiss();
         return true;
     }
 

@@ -19,9 +19,9 @@ internal sealed class CodeBox : Widget
 
     public CodeBox(int length)
     {
-        _letters = [.. Enumerable.Range(0, length).Select(static _ => new Label(Words.Bold(96)))];
+        _letters = [.. Enumerable.Range(0, length).Select(static _ => new Label(Typography.Bold(96)))];
         _chosen = [.. _letters.Select(static _ => new Stagenode("Next") { new Picture(CardArt.Chosen) }.Fill())];
-        _field = new() { Label = new(Words.Plain), Caret = new("Caret"), MaxLength = 80, Changed = Clean };
+        _field = new() { Label = new(Typography.Plain), Caret = new("Caret"), MaxLength = 80, Changed = Clean };
     }
 
     public Action<string>? Changed { get; init; }
@@ -30,7 +30,7 @@ internal sealed class CodeBox : Widget
 
     public string Text { get => _field.Text; set => _field.Text = value; }
 
-    public override Vector2 PreferredSize => new(PopupFrame.Room + 64, 152);
+    public override Vector2 PreferredSize => new(PopupFrame.ContentWidth + 64, 152);
 
     /// <summary>Whether it only shows a code that was created for the player.</summary>
     public bool IsReadOnly { get; init; }

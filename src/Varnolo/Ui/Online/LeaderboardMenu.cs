@@ -24,7 +24,7 @@ internal sealed partial class LeaderboardMenu : OnlineMenu
 
     [Injected] private partial Leaderboards Leaderboards { get; }
 
-    public LeaderboardMenu() => WayOut = () => UIService.GoToMenu(GameMenu.Pvp);
+    public LeaderboardMenu() => OnDismiss = () => UIService.GoToMenu(GameMenu.Pvp);
 
     public override GameMenu ViewType => GameMenu.Leaderboard;
 
@@ -64,13 +64,13 @@ internal sealed partial class LeaderboardMenu : OnlineMenu
         _list = new(EntryDisplay.Height, static () => new EntryDisplay(), Fill);
         _listCurtain = new();
         _own = new();
-        _note = new(Words.Text) { Fit = TextFit.WrapAndShrink };
+        _note = new(Typography.Text) { Fit = TextFit.WrapAndShrink };
         _ownPlace = _own.In(Grid.Box(Grid.Margin, 1584, 1000, EntryDisplay.Height));
         _wait = new WaitingStones().In(Grid.Box(396, 840, 288, 100));
         var parts = new List<Stagenode>
         {
-            new RoundButton(IconArt.Back, WayOut).In(Grid.Box(Grid.Margin, 48, 96, 96)),
-            Grid.At("Title", 160, 40, 760, 112, new Label(Phrases.LeaderboardTitle, Words.Bold(Words.Action)) { Fit = TextFit.Shrink }),
+            new RoundButton(IconArt.Back, OnDismiss).In(Grid.Box(Grid.Margin, 48, 96, 96)),
+            Grid.At("Title", 160, 40, 760, 112, new Label(Phrases.LeaderboardTitle, Typography.Bold(Typography.Action)) { Fit = TextFit.Shrink }),
             new Stagenode("Entries") { _list.In(Grid.Box(Grid.Margin, hasCountry ? 304 : 184, 1000, hasCountry ? 1256 : 1376)), _listCurtain }.Fill(),
             Grid.At("Note", 120, 800, 840, 160, _note),
             _wait,

@@ -13,7 +13,7 @@ internal sealed partial class LeagueRoadMenu : OnlineMenu
 {
     [Injected] private partial DuelRankManager Ranks { get; }
 
-    public LeagueRoadMenu() => WayOut = () => UIService.GoToMenu(GameMenu.Pvp);
+    public LeagueRoadMenu() => OnDismiss = () => UIService.GoToMenu(GameMenu.Pvp);
 
     public override GameMenu ViewType => GameMenu.LeagueRoad;
 
@@ -26,11 +26,11 @@ internal sealed partial class LeagueRoadMenu : OnlineMenu
         return
         [
             road.In(Grid.Box(Grid.Margin, 248, 1000, 1472)),
-            new RoundButton(IconArt.Back, WayOut).In(Grid.Box(Grid.Margin, 48, 96, 96)),
-            Grid.At("Title", 160, 40, 480, 112, new Label(Phrases.LeagueTitle, Words.Bold(Words.Action)) { Fit = TextFit.Shrink }),
+            new RoundButton(IconArt.Back, OnDismiss).In(Grid.Box(Grid.Margin, 48, 96, 96)),
+            Grid.At("Title", 160, 40, 480, 112, new Label(Phrases.LeagueTitle, Typography.Bold(Typography.Action)) { Fit = TextFit.Shrink }),
             road.Follow(new MaxDuelRankDisplay(Ranks)).In(Grid.Box(160, 144, 480, 96)),
             road.Follow(new CurrentDuelRankDisplay(Ranks)).In(Grid.Box(680, 40, 150, 176)),
-            Grid.At("Arrow", 828, 72, 56, 64, new Picture(hasNext ? IconArt.Arrow : null) { Color = Words.Soft }, new RtlIcon()),
+            Grid.At("Arrow", 828, 72, 56, 64, new Picture(hasNext ? IconArt.Arrow : null) { Color = Typography.Soft }, new RtlIcon()),
             road.Follow(new NextTierDuelRankDisplay(Ranks)).In(Grid.Box(884, 40, 150, 176)),
         ];
     }

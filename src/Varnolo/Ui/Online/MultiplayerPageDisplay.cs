@@ -11,7 +11,7 @@ namespace Varnolo.Ui.Online;
 internal sealed class MultiplayerPageDisplay(Stagenode connected) : Widget, MultiplayerStateListener
 {
     private readonly Dictionary<MultiplayerStatus, Stagenode> _pages = [];
-    private readonly Label _trouble = new(Words.Text) { Fit = TextFit.WrapAndShrink };
+    private readonly Label _trouble = new(Typography.Text) { Fit = TextFit.WrapAndShrink };
 
     public override Vector2 PreferredSize => new(1000, 700);
 
@@ -29,9 +29,9 @@ internal sealed class MultiplayerPageDisplay(Stagenode connected) : Widget, Mult
     {
         _pages[MultiplayerStatus.Connected] = connected;
         _pages[MultiplayerStatus.Connecting] = new Stagenode("Connecting") { new WaitingStones() }.Fill();
-        _pages[MultiplayerStatus.ConnectFailed] = BuildNote("No connection", Signs.Offline, null, _trouble);
+        _pages[MultiplayerStatus.ConnectFailed] = BuildNote("No connection", MenuIcons.Offline, null, _trouble);
         _pages[MultiplayerStatus.ClientOutdated] = BuildNote(
-            "Outdated", Signs.Mystery, Phrases.OnlineOutdated, new(Phrases.OnlineOutdatedText, Words.Text) { Fit = TextFit.WrapAndShrink });
+            "Outdated", MenuIcons.Mystery, Phrases.OnlineOutdated, new(Phrases.OnlineOutdatedText, Typography.Text) { Fit = TextFit.WrapAndShrink });
         Node.Add(_pages.Values);
         GoToStatePage(MultiplayerStatus.Connected);
     }
@@ -55,9 +55,9 @@ internal sealed class MultiplayerPageDisplay(Stagenode connected) : Widget, Mult
 
     private static Stagenode BuildNote(string name, Sprite sign, CombinedText? title, Label text) => new Stagenode(name)
     {
-        new Stagenode("Card", Rect.Around(0, 0, 1000, 480)) { new Picture(SlabArt.Slab(Coat.Frame, 64, 12)) },
-        new Stagenode("Sign", Rect.Around(0, 120, 140, 140)) { new Picture(sign) { Color = Words.Soft } },
-        new Stagenode("Title", Rect.Around(0, 8, 880, 80)) { new Label(title ?? CombinedText.Empty, Words.Bold(Words.Line)) { Fit = TextFit.Shrink } },
+        new Stagenode("Card", Rect.Around(0, 0, 1000, 480)) { new Picture(SlabArt.Slab(ColorScheme.Frame, 64, 12)) },
+        new Stagenode("Sign", Rect.Around(0, 120, 140, 140)) { new Picture(sign) { Color = Typography.Soft } },
+        new Stagenode("Title", Rect.Around(0, 8, 880, 80)) { new Label(title ?? CombinedText.Empty, Typography.Bold(Typography.Line)) { Fit = TextFit.Shrink } },
         new Stagenode("Text", Rect.Around(0, title == null ? -56 : -116, 840, 160)) { text },
     }.Fill();
 }

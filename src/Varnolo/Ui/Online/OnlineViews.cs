@@ -10,7 +10,7 @@ namespace Varnolo.Ui.Online;
 /// <summary>The menus and notices of online play, for the main scene.</summary>
 public static class OnlineViews
 {
-    private static readonly Sprite Duel = BoostArt.Tile(Coat.Opponent, Signs.Duel), Friends = BoostArt.Tile(Coat.Player, Signs.Friends);
+    private static readonly Sprite Duel = BoostArt.Tile(ColorScheme.Opponent, MenuIcons.Duel), Friends = BoostArt.Tile(ColorScheme.Player, MenuIcons.Friends);
 
     public static IEnumerable<Stagenode> Build() =>
     [

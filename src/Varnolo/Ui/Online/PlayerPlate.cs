@@ -15,10 +15,10 @@ internal sealed class PlayerPlate(PlayerProfile player, Action rename) : Widget
     {
         var width = Node.Size.X;
         var height = Node.Size.Y;
-        Node.Add(new Picture(SlabArt.Slab(Coat.Frame, 64, 12)));
+        Node.Add(new Picture(SlabArt.Slab(ColorScheme.Frame, 64, 12)));
         Node.Add(new Stagenode("Face", Rect.Around(104 - width / 2, 0, height - 24, height - 24)) { new Picture(Faces.Of("You", Palette.Player)) });
         Node.Add(new UsernameDisplay(player).In(Rect.Around(40, 0, width - 400, 80)));
-        Node.Add(new RoundButton(Signs.Pencil, rename).In(Rect.Around(width / 2 - 88, 0, 96, 96)));
+        Node.Add(new RoundButton(MenuIcons.Pencil, rename).In(Rect.Around(width / 2 - 88, 0, 96, 96)));
         Node.Add(new RtlLayout());
     }
 }

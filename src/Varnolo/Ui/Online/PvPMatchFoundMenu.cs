@@ -26,7 +26,7 @@ internal sealed partial class PvPMatchFoundMenu : OnlineMenu
     [Injected] private partial OnlineStakes Stakes { get; }
 
     /// <summary>The player can't leave, because the opponent is already joining.</summary>
-    public PvPMatchFoundMenu() => WayOut = static () => { };
+    public PvPMatchFoundMenu() => OnDismiss = static () => { };
 
     public override GameMenu ViewType => GameMenu.PvPMatchFound;
 
@@ -86,7 +86,7 @@ internal sealed partial class PvPMatchFoundMenu : OnlineMenu
         yield return new Stagenode("Versus", Rect.Around(0, 0, 320, 240))
         {
             new ClipPlayer(Strike) { PlaysOnEnable = true },
-            new Label(Phrases.DuelVersus, Words.Bold(Words.Prize)),
+            new Label(Phrases.DuelVersus, Typography.Bold(Typography.Prize)),
         };
         if (isRanked) yield return BuildStakes(opponent);
     }
@@ -111,8 +111,8 @@ internal sealed partial class PvPMatchFoundMenu : OnlineMenu
     {
         var coins = LeaguesConfig.GetCoinRewardForLeague(Player.Trophies);
         var trophies = PvPService.GetDuel().PaysTrophies ? Stakes.Foresee(isWon: true, opponent?.Trophies ?? 0) : 0;
-        var words = new Label(Phrases.DuelStakes(trophies, coins), Words.Plain) { Fit = TextFit.Shrink };
-        var stakes = Grid.At("At stake", 170, 1556, 740, 112, new Picture(SlabArt.Slab(Coat.Frame, SlabArt.Pill, 8)));
+        var words = new Label(Phrases.DuelStakes(trophies, coins), Typography.Plain) { Fit = TextFit.Shrink };
+        var stakes = Grid.At("At stake", 170, 1556, 740, 112, new Picture(SlabArt.Slab(ColorScheme.Frame, SlabArt.Pill, 8)));
         stakes.Add(new Stagenode("Words") { words }.Fill(40));
         return stakes;
     }

@@ -22,7 +22,7 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
     [Injected] private partial IPvPService PvPService { get; }
     [Injected] private partial MatchmakingManager MatchmakingManager { get; }
 
-    public PvPMatchMakingMenu() => WayOut = OnCancelFindMatch;
+    public PvPMatchMakingMenu() => OnDismiss = OnCancelFindMatch;
 
     public override GameMenu ViewType => GameMenu.PvPMatchMaking;
 
@@ -57,13 +57,13 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
         _loader = new();
         return
         [
-            Grid.At("Title", 96, 300, 888, 128, new Label(Phrases.DuelSearching, Words.Bold(Words.Action)) { Fit = TextFit.Shrink }),
+            Grid.At("Title", 96, 300, 888, 128, new Label(Phrases.DuelSearching, Typography.Bold(Typography.Action)) { Fit = TextFit.Shrink }),
             // Not mirrored in any language, so that the player is on the same side as on the board.
             new Stagenode("Sides")
             {
                 Grid.At("Own", 70, 640, 380, 380, new Picture(Faces.Of("You", Palette.Player))),
-                Grid.At("Own name", 40, 1040, 440, 72, new Label(CombinedText.Untranslated(Player.Username), Words.Plain) { Fit = TextFit.Shrink }),
-                Grid.At("Versus", 460, 760, 160, 140, new Label(Phrases.DuelVersus, Words.Bold(Words.Action))),
+                Grid.At("Own name", 40, 1040, 440, 72, new Label(CombinedText.Untranslated(Player.Username), Typography.Plain) { Fit = TextFit.Shrink }),
+                Grid.At("Versus", 460, 760, 160, 140, new Label(Phrases.DuelVersus, Typography.Bold(Typography.Action))),
                 _loader.In(Grid.Box(630, 640, 380, 380)),
             }.Fill(),
             BuildWait(),
@@ -87,7 +87,7 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
 
     private Stagenode BuildWait()
     {
-        var clock = new Label(Words.Plain);
+        var clock = new Label(Typography.Plain);
         var parts = new AnimatedDisplayer { ShowAnimation = Motions.Pop };
         return new("Wait", Grid.Box(396, 1200, 288, 180))
         {

@@ -83,7 +83,7 @@ public sealed partial class PvPMenu : OnlineMenu
         new StandingPanel(PvPService.UserTrophyCount, () => UIService.GoToMenu(GameMenu.LeagueRoad)).In(Grid.Box(Grid.Margin, 372, 1000, 360)),
         new MultiplayerPageDisplay(_neighbours = new Stagenode("Neighbours").Fill()).In(Grid.Box(Grid.Margin, 776, 1000, 700)),
         new MainButton(Phrases.ButtonPlay, OnTapPlay).In(Grid.Box(248, 1520, 584, 152)),
-        new RoundButton(Signs.Mystery, () => UIService.ShowPopup(PopupMenu.PvpInfo)).In(Grid.Box(920, 1548, 96, 96)),
+        new RoundButton(MenuIcons.Mystery, () => UIService.ShowPopup(PopupMenu.PvpInfo)).In(Grid.Box(920, 1548, 96, 96)),
     ];
 
     private async Task<IReadOnlyList<LeaderboardEntry>> FindNeighbours(TimeSpan pause = default)

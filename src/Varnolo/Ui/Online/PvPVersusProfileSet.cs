@@ -24,18 +24,18 @@ public sealed class PvPVersusProfileSet(Profile profile, IReadOnlyList<string>? 
     {
         var isOwn = profile.IsLocalPlayer;
         var place = isOwn ? 1 : -1;
-        var coat = isOwn ? Coat.Player : Coat.Opponent;
+        var colorScheme = isOwn ? ColorScheme.Player : ColorScheme.Opponent;
         var face = new AvatarFrame(isOwn ? Palette.Player : Palette.Opponent) { IsTicklish = true, Scene = scene };
         face.Show(profile.Outfit, avatar);
         var panel = new Stagenode("Panel")
         {
             new ClipPlayer(isOwn ? FromLeft : FromRight) { PlaysOnEnable = true },
             new RtlLayout(),
-            new Picture(SlabArt.Slab(coat, 96, 20)),
+            new Picture(SlabArt.Slab(colorScheme, 96, 20)),
             face.In(Rect.Around(-place * 290, 10, 340, 340)),
             new Stagenode("Name", Rect.Around(place * 170, 110, 560, 112))
             {
-                new Label(CombinedText.Untranslated(profile.Username), coat.Words(Words.Action)) { Fit = TextFit.Shrink },
+                new Label(CombinedText.Untranslated(profile.Username), colorScheme.TextStyle(Typography.Action)) { Fit = TextFit.Shrink },
             },
         }.Fill();
         if (isRanked) panel.Add(BuildLeague(place));
@@ -51,7 +51,7 @@ public sealed class PvPVersusProfileSet(Profile profile, IReadOnlyList<string>? 
         new DuelRankMiniDisplay(profile.Trophies).In(Rect.Around(-80, 0, 100, 100)),
         new Stagenode("Trophies", Rect.Around(70, 0, 180, 72))
         {
-            new Label(CombinedText.Number(profile.Trophies), Words.Bold(Words.Title)) { Align = TextAlign.Left, Fit = TextFit.Shrink },
+            new Label(CombinedText.Number(profile.Trophies), Typography.Bold(Typography.Title)) { Align = TextAlign.Left, Fit = TextFit.Shrink },
         },
         new RtlLayout(),
     };

@@ -64,16 +64,16 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
         return
         [
             plate,
-            Grid.At("Create", Grid.Margin, 400, 1000, 560, new Picture(SlabArt.Slab(Coat.Hero, 64, 16))),
+            Grid.At("Create", Grid.Margin, 400, 1000, 560, new Picture(SlabArt.Slab(ColorScheme.Hero, 64, 16))),
             Grid.At("Two", 330, 360, 420, 280, new Picture(TwoFaces)),
-            Grid.At("Create text", 120, 656, 840, 120, new Label(Phrases.FriendsCreateText, Words.Text) { Fit = TextFit.WrapAndShrink }),
-            Grid.At("Cost", 120, 784, 840, 64, new Label(WriteCost(method), Words.Plain with { Color = Words.Soft }) { Fit = TextFit.Shrink }),
-            new MainButton(Phrases.FriendsCreate, OnTryPurchase) { Sign = method == InGameSpendMethod.Ad ? Signs.Film : null }.In(Grid.Box(200, 880, 680, 152)),
-            Grid.At("Join", Grid.Margin, 1096, 1000, 520, new Picture(SlabArt.Slab(Coat.Panel, 64, 16))),
-            Grid.At("Join text", 120, 1132, 840, 72, new Label(Phrases.FriendsJoinText, Words.Text) { Fit = TextFit.Shrink }),
+            Grid.At("Create text", 120, 656, 840, 120, new Label(Phrases.FriendsCreateText, Typography.Text) { Fit = TextFit.WrapAndShrink }),
+            Grid.At("Cost", 120, 784, 840, 64, new Label(WriteCost(method), Typography.Plain with { Color = Typography.Soft }) { Fit = TextFit.Shrink }),
+            new MainButton(Phrases.FriendsCreate, OnTryPurchase) { Sign = method == InGameSpendMethod.Ad ? MenuIcons.Film : null }.In(Grid.Box(200, 880, 680, 152)),
+            Grid.At("Join", Grid.Margin, 1096, 1000, 520, new Picture(SlabArt.Slab(ColorScheme.Panel, 64, 16))),
+            Grid.At("Join text", 120, 1132, 840, 72, new Label(Phrases.FriendsJoinText, Typography.Text) { Fit = TextFit.Shrink }),
             _code.In(Grid.Box(96, 1228, 888, 160)),
             _join.In(Grid.Box(300, 1444, 480, 112)),
-            new RoundButton(Signs.Mystery, () => UIService.ShowPopup(PopupMenu.PwfInfo)).In(Grid.Box(920, 424, 96, 96)),
+            new RoundButton(MenuIcons.Mystery, () => UIService.ShowPopup(PopupMenu.PwfInfo)).In(Grid.Box(920, 424, 96, 96)),
             .. FriendServer.Read(Stage.Current.Prefs) == ""
                 ? (Stagenode[])[]
                 : [new SideButton(Phrases.FriendsServerTitle, () => Move(true)).In(Grid.Box(240, 1644, 600, 80))],

@@ -13,11 +13,11 @@ internal sealed partial class PwfRoomCloseConfirm : View, IView<PopupMenu>
 
     public PwfRoomCloseConfirm()
     {
-        WayOut = () => UIService.GoBackPopup();
+        OnDismiss = () => UIService.GoBackPopup();
         Content = new PopupFrame(Phrases.FriendsLeaveTitle)
         {
             Body = [new Paragraph(Phrases.FriendsLeaveText)],
-            Main = new MainButton(Phrases.FriendsStay, WayOut),
+            Main = new MainButton(Phrases.FriendsStay, OnDismiss),
             Second = new SideButton(Phrases.FriendsLeave, Quit),
         };
     }

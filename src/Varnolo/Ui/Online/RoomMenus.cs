@@ -12,7 +12,7 @@ internal abstract partial class RoomMenu : OnlineMenu
 {
     [Injected] protected partial IPwFService PwFService { get; }
 
-    protected RoomMenu() => WayOut = () => PwFService.CancelFindMatch();
+    protected RoomMenu() => OnDismiss = () => PwFService.CancelFindMatch();
 
     protected override bool IsWaiting => true;
 
@@ -52,10 +52,10 @@ internal sealed partial class PwFRoomGenMatchmakingMenu : RoomMenu
         _copy = new(Phrases.ButtonCopy, OnCopy) { IsInteractable = hasCode };
         return
         [
-            Grid.At("Panel", Grid.Margin, 440, 1000, 880, new Picture(SlabArt.Slab(Coat.Hero, 64, 16))),
-            Grid.At("Title", 96, 492, 888, 128, new Label(Phrases.FriendsRoom, Words.Bold(Words.Headline)) { Fit = TextFit.Shrink }),
+            Grid.At("Panel", Grid.Margin, 440, 1000, 880, new Picture(SlabArt.Slab(ColorScheme.Hero, 64, 16))),
+            Grid.At("Title", 96, 492, 888, 128, new Label(Phrases.FriendsRoom, Typography.Bold(Typography.Headline)) { Fit = TextFit.Shrink }),
             new CodeBox(Config.RoomCodeCharLimit) { IsReadOnly = true, Text = code ?? "" }.In(Grid.Box(80, 680, 920, 184)),
-            Grid.At("What to do", 96, 892, 888, 112, new Label(hasCode ? Phrases.FriendsShare : Phrases.FriendsGenerating, Words.Text)
+            Grid.At("What to do", 96, 892, 888, 112, new Label(hasCode ? Phrases.FriendsShare : Phrases.FriendsGenerating, Typography.Text)
             {
                 Fit = TextFit.WrapAndShrink,
             }),
@@ -85,8 +85,8 @@ internal sealed class PwFJoinMatchmakingMenu : RoomMenu
 
     protected override IEnumerable<Stagenode> Build() =>
     [
-        Grid.At("Panel", Grid.Margin, 560, 1000, 520, new Picture(SlabArt.Slab(Coat.Hero, 64, 16))),
-        Grid.At("Title", 96, 616, 888, 128, new Label(Phrases.FriendsJoining, Words.Bold(Words.Title)) { Fit = TextFit.WrapAndShrink }),
+        Grid.At("Panel", Grid.Margin, 560, 1000, 520, new Picture(SlabArt.Slab(ColorScheme.Hero, 64, 16))),
+        Grid.At("Title", 96, 616, 888, 128, new Label(Phrases.FriendsJoining, Typography.Bold(Typography.Title)) { Fit = TextFit.WrapAndShrink }),
         new WaitingStones().In(Grid.Box(396, 832, 288, 100)),
         new SideButton(Phrases.ButtonCancel, PwFService.CancelFindMatch).In(Grid.Box(340, 1160, 400, 96)),
     ];

@@ -12,7 +12,7 @@ internal sealed class ServerPanel : Widget
     private const int LongestAddress = 200;
     private const float Room = 840;
 
-    private readonly Label _answer = new(Words.Text) { Fit = TextFit.Wrap };
+    private readonly Label _answer = new(Typography.Text) { Fit = TextFit.Wrap };
     private readonly Stagenode _answerPlace;
     private readonly InputBox _address;
     private readonly MainButton _keep;
@@ -32,16 +32,16 @@ internal sealed class ServerPanel : Widget
     protected override void Build()
     {
         Node.Pivot = new(.5f, 1);
-        Node.Add(new Picture(SlabArt.Slab(Coat.Hero, 64, 16)));
+        Node.Add(new Picture(SlabArt.Slab(ColorScheme.Hero, 64, 16)));
         Node.Add(new VerticalGroup { Padding = new(80, 216, 80, _keep.PreferredSize.Y / 2 + 40), Spacing = 24 });
         Node.Add(Hang(new("Two", Rect.Around(0, -60, 420, 280)) { new Picture(PwFHomeMenu.TwoFaces) }, new(.5f, 1)));
         Node.Add(new Stagenode("Title", Rect.Around(0, 0, Room, 80))
         {
-            new Label(Phrases.FriendsServerTitle, Words.Bold(Words.Title)) { Fit = TextFit.Shrink },
+            new Label(Phrases.FriendsServerTitle, Typography.Bold(Typography.Title)) { Fit = TextFit.Shrink },
         });
-        Node.Add(BuildStep(Coat.Player, Signs.Online, Phrases.FriendsServerStart));
-        Node.Add(BuildStep(Coat.Go, Signs.Paper, Phrases.FriendsServerRead));
-        Node.Add(BuildStep(Coat.Opponent, Signs.Pencil, Phrases.FriendsServerEnter));
+        Node.Add(BuildStep(ColorScheme.Player, MenuIcons.Online, Phrases.FriendsServerStart));
+        Node.Add(BuildStep(ColorScheme.Go, MenuIcons.Paper, Phrases.FriendsServerRead));
+        Node.Add(BuildStep(ColorScheme.Opponent, MenuIcons.Pencil, Phrases.FriendsServerEnter));
         Node.Add(_address.In(Rect.Around(0, 0, Room, 136)));
         Node.Add(_answerPlace);
         Node.Add(Hang(_keep, new(.5f, 0)));
@@ -51,8 +51,8 @@ internal sealed class ServerPanel : Widget
         Answer(address != "" && !OnlineOptions.Current.MeetsOthers ? Phrases.FriendsServerKept : null);
     }
 
-    private static Stagenode BuildStep(Coat coat, Sprite sign, CombinedText text) =>
-        new PictureLine(BoostArt.Tile(coat, sign), text).In(Rect.Around(0, 0, Room, 112));
+    private static Stagenode BuildStep(ColorScheme colorScheme, Sprite sign, CombinedText text) =>
+        new PictureLine(BoostArt.Tile(colorScheme, sign), text).In(Rect.Around(0, 0, Room, 112));
 
     /// <summary>Places something on the panel's edge, outside the column of contents.</summary>
     private static Stagenode Hang(Stagenode thing, Vector2 anchor)

@@ -16,24 +16,24 @@ internal sealed class StandingPanel(int trophies, Action? clicked = null) : Widg
     {
         var step = LeagueStanding.Of(trophies);
         Node.Add(new RtlLayout());
-        Node.Add(new Picture(SlabArt.Slab(Coat.Hero, 64, 16)));
+        Node.Add(new Picture(SlabArt.Slab(ColorScheme.Hero, 64, 16)));
         if (clicked != null) Node.Add(new Button(clicked));
         Node.Add(new Stagenode("Light", Rect.Around(-320, 10, 460, 460)) { new Picture(HaloArt.Glow) { Color = Color.Hex(0xB79BFF, .34f) } });
         Node.Add(new Stagenode("Badge", Rect.Around(-320, 4, 290, 290)) { new Picture(LeagueArt.Badge(step.Number)) });
         Node.Add(new Stagenode("League", Rect.Around(150, 104, 620, 88))
         {
-            new Label(LeagueStanding.NameOf(step.Number), Words.Bold(Words.Title)) { Align = TextAlign.Left, Fit = TextFit.Shrink },
+            new Label(LeagueStanding.NameOf(step.Number), Typography.Bold(Typography.Title)) { Align = TextAlign.Left, Fit = TextFit.Shrink },
         });
         Node.Add(new Stagenode("Cup", Rect.Around(-116, 12, 84, 84)) { new Picture(LeagueArt.Trophy) });
         Node.Add(new Stagenode("Trophies", Rect.Around(200, 12, 500, 96))
         {
-            new Label(CombinedText.Number(trophies), Words.Bold(Words.Action)) { Align = TextAlign.Left },
+            new Label(CombinedText.Number(trophies), Typography.Bold(Typography.Action)) { Align = TextAlign.Left },
         });
         Node.Add(new ProgressBar(step.Goal, step.Value) { Text = step.IsLast ? Phrases.LeagueTop : null }.In(Rect.Around(150, -76, 620, 72)));
         if (!step.IsLast)
             Node.Add(new Stagenode("Next", Rect.Around(150, -136, 620, 44))
             {
-                new Label(Phrases.LeagueNext(step.Goal - step.Value), Words.Caption) { Fit = TextFit.Shrink },
+                new Label(Phrases.LeagueNext(step.Goal - step.Value), Typography.Caption) { Fit = TextFit.Shrink },
             });
     }
 }

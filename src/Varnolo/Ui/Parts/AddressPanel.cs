@@ -9,7 +9,7 @@ internal static class AddressPanel
 {
     public static PopupFrame Build(CombinedText title, Sprite sign, string address, Action close, params IEnumerable<CombinedText> texts)
     {
-        var copy = new SideButton(Phrases.ButtonCopy) { Sign = Signs.Paper };
+        var copy = new SideButton(Phrases.ButtonCopy) { Sign = MenuIcons.Paper };
         copy.Clicked = () =>
         {
             Stage.Current.Input.Clipboard.Text = address;
@@ -21,10 +21,10 @@ internal static class AddressPanel
             Body =
             [
                 .. texts.Select(static text => (Stagenode)new Paragraph(text)),
-                new("Address", Rect.Around(0, 0, PopupFrame.Room, 96))
+                new("Address", Rect.Around(0, 0, PopupFrame.ContentWidth, 96))
                 {
                     new Picture(SlabArt.Socket),
-                    new Stagenode("Words") { new Label(CombinedText.Untranslated(address), Words.Plain) { Fit = TextFit.Shrink } }.Fill(24),
+                    new Stagenode("Words") { new Label(CombinedText.Untranslated(address), Typography.Plain) { Fit = TextFit.Shrink } }.Fill(24),
                 },
             ],
             Second = copy,

@@ -9,10 +9,10 @@ internal sealed record ChapterLook(Sprite Sign, CombinedText Rule)
     /// <summary>The keys are the phrases that name the rules. The usual rules have no sign.</summary>
     public static readonly Dictionary<string, ChapterLook> All = new()
     {
-        ["chapter.no-captures"] = new(Signs.Shield, Phrases.ChapterNoCapturesText),
-        ["chapter.no-extra-moves"] = new(Signs.OneStep, Phrases.ChapterNoExtraMovesText),
-        ["chapter.sprint"] = new(Signs.Finish, Phrases.ChapterSprintText),
-        ["chapter.short-turns"] = new(Signs.Clock, Phrases.ChapterShortTurnsText),
-        ["chapter.masters"] = new(Signs.Crown, Phrases.ChapterMastersText),
+        ["chapter.no-captures"] = new(MenuIcons.Shield, Phrases.ChapterNoCapturesText),
+        ["chapter.no-extra-moves"] = new(MenuIcons.OneStep, Phrases.ChapterNoExtraMovesText),
+        ["chapter.sprint"] = new(MenuIcons.Finish, Phrases.ChapterSprintText),
+        ["chapter.short-turns"] = new(MenuIcons.Clock, Phrases.ChapterShortTurnsText),
+        ["chapter.masters"] = new(MenuIcons.Crown, Phrases.ChapterMastersText),
     };
 }

@@ -12,7 +12,7 @@ internal static class ChestContents
     private const int Max = 5;
 
     public static Reward[] Describe(Chest chest, SpriteRepository? sprites) =>
-        [.. chest.GetPotentialItems().Take(Max).Select(prize => new Reward(sprites?.GetIconFor(prize.Type, prize.Name) ?? Signs.Mystery, Write(prize)))];
+        [.. chest.GetPotentialItems().Take(Max).Select(prize => new Reward(sprites?.GetIconFor(prize.Type, prize.Name) ?? MenuIcons.Mystery, Write(prize)))];
 
     private static CombinedText Write(ChestPotentialPrize prize) => prize.Type switch
     {

@@ -22,7 +22,7 @@ internal static class Dialog
         var content = new Stagenode("Content") { new Group { Alpha = 0 }, motion, (Stagenode)build(Leave) };
         screen.Order = Layer;
         content.GlidesOnPixels = true;
-        screen.Add(new WayOut(() => Leave(escape)));
+        screen.Add(new BackHandler(() => Leave(escape)));
         screen.Add(new Stagenode("Shade") { new FillsWindow(), new Picture(SlabArt.Shade) { CatchesInput = true } });
         screen.Add(content);
         Stage.Current.Scenes.Persistent.Add(screen);
@@ -40,9 +40,9 @@ internal static class Dialog
         foreach (var open in FindOpen().ToArray()) open.GoBack();
     }
 
-    private static IEnumerable<WayOut> FindOpen() => Stage.Current.Scenes.Persistent.Roots.Select(static node => node.Get<WayOut>()).OfType<WayOut>();
+    private static IEnumerable<BackHandler> FindOpen() => Stage.Current.Scenes.Persistent.Roots.Select(static node => node.Get<BackHandler>()).OfType<BackHandler>();
 
-    internal sealed class WayOut(Action leave) : Stagelet, IBackTarget
+    internal sealed class BackHandler(Action leave) : Stagelet, IBackTarget
     {
         public bool GoBack()
         {

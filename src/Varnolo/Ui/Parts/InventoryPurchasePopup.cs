@@ -15,13 +15,13 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
     /// <summary>Includes space for the tags on the cards' upper edges.</summary>
     private const float RowHeight = 456;
 
-    private readonly Till _till = new();
+    private readonly PaymentGuard _paymentGuard = new();
 
     [Injected] private partial UIService UIService { get; }
     [Injected] protected partial IInventoryPurchaseConfigProvider PurchaseOptions { get; }
     [Injected] protected partial IResourceLoadTask<SpriteRepository> Sprites { get; }
 
-    protected InventoryPurchasePopup() => WayOut = Close;
+    protected InventoryPurchasePopup() => OnDismiss = Close;
 
     protected abstract InventoryPurchaseService Service { get; }
 
@@ -63,14 +63,14 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
 
     /// <summary>Closes the popup if the purchase succeeds.</summary>
     /// <param name="buy">Returns whether the player has received the items.</param>
-    private protected void Pay(Func<Task<bool>> buy, Reward? thanks = null) => _till.Take(async () =>
+    private protected void Pay(Func<Task<bool>> buy, Reward? thanks = null) => _paymentGuard.Run(async () =>
     {
         if (!await buy()) return;
         UIService.ClosePopup(ViewType);
         if (thanks != null) await ThankYouPopup.ShowPopup(thanks);
     });
 
-    private Stagenode BuildRow(InventoryPurchase[] options) => new("Offers", Rect.Around(0, 0, PopupFrame.Room, RowHeight))
+    private Stagenode BuildRow(InventoryPurchase[] options) => new("Offers", Rect.Around(0, 0, PopupFrame.ContentWidth, RowHeight))
     {
         options.Select((option, i) => new Card(GetPicture(option))
         {

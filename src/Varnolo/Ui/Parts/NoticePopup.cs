@@ -18,7 +18,7 @@ public sealed partial class NoticePopup : View, IView<PopupMenu>
     {
         _isOffer = isOffer;
         ViewType = viewType;
-        WayOut = ClosePopup;
+        OnDismiss = ClosePopup;
         Content = new PopupFrame(headline)
         {
             Hero = hero,

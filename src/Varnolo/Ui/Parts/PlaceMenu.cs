@@ -10,7 +10,7 @@ public abstract partial class PlaceMenu : View, IView<GameMenu>
 {
     [Injected] protected partial UIService UIService { get; }
 
-    protected PlaceMenu() => WayOut = GoToMap;
+    protected PlaceMenu() => OnDismiss = GoToMap;
 
     public abstract GameMenu ViewType { get; }
 

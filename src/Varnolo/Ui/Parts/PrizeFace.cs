@@ -29,10 +29,10 @@ public sealed record PrizeFace(Reward Reward, CombinedText Name, RarityLook Rari
             (new(currency.GetInfo<Sprite>("Icon") ?? GemArt.Gem, Phrases.NumberPlus(amount.IntValue)), currency.ID is "jewel" or "gem" ? Phrases.PrizeGems
                 : currency.ID == "coin" ? Phrases.PrizeCoins
                 : CombinedText.FromTable(currency.PluralDescriptor)),
-        Prize.Type.Powerup => (new(prize.Powerup!.Image ?? Signs.Mystery), BoostKind.NameOf(prize.Powerup.PowerupName)),
-        Prize.Type.Ware => (new(prize.Ware!.Image ?? BoostArt.Tile(Coat.Lilac, Signs.Style)), BoostKind.NameOf(prize.Ware.Name)),
+        Prize.Type.Powerup => (new(prize.Powerup!.Image ?? MenuIcons.Mystery), BoostKind.NameOf(prize.Powerup.PowerupName)),
+        Prize.Type.Ware => (new(prize.Ware!.Image ?? BoostArt.Tile(ColorScheme.Lilac, MenuIcons.Style)), BoostKind.NameOf(prize.Ware.Name)),
         Prize.Type.MultiWare => (
-            new(prize.MultiWare.Ware!.Image ?? Signs.Mystery, Numbers.Times(prize.MultiWare.Amount)), BoostKind.NameOf(prize.MultiWare.Ware.Name)),
+            new(prize.MultiWare.Ware!.Image ?? MenuIcons.Mystery, Numbers.Times(prize.MultiWare.Amount)), BoostKind.NameOf(prize.MultiWare.Ware.Name)),
         Prize.Type.Life => (Reward.Lives(prize.Lives), Phrases.PrizeLives(prize.Lives)),
         Prize.Type.InfiniteLives => (new(TreasureArt.EndlessHeart, Numbers.WriteLength(prize.InfiniteLivesDuration)), Phrases.PrizeFreeLives),
         _ => (new(GemArt.Gem, Phrases.NumberPlus(prize.WalletItem?.Amount ?? 0)), Phrases.PrizeGems),
@@ -42,7 +42,7 @@ public sealed record PrizeFace(Reward Reward, CombinedText Name, RarityLook Rari
     public static Reward Show(RewardItem thing, SpriteRepository? sprites)
     {
         if (thing.RewardItemType == RewardItemType.Boost && BoostKind.Find(thing.Id) is { } boost) return Show(boost, thing.Amount);
-        return new(sprites?.GetSprite(thing) ?? Signs.Mystery, thing.RewardItemType switch
+        return new(sprites?.GetSprite(thing) ?? MenuIcons.Mystery, thing.RewardItemType switch
         {
             RewardItemType.Gem or RewardItemType.Coin => Numbers.Write(thing.Amount),
             RewardItemType.InfiniteLives => Numbers.WriteLength(TimeSpan.FromMinutes(thing.Amount)),

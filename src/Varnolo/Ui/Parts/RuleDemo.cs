@@ -66,7 +66,7 @@ internal sealed class RuleDemo : Stagelet
 
     /// <summary>Returns a row for a popup's body that demonstrates a boost or perk.</summary>
     public static Stagenode RowOf(BoostKind kind) =>
-        new("Play", Rect.Around(0, 0, Widgets.PopupFrame.Room, Size.Y + 56))
+        new("Play", Rect.Around(0, 0, Widgets.PopupFrame.ContentWidth, Size.Y + 56))
         {
             new Stagenode("Board", Rect.Around(new(0, 16), Size)) { new RuleDemo { Board = kind.Demo } },
         };

@@ -8,7 +8,7 @@ namespace Varnolo.Ui.Parts;
 /// <summary>The winning streak that depends on a level: how many wins in a row the player has and needs.</summary>
 internal static class StreakFusionInfoPanel
 {
-    public static ProgressBar BuildBar(int goal, int current) => new(goal, current, TreasureArt.Flame) { Coat = Coat.Opponent };
+    public static ProgressBar BuildBar(int goal, int current) => new(goal, current, TreasureArt.Flame) { ColorScheme = ColorScheme.Opponent };
 
     /// <summary>For players who are about to play, or to lose, the level. Empty if no streak depends on it.</summary>
     public static Stagenode[] Build(IStreakFusionService streaks, int level) =>

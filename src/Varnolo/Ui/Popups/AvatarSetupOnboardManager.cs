@@ -31,10 +31,10 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
     [Injected] private partial ChestUnpacker Unpacker { get; }
 
     private GenderAvatarOnboardButton[] _genderButtons = [];
-    private ColorDrops _skin = null!, _hair = null!;
+    private ColorPicker _skin = null!, _hair = null!;
     private MainButton _confirm = null!;
 
-    public AvatarSetupOnboardManager() => WayOut = KeepFace;
+    public AvatarSetupOnboardManager() => OnDismiss = KeepFace;
 
     public override PopupMenu ViewType => PopupMenu.AvatarSetup;
 
@@ -84,7 +84,7 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
         ShowColors();
         yield return new PopupFrame(Phrases.SetupTitle)
         {
-            Body = [BuildFaces(), _skin.In(Rect.Around(0, 0, PopupFrame.Room, 64)), _hair.In(Rect.Around(0, 0, PopupFrame.Room, 64))],
+            Body = [BuildFaces(), _skin.In(Rect.Around(0, 0, PopupFrame.ContentWidth, 64)), _hair.In(Rect.Around(0, 0, PopupFrame.ContentWidth, 64))],
             Main = _confirm,
             Close = KeepFace,
         };
@@ -93,7 +93,7 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
     private Stagenode BuildFaces()
     {
         var side = _genderButtons[0].PreferredSize.X;
-        var faces = new Stagenode("Faces", Rect.Around(0, 0, PopupFrame.Room, 2 * side + Grid.Gap)) { new RtlLayout() };
+        var faces = new Stagenode("Faces", Rect.Around(0, 0, PopupFrame.ContentWidth, 2 * side + Grid.Gap)) { new RtlLayout() };
         for (var i = 0; i < _genderButtons.Length; i++)
         {
             _genderButtons[i].GenderSelected += OnGenderSelected;

@@ -28,7 +28,7 @@ internal sealed class EditUsernameDisplay : Widget
         _editUsernameInput = new(Phrases.NameHint, Usernames.MaxLength) { Changed = _rules.Validate, Submitted = _ => submitted() };
     }
 
-    public override Vector2 PreferredSize => new(PopupFrame.Room, RulesHeight + Gap + InputHeight);
+    public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, RulesHeight + Gap + InputHeight);
 
     public string GetNewUsername() => _editUsernameInput.Text;
 
@@ -51,7 +51,7 @@ internal sealed class EditUsernameDisplay : Widget
 
     protected override void Build()
     {
-        Node.Add(_rules.In(Rect.Around(0, (InputHeight + Gap) / 2, PopupFrame.Room, RulesHeight)));
-        Node.Add(_editUsernameInput.In(Rect.Around(0, -(RulesHeight + Gap) / 2, PopupFrame.Room, InputHeight)));
+        Node.Add(_rules.In(Rect.Around(0, (InputHeight + Gap) / 2, PopupFrame.ContentWidth, RulesHeight)));
+        Node.Add(_editUsernameInput.In(Rect.Around(0, -(RulesHeight + Gap) / 2, PopupFrame.ContentWidth, InputHeight)));
     }
 }

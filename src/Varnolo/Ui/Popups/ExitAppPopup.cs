@@ -16,7 +16,7 @@ internal sealed partial class ExitAppPopup : View, IView<PopupMenu>
 
     public ExitAppPopup()
     {
-        WayOut = Close;
+        OnDismiss = Close;
         Content = new PopupFrame(Phrases.ExitTitle)
         {
             Body = [_text],

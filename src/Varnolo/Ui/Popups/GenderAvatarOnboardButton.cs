@@ -36,7 +36,7 @@ internal sealed class GenderAvatarOnboardButton(Outfit look) : Widget, Selectabl
 
     public void OnDisplaySelect()
     {
-        _face.Sprite = StillArt.Portrait(IsChosen ? Look : look, IsChosen ? Palette.Sun : Palette.Player, IsChosen ? Mood.Delighted : Mood.Friendly);
+        _face.Sprite = StaticAvatars.Portrait(IsChosen ? Look : look, IsChosen ? Palette.Sun : Palette.Player, IsChosen ? Mood.Delighted : Mood.Friendly);
     }
 
     public void Recolour(string trait, Color color)

@@ -21,7 +21,7 @@ internal sealed partial class LanguageMenu : FreshPopup
     [Injected] private partial LocalizationService LocalizationService { get; }
     [Injected] private partial UIService UIService { get; }
 
-    public LanguageMenu() => WayOut = Close;
+    public LanguageMenu() => OnDismiss = Close;
 
     public override PopupMenu ViewType => PopupMenu.Language;
 
@@ -33,7 +33,7 @@ internal sealed partial class LanguageMenu : FreshPopup
         var rows = (locales.Count + Columns - 1) / Columns;
         yield return new PopupFrame(Phrases.LanguageTitle)
         {
-            Body = [new("Languages", Rect.Around(0, 0, PopupFrame.Room, rows * (RowHeight + Grid.Gap) - Grid.Gap))
+            Body = [new("Languages", Rect.Around(0, 0, PopupFrame.ContentWidth, rows * (RowHeight + Grid.Gap) - Grid.Gap))
             {
                 locales.Select((locale, i) => BuildSocket(locale, i, rows, choose)),
                 new RtlLayout(),
@@ -45,10 +45,10 @@ internal sealed partial class LanguageMenu : FreshPopup
 
     private Stagenode BuildSocket(Locale locale, int index, int rows, Action<Locale> choose)
     {
-        const float width = (PopupFrame.Room - Grid.Gap) / Columns;
+        const float width = (PopupFrame.ContentWidth - Grid.Gap) / Columns;
         var check = new Stagenode("Check", Rect.Around(width / 2 - 24, RowHeight / 2 - 24, 64, 64))
         {
-            new Picture(SlabArt.Slab(Coat.Player, SlabArt.Pill, 6)),
+            new Picture(SlabArt.Slab(ColorScheme.Player, SlabArt.Pill, 6)),
             new Stagenode("Sign") { new Picture(IconArt.Check) }.Fill(10),
         };
         _checks.Add((locale, check));
@@ -65,7 +65,7 @@ internal sealed partial class LanguageMenu : FreshPopup
             }) { IsInteractable = canBeWritten },
             new Stagenode("Name")
             {
-                new Label(CombinedText.Untranslated(canBeWritten ? locale.OwnName : locale.Name), Words.Plain)
+                new Label(CombinedText.Untranslated(canBeWritten ? locale.OwnName : locale.Name), Typography.Plain)
                 {
                     Fit = TextFit.Shrink,
                     Color = canBeWritten ? Color.White : new(1, 1, 1, .4f),

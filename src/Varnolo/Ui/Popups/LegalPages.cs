@@ -14,17 +14,17 @@ internal sealed class LegalPages : Widget
 
     private static readonly string[] Texts = ["Legal/Privacy", "Legal/Terms"];
 
-    private readonly Label _content = new(Words.Text) { Fit = TextFit.Wrap, Align = TextAlign.Left };
+    private readonly Label _content = new(Typography.Text) { Fit = TextFit.Wrap, Align = TextAlign.Left };
     private readonly ScrollView _view;
 
     private LegalPages(int page)
     {
         _view = new()
         {
-            Content = new("Text", Rect.Around(0, 0, PopupFrame.Room, 0))
+            Content = new("Text", Rect.Around(0, 0, PopupFrame.ContentWidth, 0))
             {
                 new VerticalGroup { Padding = new(0, 1.5f * Grid.Gap - Edge) },
-                new Stagenode("Words", Rect.Around(0, 0, PopupFrame.Room - 3 * Grid.Gap, 0)) { _content },
+                new Stagenode("Words", Rect.Around(0, 0, PopupFrame.ContentWidth - 3 * Grid.Gap, 0)) { _content },
             },
         };
         Open(page);
@@ -32,7 +32,7 @@ internal sealed class LegalPages : Widget
 
     public static IReadOnlyList<CombinedText> Names { get; } = [Phrases.TermsPrivacy, Phrases.TermsTerms];
 
-    public override Vector2 PreferredSize => new(PopupFrame.Room, TextHeight);
+    public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, TextHeight);
 
     /// <param name="page">The index in <see cref="Names"/> of the text that is open first.</param>
     public static void Show(int page = 0) => Dialog.Ask(0, close =>
@@ -40,7 +40,7 @@ internal sealed class LegalPages : Widget
         var pages = new LegalPages(page);
         return new(Phrases.TermsTitle)
         {
-            Body = [new TabRow(Names) { Open = page, Changed = pages.Open }.In(Rect.Around(0, 0, PopupFrame.Room, 104)), pages],
+            Body = [new TabRow(Names) { Open = page, Changed = pages.Open }.In(Rect.Around(0, 0, PopupFrame.ContentWidth, 104)), pages],
             Close = () => close(0),
         };
     });

@@ -31,7 +31,7 @@ internal sealed partial class RateUsPopup : FreshPopup
     private ParticleSystem _confetti = null!;
     private int _selected;
 
-    public RateUsPopup() => WayOut = ClosePopup;
+    public RateUsPopup() => OnDismiss = ClosePopup;
 
     public override PopupMenu ViewType => PopupMenu.RateUs;
 
@@ -57,8 +57,8 @@ internal sealed partial class RateUsPopup : FreshPopup
         _confetti = EffectMolds.BuildConfetti();
         yield return _frame = new(Phrases.RatingTitle)
         {
-            Hero = StillArt.Portrait(Cast.Host.Outfit, Palette.Sun),
-            Body = [_header, new("Stars", Rect.Around(0, 0, PopupFrame.Room, 136)) { Enumerable.Range(0, Stars).Select(BuildStar), new RtlLayout() }, feedback],
+            Hero = StaticAvatars.Portrait(Cast.Host.Outfit, Palette.Sun),
+            Body = [_header, new("Stars", Rect.Around(0, 0, PopupFrame.ContentWidth, 136)) { Enumerable.Range(0, Stars).Select(BuildStar), new RtlLayout() }, feedback],
             Main = _submit,
             Close = ClosePopup,
         };
@@ -72,7 +72,7 @@ internal sealed partial class RateUsPopup : FreshPopup
         for (var i = 0; i < Stars; i++) _stars[i].Sprite = i <= index ? TreasureArt.Star : TreasureArt.EmptyStar;
         _stars[index].Node.Get<ClipPlayer>()!.Play();
         var isThanked = !IsRead && index < MaxRatingIndex;
-        _frame.Hero = StillArt.Portrait(Cast.Host.Outfit, Palette.Sun, isThanked ? Mood.Friendly : Reactions[index]);
+        _frame.Hero = StaticAvatars.Portrait(Cast.Host.Outfit, Palette.Sun, isThanked ? Mood.Friendly : Reactions[index]);
         _header.Text = isThanked ? Phrases.RatingThanks : CombinedText.FromTable(texts.RatingHeaderText[index]);
         _feedback.Node.Active = IsRead && index < MaxRatingIndex;
         RefreshAnswer();

@@ -22,13 +22,13 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
     /// <summary>The licences of third-party components. Only packages contain this file, because it describes their contents.</summary>
     private static readonly string Notices = Path.Combine(AppContext.BaseDirectory, "notices.txt");
 
-    private static readonly Rect Way = Rect.Around(0, 0, 540, 2 * Words.Line);
+    private static readonly Rect Way = Rect.Around(0, 0, 540, 2 * Typography.Line);
 
     private readonly Switch _sfx = new(), _music = new(), _vibration = new(), _fullScreen = new(), _testStore = new();
     private readonly Stagenode _privacy, _language, _vibrationRow, _testStoreRow, _licences;
     private readonly SideButton _languageButton;
-    private readonly Label _info = new(CombinedText.Empty, Words.Caption) { Fit = TextFit.Shrink },
-        _name = new(CombinedText.Empty, Words.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink };
+    private readonly Label _info = new(CombinedText.Empty, Typography.Caption) { Fit = TextFit.Shrink },
+        _name = new(CombinedText.Empty, Typography.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink };
 
     [Injected] private partial GameSettings GameSettings { get; }
     [Injected] private partial EMailManager Mail { get; }
@@ -47,37 +47,37 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
         _vibration.Changed = isOn => Apply(GameSettings.SetVibration, isOn);
         _fullScreen.Changed = FillScreen;
         _testStore.Changed = isOn => Answers.HasTestStore = isOn;
-        _privacy = new SideButton(Phrases.ConsentTitle, ToggleGDPR) { Sign = Signs.Shield }.In(Way);
-        _languageButton = new(CombinedText.Empty, () => UIService.ShowPopup(PopupMenu.Language)) { Sign = Signs.Globe };
+        _privacy = new SideButton(Phrases.ConsentTitle, ToggleGDPR) { Sign = MenuIcons.Shield }.In(Way);
+        _languageButton = new(CombinedText.Empty, () => UIService.ShowPopup(PopupMenu.Language)) { Sign = MenuIcons.Globe };
         _language = _languageButton.In(Way);
-        _licences = new SideButton(Phrases.SettingsLicences, static () => Stage.Current.OpenText(Notices)) { Sign = Signs.Paper }.In(Way);
-        _vibrationRow = BuildRow(Signs.Vibration, Phrases.SettingsVibration, _vibration);
-        _testStoreRow = BuildRow(Signs.Shop, Phrases.SettingsTestStore, _testStore);
+        _licences = new SideButton(Phrases.SettingsLicences, static () => Stage.Current.OpenText(Notices)) { Sign = MenuIcons.Paper }.In(Way);
+        _vibrationRow = BuildRow(MenuIcons.Vibration, Phrases.SettingsVibration, _vibration);
+        _testStoreRow = BuildRow(MenuIcons.Shop, Phrases.SettingsTestStore, _testStore);
         Content = new PopupFrame(Phrases.SettingsTitle)
         {
             Body =
             [
-                new("Switches", Rect.Around(0, 0, PopupFrame.Room, 0))
+                new("Switches", Rect.Around(0, 0, PopupFrame.ContentWidth, 0))
                 {
                     new Picture(SlabArt.Socket),
                     new VerticalGroup { Padding = new(0, RowInset / 2) },
-                    BuildRow(Signs.Sound, Phrases.SettingsSounds, _sfx),
-                    BuildRow(Signs.Music, Phrases.SettingsMusic, _music),
+                    BuildRow(MenuIcons.Sound, Phrases.SettingsSounds, _sfx),
+                    BuildRow(MenuIcons.Music, Phrases.SettingsMusic, _music),
                     _vibrationRow,
-                    BuildRow(Signs.FullScreen, Phrases.SettingsFullScreen, _fullScreen),
+                    BuildRow(MenuIcons.FullScreen, Phrases.SettingsFullScreen, _fullScreen),
                     _testStoreRow,
                     BuildNameRow(),
                 },
                 _language,
                 _privacy,
-                new("Rules", Way) { new SideButton(Phrases.SettingsHowToPlay) { Sign = Signs.Mystery }, new HowToPlayButton() },
-                new SideButton(Phrases.TermsTitle, static () => LegalPages.Show()) { Sign = Signs.Paper }.In(Way),
+                new("Rules", Way) { new SideButton(Phrases.SettingsHowToPlay) { Sign = MenuIcons.Mystery }, new HowToPlayButton() },
+                new SideButton(Phrases.TermsTitle, static () => LegalPages.Show()) { Sign = MenuIcons.Paper }.In(Way),
                 _licences,
                 .. EMailManager.SupportEmail == null
                     ? (Stagenode[])[]
-                    : [new SideButton(Phrases.SettingsContact, ToggleEmailContact) { Sign = Signs.Mail }.In(Way)],
+                    : [new SideButton(Phrases.SettingsContact, ToggleEmailContact) { Sign = MenuIcons.Mail }.In(Way)],
                 .. BuildPages(),
-                new("Info", Rect.Around(0, 0, PopupFrame.Room, 88)) { _info, new Button(OnTapPlayerID) },
+                new("Info", Rect.Around(0, 0, PopupFrame.ContentWidth, 88)) { _info, new Button(OnTapPlayerID) },
             ],
             Close = ClosePopup,
         };
@@ -150,16 +150,16 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
     }
 
     private static Stagenode BuildRow(Sprite sign, CombinedText name, Switch control) => BuildRow(
-        sign, new(name, Words.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink },
+        sign, new(name, Typography.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink },
         control.PreferredSize.X, control.In(Rect.Around(default, control.PreferredSize)));
 
     /// <param name="controls">Shown at the right end, one of them at a time.</param>
     private static Stagenode BuildRow(Sprite sign, Label name, float controlWidth, params ReadOnlySpan<Stagenode> controls)
     {
-        const float edge = PopupFrame.Room / 2 - RowInset, nameLeft = -edge + SignSize + Grid.Gap;
-        var row = new Stagenode((name.Phrase as CombinedText)?.ToEnglish() ?? "", Rect.Around(0, 0, PopupFrame.Room, RowHeight))
+        const float edge = PopupFrame.ContentWidth / 2 - RowInset, nameLeft = -edge + SignSize + Grid.Gap;
+        var row = new Stagenode((name.Phrase as CombinedText)?.ToEnglish() ?? "", Rect.Around(0, 0, PopupFrame.ContentWidth, RowHeight))
         {
-            new Stagenode("Sign", Rect.Around(-edge + SignSize / 2, 0, SignSize, SignSize)) { new Picture(sign) { Color = Words.Soft } },
+            new Stagenode("Sign", Rect.Around(-edge + SignSize / 2, 0, SignSize, SignSize)) { new Picture(sign) { Color = Typography.Soft } },
             new Stagenode("Name", new Rect(nameLeft, -32, edge - controlWidth - Grid.Gap - nameLeft, 64)) { name },
             new RtlLayout(),
         };
@@ -176,9 +176,9 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
     {
         var size = Rect.Around(0, 0, 264, 88);
         var change = new SideButton(Phrases.SettingsChange, () => UIService.ShowPopup(PopupMenu.UserNameInput)).In(size);
-        var locked = new Stagenode("Locked", size) { new Label(Phrases.CardLock(NameLevel), Words.Plain with { Color = Words.Soft }) };
+        var locked = new Stagenode("Locked", size) { new Label(Phrases.CardLock(NameLevel), Typography.Plain with { Color = Typography.Soft }) };
         locked.Active = false;
-        var row = BuildRow(Signs.Friends, _name, size.Width, change, locked);
+        var row = BuildRow(MenuIcons.Friends, _name, size.Width, change, locked);
         row.Add(new ChangeUsernameSettingsButtonDisplay { UnlockLevel = NameLevel, ChangeUsernameEnabled = change, ChangeUsernameDisabled = locked });
         return row;
     }
@@ -188,7 +188,7 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
         const float step = 96 + 2 * Grid.Gap;
         var pages = URLs.Read(Stage.Current.Resources);
         if (pages.Count == 0) yield break;
-        yield return new("Pages", Rect.Around(0, 0, PopupFrame.Room, 96))
+        yield return new("Pages", Rect.Around(0, 0, PopupFrame.ContentWidth, 96))
         {
             pages.Select((page, index) => new RoundButton(page.Sign, () => Stage.Current.OpenLink(page.Link))
                 .In(Rect.Around((index - (pages.Count - 1) / 2f) * step, 0, 96, 96))),

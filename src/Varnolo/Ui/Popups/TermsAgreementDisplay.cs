@@ -48,11 +48,11 @@ public sealed partial class TermsAgreementDisplay() : BaseService(autoInitialize
 
     private static Stagenode BuildLinks()
     {
-        const float width = (PopupFrame.Room - Grid.Gap) / 2;
-        return new("Links", Rect.Around(0, 0, PopupFrame.Room, 2 * Words.Line))
+        const float width = (PopupFrame.ContentWidth - Grid.Gap) / 2;
+        return new("Links", Rect.Around(0, 0, PopupFrame.ContentWidth, 2 * Typography.Line))
         {
             LegalPages.Names.Select(static (name, page) =>
-                new SideButton(name, () => LegalPages.Show(page)).In(Rect.Around((page - .5f) * (width + Grid.Gap), 0, width, 2 * Words.Line))),
+                new SideButton(name, () => LegalPages.Show(page)).In(Rect.Around((page - .5f) * (width + Grid.Gap), 0, width, 2 * Typography.Line))),
             new RtlLayout(),
         };
     }

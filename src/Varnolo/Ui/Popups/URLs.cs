@@ -8,7 +8,7 @@ namespace Varnolo.Ui.Popups;
 internal static class URLs
 {
     private static readonly (Sprite Sign, string Key)[] Pages =
-        [(Signs.Camera, "Instagram"), (Signs.LetterF, "Facebook"), (Signs.Music, "TikTok"), (Signs.Film, "YouTube")];
+        [(MenuIcons.Camera, "Instagram"), (MenuIcons.LetterF, "Facebook"), (MenuIcons.Music, "TikTok"), (MenuIcons.Film, "YouTube")];
 
     public static IReadOnlyList<(Sprite Sign, Uri Link)> Read(Resources resources) =>
     [

@@ -18,7 +18,7 @@ internal sealed partial class UserNamePopup : View, IView<PopupMenu>
 
     public UserNamePopup()
     {
-        WayOut = () => UIService.GoBackPopup();
+        OnDismiss = () => UIService.GoBackPopup();
         OnTransitionOnCompleted += () => _name!.BeginTyping();
         _continue = new(Phrases.ButtonContinue, OnContinueButtonClicked) { IsInteractable = false };
         _name = new(isGood => _continue.IsInteractable = isGood, OnContinueButtonClicked);
@@ -27,7 +27,7 @@ internal sealed partial class UserNamePopup : View, IView<PopupMenu>
             Hero = Faces.Of("You", Palette.Player),
             Body = [_name],
             Main = _continue,
-            Close = WayOut,
+            Close = OnDismiss,
         };
     }
 

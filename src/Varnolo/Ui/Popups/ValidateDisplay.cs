@@ -13,7 +13,7 @@ internal sealed class ValidateDisplay(params IReadOnlyList<Validator> validators
     /// <summary>How long the player must stop typing before the server is asked, in seconds.</summary>
     private const float ServerValidationWaitTime = .4f;
 
-    private readonly Label _message = new(Words.Text) { Fit = TextFit.WrapAndShrink };
+    private readonly Label _message = new(Typography.Text) { Fit = TextFit.WrapAndShrink };
     private string _text = "";
     private float _wait = float.PositiveInfinity;
 
@@ -25,7 +25,7 @@ internal sealed class ValidateDisplay(params IReadOnlyList<Validator> validators
     /// <summary>The text to show unless the name breaks a rule.</summary>
     public required CombinedText Rule { get; init; }
 
-    public override Vector2 PreferredSize => new(PopupFrame.Room, 112);
+    public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, 112);
 
     public void SetStartingState(string text)
     {
@@ -80,7 +80,7 @@ internal sealed class ValidateDisplay(params IReadOnlyList<Validator> validators
             ?? validators.FirstOrDefault(static validator => validator.IsValid == ValidationState.VALIDATING);
         Valid = decisive?.IsValid ?? ValidationState.PASS;
         _message.Phrase = Valid == ValidationState.FAIL ? decisive!.FailMessage : Rule;
-        _message.Color = Valid == ValidationState.FAIL ? Coat.Opponent.Top : Color.White;
+        _message.Color = Valid == ValidationState.FAIL ? ColorScheme.Opponent.Top : Color.White;
         Changed?.Invoke(Valid == ValidationState.PASS);
     }
 }

@@ -21,11 +21,11 @@ internal sealed partial class DefeatPvE : ResultsView
     private const float LivesAfter = .45f, ButtonsAfter = .5f;
 
     private readonly ClipPlayer _arrival = new(Motions.Popup), _buttonArrival = new();
-    private readonly Label _level = new(Words.Plain with { Color = Words.Soft }), _story = new(Words.Plain) { Fit = TextFit.Shrink };
+    private readonly Label _level = new(Typography.Plain with { Color = Typography.Soft }), _story = new(Typography.Plain) { Fit = TextFit.Shrink };
     private readonly ScoreBoard _score = new();
     private readonly LivesLine _lives = new();
     private readonly Noise _lifeLost = new(ResultSounds.LifeLost);
-    private readonly Victors _victors = new();
+    private readonly ResultAvatars _resultAvatars = new();
     private readonly Stagenode _scorePlace, _storyPlace, _buttonHolder, _home;
     private readonly StreakDisplay _streak = new();
 
@@ -41,7 +41,7 @@ internal sealed partial class DefeatPvE : ResultsView
     {
         _scorePlace = _score.In(Rect.Around(0, 30, 680, 208));
         _storyPlace = new("Story", Rect.Around(0, -128, 720, 64)) { _story };
-        _home = new SideButton(Phrases.PlaceMap, OnHomeButtonPressed) { Sign = Signs.Map }.In(Rect.Around(0, -160, 320, 88));
+        _home = new SideButton(Phrases.PlaceMap, OnHomeButtonPressed) { Sign = MenuIcons.Map }.In(Rect.Around(0, -160, 320, 88));
         _buttonHolder = new("Buttons", ResultPanel.Main)
         {
             _buttonArrival,
@@ -76,7 +76,7 @@ internal sealed partial class DefeatPvE : ResultsView
     /// <param name="lives">The lives that are left. Null if a loss costs none.</param>
     internal void Show(PvEResultsData level, MatchScore score, LivesSnapshot? lives, int maxLives, bool hasMap, Profile? opponent, bool hasCostLife = true)
     {
-        _victors.Show(isVictory: false, opponent, AvatarService);
+        _resultAvatars.Show(isVictory: false, opponent, AvatarService);
         _level.Phrase = level.Level > 0 ? Phrases.MatchLevel(level.Level) : null;
         _story.Phrase = score.Story;
         _score.Show(score);
@@ -113,17 +113,17 @@ internal sealed partial class DefeatPvE : ResultsView
     protected override void Begin()
     {
         _arrival.Play();
-        _victors.React();
+        _resultAvatars.React();
     }
 
     protected override IEnumerable<Stagenode> Build() =>
     [
         ResultPanel.Build(_arrival, ResultPanel.Height,
         [
-            .. _victors.OnEdge(ResultPanel.Height / 2, isVictory: false),
+            .. _resultAvatars.OnEdge(ResultPanel.Height / 2, isVictory: false),
             new("Headline", Rect.Around(0, 286, ResultPanel.Width - 96, 132))
             {
-                new Label(Phrases.DefeatTitle, Words.Bold(Words.Headline)) { Fit = TextFit.Shrink },
+                new Label(Phrases.DefeatTitle, Typography.Bold(Typography.Headline)) { Fit = TextFit.Shrink },
             },
             new("Level", Rect.Around(0, 188, ResultPanel.Width - 96, 64)) { _level },
             _scorePlace,

@@ -18,9 +18,9 @@ internal abstract partial class OnlineResults : ResultsView
 {
     private readonly ClipPlayer _arrival = new(Motions.Popup), _buttonArrival = new();
     private readonly ParticleSystem _confetti = ResultPanel.Confetti;
-    private readonly Label _story = new(Words.Plain) { Fit = TextFit.Shrink };
+    private readonly Label _story = new(Typography.Plain) { Fit = TextFit.Shrink };
     private readonly ScoreBoard _score = new();
-    private readonly Victors _victors = new();
+    private readonly ResultAvatars _resultAvatars = new();
     private readonly bool _isVictory;
     private readonly GameType _type;
 
@@ -76,7 +76,7 @@ internal abstract partial class OnlineResults : ResultsView
 
     private void Show(MatchScore score)
     {
-        _victors.Show(_isVictory, PvPService.GetDuel().OpponentProfile, AvatarService);
+        _resultAvatars.Show(_isVictory, PvPService.GetDuel().OpponentProfile, AvatarService);
         Story = score.Story;
         Buttons.Active = false;
         _score.Show(score);
@@ -85,7 +85,7 @@ internal abstract partial class OnlineResults : ResultsView
     protected override void Begin()
     {
         _arrival.Play();
-        _victors.React();
+        _resultAvatars.React();
         if (_isVictory) _confetti.Play();
     }
 
@@ -98,10 +98,10 @@ internal abstract partial class OnlineResults : ResultsView
         Buttons.Position = new(0, -top - 10);
         yield return ResultPanel.Build(_arrival, height,
         [
-            .. _victors.OnEdge(top, _isVictory),
+            .. _resultAvatars.OnEdge(top, _isVictory),
             new("Headline", Rect.Around(0, top - 144, ResultPanel.Width - 96, 132))
             {
-                new Label(_isVictory ? Phrases.VictoryTitle : Phrases.DefeatTitle, Words.Bold(Words.Headline)) { Fit = TextFit.Shrink },
+                new Label(_isVictory ? Phrases.VictoryTitle : Phrases.DefeatTitle, Typography.Bold(Typography.Headline)) { Fit = TextFit.Shrink },
             },
             _score.In(Rect.Around(0, top - 330, 680, 208)),
             new("Story", Rect.Around(0, top - 480, 720, 64)) { _story },
@@ -167,7 +167,7 @@ internal sealed class VictoryPvP() : DuelResults(isVictory: true);
 internal sealed partial class DefeatPvP() : DuelResults(isVictory: false)
 {
     private readonly Picture _heart = new();
-    private readonly Label _lost = new(Words.Bold(Words.Title)) { Color = Coat.Opponent.Top };
+    private readonly Label _lost = new(Typography.Bold(Typography.Title)) { Color = ColorScheme.Opponent.Top };
 
     [Injected] private partial Lives Lives { get; }
 

@@ -37,7 +37,7 @@ internal sealed class RematchButtonDisplay(Func<GameMode?> previous, Action clic
         clicked();
     }
 
-    public void SetRematchWaiting() => ShowRematchIcon(Signs.Clock);
+    public void SetRematchWaiting() => ShowRematchIcon(MenuIcons.Clock);
 
     public void OnRematchRequest() => ShowRematchIcon(IconArt.Check);
 

@@ -22,10 +22,10 @@ internal sealed class RematchRequestDisplay : Widget
         _shown = wantsRematch;
         _note.Active = false;
         if (wantsRematch is not { } isWanted) return;
-        var coat = isWanted ? Coat.Sun : Coat.Frame;
+        var colorScheme = isWanted ? ColorScheme.Sun : ColorScheme.Frame;
         var name = CombinedText.Untranslated(friend);
-        _slab.Sprite = SlabArt.Slab(coat, SlabArt.Pill, 8);
-        _text.Style = coat.Words(Words.Line);
+        _slab.Sprite = SlabArt.Slab(colorScheme, SlabArt.Pill, 8);
+        _text.Style = colorScheme.TextStyle(Typography.Line);
         _text.Phrase = isWanted ? Phrases.FriendsAgain(name) : Phrases.ScoreTheyLeft(name);
         _note.Active = true;
     }

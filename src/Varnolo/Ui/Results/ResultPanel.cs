@@ -22,7 +22,7 @@ internal static class ResultPanel
 
     public static Stagenode Build(ClipPlayer arrival, float height, params IEnumerable<Stagenode> contents)
     {
-        var panel = new Stagenode("Panel", Rect.Around(0, -30, Width, height)) { new Group(), arrival, new Picture(SlabArt.Slab(Coat.Panel, 64, 16)) };
+        var panel = new Stagenode("Panel", Rect.Around(0, -30, Width, height)) { new Group(), arrival, new Picture(SlabArt.Slab(ColorScheme.Panel, 64, 16)) };
         panel.GlidesOnPixels = true;
         panel.Add(contents);
         return panel;
@@ -46,9 +46,9 @@ internal static class ResultPanel
 }
 
 /// <summary>Both faces and scores in one line, for when something larger needs the space.</summary>
-internal sealed class ScoreLine(Victors victors) : Widget
+internal sealed class ScoreLine(ResultAvatars resultAvatars) : Widget
 {
-    private readonly Label _player = new(Words.Bold(Words.Title)), _opponent = new(Words.Bold(Words.Title));
+    private readonly Label _player = new(Typography.Bold(Typography.Title)), _opponent = new(Typography.Bold(Typography.Title));
 
     public override Vector2 PreferredSize => new(480, 84);
 
@@ -63,21 +63,21 @@ internal sealed class ScoreLine(Victors victors) : Widget
         Node.Add(new Picture(SlabArt.Groove));
         Node.Add(ScoreBoard.BuildLine(48));
         Node.Add([new("Player", Rect.Around(-84, 0, 120, 72)) { _player }, new("Opponent", Rect.Around(84, 0, 120, 72)) { _opponent }]);
-        Node.Add(victors.In(Rect.Around(-204, 0, 112, 112), Rect.Around(204, 0, 112, 112)));
+        Node.Add(resultAvatars.In(Rect.Around(-204, 0, 112, 112), Rect.Around(204, 0, 112, 112)));
     }
 }
 
 /// <summary>The scores of both players, side by side.</summary>
 internal sealed class ScoreBoard : Widget
 {
-    private readonly Label _player = new(Words.Bold(88)), _opponent = new(Words.Bold(88));
-    private readonly Label _name = new(Words.Plain with { Color = Palette.Opponent }) { Fit = TextFit.Shrink };
+    private readonly Label _player = new(Typography.Bold(88)), _opponent = new(Typography.Bold(88));
+    private readonly Label _name = new(Typography.Plain with { Color = Palette.Opponent }) { Fit = TextFit.Shrink };
     private readonly Stagenode _left = new("Player", Rect.Around(0, 0, 240, 200)), _right = new("Opponent", Rect.Around(0, 0, 240, 200));
 
     public override Vector2 PreferredSize => new(680, 208);
 
     /// <summary>The faces beside the scores, for screens that don't show them elsewhere.</summary>
-    public Victors? Victors { get; init; }
+    public ResultAvatars? ResultAvatars { get; init; }
 
     /// <param name="hasFaces">Whether to show the faces this time.</param>
     public void Show(MatchScore score, bool hasFaces = false)
@@ -85,7 +85,7 @@ internal sealed class ScoreBoard : Widget
         _player.SetNumber(score.Player);
         _opponent.SetNumber(score.Opponent);
         _name.Phrase = score.OpponentName;
-        Victors?.IsShown = hasFaces;
+        ResultAvatars?.IsShown = hasFaces;
         foreach (var (side, node) in (ReadOnlySpan<(int, Stagenode)>)[(-1, _left), (1, _right)])
         {
             node.Position = new(side * (hasFaces ? 86 : 200), 0);
@@ -97,14 +97,14 @@ internal sealed class ScoreBoard : Widget
     {
         Node.Add(new Picture(SlabArt.Socket));
         Node.Add(BuildLine(128));
-        Fill(_left, new(Phrases.ScoreYou, Words.Plain with { Color = Palette.Player }) { Fit = TextFit.Shrink }, _player);
+        Fill(_left, new(Phrases.ScoreYou, Typography.Plain with { Color = Palette.Player }) { Fit = TextFit.Shrink }, _player);
         Fill(_right, _name, _opponent);
-        if (Victors != null) Node.Add(Victors.In(Rect.Around(-246, 0, 156, 156), Rect.Around(246, 0, 156, 156)));
+        if (ResultAvatars != null) Node.Add(ResultAvatars.In(Rect.Around(-246, 0, 156, 156), Rect.Around(246, 0, 156, 156)));
     }
 
     /// <summary>The line between the two sides.</summary>
     internal static Stagenode BuildLine(float height) =>
-        new("Line", Rect.Around(0, 0, 6, height)) { new Picture(SlabArt.Slab(Coat.Lilac, SlabArt.Pill, 0)) { Color = new(1, 1, 1, .6f) } };
+        new("Line", Rect.Around(0, 0, 6, height)) { new Picture(SlabArt.Slab(ColorScheme.Lilac, SlabArt.Pill, 0)) { Color = new(1, 1, 1, .6f) } };
 
     private void Fill(Stagenode side, Label title, Label number)
     {

@@ -79,7 +79,7 @@ internal sealed class SwingMeterGame : Widget
             _highlights.Add(bump);
             ring.Add(new Stagenode("Zone", Rect.Around(sin * LabelRadius, cos * LabelRadius - Radius / 2, 96, 64))
             {
-                new Label(Numbers.Times((decimal)zones[i].Multiplier), Words.Bold(Words.Line)),
+                new Label(Numbers.Times((decimal)zones[i].Multiplier), Typography.Bold(Typography.Line)),
                 bump,
             });
         }

@@ -30,13 +30,13 @@ internal sealed partial class VictoryPvE : ResultsView
 
     private readonly ClipPlayer _arrival = new(Motions.Popup), _buttonArrival = new(), _meterArrival = new();
     private readonly ParticleSystem _confetti = ResultPanel.Confetti;
-    private readonly Label _headline = new(Words.Bold(Words.Headline)) { Fit = TextFit.Shrink }, _level = new(Words.Plain with { Color = Words.Soft });
+    private readonly Label _headline = new(Typography.Bold(Typography.Headline)) { Fit = TextFit.Shrink }, _level = new(Typography.Plain with { Color = Typography.Soft });
     private readonly AnimatedRankDisplay _rankDisplay = StarRow.BuildAnimated();
-    private readonly Victors _large = new(), _small = new(), _inLine = new();
+    private readonly ResultAvatars _large = new(), _small = new(), _inLine = new();
     private readonly ScoreBoard _score;
     private readonly ScoreLine _scoreLine;
-    private Victors _victors;
-    private readonly GemLine _gems = new();
+    private ResultAvatars _resultAvatars;
+    private readonly GemCounter _gems = new();
     private readonly MainButton _next, _multiply;
     private readonly SideButton _claim, _double;
     private readonly Group _claimSight = new();
@@ -60,13 +60,13 @@ internal sealed partial class VictoryPvE : ResultsView
 
     public VictoryPvE()
     {
-        _victors = _large;
-        _score = new() { Victors = _small };
+        _resultAvatars = _large;
+        _score = new() { ResultAvatars = _small };
         _scoreLine = new(_inLine);
         _next = new(Phrases.ButtonNext, OnNextButtonPressed);
-        _multiply = new(CombinedText.Empty, OnTapStopPointer) { Sign = Signs.Film };
+        _multiply = new(CombinedText.Empty, OnTapStopPointer) { Sign = MenuIcons.Film };
         _claim = new(CombinedText.Empty, OnNextButtonPressed);
-        _double = new(CombinedText.Empty, OnRewardAdButtonPressed) { Sign = Signs.Film };
+        _double = new(CombinedText.Empty, OnRewardAdButtonPressed) { Sign = MenuIcons.Film };
         var main = Rect.Around(0, 0, ResultPanel.Main.Width, ResultPanel.Main.Height);
         var side = Rect.Around(0, -160, 360, 88);
         _buttonHolder = new("Buttons", ResultPanel.Main) { _buttonArrival, _next.In(main), _multiply.In(main), _claim.In(side), _double.In(side) };
@@ -148,12 +148,12 @@ internal sealed partial class VictoryPvE : ResultsView
         _headline.Phrase = Headlines.GetValueOrDefault(level.Rank, Phrases.VictoryTitle);
         _level.Phrase = level.Level > 0 ? Phrases.MatchLevel(level.Level) : null;
         // The stars replace the large faces, and the meter replaces the small ones.
-        _victors = meter != null ? _inLine : hasStars ? _small : _large;
-        _victors.Show(isVictory: true, opponent, AvatarService);
-        _large.IsShown = _victors == _large;
+        _resultAvatars = meter != null ? _inLine : hasStars ? _small : _large;
+        _resultAvatars.Show(isVictory: true, opponent, AvatarService);
+        _large.IsShown = _resultAvatars == _large;
         // Once the meter has paid, the full score takes its place, with both faces.
         if (meter != null) _small.Show(isVictory: true, opponent, AvatarService);
-        _score.Show(score, hasFaces: _victors != _large);
+        _score.Show(score, hasFaces: _resultAvatars != _large);
         _scoreLine.Show(score);
         _rankDisplay.Node.Active = hasStars;
         _buttonHolder.Active = false;
@@ -176,7 +176,7 @@ internal sealed partial class VictoryPvE : ResultsView
 
     protected override void Begin()
     {
-        _victors.React();
+        _resultAvatars.React();
         _arrival.Play();
         _confetti.Play();
     }
@@ -258,7 +258,7 @@ internal sealed partial class VictoryPvE : ResultsView
     {
         var isWorthAdvert = gain > 0 && _hasAdvert();
         _multiply.Text = Phrases.VictoryTake(gems + _otherGems + (isWorthAdvert ? gain : 0));
-        _multiply.Sign = isWorthAdvert ? Signs.Film : null;
+        _multiply.Sign = isWorthAdvert ? MenuIcons.Film : null;
         // If both buttons say the same, this one becomes invisible but still accepts a tap that comes a moment late.
         _claimSight.Alpha = isWorthAdvert ? 1 : 0;
     }

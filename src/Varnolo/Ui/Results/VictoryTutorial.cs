@@ -17,10 +17,10 @@ internal sealed partial class VictoryTutorial : ResultsView
 {
     private const float RuleAfter = .55f, ButtonAfter = .5f;
 
-    private readonly Victors _victors = new();
+    private readonly ResultAvatars _resultAvatars = new();
     private readonly ClipPlayer _arrival = new(Motions.Popup), _ruleArrival = new(), _buttonArrival = new();
     private readonly ParticleSystem _confetti = ResultPanel.Confetti;
-    private readonly Label _level = new(Words.Plain with { Color = Words.Soft }), _name = new(Words.Bold(Words.Title)) { Fit = TextFit.WrapAndShrink };
+    private readonly Label _level = new(Typography.Plain with { Color = Typography.Soft }), _name = new(Typography.Bold(Typography.Title)) { Fit = TextFit.WrapAndShrink };
     private readonly RuleDemo _demo = new();
     private readonly Stagenode _rule, _claim;
 
@@ -74,7 +74,7 @@ internal sealed partial class VictoryTutorial : ResultsView
     /// <summary>Shows the screen without its services, as in the gallery.</summary>
     internal void Show(int level, Profile? opponent, Slide? slide)
     {
-        _victors.Show(isVictory: true, opponent, AvatarService);
+        _resultAvatars.Show(isVictory: true, opponent, AvatarService);
         _level.Phrase = level > 0 ? Phrases.MatchLevel(level) : null;
         _demo.Board = slide?.Board ?? "";
         _name.Phrase = CombinedText.FromTable(slide?.Header).ToUpper();
@@ -87,7 +87,7 @@ internal sealed partial class VictoryTutorial : ResultsView
     protected override void Begin()
     {
         _arrival.Play();
-        _victors.React();
+        _resultAvatars.React();
         _confetti.Play();
     }
 
@@ -96,8 +96,8 @@ internal sealed partial class VictoryTutorial : ResultsView
         ResultPanel.BuildRays(),
         ResultPanel.Build(_arrival, 1060,
         [
-            .. _victors.OnEdge(530, isVictory: true),
-            new("Headline", Rect.Around(0, 346, ResultPanel.Width - 96, 132)) { new Label(Phrases.VictoryTitle, Words.Bold(Words.Headline)) },
+            .. _resultAvatars.OnEdge(530, isVictory: true),
+            new("Headline", Rect.Around(0, 346, ResultPanel.Width - 96, 132)) { new Label(Phrases.VictoryTitle, Typography.Bold(Typography.Headline)) },
             new("Level", Rect.Around(0, 246, ResultPanel.Width - 96, 64)) { _level },
             _rule,
             _claim,

@@ -20,7 +20,7 @@ internal sealed class AdChestOfferDisplay(PriceButton button, AdManager ads, AdC
         if (face == _face) return;
         _face = face;
         button.IsInteractable = face != Face.NoAdvert;
-        button.Price = face == Face.NoAdvert ? new(Phrases.ButtonLater, Signs.Film) : Price.Ad;
+        button.Price = face == Face.NoAdvert ? new(Phrases.ButtonLater, MenuIcons.Film) : Price.Ad;
         if (face == Face.Counting) button.CoolDown(() => adCounterService.Counter.RemainingTimeSpan);
     }
 }

@@ -37,13 +37,13 @@ internal sealed class GemShelves
         dependencyResolver.Inject(out _sprites);
     }
 
-    public IEnumerable<Stagenode> Build(Till till)
+    public IEnumerable<Stagenode> Build(PaymentGuard paymentGuard)
     {
         _livesPrice = null;
         if (SellsLives && _options.Data.Lives.Find(IsForGems) is { } lives)
         {
             var reward = OutOfLivesPopup.Show(lives, _sprites.Resource);
-            _livesPrice = BuildPrice(till, _outOfLives, lives, reward);
+            _livesPrice = BuildPrice(paymentGuard, _outOfLives, lives, reward);
             yield return new OfferPanel(Phrases.ShopLives, [reward], _livesPrice) { Text = Phrases.ShopLivesUse };
         }
         foreach (var kind in BoostKind.All)
@@ -51,7 +51,7 @@ internal sealed class GemShelves
             if (_powerUps.PowerUps.FirstOrDefault(row => row.Id == kind.PowerupId)?.MinLevel > _saveGame.NextLevel) continue;
             if (_options.Data.Boosts.Find(option => option.BoostId == kind.PowerupId && IsForGems(option)) is not { } pack) continue;
             var reward = new Reward(pack.GetPicture(_sprites.Resource, kind.Tile), Numbers.Times(pack.InventoryAmount));
-            var price = BuildPrice(till, _boosts, pack, reward, () => _boosts.SetBoosterPurchaseSource(kind.Id, "Store"));
+            var price = BuildPrice(paymentGuard, _boosts, pack, reward, () => _boosts.SetBoosterPurchaseSource(kind.Id, "Store"));
             yield return new OfferPanel(kind.Title, [reward], price) { Text = kind.Effect };
         }
     }
@@ -62,8 +62,8 @@ internal sealed class GemShelves
     private static bool IsForGems(InventoryPurchase option) => option.PurchaseType == InventoryPurchase.ForGems;
 
     /// <param name="begin">Called before the price is taken.</param>
-    private static PriceButton BuildPrice(Till till, InventoryPurchaseService service, InventoryPurchase pack, Reward reward, Action? begin = null) =>
-        new(Price.Gems(pack.GemsValue), () => till.Take(async () =>
+    private static PriceButton BuildPrice(PaymentGuard paymentGuard, InventoryPurchaseService service, InventoryPurchase pack, Reward reward, Action? begin = null) =>
+        new(Price.Gems(pack.GemsValue), () => paymentGuard.Run(async () =>
         {
             begin?.Invoke();
             if (await service.Take(pack)) await ThankYouPopup.ShowPopup(reward);

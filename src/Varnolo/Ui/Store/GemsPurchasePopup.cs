@@ -36,6 +36,6 @@ internal sealed partial class GemsPurchasePopup : InventoryPurchasePopup
         {
             IsSale = bundle.IsSale,
         };
-        return panel.In(Rect.Around(default, panel.PreferredSize with { X = PopupFrame.Room }));
+        return panel.In(Rect.Around(default, panel.PreferredSize with { X = PopupFrame.ContentWidth }));
     }
 }

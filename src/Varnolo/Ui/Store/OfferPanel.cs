@@ -45,7 +45,7 @@ internal sealed class OfferPanel(CombinedText name, IReadOnlyList<Reward> conten
         var room = width - left - 2 * Grid.Gap;
         var middle = left / 2f;
         var slab = Node.Size.Y - foot;
-        var ground = new Stagenode("Slab", Rect.Around(0, foot / 2, width, slab)) { new Picture(SlabArt.Slab(Coat.Hero, 48, 12)) };
+        var ground = new Stagenode("Slab", Rect.Around(0, foot / 2, width, slab)) { new Picture(SlabArt.Slab(ColorScheme.Hero, 48, 12)) };
         Node.Add(ground);
         // Signs may have been added to the panel before.
         ground.SiblingIndex = 0;
@@ -60,8 +60,8 @@ internal sealed class OfferPanel(CombinedText name, IReadOnlyList<Reward> conten
         Node.Add(Thing);
 
         var nameRoom = IsSale ? Math.Min(room, 2 * (width / 2 - TagReach - middle)) : room;
-        Stack("Name", nameRoom, NameHeight, Grid.Gap, new Label(name, Coat.Hero.Words(Words.Title)) { Fit = TextFit.Shrink });
-        if (Line > 0) Stack("Text", room, TextHeight, 0, new Label(Text, Coat.Hero.Words(Words.Tag)) { Fit = TextFit.Shrink });
+        Stack("Name", nameRoom, NameHeight, Grid.Gap, new Label(name, ColorScheme.Hero.TextStyle(Typography.Title)) { Fit = TextFit.Shrink });
+        if (Line > 0) Stack("Text", room, TextHeight, 0, new Label(Text, ColorScheme.Hero.TextStyle(Typography.Tag)) { Fit = TextFit.Shrink });
         Stack("Contents", room, ContentsHeight, Grid.Gap, new RewardSlots(contents)
         {
             Columns = Math.Clamp(contents.Count, 1, Picture == null ? MaxColumns : MaxColumnsBeside),

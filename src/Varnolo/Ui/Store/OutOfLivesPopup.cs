@@ -24,7 +24,7 @@ internal sealed record LivesOffer(bool IsFull, int Lives, InventoryPurchase? Pac
 /// <summary>Offers more lives: a pack that costs something, and a free one for an advert or for waiting.</summary>
 internal sealed partial class OutOfLivesPopup : FreshPopup
 {
-    private readonly Till _till = new();
+    private readonly PaymentGuard _paymentGuard = new();
 
     [Injected] private partial OutOfLivesService OutOfLivesService { get; }
     [Injected] private partial IInventoryPurchaseConfigProvider PurchaseOptions { get; }
@@ -32,7 +32,7 @@ internal sealed partial class OutOfLivesPopup : FreshPopup
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial IResourceLoadTask<SpriteRepository> Sprites { get; }
 
-    public OutOfLivesPopup() => WayOut = Close;
+    public OutOfLivesPopup() => OnDismiss = Close;
 
     public override PopupMenu ViewType => PopupMenu.OutOfLives;
 
@@ -51,7 +51,7 @@ internal sealed partial class OutOfLivesPopup : FreshPopup
     /// <summary>Lives and adverts may become available while the popup is open.</summary>
     protected override void UpdateView()
     {
-        if (!_till.IsBusy && Offer.Kind != _shown) Refresh();
+        if (!_paymentGuard.IsBusy && Offer.Kind != _shown) Refresh();
     }
 
     protected override IEnumerable<Stagenode> Build()
@@ -79,10 +79,10 @@ internal sealed partial class OutOfLivesPopup : FreshPopup
                 new Paragraph(isFull ? Phrases.LivesEnough : pack != null ? Phrases.LivesFill : Phrases.LivesWait),
                 .. pack == null ? (Stagenode[])[] : [new RewardSlots(Show(pack, sprites))],
                 .. money.OldPrice.Length == 0 ? (Stagenode[])[] : [new OldPrice(CombinedText.Untranslated(money.OldPrice))],
-                .. wait > TimeSpan.Zero ? (Stagenode[])[new TimedLine(wait, Phrases.LivesNext)] : [],
-                .. pause > TimeSpan.Zero && !isFull ? (Stagenode[])[new TimedLine(pause, Phrases.LivesNextFree)] : [],
+                .. wait > TimeSpan.Zero ? (Stagenode[])[new CountdownText(wait, Phrases.LivesNext)] : [],
+                .. pause > TimeSpan.Zero && !isFull ? (Stagenode[])[new CountdownText(pause, Phrases.LivesNextFree)] : [],
             ],
-            Second = free == null ? null : new SideButton(Phrases.LivesFree(free.InventoryAmount), () => take(free)) { Sign = Signs.Film },
+            Second = free == null ? null : new SideButton(Phrases.LivesFree(free.InventoryAmount), () => take(free)) { Sign = MenuIcons.Film },
             Main = pack == null ? new MainButton(Phrases.ButtonOk, close)
                 : new PriceButton(
                     pack.PurchaseType == InventoryPurchase.ForGems ? Price.Gems(pack.GemsValue) : Price.Money(money.Price), () => take(pack), isMain: true),
@@ -99,12 +99,12 @@ internal sealed partial class OutOfLivesPopup : FreshPopup
             ? null
             : PurchaseOptions.Data.Lives.Find(pack => pack.PurchaseType == InventoryPurchase.ForAd == isFree && OutOfLivesService.IsAvailable(pack));
 
-    private void Take(InventoryPurchase pack) => _till.Take(async () =>
+    private void Take(InventoryPurchase pack) => _paymentGuard.Run(async () =>
     {
         var isTaken = await OutOfLivesService.Take(pack);
         if (isTaken) UIService.ClosePopup(ViewType);
         else if (pack.PurchaseType == InventoryPurchase.ForAd && UIService.CurrentPopup == ViewType)
-            Notice.Show(Content!, Phrases.AdvertNotWatched, Signs.Film);
+            Notice.Show(Content!, Phrases.AdvertNotWatched, MenuIcons.Film);
     });
 
     private void Close() => UIService.GoBackPopup();

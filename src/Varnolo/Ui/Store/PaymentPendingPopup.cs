@@ -17,7 +17,7 @@ internal sealed partial class PaymentPendingPopup : View, IView<PopupMenu>
 
     public PaymentPendingPopup() => Content = new PopupFrame(Phrases.PaymentPending)
     {
-        Hero = BoostArt.Tile(Coat.Sun, Signs.Clock), Body = [new Paragraph(Phrases.PaymentPendingText), new WaitingStones()],
+        Hero = BoostArt.Tile(ColorScheme.Sun, MenuIcons.Clock), Body = [new Paragraph(Phrases.PaymentPendingText), new WaitingStones()],
     };
 
     public PopupMenu ViewType => PopupMenu.PaymentPending;

@@ -54,7 +54,7 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
     private readonly ParticleSystem _gems = new(Gems, 60) { Burst = 28 }, _dust = new(Dust, 60) { Burst = 30 };
     private readonly Noise _knock = new(ResultSounds.ChestLand), _burst = new(ResultSounds.ChestOpen);
     private readonly Picture _face = new(PiggyArt.Pig);
-    private readonly GemLine _amount = new();
+    private readonly GemCounter _amount = new();
     private readonly Stagenode _pig = new("Pig", Rect.Around(0, 0, Side, Side)),
         _pieces = new("Pieces", Rect.Around(0, 0, Side, Side)) { Active = false },
         _collect = new("Collect", Rect.Around(0, -180, 512, 152)) { Active = false };

@@ -11,7 +11,7 @@ namespace Varnolo.Ui.Store;
 /// <summary>Shows what the piggy bank has saved, and the price of the hammer. After the payment, the player sees it break.</summary>
 internal sealed partial class PiggyBankPopup : FreshPopup
 {
-    private readonly Till _till = new();
+    private readonly PaymentGuard _paymentGuard = new();
 
     [Injected] private partial PiggyBankService PiggyBankService { get; }
     [Injected] private partial UIService UIService { get; }
@@ -19,7 +19,7 @@ internal sealed partial class PiggyBankPopup : FreshPopup
     /// <summary>The gems that have just come out of the bank; 0 while it is whole.</summary>
     private int _won;
 
-    public PiggyBankPopup() => WayOut = Close;
+    public PiggyBankPopup() => OnDismiss = Close;
 
     public override PopupMenu ViewType => PopupMenu.PiggyBank;
 
@@ -50,7 +50,7 @@ internal sealed partial class PiggyBankPopup : FreshPopup
         Close = close,
     };
 
-    private void Buy() => _till.Take(async () =>
+    private void Buy() => _paymentGuard.Run(async () =>
     {
         _won = await PiggyBankService.Buy();
         if (_won > 0 && IsShowing) Refresh();

@@ -40,12 +40,12 @@ internal sealed partial class StandInScreens() : BaseService(autoInitialize: fal
     public Task<AdOutcome> ShowAdvert(AdType type) => Show(TesterBuild.IsOn ? null : Choose(_shown++), type);
 
     /// <summary>Tells testers at once that this is a test. It only mentions a reward if there is one.</summary>
-    internal static Task<AdOutcome> Show(OwnAdvert? advert, AdType type = AdType.Rewarded)
+    internal static Task<AdOutcome> Show(HouseAdvert? advert, AdType type = AdType.Rewarded)
     {
         var line = advert?.Line ?? (type == AdType.Rewarded ? Phrases.TestRewardedText : null);
         return Dialog.Ask(AdOutcome.Skipped, answer => new(advert?.Headline ?? Phrases.TestAdvert)
         {
-            Hero = advert?.Picture ?? BoostArt.Tile(Coat.Lilac, Signs.Film),
+            Hero = advert?.Picture ?? BoostArt.Tile(ColorScheme.Lilac, MenuIcons.Film),
             Body =
             [
                 .. advert?.View is { } view ? (Stagenode[])[view] : [],
@@ -57,16 +57,16 @@ internal sealed partial class StandInScreens() : BaseService(autoInitialize: fal
     }
 
     /// <summary>The adverts take turns. Players who have all boards see landscapes more often.</summary>
-    internal OwnAdvert Choose(int turn)
+    internal HouseAdvert Choose(int turn)
     {
         var next = SaveGame.NextLevel;
         var boss = (next + Road.Levels - 1) / Road.Levels * Road.Levels;
         return (turn % 3) switch
         {
-            1 when SagaService.GetLevelCharacterProfile(boss) is MainCharacterProfile profile => OwnAdvert.OfBoss(profile, boss),
+            1 when SagaService.GetLevelCharacterProfile(boss) is MainCharacterProfile profile => HouseAdvert.OfBoss(profile, boss),
             2 when Boards.Catalogue.FirstOrDefault(board => board.UnlockType == Cosmetic.ByLevel
-                && board.UnlockLevel >= next) is { } board => OwnAdvert.OfBoard(board),
-            _ => OwnAdvert.OfLandscape(next),
+                && board.UnlockLevel >= next) is { } board => HouseAdvert.OfBoard(board),
+            _ => HouseAdvert.OfLandscape(next),
         };
     }
 

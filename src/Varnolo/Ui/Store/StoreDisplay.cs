@@ -25,7 +25,7 @@ internal sealed class StoreDisplay : Stagelet
 {
     private const float PageWidth = 1080 - 2 * Grid.Margin;
 
-    private readonly Till _till = new();
+    private readonly PaymentGuard _paymentGuard = new();
     private readonly GemShelves _gemShelves = new();
     private StoreChests _chests = null!;
     private GemsPurchaseService _gems = null!;
@@ -83,7 +83,7 @@ internal sealed class StoreDisplay : Stagelet
         if (!isBroad && chests.Length > 0) yield return Shelf("Chests", 2, chests);
         else foreach (var chest in chests) yield return chest;
 
-        if (!_sellsForMoney) foreach (var offer in _gemShelves.Build(_till)) yield return offer;
+        if (!_sellsForMoney) foreach (var offer in _gemShelves.Build(_paymentGuard)) yield return offer;
         if (_noAds.Find(out var running) is { } noAds) yield return BuildNoAds(noAds, running);
         if (_chests.GetCosmeticChests() is { Length: > 0 } cosmetics)
             yield return CosmeticChests = Shelf("Cosmetics", 2, [.. cosmetics.Select(offer => BuildChest(offer, isBroad: false))]);
@@ -112,7 +112,7 @@ internal sealed class StoreDisplay : Stagelet
                 Amount = Numbers.Write(Math.Max(0, pack.JewelReward)), IsBest = isBest, Tag = isBest ? Phrases.CardBestValue : CombinedText.Empty,
                 Price = price,
             };
-            price.Clicked = () => _till.Take(async () =>
+            price.Clicked = () => _paymentGuard.Run(async () =>
             {
                 if (!await _gems.Buy(pack)) return;
                 await ThankYouPopup.ShowPopup(Reward.Gems(pack.JewelReward));
@@ -147,7 +147,7 @@ internal sealed class StoreDisplay : Stagelet
         if (!isBroad)
         {
             var card = new Card(picture) { Name = name, Contents = ChestContents.Describe(chest, _sprites.Resource), Price = price };
-            price.Clicked = () => _till.Take(() => open(new Place(card.Thing)));
+            price.Clicked = () => _paymentGuard.Run(() => open(new Place(card.Thing)));
             return card.In(Rect.Around(0, 0, 488, 540));
         }
         // A bundle has its own message and needs no picture.
@@ -157,7 +157,7 @@ internal sealed class StoreDisplay : Stagelet
             Picture = isBundle ? null : picture,
             IsSale = isSale,
         };
-        price.Clicked = () => _till.Take(() => open(new Place(panel.Thing)));
+        price.Clicked = () => _paymentGuard.Run(() => open(new Place(panel.Thing)));
         return panel;
     }
 
@@ -168,11 +168,11 @@ internal sealed class StoreDisplay : Stagelet
         Reward[] things =
         [
             new(
-                _sprites.Resource?.TryGetSprite(WalletConst.NoAdsID) ?? BoostArt.Tile(Coat.Opponent, Signs.NoFilm),
+                _sprites.Resource?.TryGetSprite(WalletConst.NoAdsID) ?? BoostArt.Tile(ColorScheme.Opponent, MenuIcons.NoFilm),
                 isForever ? Phrases.TimeForever : Phrases.TimeDays(days)),
             .. _sprites.Resource is { } sprites ? offer.OfferItemsData.Select(item => Show(item, sprites)) : [],
         ];
-        return new OfferPanel(Phrases.ShopNoAdverts, things, new(GetPrice(offer), () => _till.Take(async () =>
+        return new OfferPanel(Phrases.ShopNoAdverts, things, new(GetPrice(offer), () => _paymentGuard.Run(async () =>
         {
             if (!await _noAds.Buy(offer)) return;
             await ThankYouPopup.ShowPopup(things);

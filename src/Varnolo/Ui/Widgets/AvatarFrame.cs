@@ -17,7 +17,7 @@ public sealed class AvatarFrame(SKColor frame) : Widget
     private const float Inside = .89f, SecondsOfGaze = 1.2f;
 
     private readonly Picture _frame = new(), _nextFrame = new();
-    private readonly AvatarFigure _figure = new() { Scale = StillArt.Scale / Inside, Turn = frame == Palette.Player ? 0 : 1 };
+    private readonly AvatarFigure _figure = new() { Scale = StaticAvatars.Scale / Inside, Turn = frame == Palette.Player ? 0 : 1 };
     private readonly ClipPlayer _arrival = new(Motions.Pop);
     private readonly Stagenode _inside = new("Figure");
 
@@ -97,8 +97,8 @@ public sealed class AvatarFrame(SKColor frame) : Widget
     private void ShowScene()
     {
         var (scene, next, share) = Scene?.Invoke() ?? new(AvatarScene.Dawn);
-        _frame.Sprite = StillArt.Empty(frame, scene);
-        _nextFrame.Sprite = next == null ? null : StillArt.Empty(frame, next, hasShadow: false);
+        _frame.Sprite = StaticAvatars.Empty(frame, scene);
+        _nextFrame.Sprite = next == null ? null : StaticAvatars.Empty(frame, next, hasShadow: false);
         _nextFrame.Color = new(1, 1, 1, share);
     }
 

@@ -17,7 +17,7 @@ public sealed class BoostSlot(Action? clicked = null) : Widget
     private readonly Button _button = new();
 
     /// <summary>The coat, sign and name of the boost in the slot.</summary>
-    public (Coat Coat, Sprite Sign, CombinedText Name)? Boost { get; set => Change(ref field, value); }
+    public (ColorScheme ColorScheme, Sprite Sign, CombinedText Name)? Boost { get; set => Change(ref field, value); }
 
     /// <summary>The text on an empty slot.</summary>
     public CombinedText Wanted { get; set => Change(ref field, value); } = CombinedText.Empty;
@@ -52,9 +52,9 @@ public sealed class BoostSlot(Action? clicked = null) : Widget
     {
         var side = Node.Size.X;
         (_ground.Sprite, _sign.Sprite, _words.Phrase, _words.Style) =
-            !Lock.IsEmpty ? (SlabArt.Socket, null, Lock, Words.Caption with { LetterSpacing = 0 })
-            : Boost is var (coat, sign, name) ? (SlabArt.Sweet(coat, side * .26f, 12), sign, name, coat.Words(Words.Tag))
-            : (SlabArt.Waiting, IconArt.Plus, Wanted, Words.Caption with { LetterSpacing = 0 });
+            !Lock.IsEmpty ? (SlabArt.Socket, null, Lock, Typography.Caption with { LetterSpacing = 0 })
+            : Boost is var (colorScheme, sign, name) ? (SlabArt.Sweet(colorScheme, side * .26f, 12), sign, name, colorScheme.TextStyle(Typography.Tag))
+            : (SlabArt.Waiting, IconArt.Plus, Wanted, Typography.Caption with { LetterSpacing = 0 });
         _lock.SetLocked(!Lock.IsEmpty);
         _signPlace.Size = new(side * .5f);
         _signPlace.Position = new(0, _words.Text.Length > 0 ? side * .12f : 0);

@@ -75,7 +75,7 @@ public sealed class Card(Sprite picture) : Widget
 
     protected override void Build()
     {
-        Node.Add(new Picture(Rarity == null ? SlabArt.Slab(IsBest ? Coat.Sun : Coat.Panel, 48, 12) : CardArt.Tile(IsLocked ? RarityLook.Locked : Rarity)));
+        Node.Add(new Picture(Rarity == null ? SlabArt.Slab(IsBest ? ColorScheme.Sun : ColorScheme.Panel, 48, 12) : CardArt.Tile(IsLocked ? RarityLook.Locked : Rarity)));
         if (Clicked != null) Node.Add(new Button(Clicked));
         BuildPicture(BuildFoot());
         BuildSigns(Node.Size / 2);
@@ -88,7 +88,7 @@ public sealed class Card(Sprite picture) : Widget
         var height = Margin;
         if (Price != null)
         {
-            Stack("Price", 2 * Words.Line, Price);
+            Stack("Price", 2 * Typography.Line, Price);
             if (!OldPrice.IsEmpty) Stack("Old price", 40, new OldPrice(OldPrice));
             height += 12;
         }
@@ -97,13 +97,13 @@ public sealed class Card(Sprite picture) : Widget
             Stack("Contents", 128, new RewardSlots(Contents) { PopsUp = false });
             height += 12;
         }
-        if (IsLocked) Stack("Lock", 48, new Label(Lock, Words.Bold(Words.Tag)) { Fit = TextFit.Shrink });
+        if (IsLocked) Stack("Lock", 48, new Label(Lock, Typography.Bold(Typography.Tag)) { Fit = TextFit.Shrink });
         if (!Amount.IsEmpty)
         {
-            var amount = Stack("Amount", 72, new Label(Amount, (IsBest ? Coat.Sun : Coat.Panel).Words(Words.Title)) { Fit = TextFit.Shrink });
+            var amount = Stack("Amount", 72, new Label(Amount, (IsBest ? ColorScheme.Sun : ColorScheme.Panel).TextStyle(Typography.Title)) { Fit = TextFit.Shrink });
             if (Currency != null) PutBefore(amount, Currency);
         }
-        if (!Name.IsEmpty) Stack("Name", 52, new Label(Name, Words.Plain) { Fit = TextFit.Shrink });
+        if (!Name.IsEmpty) Stack("Name", 52, new Label(Name, Typography.Plain) { Fit = TextFit.Shrink });
         return height;
 
         Stagenode Stack(string name, float high, Stagelet thing)
@@ -152,7 +152,7 @@ public sealed class Card(Sprite picture) : Widget
         Node.Add(_chosen.Fill());
         _owned.Size = new(72);
         _owned.Position = corner - new Vector2(24);
-        _owned.Add(new Picture(SlabArt.Slab(Coat.Player, SlabArt.Pill, 6)));
+        _owned.Add(new Picture(SlabArt.Slab(ColorScheme.Player, SlabArt.Pill, 6)));
         _owned.Add(new Stagenode("Check") { new Picture(IconArt.Check) }.Fill(12));
         Node.Add(_owned);
         if (!Tag.IsEmpty) Hang(new Tag(Tag), new(0, corner.Y), 0);

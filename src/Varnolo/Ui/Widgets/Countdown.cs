@@ -11,7 +11,7 @@ public sealed class Countdown : Widget
     private static readonly TimeSpan Last = TimeSpan.FromSeconds(10);
 
     private readonly Noise _over = new(UiSounds.Reached);
-    private readonly Inscription _face = new() { SignSize = 1.2f };
+    private readonly IconLabel _face = new() { IconSize = 1.2f };
     private long _shown = -1;
 
     public Countdown() { }
@@ -35,7 +35,7 @@ public sealed class Countdown : Widget
     /// <summary>Whether to show only the largest unit in a soft colour, where there is no room for a clock.</summary>
     public bool IsPlain { get; init; }
 
-    public override Vector2 PreferredSize => new(280, 2 * Words.Line);
+    public override Vector2 PreferredSize => new(280, 2 * Typography.Line);
 
     /// <summary>Counts down from now on, even while the window is hidden.</summary>
     public static Func<TimeSpan> From(TimeSpan time)
@@ -47,10 +47,10 @@ public sealed class Countdown : Widget
     protected override void Build()
     {
         if (HasGroove) Node.Add(new Picture(SlabArt.Groove));
-        if (!IsPlain) _face.Sign.Sprite = Signs.Clock;
-        _face.Sign.Color = Words.Soft;
-        _face.Words.Style = Words.Plain with { Size = Node.Size.Y / 2 };
-        _face.Lead.Phrase = Lead;
+        if (!IsPlain) _face.Icon.Sprite = MenuIcons.Clock;
+        _face.Icon.Color = Typography.Soft;
+        _face.Label.Style = Typography.Plain with { Size = Node.Size.Y / 2 };
+        _face.Prefix.Phrase = Lead;
         Node.Add(new Stagenode("Time") { _face }.Fill(8));
         Update();
     }
@@ -63,8 +63,8 @@ public sealed class Countdown : Widget
         if (seconds != _shown)
         {
             _shown = seconds;
-            _face.Words.Phrase = IsPlain ? Numbers.WriteShort(left) : Numbers.Write(left);
-            _face.Words.Color = left <= Last ? Coat.Opponent.Top : IsPlain ? Words.Soft : Color.White;
+            _face.Label.Phrase = IsPlain ? Numbers.WriteShort(left) : Numbers.Write(left);
+            _face.Label.Color = left <= Last ? ColorScheme.Opponent.Top : IsPlain ? Typography.Soft : Color.White;
         }
         if (left > TimeSpan.Zero) return;
         Left = null;

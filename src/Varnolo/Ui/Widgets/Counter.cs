@@ -12,7 +12,7 @@ public sealed class Counter : Widget
 
     private readonly Noise _step = new(UiSounds.Count);
     private readonly ClipPlayer _bump = new(Motions.Bump);
-    private readonly Label _amount = new(Words.Plain) { Fit = TextFit.Shrink }, _mark = new(Words.Bold(Words.Line));
+    private readonly Label _amount = new(Typography.Plain) { Fit = TextFit.Shrink }, _mark = new(Typography.Bold(Typography.Line));
     private readonly Stagenode _thing, _amountPlace, _morePlace;
     private readonly RoundButton _more = new(IconArt.Plus);
     private float _passed, _seconds;
@@ -73,7 +73,7 @@ public sealed class Counter : Widget
     protected override void Build()
     {
         var half = Node.Size / 2;
-        Node.Add(new Picture(SlabArt.Slab(Coat.Frame, SlabArt.Pill, 6)));
+        Node.Add(new Picture(SlabArt.Slab(ColorScheme.Frame, SlabArt.Pill, 6)));
         Place(_thing, 40 - half.X, 88);
         Node.Add(_thing);
         Node.Add(_amountPlace);

@@ -23,7 +23,7 @@ public sealed class GuidingHand : Graphic
     private static readonly SKColor Dark = Palette.Night.WithAlpha(96);
     private static readonly Color Ink = Color.Hex(0x3A2478);
 
-    private readonly Label _words = new(Words.Plain with { Color = Ink, Size = 50 }) { Fit = TextFit.WrapAndShrink };
+    private readonly Label _words = new(Typography.Plain with { Color = Ink, Size = 50 }) { Fit = TextFit.WrapAndShrink };
     private readonly Stagenode _bubble;
     private readonly ClipPlayer _bubbleMotion = new(Motions.Pop);
     private readonly Painting _shade;
@@ -38,7 +38,7 @@ public sealed class GuidingHand : Graphic
     public GuidingHand()
     {
         _shade = PaintShade;
-        _bubble = new("Bubble") { _bubbleMotion, new Picture(SlabArt.Slab(Coat.Cream, 48, 8)), new Stagenode("Words") { _words }.Fill(28) };
+        _bubble = new("Bubble") { _bubbleMotion, new Picture(SlabArt.Slab(ColorScheme.Cream, 48, 8)), new Stagenode("Words") { _words }.Fill(28) };
         _bubble.Active = false;
     }
 

@@ -9,7 +9,7 @@ sealed class Headline(CombinedText text) : Widget
 {
     private const float OneLine = 112;
 
-    private static readonly TextStyle Plain = Words.Bold(Words.Headline) with { LineHeight = 1.1f }, Arabic = Plain with { LineHeight = 1.25f };
+    private static readonly TextStyle Plain = Typography.Bold(Typography.Headline) with { LineHeight = 1.1f }, Arabic = Plain with { LineHeight = 1.25f };
 
     private readonly Label _label = new(text, Plain) { Fit = TextFit.WrapAndShrink };
 
@@ -20,7 +20,7 @@ sealed class Headline(CombinedText text) : Widget
     /// <summary>Whether a long text shrinks at once instead of taking a second line.</summary>
     public bool IsOneLine { set => _label.Fit = value ? TextFit.Shrink : TextFit.WrapAndShrink; }
 
-    public override Vector2 PreferredSize => new(PopupFrame.Room, IsOnNode && _label.Fit == TextFit.WrapAndShrink ? FindHeight() : OneLine);
+    public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, IsOnNode && _label.Fit == TextFit.WrapAndShrink ? FindHeight() : OneLine);
 
     private float TwoLines => 2 * _label.Style.Size * _label.Style.LineHeight;
 

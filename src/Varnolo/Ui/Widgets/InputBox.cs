@@ -9,10 +9,10 @@ public sealed class InputBox : Widget
 {
     private const float Edge = 44;
 
-    private static readonly Sprite Plain = SlabArt.Slab(Coat.Sun, 2, 0);
+    private static readonly Sprite Plain = SlabArt.Slab(ColorScheme.Sun, 2, 0);
 
-    private readonly Label _text = new(Words.Text) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
-    private readonly Label _count = new(Words.Caption) { Align = TextAlign.Right };
+    private readonly Label _text = new(Typography.Text) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
+    private readonly Label _count = new(Typography.Caption) { Align = TextAlign.Right };
     private readonly Stagenode _caret = new("Caret", Rect.Around(0, 0, 4, 44)) { new Picture(Plain) };
     private readonly Stagenode _selection = new("Selection", Rect.Around(0, 0, 0, 56)) { new Picture(Plain) { Color = new(1, 1, 1, .3f) } };
     private readonly Stagenode _placeholder;
@@ -20,7 +20,7 @@ public sealed class InputBox : Widget
 
     public InputBox(CombinedText placeholder, int maxLength)
     {
-        _placeholder = new("Placeholder") { new Label(placeholder, Words.Text with { Color = Words.Soft }) { Align = TextAlign.Left } };
+        _placeholder = new("Placeholder") { new Label(placeholder, Typography.Text with { Color = Typography.Soft }) { Align = TextAlign.Left } };
         _field = new()
         {
             Label = _text, Caret = _caret, Selection = _selection, Placeholder = _placeholder, MaxLength = maxLength, Changed = _ => Tell(),
@@ -38,7 +38,7 @@ public sealed class InputBox : Widget
 
     public Sprite Socket { get; init; } = SlabArt.Socket;
 
-    public override Vector2 PreferredSize => new(PopupFrame.Room, 248);
+    public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, 248);
 
     /// <inheritdoc cref="TextField.BeginTyping"/>
     public void BeginTyping() => _field.BeginTyping();

@@ -41,24 +41,24 @@ public sealed class Notice(CombinedText text, Sprite? sign = null, Card? thing =
     {
         // Signs are white, but the background is light.
         var ink = Color.Hex(0x3A2478);
-        var words = new Inscription { SignSize = 1.5f };
-        words.Words.Phrase = text;
-        words.Words.Style = Words.Plain with { Color = ink };
-        words.Sign.Sprite = sign;
-        words.Sign.Color = ink;
+        var words = new IconLabel { IconSize = 1.5f };
+        words.Label.Phrase = text;
+        words.Label.Style = Typography.Plain with { Color = ink };
+        words.Icon.Sprite = sign;
+        words.Icon.Color = ink;
         var motion = new ClipPlayer(Coming);
         var room = Node.Size.X - 2 * Margin - (thing == null ? 0 : thing.PreferredSize.X * ThingScale + Margin);
         Node.Add(new Stagenode("Slip")
         {
             new Curtain { Raised = () => motion.Play() },
             new Group { CatchesInput = false },
-            new Picture(SlabArt.Slab(Coat.Cream, 48, 8)),
+            new Picture(SlabArt.Slab(ColorScheme.Cream, 48, 8)),
             motion,
             BuildThing(),
             new RtlLayout(),
             new Stagenode("Words", Rect.Around((Node.Size.X - room) / 2 - Margin, 0, room, Node.Size.Y - 2 * Margin))
             {
-                thing == null ? words : new Label(text, words.Words.Style) { Fit = TextFit.WrapAndShrink },
+                thing == null ? words : new Label(text, words.Label.Style) { Fit = TextFit.WrapAndShrink },
             },
         }.Fill());
         if (!NoiseManager.HasRefused) _noise.Play();

@@ -7,11 +7,11 @@ namespace Varnolo.Ui.Widgets;
 /// <summary>The text of a popup, in as many lines as it needs.</summary>
 public sealed class Paragraph(CombinedText text) : Widget
 {
-    private readonly Label _label = new(text, Words.Text) { Fit = TextFit.Wrap };
+    private readonly Label _label = new(text, Typography.Text) { Fit = TextFit.Wrap };
 
     public CombinedText Text { set => _label.Phrase = value; }
 
-    public override Vector2 PreferredSize => new(PopupFrame.Room, 0);
+    public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, 0);
 
     protected override void Build() => Node.Add(_label);
 }

@@ -7,7 +7,7 @@ namespace Varnolo.Ui.Widgets;
 /// <summary>A short sentence with a small picture, one of several that explain something.</summary>
 public sealed class PictureLine(Sprite picture, CombinedText text) : Widget
 {
-    public override Vector2 PreferredSize => new(PopupFrame.Room, 120);
+    public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, 120);
 
     protected override void Build()
     {
@@ -16,7 +16,7 @@ public sealed class PictureLine(Sprite picture, CombinedText text) : Widget
         Node.Add(new Stagenode("Sign", Rect.Around(72 - width / 2, 0, 80, 80)) { new Picture(picture) });
         Node.Add(new Stagenode("Text", Rect.Around(60, 0, width - 168, Node.Size.Y - 16))
         {
-            new Label(text, Words.Plain with { Size = 38 }) { Fit = TextFit.WrapAndShrink },
+            new Label(text, Typography.Plain with { Size = 38 }) { Fit = TextFit.WrapAndShrink },
         });
         Node.Add(new RtlLayout());
     }

@@ -6,12 +6,12 @@ namespace Varnolo.Ui.Widgets;
 
 /// <summary>The size and importance of a pill-shaped button.</summary>
 /// <param name="Depth">How far the button is raised.</param>
-public sealed record PillLook(Coat Coat, Vector2 Size, float Depth)
+public sealed record PillLook(ColorScheme ColorScheme, Vector2 Size, float Depth)
 {
     /// <summary>For the main action. A screen has only one.</summary>
-    public static readonly PillLook Main = new(Coat.Go, new(584, 2 * Words.Action), 16);
+    public static readonly PillLook Main = new(ColorScheme.Go, new(584, 2 * Typography.Action), 16);
 
-    public static readonly PillLook Side = new(Coat.Lilac, new(400, 2 * Words.Line), 8);
+    public static readonly PillLook Side = new(ColorScheme.Lilac, new(400, 2 * Typography.Line), 8);
 }
 
 /// <summary>A pill-shaped button. Its text is half as high as the button.</summary>
@@ -24,7 +24,7 @@ public abstract class PillButton : Widget
     private protected PillButton(PillLook look)
     {
         Look = look;
-        _face = new("Face") { Inscription };
+        _face = new("Face") { IconLabel };
     }
 
     public PillLook Look { get; init; }
@@ -36,7 +36,7 @@ public abstract class PillButton : Widget
 
     public override Vector2 PreferredSize => Look.Size;
 
-    private protected Inscription Inscription { get; } = new() { SignSize = 1.2f };
+    private protected IconLabel IconLabel { get; } = new() { IconSize = 1.2f };
 
     /// <summary>Whether something else is shown in place of the button for a while.</summary>
     private protected virtual bool IsCovered => false;
@@ -57,13 +57,13 @@ public abstract class PillButton : Widget
     private protected virtual void Refresh()
     {
         var isOn = IsInteractable;
-        var coat = IsInteractable ? Look.Coat : Coat.Off;
+        var colorScheme = IsInteractable ? Look.ColorScheme : ColorScheme.Off;
         _button.IsInteractable = isOn && !IsCovered;
         _slab.Enabled = _face.Active = !IsCovered;
-        _slab.Sprite = SlabArt.Slab(coat, SlabArt.Pill, Look.Depth);
-        Inscription.Words.Style = coat.Words(Node.Size.Y / 2);
-        Inscription.Words.Color = isOn ? Color.White : Words.Soft;
-        Inscription.Sign.Color = isOn ? Color.White : new(1, 1, 1, .5f);
+        _slab.Sprite = SlabArt.Slab(colorScheme, SlabArt.Pill, Look.Depth);
+        IconLabel.Label.Style = colorScheme.TextStyle(Node.Size.Y / 2);
+        IconLabel.Label.Color = isOn ? Color.White : Typography.Soft;
+        IconLabel.Icon.Color = isOn ? Color.White : new(1, 1, 1, .5f);
     }
 
     private protected void Change<T>(ref T field, T value)

@@ -40,12 +40,12 @@ public sealed class NavigationPlace(CombinedText name, Sprite sign) : Widget, IA
     protected override void Build()
     {
         _quiet.Add(new Stagenode("Sign", Rect.Around(0, 28, 80, 80)) { _sign });
-        _quiet.Add(BuildName(-36, 12, Words.Caption));
+        _quiet.Add(BuildName(-36, 12, Typography.Caption));
         _quiet.Add(_lock.In(Rect.Around(40, 4, 44, 44)));
         _raised.Add(new ClipPlayer(Motions.Rise) { PlaysOnEnable = true });
-        _raised.Add(Across("Tab", 32, 192, 4, new Picture(SlabArt.Slab(Coat.Lilac, 48, 12))));
+        _raised.Add(Across("Tab", 32, 192, 4, new Picture(SlabArt.Slab(ColorScheme.Lilac, 48, 12))));
         _raised.Add(new Stagenode("Sign", Rect.Around(0, 56, 104, 104)) { new Picture(sign) });
-        _raised.Add(BuildName(-24, 20, Coat.Lilac.Words(Words.Tag)));
+        _raised.Add(BuildName(-24, 20, ColorScheme.Lilac.TextStyle(Typography.Tag)));
         Refresh();
         Node.Add(_quiet.Fill());
         Node.Add(_raised.Fill());
@@ -69,7 +69,7 @@ public sealed class NavigationPlace(CombinedText name, Sprite sign) : Widget, IA
         _quiet.Active = !_isHere;
         _raised.Active = _isHere;
         _lock.SetLocked(_isLocked);
-        _sign.Color = Words.Soft with { A = _isLocked ? .5f : 1 };
+        _sign.Color = Typography.Soft with { A = _isLocked ? .5f : 1 };
     }
 }
 
@@ -85,12 +85,12 @@ public sealed class PlaceBar(params IReadOnlyList<Stagenode> places) : Widget
     {
         NavigationPlace[] places =
         [
-            new(Phrases.PlaceShop, Signs.Shop),
-            new(Phrases.PlaceStyle, Signs.Style),
-            new(Phrases.PlaceMap, Signs.Map),
-            new(Phrases.PlaceBoosts, Signs.Bolt),
-            new(Phrases.PlaceDuel, Signs.Duel),
-            new(Phrases.PlaceFriends, Signs.Friends),
+            new(Phrases.PlaceShop, MenuIcons.Shop),
+            new(Phrases.PlaceStyle, MenuIcons.Style),
+            new(Phrases.PlaceMap, MenuIcons.Map),
+            new(Phrases.PlaceBoosts, MenuIcons.Bolt),
+            new(Phrases.PlaceDuel, MenuIcons.Duel),
+            new(Phrases.PlaceFriends, MenuIcons.Friends),
         ];
         foreach (var place in places) place.Activate(place.Name.Equals(here));
         return new PlaceBar([.. places]).AtFoot();
@@ -115,7 +115,7 @@ public sealed class PlaceBar(params IReadOnlyList<Stagenode> places) : Widget
 
     protected override void Build()
     {
-        Node.Add(new Stagenode("Slab") { new FillsWindow { Height = 88 }, new Picture(SlabArt.Slab(Coat.Frame, 48, 0)) { CatchesInput = true } });
+        Node.Add(new Stagenode("Slab") { new FillsWindow { Height = 88 }, new Picture(SlabArt.Slab(ColorScheme.Frame, 48, 0)) { CatchesInput = true } });
         Node.Add(places);
         Node.Add(new RtlLayout());
         Arrange();

@@ -14,7 +14,7 @@ public sealed class PopupFrame(CombinedText headline) : Widget
     public const float Width = 880;
 
     /// <summary>The width of the panel's contents.</summary>
-    public const float Room = Width - 2 * Grid.Inset;
+    public const float ContentWidth = Width - 2 * Grid.Inset;
 
     private const float HeroSize = 368, HeroOverlap = 148;
 
@@ -48,26 +48,26 @@ public sealed class PopupFrame(CombinedText headline) : Widget
     public Action? Help { get; init; }
 
     /// <summary>Events and offers have their own.</summary>
-    public Coat Coat { get; init; } = Coat.Panel;
+    public ColorScheme ColorScheme { get; init; } = ColorScheme.Panel;
 
     public override Vector2 PreferredSize => new(Width, 0);
 
     protected override void Build()
     {
-        Node.Add(new Picture(SlabArt.Slab(Coat, 64, 16)) { CatchesInput = true });
+        Node.Add(new Picture(SlabArt.Slab(ColorScheme, 64, 16)) { CatchesInput = true });
         Node.Add(new VerticalGroup
         {
             Padding = new(Grid.Inset, !HasHero ? 48 : HeroOverlap + 24, Grid.Inset, Main == null ? Grid.Inset : 76 + 40),
             Spacing = 32,
         });
-        Node.Add(new Stagenode("Headline", Rect.Around(0, 0, Close == null || HasHero ? Room : Room - 56, 0)) { _headline });
+        Node.Add(new Stagenode("Headline", Rect.Around(0, 0, Close == null || HasHero ? ContentWidth : ContentWidth - 56, 0)) { _headline });
         Node.Add(Body);
         if (Second != null) Node.Add((Stagenode)Second);
         if (HasHero) Hang("Light", new(.5f, 1), new(0, HeroSize / 2 - HeroOverlap), new(HeroSize * 1.7f), new Picture(HaloArt.Glow) { Color = Light });
         if (HasHero) Hang("Hero", new(.5f, 1), new(0, HeroSize / 2 - HeroOverlap), new(HeroSize), (Stagelet?)Person ?? _hero);
         if (Main != null) Hang("Main", new(.5f, 0), default, Main.PreferredSize, Main);
         if (Close != null) Hang("Close", Vector2.One, new(-16), new(96), new RoundButton(IconArt.Close, Close));
-        if (Help != null) Hang("Help", new(0, 1), new(16, -16), new(96), new RoundButton(Signs.Mystery, Help));
+        if (Help != null) Hang("Help", new(0, 1), new(16, -16), new(96), new RoundButton(MenuIcons.Mystery, Help));
     }
 
     private bool HasHero => Hero != null || Person != null;

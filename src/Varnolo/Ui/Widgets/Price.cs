@@ -9,7 +9,7 @@ public sealed record Price(CombinedText Text, Sprite? Sign = null)
     public static readonly Price Free = new(Phrases.PriceFree);
 
     /// <summary>The player pays by watching an advert.</summary>
-    public static readonly Price Ad = new(Phrases.PriceFree, Signs.Film);
+    public static readonly Price Ad = new(Phrases.PriceFree, MenuIcons.Film);
 
     public static Price Gems(int amount) => new(Numbers.Write(amount), GemArt.Gem);
 

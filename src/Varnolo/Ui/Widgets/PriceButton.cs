@@ -12,7 +12,7 @@ public sealed class PriceButton : PillButton
 {
     private static readonly Clip Refusal = new(new ClipTrack(ClipProperty.Rotation, new(new(0, 0), new(.06f, 4), new(.15f, -4), new(.25f, 2), new(.34f, 0))));
 
-    private static readonly Color TooDear = Coat.Opponent.Top;
+    private static readonly Color TooDear = ColorScheme.Opponent.Top;
 
     private readonly Noise _refuse = new(UiSounds.Refuse, Noise.Slight);
     private readonly ClipPlayer _motion = new(Refusal);
@@ -73,9 +73,9 @@ public sealed class PriceButton : PillButton
     {
         base.Refresh();
         _waitPlace.Active = IsCovered;
-        Inscription.Lead.Phrase = Purpose;
-        Inscription.Words.Phrase = Price.Text;
-        Inscription.Sign.Sprite = Price.Sign;
-        if (IsInteractable && !IsAffordable) Inscription.Words.Color = TooDear;
+        IconLabel.Prefix.Phrase = Purpose;
+        IconLabel.Label.Phrase = Price.Text;
+        IconLabel.Icon.Sprite = Price.Sign;
+        if (IsInteractable && !IsAffordable) IconLabel.Label.Color = TooDear;
     }
 }

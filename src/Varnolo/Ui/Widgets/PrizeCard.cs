@@ -22,11 +22,11 @@ public sealed class PrizeCard(Reward reward, CombinedText name, RarityLook rarit
         Node.Add(new Stagenode("Picture", picture) { new Picture(reward.Picture) });
         Node.Add(new Stagenode("Name", Rect.Around(0, caption - half.Y, width, 128))
         {
-            new Label(name, Words.Bold(Words.Action) with { LineHeight = .95f }) { Fit = TextFit.WrapAndShrink },
+            new Label(name, Typography.Bold(Typography.Action) with { LineHeight = .95f }) { Fit = TextFit.WrapAndShrink },
         });
         Node.Add(new Stagenode("Amount", Rect.Around(0, -half.Y + 144, width, 144))
         {
-            new Label(reward.Amount, Words.Bold(amount.Any(char.IsLetter) ? Words.Headline : Words.Prize)) { Fit = TextFit.Shrink },
+            new Label(reward.Amount, Typography.Bold(amount.Any(char.IsLetter) ? Typography.Headline : Typography.Prize)) { Fit = TextFit.Shrink },
         });
         Hang(new Tag(rarity.Name, rarity.Tag), new(0, -half.Y), 0);
         if (IsNew) Hang(new Tag(Phrases.CardNew), half - new Vector2(48, 40), 12);

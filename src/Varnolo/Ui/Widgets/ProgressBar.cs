@@ -18,7 +18,7 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
     private int _value = value;
     private Action? _ended;
 
-    public Coat Coat { get; init; } = Coat.Sun;
+    public ColorScheme ColorScheme { get; init; } = ColorScheme.Sun;
 
     /// <summary>Changes at once; <see cref="FillTo"/> animates the change.</summary>
     public int Value
@@ -40,7 +40,7 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
 
     public bool IsFull => _value >= Goal;
 
-    public override Vector2 PreferredSize => new(PopupFrame.Room, 72);
+    public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, 72);
 
     /// <summary>Fills the bar and calls back when that is done. The prize bounces when the goal is reached.</summary>
     public void FillTo(int value, Action? ended = null)
@@ -57,8 +57,8 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
         var size = Node.Size;
         var room = prize == null ? 0 : Node.Size.Y * .5f;
         var groove = new Stagenode("Groove", Rect.Around(-room / 2, 0, size.X - room, size.Y * .78f)) { new Picture(SlabArt.Groove) };
-        _bar.Add(new Picture(SlabArt.Slab(Coat, SlabArt.Pill, 0)) { WholeWidth = groove.Size.X - 2 * Edge });
-        _glow.Add(new Picture(HaloArt.Glow) { Color = (Color)Coat.Top with { A = .9f } });
+        _bar.Add(new Picture(SlabArt.Slab(ColorScheme, SlabArt.Pill, 0)) { WholeWidth = groove.Size.X - 2 * Edge });
+        _glow.Add(new Picture(HaloArt.Glow) { Color = (Color)ColorScheme.Top with { A = .9f } });
         groove.Add(_bar);
         groove.Add(_glow);
         groove.Add(new Stagenode("Text") { _text }.Fill(12));
@@ -67,7 +67,7 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
         Node.Add(new RtlLayout());
         if (prize != null)
             Node.Add(new Stagenode("Prize", Rect.Around(size.X / 2 - size.Y * .55f, 0, size.Y * 1.35f, size.Y * 1.35f)) { new Picture(prize), _bump });
-        _text.Style = Coat.Frame.Words(size.Y * .5f);
+        _text.Style = ColorScheme.Frame.TextStyle(size.Y * .5f);
         Refresh();
     }
 

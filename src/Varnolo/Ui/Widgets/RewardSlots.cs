@@ -22,7 +22,7 @@ public sealed class RewardSlots(params IReadOnlyList<Reward> rewards) : Widget
     /// <summary>A wide card, such as a bundle's, has room for five rewards in one row.</summary>
     public int Columns { get; init; } = rewards.Count == 4 ? 2 : Math.Clamp(rewards.Count, 1, MaxInARow);
 
-    public override Vector2 PreferredSize => new(PopupFrame.Room, Rows * (Height + Gap) - Gap);
+    public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, Rows * (Height + Gap) - Gap);
 
     private int Rows => (rewards.Count + Columns - 1) / Columns;
 
@@ -59,9 +59,9 @@ public sealed class RewardSlots(params IReadOnlyList<Reward> rewards) : Widget
             {
                 new Picture(reward.Picture), new Badge { Count = reward.Count }.OnCorner(side * .44f),
             },
-            new Stagenode("Amount", Rect.Around(0, place.Height * -.31f, place.Width - 8, Words.Line * 1.2f))
+            new Stagenode("Amount", Rect.Around(0, place.Height * -.31f, place.Width - 8, Typography.Line * 1.2f))
             {
-                new Label(reward.Amount, Words.Plain with { Size = Math.Min(Words.Line, place.Height / 4) }) { Fit = TextFit.Shrink },
+                new Label(reward.Amount, Typography.Plain with { Size = Math.Min(Typography.Line, place.Height / 4) }) { Fit = TextFit.Shrink },
             },
         };
         _things.Add(thing);

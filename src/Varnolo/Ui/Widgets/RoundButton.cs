@@ -19,7 +19,7 @@ public sealed class RoundButton(Sprite sign, Action? clicked = null) : Widget
     protected override void Build()
     {
         _button.Clicked = () => Clicked?.Invoke();
-        _button.StateChanged = state => _slab.Sprite = SlabArt.Slab(state == ButtonState.Disabled ? Coat.Off : Coat.Lilac, SlabArt.Pill, 8);
+        _button.StateChanged = state => _slab.Sprite = SlabArt.Slab(state == ButtonState.Disabled ? ColorScheme.Off : ColorScheme.Lilac, SlabArt.Pill, 8);
         Node.Add(_slab);
         Node.Add(_button);
         var place = new Stagenode("Sign") { new Picture(sign) }.Fill(Node.Size.X / 6);

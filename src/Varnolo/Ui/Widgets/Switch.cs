@@ -46,7 +46,7 @@ public sealed class Switch(bool isOn = false, Action<bool>? changed = null) : Wi
         _button.Clicked = Turn;
         Node.Add(new Picture(SlabArt.Groove));
         Node.Add(_button);
-        Node.Add(new SoundsByItself());
+        Node.Add(new HasOwnSound());
         Node.Add(_light.Fill(6));
         Node.Add(new Stagenode("Knob", Rect.Around(0, 2, knob, knob)) { _knob, _slides });
         Node.Add(new RtlLayout());
@@ -63,10 +63,10 @@ public sealed class Switch(bool isOn = false, Action<bool>? changed = null) : Wi
     private void Show(bool atOnce)
     {
         if (!_slides.IsOnNode) return;
-        if (_light.Stagelets.Count == 0) _light.Add(new Picture(SlabArt.Slab(Coat.Go, SlabArt.Pill, 0)));
+        if (_light.Stagelets.Count == 0) _light.Add(new Picture(SlabArt.Slab(ColorScheme.Go, SlabArt.Pill, 0)));
         var way = Node.Size.X / 2 - Node.Size.Y / 2;
         _light.Active = IsOn && IsInteractable;
-        _knob.Sprite = SlabArt.Slab(!IsInteractable ? Coat.Off : IsOn ? Coat.Cream : Coat.Lilac, SlabArt.Pill, 6);
+        _knob.Sprite = SlabArt.Slab(!IsInteractable ? ColorScheme.Off : IsOn ? ColorScheme.Cream : ColorScheme.Lilac, SlabArt.Pill, 6);
         _slides.To(IsOn ? way : -way, atOnce);
     }
 }

@@ -13,7 +13,7 @@ public sealed class TabRow(params IReadOnlyList<CombinedText> names) : Widget
     private readonly Noise _noise = new(UiSounds.Tab, Noise.Slight);
     private readonly Slides _slides = new();
     private readonly Stagenode _pill = new("Open");
-    private readonly Label[] _labels = [.. names.Select(static name => new Label(name, Words.Plain) { Fit = TextFit.Shrink, MinScale = .4f })];
+    private readonly Label[] _labels = [.. names.Select(static name => new Label(name, Typography.Plain) { Fit = TextFit.Shrink, MinScale = .4f })];
     private readonly Stagenode[] _tabs = new Stagenode[names.Count];
     private readonly Discoverable[] _news = [.. names.Select(static _ => new Discoverable())];
 
@@ -46,7 +46,7 @@ public sealed class TabRow(params IReadOnlyList<CombinedText> names) : Widget
     {
         Node.Add(new Picture(SlabArt.Groove));
         _pill.Size = new(TabWidth, Node.Size.Y - 2 * Edge);
-        _pill.Add(new Picture(SlabArt.Slab(Coat.Lilac, SlabArt.Pill, 6)));
+        _pill.Add(new Picture(SlabArt.Slab(ColorScheme.Lilac, SlabArt.Pill, 6)));
         _pill.Add(_slides);
         Node.Add(_pill);
         for (var i = 0; i < names.Count; i++) Node.Add(_tabs[i] = BuildTab(i));
@@ -57,7 +57,7 @@ public sealed class TabRow(params IReadOnlyList<CombinedText> names) : Widget
     private Stagenode BuildTab(int index) => new(names[index].ToEnglish(), Rect.Around(PlaceOf(index), 0, TabWidth, Node.Size.Y))
     {
         new Button(() => Choose(index)) { Springs = false },
-        new SoundsByItself(),
+        new HasOwnSound(),
         new Stagenode("Name") { _labels[index] }.Fill(16),
         _news[index].On(new Badge().OnCorner(52)),
     };
@@ -76,6 +76,6 @@ public sealed class TabRow(params IReadOnlyList<CombinedText> names) : Widget
     {
         _slides.To(PlaceOf(Open), atOnce);
         for (var i = 0; i < _labels.Length; i++)
-            _labels[i].Style = i == Open ? Coat.Lilac.Words(Words.Line) : Words.Plain with { Color = Words.Soft, LetterSpacing = .02f };
+            _labels[i].Style = i == Open ? ColorScheme.Lilac.TextStyle(Typography.Line) : Typography.Plain with { Color = Typography.Soft, LetterSpacing = .02f };
     }
 }

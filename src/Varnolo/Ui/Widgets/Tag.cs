@@ -5,17 +5,17 @@ using Varnolo.Art;
 namespace Varnolo.Ui.Widgets;
 
 /// <summary>A word on the edge of a card, such as "NEW", "BEST VALUE" or the name of a rarity. Its width fits the word.</summary>
-public sealed class Tag(CombinedText word, Coat? coat = null) : Widget
+public sealed class Tag(CombinedText word, ColorScheme? colorScheme = null) : Widget
 {
-    private readonly Coat _coat = coat ?? Coat.Opponent;
+    private readonly ColorScheme _colorScheme = colorScheme ?? ColorScheme.Opponent;
 
-    private TextStyle Style => _coat.Words(Words.Tag);
+    private TextStyle Style => _colorScheme.TextStyle(Typography.Tag);
 
-    public override Vector2 PreferredSize => new(MathF.Round(TextLayout.Create(word.ToString(), Style).Width) + 64, 2 * Words.Tag);
+    public override Vector2 PreferredSize => new(MathF.Round(TextLayout.Create(word.ToString(), Style).Width) + 64, 2 * Typography.Tag);
 
     protected override void Build()
     {
-        Node.Add(new Picture(SlabArt.Slab(_coat, SlabArt.Pill, 6)));
+        Node.Add(new Picture(SlabArt.Slab(_colorScheme, SlabArt.Pill, 6)));
         Node.Add(new Stagenode("Word") { new Label(word, Style) { Fit = TextFit.Shrink } }.Fill(12));
     }
 }
@@ -30,7 +30,7 @@ public sealed class SaleTag(CombinedText share) : Widget
         Node.Add(new Picture(SlabArt.SaleTag));
         Node.Add(new Stagenode("Share", Rect.Around(Node.Size.X * .08f, 0, Node.Size.X * .74f, Node.Size.Y))
         {
-            new Label(share, Coat.Opponent.Words(Node.Size.Y * .55f)) { Fit = TextFit.Shrink },
+            new Label(share, ColorScheme.Opponent.TextStyle(Node.Size.Y * .55f)) { Fit = TextFit.Shrink },
         });
     }
 }

@@ -11,9 +11,9 @@ public abstract class TextButton : PillButton
         Clicked = clicked;
     }
 
-    public CombinedText Text { get => Inscription.Words.Phrase as CombinedText ?? CombinedText.Empty; set => Inscription.Words.Phrase = value; }
+    public CombinedText Text { get => IconLabel.Label.Phrase as CombinedText ?? CombinedText.Empty; set => IconLabel.Label.Phrase = value; }
 
-    public Sprite? Sign { get => Inscription.Sign.Sprite; set => Inscription.Sign.Sprite = value; }
+    public Sprite? Sign { get => IconLabel.Icon.Sprite; set => IconLabel.Icon.Sprite = value; }
 }
 
 /// <summary>The green button for the main action.</summary>

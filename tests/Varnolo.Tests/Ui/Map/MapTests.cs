@@ -44,7 +44,7 @@ public sealed class MapTests : IDisposable
         {
             View.NormalizedPosition = new(share, 0);
             _host!.Step();
-            var view = _host.Stage.View.Visible.Width / MapPlaces.Scale;
+            var view = _host.Stage.View.Visible.Width / MapPositions.Scale;
             var left = -View.Content.AnchoredPosition.X;
             Assert.True((_map.Pool.CurrentMin - 1) / 10 * Road.Width <= left + .5f, $"a gap at the left of {share}");
             Assert.True(_map.Pool.CurrentMax / 10 * Road.Width >= left + view - .5f, $"a gap at the right of {share}");
@@ -68,7 +68,7 @@ public sealed class MapTests : IDisposable
     public void The_map_scrolls_with_the_wheel_and_when_dragged_by_a_level()
     {
         Show();
-        var stone = _map.WorldOf(MapPlaces.IslandOf(16)) * Canvas.PixelsPerUnit;
+        var stone = _map.WorldOf(MapPositions.IslandOf(16)) * Canvas.PixelsPerUnit;
         var before = View.Content.Position.X;
         _host!.Drag(stone, stone - new Vector2(300, 0));
         _host.Run(1);
@@ -90,7 +90,7 @@ public sealed class MapTests : IDisposable
         Node(11).OnNodeTap();
         Assert.Empty(_opened);
         Assert.Equal(["Open the chest first"], _told);
-        Tap(NextThing.Of(_progress).Place);
+        Tap(NextGoal.Of(_progress).Place);
         Assert.Equal([10], _chests);
 
         _progress.NextBossChest = 20;
@@ -123,10 +123,10 @@ public sealed class MapTests : IDisposable
         _host!.Stage.Scenes.Show("Chest", [new("Chest") { chest }]);
         bool? isTouched = null;
         _map.Home.StarReceivers = () => [chest];
-        _map.Home.Told = touched => isTouched = touched;
+        _map.Home.Finished = touched => isTouched = touched;
         _map.Home.Play(new LevelOutcome("m", 16, true, 0, 3, 0, 3, true));
         _host.Step(3);
-        Tap(MapPlaces.IslandOf(17));
+        Tap(MapPositions.IslandOf(17));
         _host.Step();
         Assert.Equal([17], _opened);
         Assert.Equal((3, true), (chest.Stars.Count, isTouched));
@@ -155,7 +155,7 @@ public sealed class MapTests : IDisposable
             _host!.Stage.View.Resize(width, height);
             _host.Step(3);
             Assert.InRange(
-                _map.WorldOf(NextThing.Of(_progress).Place).X * Canvas.PixelsPerUnit, _host.Stage.View.Visible.XMin + 100, _host.Stage.View.Visible.XMax - 100);
+                _map.WorldOf(NextGoal.Of(_progress).Place).X * Canvas.PixelsPerUnit, _host.Stage.View.Visible.XMin + 100, _host.Stage.View.Visible.XMax - 100);
         }
     }
 
@@ -175,8 +175,8 @@ public sealed class MapTests : IDisposable
         var play = _map.Mark.Action;
         for (var level = 7; level < 37; level++)
         {
-            var next = new NextThing(level, false);
-            Assert.True(_map.WorldOf(MapPlaces.FaceOf(next) + new Vector2(0, _map.Face.Size.Y / 2)).Y < ceiling, $"level {level}");
+            var next = new NextGoal(level, false);
+            Assert.True(_map.WorldOf(MapPositions.FaceOf(next) + new Vector2(0, _map.Face.Size.Y / 2)).Y < ceiling, $"level {level}");
             Assert.True(_map.WorldOf(next.Place + play.Position - new Vector2(0, play.Size.Y / 2 + PillLook.Main.Depth)).Y > floor, $"level {level}");
         }
     }
@@ -194,7 +194,7 @@ public sealed class MapTests : IDisposable
         _map = new(new(() => _progress) { OpenLevel = _opened.Add, OpenChest = _chests.Add, Explain = why => _told.Add(why.ToEnglish()) });
         _host.Stage.Scenes.Show("Map", [_map.Build()]);
         _host.Step(2);
-        _map.CenterOn(NextThing.Of(_progress).Place.X);
+        _map.CenterOn(NextGoal.Of(_progress).Place.X);
         _host.Step(2);
     }
 

@@ -39,7 +39,7 @@ public sealed class ViewControllerTests
     {
         using var host = new HeadlessHost();
         var left = 0;
-        PageView[] views = [new(Page.First), new(Page.Second, secondsToSettle: .2f) { WayOut = () => left++ }];
+        PageView[] views = [new(Page.First), new(Page.Second, secondsToSettle: .2f) { OnDismiss = () => left++ }];
         host.Stage.Scenes.Show("Test", new Stagenode("Pages") { views.Select(static view => view.Node) });
         var pages = new ViewController<Page>(views, Page.First);
         for (var times = 1; times <= 2; times++)

@@ -17,7 +17,7 @@ namespace Varnolo.Ui.Menus.Events;
 /// </summary>
 internal abstract partial class LiveEventPopUpController(LiveEventType type) : StageletServiceReceiver
 {
-    private readonly Till _till = new();
+    private readonly PaymentGuard _paymentGuard = new();
 
     [Injected] private protected partial OfferSessions Sessions { get; }
     [Injected] private partial ISchedulingService Scheduling { get; }
@@ -61,7 +61,7 @@ internal abstract partial class LiveEventPopUpController(LiveEventType type) : S
     private protected Reward[] Show(IEnumerable<StoreBundleItem> items) => [.. items.Select(item => OfferPopup.Show(item, Sprites.Resource))];
 
     /// <summary>Closes the offer once the player has received it, without showing them where they could find it later.</summary>
-    private protected void Take(Func<Task<bool>> take, Func<Task> thank) => _till.Take(async () =>
+    private protected void Take(Func<Task<bool>> take, Func<Task> thank) => _paymentGuard.Run(async () =>
     {
         if (!await take()) return;
         if (_session != null) _session = _session with { IsFirst = false };

@@ -55,7 +55,7 @@ internal abstract partial class GameOverDisplay : StageletServiceReceiver, GameM
         BuildPage(_loss, [_defeatDisplay.Build(), _scores[1].In(ScorePlace), .. BuildOutcome(isWon: false)]),
         BuildPage(_disconnect, new Stagenode("Headline", ResultPanel.Headline)
         {
-            new Label(Phrases.OnlineTitle, Words.Bold(Words.Headline)) { Fit = TextFit.WrapAndShrink },
+            new Label(Phrases.OnlineTitle, Typography.Bold(Typography.Headline)) { Fit = TextFit.WrapAndShrink },
         }),
     }.Fill();
 
@@ -122,7 +122,7 @@ internal abstract partial class GameOverDisplay : StageletServiceReceiver, GameM
         page,
         new Stagenode("Panel", Rect.Around(0, -30, ResultPanel.Width, 640))
         {
-            new Picture(SlabArt.Slab(Coat.Panel, 64, 16)),
+            new Picture(SlabArt.Slab(ColorScheme.Panel, 64, 16)),
             contents,
             BuildButton().In(Rect.Around(0, -330, 580, 152)),
         },

@@ -16,9 +16,9 @@ internal sealed partial class MultiplayerGameOverDisplay : GameOverDisplay
 {
     private const float SecondsToVerdict = .5f;
 
-    private readonly Label[] _trophyChangeTexts = [new(Words.Bold(Words.Title)), new(Words.Bold(Words.Title))];
-    private readonly Label _coinRewardText = new(Words.Bold(Words.Title));
-    private readonly Stagenode _lifeConsequence = BuildSum(TreasureArt.Heart, new(Phrases.DuelLoss(1), Words.Bold(Words.Title)), 150);
+    private readonly Label[] _trophyChangeTexts = [new(Typography.Bold(Typography.Title)), new(Typography.Bold(Typography.Title))];
+    private readonly Label _coinRewardText = new(Typography.Bold(Typography.Title));
+    private readonly Stagenode _lifeConsequence = BuildSum(TreasureArt.Heart, new(Phrases.DuelLoss(1), Typography.Bold(Typography.Title)), 150);
 
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial Lives Lives { get; }

@@ -17,7 +17,7 @@ internal sealed class VictoryTextDisplay : Stagelet
         public Rank Rank => rank;
 
         public Stagenode Node =>
-            field ??= new("Words", ResultPanel.Headline) { _animation, new Label(words, Words.Bold(Words.Headline)) { Fit = TextFit.Shrink } };
+            field ??= new("Words", ResultPanel.Headline) { _animation, new Label(words, Typography.Bold(Typography.Headline)) { Fit = TextFit.Shrink } };
 
         public Callback Show()
         {

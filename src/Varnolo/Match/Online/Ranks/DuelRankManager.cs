@@ -117,12 +117,12 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
         DuelRankList = new(LeaguesConfig.Table.Steps.OfType<LeagueData>().Chunk(LeagueTable.StepsPerLeague).Select(steps => new DuelRank
         {
             RankName = LeagueStanding.NameOfLeague(steps[0].League),
-            ContextColor = LeagueArt.CoatOf(steps[0].League).Top,
+            ContextColor = LeagueArt.GetColorScheme(steps[0].League).Top,
             SubRanks = [.. steps.Reverse().Select(step => new SubRank
             {
                 SubRankName = LeagueStanding.NameOf(step.League),
                 BaseValue = LeagueStanding.FindStart(step.League),
-                ContextColor = LeagueArt.CoatOf(steps[0].League).Top,
+                ContextColor = LeagueArt.GetColorScheme(steps[0].League).Top,
                 RankUpPrizes = step.RankUpGems > 0 ? [new Prize(jewel.OfAmount(step.RankUpGems)) { Unique = true, UniqueId = $"duel_step_{step.League}" }] : [],
             })],
         }));

@@ -34,7 +34,7 @@ internal static class Bosses
         new(name, name)
         {
             Avatar = new(name, ""),
-            Image = StillArt.Boss(Cast.Find(name)!.Outfit),
+            Image = StaticAvatars.Boss(Cast.Find(name)!.Outfit),
             ChallengeResponse = $"boss.{name.ToLowerInvariant()}",
         };
 }

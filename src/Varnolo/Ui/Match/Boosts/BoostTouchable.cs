@@ -37,7 +37,7 @@ public sealed class BoostTouchable : MenuTouchable
     private readonly Picture _ground, _sign;
     private readonly Label _name;
     private readonly Badge _count = new();
-    private readonly Label _costText = new(Coat.Frame.Words(Words.Tag));
+    private readonly Label _costText = new(ColorScheme.Frame.TextStyle(Typography.Tag));
     private readonly Picture _glow = new(BoostArt.Chosen);
     private readonly Stagenode _cost, _cancelIcon, _purchaseIcon;
     private readonly Noise _refusal = new(BoardSounds.Refusal, Noise.Slight);
@@ -48,18 +48,18 @@ public sealed class BoostTouchable : MenuTouchable
         Kind = kind;
         IsOpponentBoost = isOpponentBoost;
         StateData = new(kind.Id) { IsOnePerGameBoost = kind.IsPerk };
-        _ground = new(SlabArt.Sweet(kind.Coat, isOpponentBoost ? 28 : Corner, isOpponentBoost ? 8 : 12));
+        _ground = new(SlabArt.Sweet(kind.ColorScheme, isOpponentBoost ? 28 : Corner, isOpponentBoost ? 8 : 12));
         _sign = new(kind.Sign);
-        _name = new(kind.Title, kind.Coat.Words(Words.Tag)) { Fit = TextFit.Shrink };
+        _name = new(kind.Title, kind.ColorScheme.TextStyle(Typography.Tag)) { Fit = TextFit.Shrink };
         _cost = new("Cost", Rect.Around(0, 0, 88, 52))
         {
             _costMotion,
-            new Picture(SlabArt.Slab(Coat.Frame, SlabArt.Pill, 6)),
+            new Picture(SlabArt.Slab(ColorScheme.Frame, SlabArt.Pill, 6)),
             new Stagenode("Stone", Rect.Around(-20, 0, 36, 36)) { new Picture(StoneArt.Glass[0]) },
             new Stagenode("Stones", Rect.Around(20, 0, 40, 44)) { _costText },
         };
-        _cancelIcon = BuildSign("Put down", Coat.Opponent, IconArt.Close);
-        _purchaseIcon = BuildSign("Get more", Coat.Go, IconArt.Plus);
+        _cancelIcon = BuildSign("Put down", ColorScheme.Opponent, IconArt.Close);
+        _purchaseIcon = BuildSign("Get more", ColorScheme.Go, IconArt.Plus);
     }
 
     /// <summary>Raised for every tap, whatever the button's state, with the data that it shows.</summary>
@@ -136,9 +136,9 @@ public sealed class BoostTouchable : MenuTouchable
         return thing;
     }
 
-    private static Stagenode BuildSign(string name, Coat coat, Sprite sign) => new(name, Rect.Around(0, 0, BadgeSize, BadgeSize))
+    private static Stagenode BuildSign(string name, ColorScheme colorScheme, Sprite sign) => new(name, Rect.Around(0, 0, BadgeSize, BadgeSize))
     {
-        new Picture(SlabArt.Slab(coat, SlabArt.Pill, 6)),
+        new Picture(SlabArt.Slab(colorScheme, SlabArt.Pill, 6)),
         new Stagenode("Sign") { new Picture(sign) }.Fill(14),
     };
 

@@ -78,18 +78,18 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
             : Phrases.KeepPlayingStand(offer.PlayerScore, offer.OpponentScore);
 
     /// <summary>Shows the old target and the new one that replaces it.</summary>
-    private static Stagenode BuildTarget(KeepPlayingOffer offer) => new("Target", Rect.Around(0, 0, PopupFrame.Room, 176))
+    private static Stagenode BuildTarget(KeepPlayingOffer offer) => new("Target", Rect.Around(0, 0, PopupFrame.ContentWidth, 176))
     {
         new Picture(SlabArt.Socket),
-        new Stagenode("Caption", Rect.Around(0, 48, PopupFrame.Room, 32)) { new Label(Phrases.MatchFirstTo, Words.Caption) },
+        new Stagenode("Caption", Rect.Around(0, 48, PopupFrame.ContentWidth, 32)) { new Label(Phrases.MatchFirstTo, Typography.Caption) },
         new Stagenode("Old target", Rect.Around(-150, -24, 160, 96))
         {
-            new Label(CombinedText.Number(offer.Target), Coat.Panel.Words(Words.Title) with { Color = Words.Soft }),
+            new Label(CombinedText.Number(offer.Target), ColorScheme.Panel.TextStyle(Typography.Title) with { Color = Typography.Soft }),
         },
-        new Stagenode("Arrow", Rect.Around(-24, -24, 72, 72)) { new Picture(IconArt.Arrow) { Color = Words.Soft }, new RtlIcon() },
+        new Stagenode("Arrow", Rect.Around(-24, -24, 72, 72)) { new Picture(IconArt.Arrow) { Color = Typography.Soft }, new RtlIcon() },
         new Stagenode("New target", Rect.Around(118, -24, 200, 96))
         {
-            new Label(CombinedText.Number(offer.NewTarget), Coat.Panel.Words(Words.Action) with { Color = Palette.Sun }),
+            new Label(CombinedText.Number(offer.NewTarget), ColorScheme.Panel.TextStyle(Typography.Action) with { Color = Palette.Sun }),
             new ClipPlayer(Raise) { PlaysOnEnable = true },
         },
         new RtlLayout(),
@@ -103,7 +103,7 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
         {
             // Other payment methods explain failures themselves.
             if (!await KeepPlayingService.BuyKeepPlaying() && IsShowing && KeepPlayingService.Offer is { Spend.Method: InGameSpendMethod.Ad })
-                Notice.Show(Content!, Phrases.AdvertNotWatched, Signs.Film);
+                Notice.Show(Content!, Phrases.AdvertNotWatched, MenuIcons.Film);
         }
     }
 }

@@ -14,7 +14,7 @@ internal sealed partial class BoosterIntroPopup : FreshPopup
     [Injected] private partial IBoosterIntroService BoosterIntroService { get; }
     [Injected] private partial IPowerUpsConfigProvider PowerUps { get; }
 
-    public BoosterIntroPopup() => WayOut = GoOn;
+    public BoosterIntroPopup() => OnDismiss = GoOn;
 
     public override PopupMenu ViewType => PopupMenu.BoosterIntro;
 

@@ -34,7 +34,7 @@ public sealed partial class PreMatchPopup : FreshPopup
     [Injected] private partial ISagaService SagaService { get; }
     [Injected] private partial IStreakFusionService Streaks { get; }
 
-    public PreMatchPopup() => WayOut = () => _preMatchService.ClosePopups();
+    public PreMatchPopup() => OnDismiss = () => _preMatchService.ClosePopups();
 
     public override PopupMenu ViewType => PopupMenu.PreMatch;
 
@@ -58,11 +58,11 @@ public sealed partial class PreMatchPopup : FreshPopup
         var caption = boss != null ? Phrases.PrematchBoss(display.Level)
             : !string.IsNullOrEmpty(name) ? Phrases.PrematchAgainst(Cast.NameOf(name)).ToUpper()
             : null;
-        if (caption != null) body.Add(new("Opponent", Rect.Around(0, 0, PopupFrame.Room, 40)) { new Label(caption, Words.Caption) });
+        if (caption != null) body.Add(new("Opponent", Rect.Around(0, 0, PopupFrame.ContentWidth, 40)) { new Label(caption, Typography.Caption) });
         if (display.Level > 0 && Levels.GetLevelConfig(display.Level).Chapter is { } chapter)
-            body.Insert(0, new("Chapter", Rect.Around(0, 0, PopupFrame.Room, 48))
+            body.Insert(0, new("Chapter", Rect.Around(0, 0, PopupFrame.ContentWidth, 48))
             {
-                new Label(Name(chapter, display.Level), Coat.Panel.Words(Words.Line) with { Color = Palette.Sun }) { Fit = TextFit.Shrink },
+                new Label(Name(chapter, display.Level), ColorScheme.Panel.TextStyle(Typography.Line) with { Color = Palette.Sun }) { Fit = TextFit.Shrink },
             });
         if (display.Level > 0) body.Add(BuildRules(Levels.GetLevelParameters(display.Level).Match.Rounds ?? []));
         body.AddRange(StreakFusionInfoPanel.Build(Streaks, display.Level));
@@ -96,13 +96,13 @@ public sealed partial class PreMatchPopup : FreshPopup
     private static Stagenode BuildRules(IReadOnlyList<MatchRoundData> rounds)
     {
         var target = rounds.Count > 1 ? -192 : 0;
-        return new("Match", Rect.Around(0, 0, PopupFrame.Room, 176))
+        return new("Match", Rect.Around(0, 0, PopupFrame.ContentWidth, 176))
         {
             new Picture(SlabArt.Socket),
-            new Stagenode("Target caption", Rect.Around(target, 48, 384, 32)) { new Label(Phrases.MatchFirstTo, Words.Caption) },
+            new Stagenode("Target caption", Rect.Around(target, 48, 384, 32)) { new Label(Phrases.MatchFirstTo, Typography.Caption) },
             new Stagenode("Target", Rect.Around(target, -24, 384, 96))
             {
-                new Label(CombinedText.Number(rounds.FirstOrDefault()?.WinTargetScore ?? 0), Coat.Panel.Words(Words.Action) with { Color = Palette.Sun }),
+                new Label(CombinedText.Number(rounds.FirstOrDefault()?.WinTargetScore ?? 0), ColorScheme.Panel.TextStyle(Typography.Action) with { Color = Palette.Sun }),
             },
             BuildRounds(rounds.Count),
             new RtlLayout(),
@@ -113,14 +113,14 @@ public sealed partial class PreMatchPopup : FreshPopup
     private static IEnumerable<Stagenode> BuildRounds(int count)
     {
         if (count < 2) yield break;
-        yield return new("Rounds caption", Rect.Around(192, 48, 384, 32)) { new Label(Phrases.MatchRounds, Words.Caption) };
+        yield return new("Rounds caption", Rect.Around(192, 48, 384, 32)) { new Label(Phrases.MatchRounds, Typography.Caption) };
         for (var i = 0; i < count; i++)
         {
-            var coat = i == 0 ? Coat.Sun : Coat.Off;
+            var colorScheme = i == 0 ? ColorScheme.Sun : ColorScheme.Off;
             yield return new("Round", Rect.Around(192 + (i - (count - 1) / 2f) * 96, -24, 80, 64))
             {
-                new Picture(SlabArt.Slab(coat, SlabArt.Pill, 6)),
-                new Label(CombinedText.Number(i + 1), coat.Words(Words.Line)),
+                new Picture(SlabArt.Slab(colorScheme, SlabArt.Pill, 6)),
+                new Label(CombinedText.Number(i + 1), colorScheme.TextStyle(Typography.Line)),
             };
         }
     }
@@ -129,7 +129,7 @@ public sealed partial class PreMatchPopup : FreshPopup
     {
         new ClipPlayer(Speak) { PlaysOnEnable = true },
         new Picture(SlabArt.Bubble(new(212, 48))),
-        new Stagenode("Words") { new Label(line, Words.Plain with { Color = Color.Hex(0x3A2478), Size = 38 }) { Fit = TextFit.WrapAndShrink } }.Fill(24),
+        new Stagenode("Words") { new Label(line, Typography.Plain with { Color = Color.Hex(0x3A2478), Size = 38 }) { Fit = TextFit.WrapAndShrink } }.Fill(24),
     }.Turned(-3);
 
     /// <summary>Equips a boost that was left behind. If it is equipped already or there is none left, offers to sell more.</summary>

@@ -20,7 +20,7 @@ public sealed class PrematchLoadout(PlayerProfile player, int nextLevel, IPowerU
     /// <summary>The slot of a boost that the player knows and has used up.</summary>
     public Stagenode? EmptySocket { get; private set; }
 
-    public override Vector2 PreferredSize => new(PopupFrame.Room, Side);
+    public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, Side);
 
     protected override void Build()
     {
@@ -43,7 +43,7 @@ public sealed class PrematchLoadout(PlayerProfile player, int nextLevel, IPowerU
     {
         var count = player.Loadout.NonNullPowerups.Find(boost => boost.ID == kind.PowerupId) is { } boost ? player.GetPowerupAmount(boost) : 0;
         if (count == 0 && nextLevel < LevelOf(kind)) return new() { Lock = Phrases.CardLock(LevelOf(kind)) };
-        return new(() => OnBoostSelected?.Invoke(kind)) { Boost = count > 0 ? (kind.Coat, kind.Sign, kind.Title) : null, Count = count, Wanted = kind.Title };
+        return new(() => OnBoostSelected?.Invoke(kind)) { Boost = count > 0 ? (kind.ColorScheme, kind.Sign, kind.Title) : null, Count = count, Wanted = kind.Title };
     }
 
     private Stagenode BuildPerk(BoostKind kind) => new("Perk", Rect.Around(300, 0, Side, Side))
@@ -53,7 +53,7 @@ public sealed class PrematchLoadout(PlayerProfile player, int nextLevel, IPowerU
         new Stagenode("Sign", Rect.Around(0, 24, 68, 68)) { new Picture(kind.Sign) },
         new Stagenode("Name", Rect.Around(0, -38, Side - 44, 56))
         {
-            new Label(kind.Title, Coat.Lilac.Words(Words.Tag) with { LineHeight = .9f }) { Fit = TextFit.WrapAndShrink },
+            new Label(kind.Title, ColorScheme.Lilac.TextStyle(Typography.Tag) with { LineHeight = .9f }) { Fit = TextFit.WrapAndShrink },
         },
     };
 }

@@ -12,7 +12,7 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
     private const int FewestThresholds = 3;
     private const float Width = 104, Height = 720;
 
-    private readonly StarSliderController[] _sliders = [new(-1, 2, Coat.Sun), new(2, 3, Coat.Lilac), new(3, 4, Coat.Opponent)];
+    private readonly StarSliderController[] _sliders = [new(-1, 2, ColorScheme.Sun), new(2, 3, ColorScheme.Lilac), new(3, 4, ColorScheme.Opponent)];
     private readonly StarAnimationController _stars = new();
     private IBoardGameService? _boardGameService;
     private IStarScoringConfigProvider _starScoring = null!;
@@ -41,7 +41,7 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
         var groove = new Stagenode("Groove", Rect.Around(0, -8, 48, Height - 96)) { new Picture(SlabArt.Groove) };
         foreach (var slider in _sliders) groove.Add(new Stagenode("Layer", Rect.Around(0, 0, groove.Size.X, groove.Size.Y)) { slider });
         groove.Add(new Stagenode("Stars", Rect.Around(0, 0, groove.Size.X, groove.Size.Y)) { _stars });
-        return new("Star bar", Grid.Box(1080 - Grid.Margin - Width, 532, Width, Height)) { this, new Picture(SlabArt.Slab(Coat.Frame, 48, 12)), groove };
+        return new("Star bar", Grid.Box(1080 - Grid.Margin - Width, 532, Width, Height)) { this, new Picture(SlabArt.Slab(ColorScheme.Frame, 48, 12)), groove };
     }
 
     /// <summary>Begins to follow the matches.</summary>

@@ -6,11 +6,11 @@ namespace Varnolo.Ui.Match.Stars;
 
 /// <summary>One layer of the star bar. It rises from the bottom to the top on the way from one threshold to a later one.</summary>
 /// <param name="minThresholdIndex">The threshold at which it begins; -1 for no points at all.</param>
-internal sealed class StarSliderController(int minThresholdIndex, int maxThresholdIndex, Coat coat) : Stagelet
+internal sealed class StarSliderController(int minThresholdIndex, int maxThresholdIndex, ColorScheme colorScheme) : Stagelet
 {
     private const float Rim = 6;
 
-    private readonly Stagenode _bar = new("Bar") { new Picture(SlabArt.Slab(coat, SlabArt.Pill, 0)) };
+    private readonly Stagenode _bar = new("Bar") { new Picture(SlabArt.Slab(colorScheme, SlabArt.Pill, 0)) };
     private int _minPoints, _maxPoints;
     private float _targetValue;
 

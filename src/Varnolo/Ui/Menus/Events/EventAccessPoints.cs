@@ -146,13 +146,13 @@ internal sealed class StarTournamentRankPosition : Widget
         Node.Add(_face.Fill());
     }
 
-    private void MoveUp() => Point(Coat.Player, 90);
+    private void MoveUp() => Point(ColorScheme.Player, 90);
 
-    private void MoveDown() => Point(Coat.Opponent, -90);
+    private void MoveDown() => Point(ColorScheme.Opponent, -90);
 
-    private void Point(Coat coat, float degrees)
+    private void Point(ColorScheme colorScheme, float degrees)
     {
-        _slab.Sprite = SlabArt.Slab(coat, SlabArt.Pill, 6);
+        _slab.Sprite = SlabArt.Slab(colorScheme, SlabArt.Pill, 6);
         _face.Active = true;
         _arrow.Rotation = degrees;
     }

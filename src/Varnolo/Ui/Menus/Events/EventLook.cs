@@ -11,7 +11,7 @@ namespace Varnolo.Ui.Menus.Events;
 /// <summary>Shared parts of the popups for events and offers.</summary>
 internal static class EventLook
 {
-    private static readonly Coat
+    private static readonly ColorScheme
         Red = Panel(0xB8, 0x3E, 0x72),
         Blue = Panel(0x3C, 0x6E, 0xD0),
         Gold = Panel(0xB4, 0x6C, 0x2E),
@@ -20,9 +20,9 @@ internal static class EventLook
         Halloween1 = Panel(0xC0, 0x56, 0x24), Halloween2 = Panel(0x5E, 0x7A, 0x2C), BlackFriday = Panel(0x40, 0x38, 0x5C), Winter = Panel(0x3E, 0x9C, 0xC8);
 
     /// <summary>Returns the coat for the colour named in a table.</summary>
-    public static Coat GetCoat(ILiveEventTitleDisplayData texts) => GetCoat(texts.ConvertToOfferBackGroundColor());
+    public static ColorScheme GetColorScheme(ILiveEventTitleDisplayData texts) => GetColorScheme(texts.ConvertToOfferBackGroundColor());
 
-    public static Coat GetCoat(OfferBackGroundColor colour) => colour switch
+    public static ColorScheme GetColorScheme(OfferBackGroundColor colour) => colour switch
     {
         OfferBackGroundColor.Red => Red,
         OfferBackGroundColor.Blue => Blue,
@@ -33,7 +33,7 @@ internal static class EventLook
         OfferBackGroundColor.Halloween2 => Halloween2,
         OfferBackGroundColor.BlackFriday => BlackFriday,
         OfferBackGroundColor.Winter => Winter,
-        _ => Coat.Panel,
+        _ => ColorScheme.Panel,
     };
 
     /// <summary>A text from a table with its number, as a phrase's argument or in place of an "&amp;" in a server's text.</summary>
@@ -42,7 +42,7 @@ internal static class EventLook
     /// <summary>A countdown by the clock that the whole game uses.</summary>
     /// <param name="lead">The text before the time, from a table.</param>
     public static Stagenode BuildClock(DateTime end, Action? ended = null, string lead = "") =>
-        new("Clock", Rect.Around(0, 0, PopupFrame.Room, 80))
+        new("Clock", Rect.Around(0, 0, PopupFrame.ContentWidth, 80))
         {
             new Countdown { Lead = CombinedText.FromTable(lead), Left = () => end - GameClock.UtcNow, Ended = ended }
                 .In(Rect.Around(0, 0, lead == "" ? 300 : 600, 80)),
@@ -57,7 +57,7 @@ internal static class EventLook
         chests.SelectMany(chest => ChestContents.Describe(chest, sprites));
 
     /// <summary>Returns a coat that is dark enough for white text.</summary>
-    private static Coat Panel(byte red, byte green, byte blue)
+    private static ColorScheme Panel(byte red, byte green, byte blue)
     {
         var colour = new SKColor(red, green, blue);
         return new(colour, colour.Toward(new(0x2C, 0x16, 0x6E), .45f), colour.Toward(new(0x20, 0x10, 0x50), .72f));

@@ -13,7 +13,7 @@ internal abstract partial class EventPopup : FreshPopup
     protected EventPopup(LiveEventType type = LiveEventType.None)
     {
         Type = type;
-        WayOut = Leave;
+        OnDismiss = Leave;
     }
 
     /// <summary>The event or offer that the popup is for. None if it doesn't depend on the current event.</summary>

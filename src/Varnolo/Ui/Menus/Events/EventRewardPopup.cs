@@ -20,7 +20,7 @@ internal abstract partial class EventRewardPopup : EventPopup, GachaBoxOpener
 
     private bool _isTaken;
 
-    protected EventRewardPopup() => WayOut = () => Claim();
+    protected EventRewardPopup() => OnDismiss = () => Claim();
 
     public Stagenode BoxDisplayMoveSource => Node;
 
@@ -39,9 +39,9 @@ internal abstract partial class EventRewardPopup : EventPopup, GachaBoxOpener
         base.EnableView();
     }
 
-    internal static PopupFrame Build(CombinedText title, Sprite hero, Coat coat, Stagenode[] story, IReadOnlyList<Reward> things, Action claim) => new(title)
+    internal static PopupFrame Build(CombinedText title, Sprite hero, ColorScheme colorScheme, Stagenode[] story, IReadOnlyList<Reward> things, Action claim) => new(title)
     {
-        Coat = coat, Hero = hero, Body = [.. story, new RewardSlots(things)], Main = new MainButton(Phrases.EventClaim, claim),
+        ColorScheme = colorScheme, Hero = hero, Body = [.. story, new RewardSlots(things)], Main = new MainButton(Phrases.EventClaim, claim),
     };
 
     private protected void Claim()

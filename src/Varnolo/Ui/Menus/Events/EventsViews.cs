@@ -21,7 +21,7 @@ internal static class EventsViews
             PiggyBankButtonDisplay.Build(),
             new OfferAccessPoint(LiveEventType.StarterPack, PopupMenu.StarterPack, ChestArt.Closed(ChestLook.Boosts)),
             new InfiniteLivesAccessPoint(),
-            new OfferAccessPoint(LiveEventType.NoAds, PopupMenu.NoAds, BoostArt.Tile(Coat.Opponent, Signs.NoFilm)),
+            new OfferAccessPoint(LiveEventType.NoAds, PopupMenu.NoAds, BoostArt.Tile(ColorScheme.Opponent, MenuIcons.NoFilm)),
         ],
         events: [new StreakFusionAccessPoint(), new StarTournamentAccessPoint()]);
 }

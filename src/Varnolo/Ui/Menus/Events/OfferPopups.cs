@@ -16,7 +16,7 @@ namespace Varnolo.Ui.Menus.Events;
 /// <summary>Offers something for a limited time. The offer counts as shown, however it is closed.</summary>
 internal abstract partial class OfferPopup(LiveEventType type) : EventPopup(type)
 {
-    private protected readonly Till _till = new();
+    private protected readonly PaymentGuard _paymentGuard = new();
 
     [Injected] private partial OfferSessions Sessions { get; }
     [Injected] private partial IResourceLoadTask<SpriteRepository> SpriteLoader { get; }
@@ -34,7 +34,7 @@ internal abstract partial class OfferPopup(LiveEventType type) : EventPopup(type
     }
 
     /// <summary>Takes the offer, and closes the popup when the player has received it.</summary>
-    private protected void Take(Func<Task<bool>> take, Func<Task> thank) => _till.Take(async () =>
+    private protected void Take(Func<Task<bool>> take, Func<Task> thank) => _paymentGuard.Run(async () =>
     {
         if (!await take()) return;
         UIService.ClosePopup(ViewType);
@@ -43,7 +43,7 @@ internal abstract partial class OfferPopup(LiveEventType type) : EventPopup(type
     });
 
     internal static Reward Show(StoreBundleItem item, SpriteRepository? sprites) =>
-        item.ToReward() is { } reward ? PrizeFace.Show(reward, sprites) : new(Signs.Mystery);
+        item.ToReward() is { } reward ? PrizeFace.Show(reward, sprites) : new(MenuIcons.Mystery);
 
     /// <summary>If the time is up while the popup is open, the player can still take the offer.</summary>
     private protected static Stagenode[] BuildClock(OfferSession session) => session.HasEnd ? [EventLook.BuildClock(session.End)] : [];
@@ -73,7 +73,7 @@ internal sealed partial class StarterPackPopup() : OfferPopup(LiveEventType.Star
         StarterPackOfferData offer, IReadOnlyList<Reward> things, OfferViewPriceData prices, OfferSession session, Action buy, Action close) =>
         new(CombinedText.FromTable(offer.StarterPackData.Title).ToUpper())
     {
-        Coat = EventLook.GetCoat(offer.StarterPackData),
+        ColorScheme = EventLook.GetColorScheme(offer.StarterPackData),
         Hero = ChestArt.LargeClosed(ChestLook.Boosts),
         Body =
         [
@@ -91,7 +91,7 @@ internal sealed partial class StarterPackPopup() : OfferPopup(LiveEventType.Star
 internal sealed partial class NoAdsPopup() : OfferPopup(LiveEventType.NoAds)
 {
     /// <summary>A tile fills its whole square, so it needs a margin here.</summary>
-    private static readonly Sprite Sign = new(static (canvas, area) => BoostArt.Tile(Coat.Opponent, Signs.NoFilm)
+    private static readonly Sprite Sign = new(static (canvas, area) => BoostArt.Tile(ColorScheme.Opponent, MenuIcons.NoFilm)
         .PaintOn(canvas, SKRect.Inflate(area, -area.Width * .1f, -area.Height * .1f)));
 
     [Injected] private partial NoAdsService NoAds { get; }
@@ -109,7 +109,7 @@ internal sealed partial class NoAdsPopup() : OfferPopup(LiveEventType.NoAds)
     }
 
     internal static Reward ShowFreedom(NoAdsOfferData offer) => new(
-        BoostArt.Tile(Coat.Opponent, Signs.NoFilm),
+        BoostArt.Tile(ColorScheme.Opponent, MenuIcons.NoFilm),
         offer.NoAdsDurationDays >= InterstitialAdsBlockerControl.EndlessDays ? Phrases.TimeForever : Phrases.TimeDays(offer.NoAdsDurationDays));
 
     /// <summary>Only shows the actual price, whatever other prices the table contains.</summary>
@@ -120,7 +120,7 @@ internal sealed partial class NoAdsPopup() : OfferPopup(LiveEventType.NoAds)
         var days = offer.NoAdsDurationDays;
         return new(CombinedText.FromTable(texts.Title))
         {
-            Coat = EventLook.GetCoat(texts),
+            ColorScheme = EventLook.GetColorScheme(texts),
             Hero = Sign,
             Body =
             [
@@ -146,7 +146,7 @@ internal sealed partial class InfiniteLivesPopup() : OfferPopup(LiveEventType.In
     {
         if (!Lives.TryGetInfiniteLivesData(out var offer, out var session)) yield break;
         Begin(session);
-        yield return Build(offer, session, () => _till.Take(() => Watch(offer)), Leave);
+        yield return Build(offer, session, () => _paymentGuard.Run(() => Watch(offer)), Leave);
     }
 
     internal static PopupFrame Build(InfiniteLivesOfferData offer, OfferSession session, Action watch, Action close)
@@ -155,7 +155,7 @@ internal sealed partial class InfiniteLivesPopup() : OfferPopup(LiveEventType.In
         var minutes = offer.InfiniteLivesDurationMinutes;
         return new(CombinedText.FromTable(texts.Title))
         {
-            Coat = EventLook.GetCoat(texts),
+            ColorScheme = EventLook.GetColorScheme(texts),
             Hero = TreasureArt.EndlessHeart,
             Body =
             [
@@ -167,7 +167,7 @@ internal sealed partial class InfiniteLivesPopup() : OfferPopup(LiveEventType.In
                 new RewardSlots(new Reward(TreasureArt.EndlessHeart, Numbers.WriteLength(offer.Duration))),
                 .. BuildClock(session),
             ],
-            Main = new MainButton(CombinedText.FromTable(texts.WatchAdText), watch) { Sign = Signs.Film },
+            Main = new MainButton(CombinedText.FromTable(texts.WatchAdText), watch) { Sign = MenuIcons.Film },
             Close = close,
         };
     }
@@ -175,7 +175,7 @@ internal sealed partial class InfiniteLivesPopup() : OfferPopup(LiveEventType.In
     private async Task Watch(InfiniteLivesOfferData offer)
     {
         if (await Lives.OnWatchAdPressed(offer)) UIService.ShowPopup(PopupMenu.InfiniteLivesConfirmationPopup, replaceCurrentPopup: true);
-        else if (UIService.CurrentPopup == ViewType) Notice.Show(Content!, Phrases.AdvertNotWatched, Signs.Film);
+        else if (UIService.CurrentPopup == ViewType) Notice.Show(Content!, Phrases.AdvertNotWatched, MenuIcons.Film);
     }
 }
 

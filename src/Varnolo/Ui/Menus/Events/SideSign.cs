@@ -14,7 +14,7 @@ internal sealed class SideSign
 
     private readonly Picture _picture = new() { CatchesInput = true };
     private readonly ClipPlayer _bump = new(Motions.Bump);
-    private readonly Label _line = new(Words.Plain with { Size = 36 }) { Fit = TextFit.Shrink };
+    private readonly Label _line = new(Typography.Plain with { Size = 36 }) { Fit = TextFit.Shrink };
     private readonly Countdown _countdown = new() { HasGroove = false, IsPlain = true };
     private readonly Stagenode _thing, _foot, _linePlace, _clockPlace, _tag;
 

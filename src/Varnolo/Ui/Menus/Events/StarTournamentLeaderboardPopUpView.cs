@@ -41,14 +41,14 @@ internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
         var player = standings.First(static row => row.IsPlayer);
         return new(Phrases.TournamentPlace(player.Position).ToUpper())
         {
-            Coat = EventLook.GetCoat(texts),
+            ColorScheme = EventLook.GetColorScheme(texts),
             Body =
             [
-                new("Next prize", Rect.Around(0, 0, PopupFrame.Room, 64))
+                new("Next prize", Rect.Around(0, 0, PopupFrame.ContentWidth, 64))
                 {
-                    new Label(TellNextPrize(tournament, standings, player), Coat.Panel.Words(Words.Line) with { Color = Palette.Sun }) { Fit = TextFit.Shrink },
+                    new Label(TellNextPrize(tournament, standings, player), ColorScheme.Panel.TextStyle(Typography.Line) with { Color = Palette.Sun }) { Fit = TextFit.Shrink },
                 },
-                new("Standings", Rect.Around(0, 0, PopupFrame.Room, ListHeight))
+                new("Standings", Rect.Around(0, 0, PopupFrame.ContentWidth, ListHeight))
                 {
                     new Picture(SlabArt.Socket),
                     new ScrollList<StarTournamentPlayerPosition>(
@@ -57,7 +57,7 @@ internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
                         Count = standings.Count,
                         First = player.Position - 1,
                     }
-                        .In(Rect.Around(0, 0, PopupFrame.Room - 2 * Grid.Gap, ListHeight - Grid.Gap)),
+                        .In(Rect.Around(0, 0, PopupFrame.ContentWidth - 2 * Grid.Gap, ListHeight - Grid.Gap)),
                 },
                 EventLook.BuildClock(tournament.EndTime, ended, texts.TimeLeftText),
             ],
@@ -88,19 +88,19 @@ internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
 /// <summary>One place: the player who has it, their stars, and the prize.</summary>
 internal sealed class StarTournamentPlayerPosition : Widget
 {
-    private static readonly Coat[] Medals = [Coat.Sun, Coat.Of(new(0xB8, 0xC4, 0xDC)), Coat.Of(new(0xD0, 0x84, 0x4C))];
+    private static readonly ColorScheme[] Medals = [ColorScheme.Sun, ColorScheme.Of(new(0xB8, 0xC4, 0xDC)), ColorScheme.Of(new(0xD0, 0x84, 0x4C))];
 
     private readonly Picture _slab = new(), _medal = new(), _face = new(), _prize = new();
-    private readonly Label _position = new(Words.Plain) { Fit = TextFit.Shrink },
-        _name = new(Words.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink },
-        _stars = new(Words.Plain) { Fit = TextFit.Shrink };
+    private readonly Label _position = new(Typography.Plain) { Fit = TextFit.Shrink },
+        _name = new(Typography.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink },
+        _stars = new(Typography.Plain) { Fit = TextFit.Shrink };
 
-    public override Vector2 PreferredSize => new(PopupFrame.Room, 104);
+    public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, 104);
 
     public void Setup(StarTournamentPositionModel row, Chest prize)
     {
         var isYou = row.IsPlayer;
-        _slab.Sprite = SlabArt.Slab(isYou ? Coat.Player : Coat.Panel, 36, 8);
+        _slab.Sprite = SlabArt.Slab(isYou ? ColorScheme.Player : ColorScheme.Panel, 36, 8);
         _medal.Enabled = row.Position <= Medals.Length;
         if (_medal.Enabled) _medal.Sprite = SlabArt.Slab(Medals[row.Position - 1], SlabArt.Pill, 6);
         _face.Sprite = isYou ? Faces.Of(Cast.You.Id, Palette.Sun) : Faces.OfPerson(row.PlayerName, Palette.Opponent);

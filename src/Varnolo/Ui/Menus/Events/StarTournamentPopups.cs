@@ -35,7 +35,7 @@ internal sealed partial class StarTournamentStartPopUpView() : InvitationPopup(L
         var texts = offer.StarTournamentViewData;
         return new(CombinedText.FromTable(texts.Title))
         {
-            Coat = EventLook.GetCoat(texts),
+            ColorScheme = EventLook.GetColorScheme(texts),
             Hero = TreasureArt.Cup,
             Body =
             [
@@ -80,12 +80,12 @@ internal sealed partial class StarTournamentInfoPopUpView : EventPopup
 
     internal static PopupFrame Build(StarTournamentOfferData offer, int stars, Action close) => new(CombinedText.FromTable(offer.StarTournamentViewData.Title))
     {
-        Coat = EventLook.GetCoat(offer.StarTournamentViewData),
+        ColorScheme = EventLook.GetColorScheme(offer.StarTournamentViewData),
         Hero = TreasureArt.Cup,
         Body =
         [
             new PictureLine(TreasureArt.Star, Phrases.TournamentHelpStars),
-            new PictureLine(Signs.Friends, Phrases.TournamentHelpEnter(offer.StarsToEnter)),
+            new PictureLine(MenuIcons.Friends, Phrases.TournamentHelpEnter(offer.StarsToEnter)),
             new PictureLine(ChestArt.Closed(ChestLook.Star), Phrases.TournamentHelpPrize),
             new ProgressBar(offer.StarsToEnter, Math.Min(stars, offer.StarsToEnter), TreasureArt.Star),
         ],
@@ -114,10 +114,10 @@ internal sealed partial class StarTournamentRewardPopUpView : EventRewardPopup
     }
 
     internal static PopupFrame Build(int position, IReadOnlyList<Reward> things, Action claim) => Build(
-        Phrases.TournamentOver, TreasureArt.Cup, EventLook.GetCoat(OfferBackGroundColor.Blue),
-        [new("Place", Rect.Around(0, 0, PopupFrame.Room, 160))
+        Phrases.TournamentOver, TreasureArt.Cup, EventLook.GetColorScheme(OfferBackGroundColor.Blue),
+        [new("Place", Rect.Around(0, 0, PopupFrame.ContentWidth, 160))
         {
-            new Label(Phrases.TournamentPlace(position).ToUpper(), Words.Bold(Words.Prize)) { Fit = TextFit.Shrink },
+            new Label(Phrases.TournamentPlace(position).ToUpper(), Typography.Bold(Typography.Prize)) { Fit = TextFit.Shrink },
         }],
         things, claim);
 

@@ -37,7 +37,7 @@ internal sealed partial class StreakFusionPopUpView() : InvitationPopup(LiveEven
         var texts = offer.StreakFusionViewData;
         return new(CombinedText.FromTable(texts.Title))
         {
-            Coat = EventLook.GetCoat(texts),
+            ColorScheme = EventLook.GetColorScheme(texts),
             Hero = TreasureArt.Flame,
             Body =
             [
@@ -78,7 +78,7 @@ internal sealed partial class StreakFusionRewardsPopUpView : EventRewardPopup
     {
         if (!SaveData.HasOutstandingReward(out var reward)) yield break;
         var chests = reward.ChestIds.Select(FindChest).ToArray();
-        yield return Build(Phrases.StreakReward, TreasureArt.Flame, EventLook.GetCoat(OfferBackGroundColor.Red),
+        yield return Build(Phrases.StreakReward, TreasureArt.Flame, EventLook.GetColorScheme(OfferBackGroundColor.Red),
             [StreakFusionInfoPanel.BuildBar(reward.StreakGoal, reward.StreakGoal)],
             [.. reward.RewardItems.Select(Show), .. EventLook.Describe(chests, Sprites)], Claim);
     }

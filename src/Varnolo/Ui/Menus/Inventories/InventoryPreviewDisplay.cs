@@ -16,9 +16,9 @@ public sealed class InventoryPreviewDisplay : Widget
     private readonly Picture _picture = new();
     private readonly RuleDemo _demo = new();
     private readonly Stagenode _board, _thing, _shards;
-    private readonly Label _name = new(Words.Bold(Words.Headline)) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
-    private readonly Label _text = new(Words.Text) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
-    private readonly Label _facts = new(Words.Caption) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
+    private readonly Label _name = new(Typography.Bold(Typography.Headline)) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
+    private readonly Label _text = new(Typography.Text) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
+    private readonly Label _facts = new(Typography.Caption) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
     private readonly Stagenode _buffs = new("Buffs", Grid.Box(Left, 424, Width, 216)) { new VerticalGroup { Spacing = 16 } };
     private readonly ProgressBar _progress = new(1);
     private readonly MainButton _use = new(CombinedText.Empty);
@@ -87,7 +87,7 @@ public sealed class InventoryPreviewDisplay : Widget
 
     private static Stagenode BuildBuff(PlayerBuff buff)
     {
-        var display = new PlayerBuffDisplay { BuffIcon = new(), BuffDescription = new(Words.Caption) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink } };
+        var display = new PlayerBuffDisplay { BuffIcon = new(), BuffDescription = new(Typography.Caption) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink } };
         display.DisplayBuff(buff.Icon, buff.Description);
         return new("Buff", Rect.Around(0, 0, Width, 64))
         {

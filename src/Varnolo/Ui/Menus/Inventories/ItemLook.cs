@@ -33,12 +33,12 @@ sealed record ItemLook(CombinedText Name, Sprite Picture, CombinedText Text, int
         {
             _ when ware.GetContent<Powerup>() is { } powerup => BoostKind.Find(powerup.ID) is { } kind
                 ? new(kind.Label, kind.Tile, kind.Effect, amount, kind, powerup.GetCost())
-                : new(CombinedText.FromTable(powerup.PowerupName), powerup.Image ?? Signs.Mystery, CombinedText.FromTable(powerup.PowerupDescription), amount),
+                : new(CombinedText.FromTable(powerup.PowerupName), powerup.Image ?? MenuIcons.Mystery, CombinedText.FromTable(powerup.PowerupDescription), amount),
             _ when ware.GetContent<PerkShard>() is { } shard => new(
-                BoostKind.NameOf(shard.ShardName), shard.Icon ?? Signs.Mystery, Phrases.InventoryPerkShards(shard.RequiredCount), amount,
+                BoostKind.NameOf(shard.ShardName), shard.Icon ?? MenuIcons.Mystery, Phrases.InventoryPerkShards(shard.RequiredCount), amount,
                 Needed: shard.RequiredCount),
             _ when ware.GetContent<StoneShard>() is { } shard => new(
-                BoostKind.NameOf(shard.ShardName), shard.Icon ?? Signs.Mystery, Phrases.InventoryStoneShards(shard.TotalShards), amount,
+                BoostKind.NameOf(shard.ShardName), shard.Icon ?? MenuIcons.Mystery, Phrases.InventoryStoneShards(shard.TotalShards), amount,
                 Needed: shard.TotalShards),
             _ when ware.GetContent<Ball>() is { Buffs: { Count: > 0 } buffs } => new(
                 CombinedText.FromTable(ware.Name), ware.Image ?? StoneArt.Glass[0], CombinedText.Empty, 1)

@@ -29,13 +29,13 @@ static class AvatarGround
     /// <summary>Returns a picture of a typical piece for a space.</summary>
     public static Sprite SignOf(string space) => space switch
     {
-        AvatarSpaces.Clothes => StillArt.Detail(Signs[space], 1.05f, 1.4f),
-        AvatarSpaces.Glasses => StillArt.Detail(Signs[space], .02f, 2.4f),
-        AvatarSpaces.Jewelry => StillArt.Detail(Signs[space], .74f, 2.4f),
-        AvatarSpaces.FacialHair => StillArt.Detail(Signs[space], .18f, 3.2f),
-        AvatarSpaces.Eyes => StillArt.Detail(Signs[space], .01f, 3.6f),
-        AvatarSpaces.Nose => StillArt.Detail(Signs[space], .09f, 6.5f),
-        AvatarSpaces.Mouth => StillArt.Detail(Signs[space], .25f, 4.6f),
-        _ => StillArt.Tile(Signs[space]),
+        AvatarSpaces.Clothes => StaticAvatars.Detail(Signs[space], 1.05f, 1.4f),
+        AvatarSpaces.Glasses => StaticAvatars.Detail(Signs[space], .02f, 2.4f),
+        AvatarSpaces.Jewelry => StaticAvatars.Detail(Signs[space], .74f, 2.4f),
+        AvatarSpaces.FacialHair => StaticAvatars.Detail(Signs[space], .18f, 3.2f),
+        AvatarSpaces.Eyes => StaticAvatars.Detail(Signs[space], .01f, 3.6f),
+        AvatarSpaces.Nose => StaticAvatars.Detail(Signs[space], .09f, 6.5f),
+        AvatarSpaces.Mouth => StaticAvatars.Detail(Signs[space], .25f, 4.6f),
+        _ => StaticAvatars.Tile(Signs[space]),
     };
 }

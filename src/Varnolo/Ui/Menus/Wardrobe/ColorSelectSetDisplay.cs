@@ -21,7 +21,7 @@ internal sealed class ColorSelectSetDisplay
     /// <summary>Replaces the trait's own colours.</summary>
     public ColorSet? OverrideColorSet { get; init; }
 
-    public ColorDrops Drops { get; } = new();
+    public ColorPicker Drops { get; } = new();
 
     private TraitDefinition? Trait => _traitDefiner?.TraitDefinitions.FirstOrDefault();
 

@@ -15,7 +15,7 @@ internal sealed class CustomizationTypeDisplay(Stock stock, Sprite sign, Customi
 
     public Stock Stock => stock;
 
-    public bool IsOpen { set => _slab.Sprite = SlabArt.Slab(value ? Coat.Lilac : Coat.Frame, 28, 6); }
+    public bool IsOpen { set => _slab.Sprite = SlabArt.Slab(value ? ColorScheme.Lilac : ColorScheme.Frame, 28, 6); }
 
     public Stagenode Build(Rect place) => new(stock.Tag, place)
     {

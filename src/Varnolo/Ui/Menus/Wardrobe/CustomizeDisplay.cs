@@ -39,7 +39,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
             AvatarSpaces.Nose, AvatarSpaces.Mouth, AvatarSpaces.Body,
         ];
 
-    private readonly Till _till = new();
+    private readonly PaymentGuard _paymentGuard = new();
     private readonly Noise _cloth = new(UiSounds.Cloth, .06f), _glass = new(UiSounds.Glasses, Noise.Slight), _refuse = new(UiSounds.Refuse, Noise.Slight);
     private readonly AvatarFigure _figure = new();
     private readonly Picture _ground = new();
@@ -107,7 +107,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
     public Stagenode PaintAhead() =>
         Curtain.PaintAhead(AvatarPieces.All.Keys.Select(piece => new Stagenode("Tile", Rect.Around(0, 0, 160, 160))
         {
-            new Picture(StillArt.Tile(piece, Skin)),
+            new Picture(StaticAvatars.Tile(piece, Skin)),
         }));
 
     /// <summary>Called when the player opens the wardrobe.</summary>
@@ -192,7 +192,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
         if (!ware.HasContent<AvatarComponent>()) return new(ItemLook.Of(new(ware)).Picture) { Rarity = RarityLook.Common };
         var item = Find(ware);
         var isOwned = Player.Inventory.HasWare(ware);
-        return new(StillArt.Tile(ware.ID, Skin))
+        return new(StaticAvatars.Tile(ware.ID, Skin))
         {
             Rarity = SkinPreview.FindRarity(item?.RarityLabel ?? ""),
             Lock = !isOwned && Unpacker.BossPieces.TryGetValue(ware.ID, out var level) ? Phrases.CardLock(level) : CombinedText.Empty,
@@ -253,7 +253,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
 
     private int CoinsFor(Ware ware) => Find(ware)?.CoinValue ?? 0;
 
-    private void Get() => _till.Take(async () =>
+    private void Get() => _paymentGuard.Run(async () =>
     {
         if (_wanted is not { } ware) return;
         var price = CoinsFor(ware);

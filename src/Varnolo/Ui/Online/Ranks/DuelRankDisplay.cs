@@ -10,16 +10,16 @@ namespace Varnolo.Ui.Online.Ranks;
 /// <summary>A step of the leagues as a badge, with a line below it. With a caption, everything is on one inconspicuous line.</summary>
 public sealed class DuelRankDisplay : Widget
 {
-    private readonly Inscription? _inscription;
+    private readonly IconLabel? _iconLabel;
     private readonly Picture _icon;
     private readonly Label _value;
 
     public DuelRankDisplay(CombinedText? caption = null)
     {
-        if (caption != null) _inscription = new() { SignSize = 2, Lead = { Phrase = caption } };
-        _icon = _inscription?.Sign ?? new();
-        _value = _inscription?.Words ?? new() { Fit = TextFit.Shrink };
-        _value.Style = caption == null ? Words.Plain : Words.Caption;
+        if (caption != null) _iconLabel = new() { IconSize = 2, Prefix = { Phrase = caption } };
+        _icon = _iconLabel?.Icon ?? new();
+        _value = _iconLabel?.Label ?? new() { Fit = TextFit.Shrink };
+        _value.Style = caption == null ? Typography.Plain : Typography.Caption;
     }
 
     public override Vector2 PreferredSize => new(150, 176);
@@ -43,9 +43,9 @@ public sealed class DuelRankDisplay : Widget
 
     protected override void Build()
     {
-        if (_inscription != null)
+        if (_iconLabel != null)
         {
-            Node.Add(new Stagenode("Line") { _inscription }.Fill());
+            Node.Add(new Stagenode("Line") { _iconLabel }.Fill());
             return;
         }
         Node.Add(new Stagenode("Icon", Rect.Around(0, 24, 128, 128)) { _icon });
@@ -63,7 +63,7 @@ internal sealed class DuelRankMiniDisplay(int rank) : Widget
         var step = LeaguesConfig.GetLeagueFromTrophies(rank);
         Node.Add(new Stagenode("Glow", Rect.Around(default, Node.Size * 1.7f))
         {
-            new Picture(HaloArt.Glow) { Color = (Color)LeagueArt.CoatOf(step).Top with { A = .5f } },
+            new Picture(HaloArt.Glow) { Color = (Color)LeagueArt.GetColorScheme(step).Top with { A = .5f } },
         });
         Node.Add(new Stagenode("Icon") { new Picture(LeagueArt.Badge(step)) }.Fill());
     }

@@ -15,7 +15,7 @@ internal sealed class DuelRankMeterDisplay : Widget
     private const float Width = 36, Handle = 88, Milestone = 56;
 
     private readonly Picture _face = new();
-    private readonly Stagenode _fill = new("Fill") { new Picture(LeagueArt.Road(Coat.Sun)) }, _handle = new("Player");
+    private readonly Stagenode _fill = new("Fill") { new Picture(LeagueArt.Road(ColorScheme.Sun)) }, _handle = new("Player");
     private readonly List<(Stagenode Node, Picture Picture)> _milestones = [];
 
     /// <summary>The distance from the lower end to the beginning of the league.</summary>
@@ -41,7 +41,7 @@ internal sealed class DuelRankMeterDisplay : Widget
             _milestones[i].Node.Active = step != null;
             if (step == null) continue;
             _milestones[i].Node.Position = new(0, GetHeight(ladder.GetRankRatio(league, step.BaseValue)));
-            _milestones[i].Picture.Sprite = SlabArt.Slab(step.BaseValue <= rank ? Coat.Sun : Coat.Frame, SlabArt.Pill, 6);
+            _milestones[i].Picture.Sprite = SlabArt.Slab(step.BaseValue <= rank ? ColorScheme.Sun : ColorScheme.Frame, SlabArt.Pill, 6);
         }
     }
 
@@ -51,7 +51,7 @@ internal sealed class DuelRankMeterDisplay : Widget
 
     protected override void Build()
     {
-        Node.Add(new Stagenode("Groove", Rect.Around(0, 0, Width, Node.Size.Y)) { new Picture(LeagueArt.Road(Coat.Frame)) });
+        Node.Add(new Stagenode("Groove", Rect.Around(0, 0, Width, Node.Size.Y)) { new Picture(LeagueArt.Road(ColorScheme.Frame)) });
         Node.Add(_fill);
         for (var i = 0; i < Varnolo.Match.Duels.LeagueTable.StepsPerLeague; i++)
         {

@@ -39,7 +39,7 @@ internal sealed class LeagueDisplay : Widget
         var width = Node.Size.X - CardLeft;
         var height = Node.Size.Y;
         Node.Add(_meter.In(Rect.Around(48 - Node.Size.X / 2, 0, 88, height + Gap)));
-        Node.Add(new Stagenode("Card", Rect.Around(CardLeft / 2, 0, width, height)) { new Picture(SlabArt.Slab(Coat.Panel, 48, 12)) });
+        Node.Add(new Stagenode("Card", Rect.Around(CardLeft / 2, 0, width, height)) { new Picture(SlabArt.Slab(ColorScheme.Panel, 48, 12)) });
         Node.Add(_info.In(Rect.Around(CardLeft / 2, height / 2 - 48, width, 96)));
         for (var i = 0; i < LeagueTable.StepsPerLeague; i++)
         {
@@ -80,10 +80,10 @@ internal sealed class DuelRankInfoDisplay : Widget
     public void Display(DuelRank league, PlayerProfile player)
     {
         var entry = LeaguesConfig.GetLeagueData(LeaguesConfig.GetLeagueFromTrophies(league.GetMinRank()));
-        var coat = LeagueArt.CoatOf(entry.League);
-        _slab.Sprite = SlabArt.Slab(coat, 48, 12);
+        var colorScheme = LeagueArt.GetColorScheme(entry.League);
+        _slab.Sprite = SlabArt.Slab(colorScheme, 48, 12);
         _name.Phrase = league.RankName;
-        _name.Style = coat.Words(Words.Title);
+        _name.Style = colorScheme.TextStyle(Typography.Title);
         _chest.Sprite = entry.RankUpChest == null || player.IsClaimed($"duel_chest_{entry.League}") ? null : ChestArt.Closed(ChestLook.Plain);
     }
 
@@ -100,9 +100,9 @@ internal sealed class DuelRankInfoDisplay : Widget
 internal sealed class SubRankThresholdDisplay : Widget
 {
     private readonly Picture _slab = new(), _badge = new();
-    private readonly Label _name = new(Words.Bold(Words.Line)) { Align = TextAlign.Left, Fit = TextFit.Shrink },
-        _from = new(Words.Plain) { Align = TextAlign.Left },
-        _gems = new(Words.Bold(Words.Line)) { Align = TextAlign.Left };
+    private readonly Label _name = new(Typography.Bold(Typography.Line)) { Align = TextAlign.Left, Fit = TextFit.Shrink },
+        _from = new(Typography.Plain) { Align = TextAlign.Left },
+        _gems = new(Typography.Bold(Typography.Line)) { Align = TextAlign.Left };
     private readonly Stagenode _gemPlace = new("Gems", Rect.Around(210, 0, 200, 100)), _done = new("Done", Rect.Around(370, 0, 60, 60));
 
     public override Vector2 PreferredSize => new(848, 140);
@@ -111,7 +111,7 @@ internal sealed class SubRankThresholdDisplay : Widget
     /// <param name="isReached">Whether the player has received its prize.</param>
     public void Display(SubRank step, bool isOwn, bool isReached)
     {
-        _slab.Sprite = isOwn ? SlabArt.Slab(Coat.Player, 40, 10) : null;
+        _slab.Sprite = isOwn ? SlabArt.Slab(ColorScheme.Player, 40, 10) : null;
         _badge.Sprite = DuelRankDisplay.BadgeOf(step);
         _name.Phrase = step.SubRankName;
         _from.Phrase = CombinedText.Number(step.BaseValue);
@@ -132,7 +132,7 @@ internal sealed class SubRankThresholdDisplay : Widget
         _gemPlace.Add(new Stagenode("Amount", Rect.Around(60, 0, 96, 64)) { _gems });
         _gemPlace.Add(new RtlLayout());
         Node.Add(_gemPlace);
-        _done.Add(new Picture(SlabArt.Slab(Coat.Go, SlabArt.Pill, 6)));
+        _done.Add(new Picture(SlabArt.Slab(ColorScheme.Go, SlabArt.Pill, 6)));
         _done.Add(new Stagenode("Check") { new Picture(IconArt.Check) }.Fill(12));
         Node.Add(_done);
         Node.Add(new RtlLayout());

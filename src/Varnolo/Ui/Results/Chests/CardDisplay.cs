@@ -93,7 +93,7 @@ internal sealed class CardDisplay : Stagelet
     {
         var card = new PrizeCard(prize.Reward, prize.Name, prize.Rarity) { IsNew = prize.IsNew };
         var node = card.In(Rect.Around(default, Size));
-        if (prize.CashedIn != null) node.Add(new Tag(Phrases.CardOwned, Coat.Player).In(Rect.Around(Size / 2 - new Vector2(64, 40), new(208, 64))));
+        if (prize.CashedIn != null) node.Add(new Tag(Phrases.CardOwned, ColorScheme.Player).In(Rect.Around(Size / 2 - new Vector2(64, 40), new(208, 64))));
         return node;
     }
 

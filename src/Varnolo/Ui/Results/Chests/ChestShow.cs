@@ -39,7 +39,7 @@ internal sealed class ChestShow : Stagelet, IBackTarget
 
     public ChestShow()
     {
-        _goOn = Grid.At("Go on", 140, 1796, 800, 64, new Label(Phrases.ChestGoOn, Words.Bold(Words.Line)), new Group(), _breath);
+        _goOn = Grid.At("Go on", 140, 1796, 800, 64, new Label(Phrases.ChestGoOn, Typography.Bold(Typography.Line)), new Group(), _breath);
         _content = new Stagenode("Content")
         {
             new Group(), _dusk, _curtain,

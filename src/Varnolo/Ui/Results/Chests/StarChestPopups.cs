@@ -19,7 +19,7 @@ internal abstract partial class StarChestPopup : View
     protected StarChestPopup()
     {
         Content = new Stagenode("Content").Fill();
-        WayOut = Close;
+        OnDismiss = Close;
     }
 
     protected override void EnableView()

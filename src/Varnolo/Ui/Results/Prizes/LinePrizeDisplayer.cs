@@ -20,7 +20,7 @@ public sealed class LinePrizeDisplayer(Prize prize, string prefix = "") : Widget
         Node.Add(new Stagenode("Icon", Rect.Around(half.Y - half.X, 0, Node.Size.Y, Node.Size.Y)) { new Picture(face.Reward.Picture) });
         Node.Add(new Stagenode("Info", Rect.Around(half.Y + Grid.Gap / 2, 0, Node.Size.X - Node.Size.Y - Grid.Gap, Node.Size.Y))
         {
-            new Label(text, Words.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink },
+            new Label(text, Typography.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink },
         });
     }
 }

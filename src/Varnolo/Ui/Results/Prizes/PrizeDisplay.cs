@@ -11,7 +11,7 @@ namespace Varnolo.Ui.Results.Prizes;
 public sealed class PrizeDisplay(Prize prize) : Widget
 {
     private readonly ClipPlayer _arrival = new(Motions.Pop);
-    private readonly Label _amount = new(Words.Plain) { Fit = TextFit.Shrink };
+    private readonly Label _amount = new(Typography.Plain) { Fit = TextFit.Shrink };
     private readonly Stagenode _face = new("Face") { Active = false };
     private float _passed = CountTime;
 

@@ -11,29 +11,29 @@ namespace Varnolo.Ui.Store;
 /// <summary>An advert for the game itself, with a landscape, a boss or a board that the player hasn't reached yet.</summary>
 /// <param name="Picture">Shown large above the line.</param>
 /// <param name="View">Shown in the panel instead.</param>
-internal sealed record OwnAdvert(CombinedText Headline, CombinedText Line, Sprite? Picture = null, Stagenode? View = null)
+internal sealed record HouseAdvert(CombinedText Headline, CombinedText Line, Sprite? Picture = null, Stagenode? View = null)
 {
     private const int LandscapeLevels = Landscape.Segments * Road.Levels;
 
-    public static OwnAdvert OfLandscape(int nextLevel)
+    public static HouseAdvert OfLandscape(int nextLevel)
     {
         var number = (nextLevel - 1) / LandscapeLevels + 1;
         var landscape = Landscape.At(number * Landscape.Segments);
         return new(CombinedText.FromTable($"landscape.{landscape.Id.ToLowerInvariant()}"), Phrases.AdvertLandscape(number * LandscapeLevels + 1), View: new(
-            "View", Rect.Around(0, 0, PopupFrame.Room, 560))
+            "View", Rect.Around(0, 0, PopupFrame.ContentWidth, 560))
         {
             new Mask { Corner = 48 },
             new Passage(number * Landscape.Segments),
         });
     }
 
-    public static OwnAdvert OfBoss(MainCharacterProfile boss, int level)
+    public static HouseAdvert OfBoss(MainCharacterProfile boss, int level)
     {
         var name = Cast.NameOf(boss.Name);
         return new(name.ToUpper(), Phrases.AdvertBoss(name, level), boss.Image);
     }
 
-    public static OwnAdvert OfBoard(BoardCosmetic board)
+    public static HouseAdvert OfBoard(BoardCosmetic board)
     {
         var miniature = BoardLook.Find(board.Id).Miniature;
         var picture = new Stagenode("Board", Rect.Around(default, miniature.Size)) { new Picture(miniature) };
@@ -41,7 +41,7 @@ internal sealed record OwnAdvert(CombinedText Headline, CombinedText Line, Sprit
         return new(
             CombinedText.FromTable(board.ItemName).ToUpper(),
             Phrases.AdvertBoard(board.UnlockLevel),
-            View: new("View", Rect.Around(0, 0, PopupFrame.Room, 560)) { picture });
+            View: new("View", Rect.Around(0, 0, PopupFrame.ContentWidth, 560)) { picture });
     }
 
     /// <summary>A landscape that passes by, as if seen from a window.</summary>

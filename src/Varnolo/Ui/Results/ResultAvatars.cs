@@ -9,14 +9,14 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Results;
 
 /// <summary>Both players after a match: the winner leaps out of the frame, and the loser hangs their head.</summary>
-sealed class Victors
+sealed class ResultAvatars
 {
     private readonly AvatarFrame _player = new(Palette.Player) { IsTicklish = true }, _opponent = new(Palette.Opponent) { IsTicklish = true };
     private IAvatarService? _avatars;
     private Profile? _profile;
     private bool _isVictory;
 
-    public Victors() => _player.Scene = _opponent.Scene = () => Slots?.Scene;
+    public ResultAvatars() => _player.Scene = _opponent.Scene = () => Slots?.Scene;
 
     public bool IsShown { set => (_player.Node.Active, _opponent.Node.Active) = (value, value && _profile != null); }
 

@@ -7,7 +7,7 @@ using Varnolo.Sound;
 namespace Varnolo.Ui.Widgets;
 
 /// <summary>Colours to choose from, as a row of drops.</summary>
-public sealed class ColorDrops : Widget
+public sealed class ColorPicker : Widget
 {
     private const float Side = 54, WidestStep = 76;
 
@@ -89,7 +89,7 @@ internal sealed class ColorDisplay : Widget
     protected override void Build()
     {
         Node.Add(_colorPreview);
-        Node.Add(new SoundsByItself());
+        Node.Add(new HasOwnSound());
         Node.Add(new Button(OnTapColor));
     }
 }

@@ -4,7 +4,7 @@ using Stagix;
 namespace Varnolo.Art;
 
 /// <summary>Icons for menus, white like those of <see cref="IconArt"/>. Icons of pages that aren't open are tinted lilac.</summary>
-public static class Signs
+public static class MenuIcons
 {
     private const string Waves = "M14 40C34 20 66 20 86 40M31 57C42 46 58 46 69 57", ShieldForm = "M50 10L84 22V48C84 70 68 84 50 92C32 84 16 70 16 48V22Z";
 

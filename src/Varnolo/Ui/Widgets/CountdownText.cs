@@ -6,13 +6,13 @@ namespace Varnolo.Ui.Widgets;
 
 /// <summary>A sentence about something that happens by itself, with the time left until then.</summary>
 /// <param name="write">Inserts the time into the sentence.</param>
-public sealed class TimedLine(TimeSpan time, Func<CombinedText, CombinedText> write) : Widget
+public sealed class CountdownText(TimeSpan time, Func<CombinedText, CombinedText> write) : Widget
 {
     private readonly Func<TimeSpan> _left = Countdown.From(time);
-    private readonly Label _label = new(CombinedText.Empty, Words.Text) { Fit = TextFit.Shrink };
+    private readonly Label _label = new(CombinedText.Empty, Typography.Text) { Fit = TextFit.Shrink };
     private long _shown = -1;
 
-    public override Vector2 PreferredSize => new(PopupFrame.Room, 56);
+    public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, 56);
 
     protected override void Build()
     {

@@ -4,7 +4,7 @@ using Varnolo.Avatars.Rig;
 namespace Varnolo.Art.Avatars;
 
 /// <summary>Generates faces for people of whom only the name is known. The same name always gets the same face, on every machine.</summary>
-static class Strangers
+static class GeneratedFaces
 {
     private static readonly (uint Skin, uint[] Hair)[] Families =
     [

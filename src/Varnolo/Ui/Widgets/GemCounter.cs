@@ -6,13 +6,13 @@ using Varnolo.Sound;
 namespace Varnolo.Ui.Widgets;
 
 /// <summary>The gems that the player has won, counted up with a note for each.</summary>
-internal sealed class GemLine : Widget
+internal sealed class GemCounter : Widget
 {
     private const float SecondsAGem = .06f, LongestCount = .6f, Side = 112, Gap = 20, Room = 240;
 
     private readonly Noise _step = new(UiSounds.Count), _reward = new(UiSounds.Reward);
     private readonly ClipPlayer _arrival = new(Motions.Pop), _bump = new(Motions.Bump);
-    private readonly Label _amount = new(Words.Bold(Words.Action)) { Align = TextAlign.Left };
+    private readonly Label _amount = new(Typography.Bold(Typography.Action)) { Align = TextAlign.Left };
     private readonly Stagenode _line = new("Line"), _gem = new("Gem", Rect.Around(0, 0, Side, Side)), _place = new("Amount", Rect.Around(0, 0, Room, Side));
     private int _gems, _shown;
     private float _passed, _seconds;

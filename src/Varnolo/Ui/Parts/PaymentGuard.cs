@@ -2,11 +2,11 @@
 namespace Varnolo.Ui.Parts;
 
 /// <summary>Processes one payment at a time, however often the player taps a price.</summary>
-internal sealed class Till
+internal sealed class PaymentGuard
 {
     public bool IsBusy { get; private set; }
 
-    public async void Take(Func<Task> pay)
+    public async void Run(Func<Task> pay)
     {
         if (IsBusy) return;
         IsBusy = true;
@@ -16,7 +16,7 @@ internal sealed class Till
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, "[Till] A purchase has failed");
+            Log.Exception(exception, "[PaymentGuard] A purchase has failed");
         }
         finally
         {

@@ -9,7 +9,7 @@ namespace Varnolo.Boards;
 /// <summary>
 /// The background behind the board: the landscape around the level on the map, or in a duel the default evening background.
 /// </summary>
-internal sealed partial class LevelLand : StageletServiceReceiver
+internal sealed partial class BoardBackdrop : StageletServiceReceiver
 {
     private readonly Picture _picture = new();
     private readonly Curtain _curtain = new();

@@ -7,7 +7,7 @@ namespace Varnolo.Ui.Widgets;
 /// Hidden widgets that are painted behind a curtain while the game loads and
 /// then removed. The art and the code of the first popup are then ready.
 /// </summary>
-public static class Rehearsal
+public static class WidgetWarmUp
 {
     public static Stagenode Build()
     {
@@ -30,7 +30,7 @@ public static class Rehearsal
                 new Switch(true),
                 new ScrollList<Counter>(72, static () => new(GemArt.Gem), static (row, index) => row.Number = index) { Count = 3, First = 1 }
                     .In(Rect.Around(0, 0, 400, 160)),
-                new BoostSlot { Boost = (Coat.Player, IconArt.Swap, Phrases.BoostSwap), Count = 3 },
+                new BoostSlot { Boost = (ColorScheme.Player, IconArt.Swap, Phrases.BoostSwap), Count = 3 },
                 new Card(GemArt.Packs[0]) { Amount = 80, Price = new(Price.Money("$0.99")), IsNew = true, Sale = Phrases.CardSale(50) },
                 .. RarityLook.All.Select(static rarity => (Stagenode)new Card(GemArt.Gem) { Rarity = rarity, Amount = Numbers.Times(3) }),
             ],

@@ -5,7 +5,7 @@ using Varnolo.Avatars.Rig;
 namespace Varnolo.Art.Avatars;
 
 /// <summary>Avatars that don't move. Each combination of look and size is painted only once.</summary>
-public static class StillArt
+public static class StaticAvatars
 {
     /// <summary>The size of a person in a frame, and how far the face is below the frame's middle.</summary>
     public const float Scale = 1.06f, Drop = 0;
@@ -139,7 +139,7 @@ public static class StillArt
         var middle = new SKPoint(area.MidX, area.MidY);
         var radius = area.Width / 2;
         using var disc = Painters.Rounded(area, radius);
-        SlabArt.Paint(canvas, disc, Coat.Opponent, 12);
+        SlabArt.Paint(canvas, disc, ColorScheme.Opponent, 12);
         var sky = SKRect.Inflate(area, -radius * .11f, -radius * .11f);
         using var inside = Painters.Rounded(sky, radius);
         canvas.Save();

@@ -9,15 +9,15 @@ using Varnolo.Ui.Widgets.Touchables;
 namespace Varnolo.Ui.Map;
 
 /// <summary>What the player can do next: play a level, open the chest of a beaten boss or, after all levels, enter the portal.</summary>
-public readonly record struct NextThing(int Level, bool IsChest)
+public readonly record struct NextGoal(int Level, bool IsChest)
 {
-    public static NextThing Of(INodeSaveDataProvider progress) =>
+    public static NextGoal Of(INodeSaveDataProvider progress) =>
         progress.NextBossChest < progress.MaxPlayerProgress ? new(progress.NextBossChest, true) : new(progress.MaxPlayerProgress, false);
 
     /// <summary>Whether the player has won all levels.</summary>
-    public bool IsPortal => Level > MapPlaces.MaxLevel;
+    public bool IsPortal => Level > MapPositions.MaxLevel;
 
-    public Vector2 Place => IsPortal ? MapPlaces.BelowPortal : MapPlaces.IslandOf(Level) + (IsChest ? MapPlaces.ChestOffset : default);
+    public Vector2 Place => IsPortal ? MapPositions.BelowPortal : MapPositions.IslandOf(Level) + (IsChest ? MapPositions.ChestOffset : default);
 }
 
 /// <summary>
@@ -25,7 +25,7 @@ public readonly record struct NextThing(int Level, bool IsChest)
 /// after the player's last touch. A full star chest is in front of the button until it is opened: players who always tap
 /// the large button would otherwise lose the stars of their next levels. The stone itself still starts the level.
 /// </summary>
-public sealed class NextMark : Stagelet
+public sealed class NextGoalMarker : Stagelet
 {
     private const float BreathSeconds = 2.4f;
     private const float SecondsAwake = 10;
@@ -39,17 +39,17 @@ public sealed class NextMark : Stagelet
     private const float Aside = 44;
 
     private readonly Picture _light = new();
-    private readonly NextStone _stone = new();
+    private readonly NextGoalStone _stone = new();
     private readonly MainButton _button;
     private readonly Picture _chest = new();
     private readonly Stagenode _lightNode, _stoneNode, _lockNode, _buttonNode, _chestNode, _glowNode;
     private readonly Action _begin;
     private readonly Action<Stagenode> _openStarChest;
-    private NextThing _next;
+    private NextGoal _next;
     private Vector2 _seenAt;
     private double _lastTouch;
 
-    public NextMark(Action begin, Action<Stagenode> openStarChest)
+    public NextGoalMarker(Action begin, Action<Stagenode> openStarChest)
     {
         _begin = begin;
         _openStarChest = openStarChest;
@@ -90,15 +90,15 @@ public sealed class NextMark : Stagelet
     /// <summary>Must be below all islands, because it would bleach a stone or a chest.</summary>
     public Stagenode Light => _lightNode;
 
-    public void Stand(NextThing next)
+    public void Stand(NextGoal next)
     {
         Node.AnchoredPosition = next.Place;
         _lightNode.AnchoredPosition = next.Place + LightPlace.Center;
-        _light.Sprite = Landscape.At(MapPlaces.SegmentOf(next.Level)).Light;
+        _light.Sprite = Landscape.At(MapPositions.SegmentOf(next.Level)).Light;
         _stone.Next = next;
         // The last chest is so close to the end of the map that its button can't be centred below it.
-        _buttonNode.Position = new(Math.Min(0, MapPlaces.Length - ButtonWidth / 2 - 16 - next.Place.X), _buttonNode.Position.Y);
-        _stoneNode.AnchoredPosition = _lockNode.AnchoredPosition = MapPlaces.IsBoss(next.Level) && !next.IsChest ? MapPlaces.BossOffset : default;
+        _buttonNode.Position = new(Math.Min(0, MapPositions.Length - ButtonWidth / 2 - 16 - next.Place.X), _buttonNode.Position.Y);
+        _stoneNode.AnchoredPosition = _lockNode.AnchoredPosition = MapPositions.IsBoss(next.Level) && !next.IsChest ? MapPositions.BossOffset : default;
         _next = next;
         ShowAction();
         Appear(1, 1);
@@ -165,15 +165,15 @@ public sealed class NextMark : Stagelet
 }
 
 /// <summary>The golden stone, a boss's own stone, or the chest.</summary>
-internal sealed class NextStone : Graphic
+internal sealed class NextGoalStone : Graphic
 {
-    public NextThing Next { get; set; }
+    public NextGoal Next { get; set; }
 
     protected override void Draw(DrawList list)
     {
         if (Next.IsPortal) return;
         if (Next.IsChest) list.Sprite(LevelArt.Chest, Rect.Around(0, 0, 184, 184), Color.White);
-        else if (MapPlaces.IsBoss(Next.Level)) SagaNodeGraphics.ShowBoss(list, Next.Level, null);
+        else if (MapPositions.IsBoss(Next.Level)) SagaNodeGraphics.ShowBoss(list, Next.Level, null);
         else
         {
             list.Sprite(LevelArt.Next, Rect.Around(default, LevelArt.NextSize), Color.White);

@@ -5,7 +5,7 @@ using Varnolo.Players.SaveGame;
 namespace Varnolo.Ui.Map;
 
 /// <summary>The positions of everything on the strip: x from its left end, y from its middle.</summary>
-public static class MapPlaces
+public static class MapPositions
 {
     public const int MaxLevel = SagaProgression.LastLevel;
     public const int Segments = MaxLevel / Road.Levels;
@@ -46,7 +46,7 @@ public static class MapPlaces
     }
 
     /// <summary>The position of the player's face beside the next thing to do.</summary>
-    public static Vector2 FaceOf(NextThing next)
+    public static Vector2 FaceOf(NextGoal next)
     {
         var level = next.Level;
         var island = IslandOf(next.Level);

@@ -9,7 +9,7 @@ namespace Varnolo.Ui.Map;
 /// player looks at the map: the current landscape and its neighbours.
 /// </summary>
 /// <param name="segment">Returns the segment in the middle of the view.</param>
-internal sealed class ArtAhead(Func<int> segment) : Stagelet
+internal sealed class MapArtPreloader(Func<int> segment) : Stagelet
 {
     private const float SecondsOfRest = .5f;
 
@@ -73,7 +73,7 @@ internal sealed class ArtAhead(Func<int> segment) : Stagelet
             Show(land.Boss, Islands.BossSize);
             Show(land.Landmark, Islands.LandmarkSize);
 
-            Show(landscape.Light, NextMark.LightPlace.Size);
+            Show(landscape.Light, NextGoalMarker.LightPlace.Size);
             Show(LevelArt.DoneStone(null), LevelArt.DoneSize);
             for (var rank = 0; rank <= 5; rank++)
             {

@@ -4,7 +4,7 @@ namespace Varnolo.Sound;
 /// The sounds of one side's stones. Each stone that lands is a step higher. The player's begin at G. The opponent's begin
 /// at the C below and are quieter, so that players can hear whose turn it is.
 /// </summary>
-public sealed class StoneNoises
+public sealed class StoneSounds
 {
     private const int ManyStones = 3;
 
@@ -16,7 +16,7 @@ public sealed class StoneNoises
     private readonly Noise _manyLanding, _storeLanding;
     private int _landed;
 
-    private StoneNoises(Func<AudioClip, Noise> build, int firstNote)
+    private StoneSounds(Func<AudioClip, Noise> build, int firstNote)
     {
         _firstNote = firstNote;
         Launch = build(BoardSounds.StoneLaunch);
@@ -27,9 +27,9 @@ public sealed class StoneNoises
         _pitch = _storeLanding.Pitch;
     }
 
-    public static StoneNoises OfPlayer() => new(static clip => new(clip, Noise.Slight), Notes.G);
+    public static StoneSounds OfPlayer() => new(static clip => new(clip, Noise.Slight), Notes.G);
 
-    public static StoneNoises OfOpponent() => new(Noise.AfarAndLower, Notes.C);
+    public static StoneSounds OfOpponent() => new(Noise.AfarAndLower, Notes.C);
 
     public Noise Launch { get; }
 

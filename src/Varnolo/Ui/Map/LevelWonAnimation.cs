@@ -13,11 +13,11 @@ namespace Varnolo.Ui.Map;
 /// Animates the map after a win: the stars pop up and fly away, the road lights up dot by dot, the player's face hops on,
 /// and the next stone and its button spring up. The progress is already saved; this only shows it, and any touch ends it.
 /// </summary>
-internal sealed class ComingHome(MapDisplay map) : Graphic
+internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
 {
     /// <param name="From">The level that was won, or its chest. The road continues from there.</param>
     /// <param name="LeadsOn">False if the player has replayed an earlier level.</param>
-    private sealed record Tale(NextThing From, Rank Before, Rank Now, bool LeadsOn, NextThing Next)
+    private sealed record Progress(NextGoal From, Rank Before, Rank Now, bool LeadsOn, NextGoal Next)
     {
         public int Level => From.Level;
 
@@ -48,7 +48,7 @@ internal sealed class ComingHome(MapDisplay map) : Graphic
         InstantiateRate = .1f,
         ShowStarEffect = StarRow.BuildPopSparks(),
     };
-    private Tale? _tale;
+    private Progress? _progress;
     private float _time;
     private double _begun;
 
@@ -56,9 +56,9 @@ internal sealed class ComingHome(MapDisplay map) : Graphic
     public Func<IEnumerable<IStarReceiver?>> StarReceivers { get; set; } = static () => [];
 
     /// <summary>Called when the animation is over. The argument is whether a touch has ended it.</summary>
-    public Action<bool>? Told { get; set; }
+    public Action<bool>? Finished { get; set; }
 
-    public bool IsTelling => _tale != null;
+    public bool IsPlaying => _progress != null;
 
     /// <summary>Whether to stay on the first frame until the map is visible.</summary>
     public bool IsWaiting { get; set; }
@@ -66,22 +66,22 @@ internal sealed class ComingHome(MapDisplay map) : Graphic
     /// <summary>Animates a won level. The nodes already show the saved progress. Only stars that count for the chest fly.</summary>
     public void Play(LevelOutcome outcome) => Begin(new(
         new(outcome.Level, false), (Rank)Math.Max(outcome.StarsBefore, outcome.Stars - outcome.ChestStars), (Rank)outcome.Stars, outcome.IsNextLevelUnlocked,
-        NextThing.Of(map.References.Progress)));
+        NextGoal.Of(map.References.Progress)));
 
     /// <summary>Animates the way from an opened chest to the next level.</summary>
-    public void PlayFromChest(int bossLevel) => Begin(new(new(bossLevel, true), Rank.None, Rank.None, true, NextThing.Of(map.References.Progress)));
+    public void PlayFromChest(int bossLevel) => Begin(new(new(bossLevel, true), Rank.None, Rank.None, true, NextGoal.Of(map.References.Progress)));
 
     /// <summary>Ends the animation and shows the current state.</summary>
     public void Finish() => Finish(isTouched: false);
 
     private void Finish(bool isTouched)
     {
-        if (_tale is not { } tale) return;
-        _tale = null;
+        if (_progress is not { } progress) return;
+        _progress = null;
         _stars.Clear();
         Land(-1);
         map.ShowPresent();
-        if (tale.LeadsOn) Told?.Invoke(isTouched);
+        if (progress.LeadsOn) Finished?.Invoke(isTouched);
     }
 
     protected override void Awake() => Node.Add(new Stagenode("Stars") { _stars, _stars.RankDisplay.In(default) });
@@ -90,7 +90,7 @@ internal sealed class ComingHome(MapDisplay map) : Graphic
 
     protected override void Update()
     {
-        if (_tale is not { } tale) return;
+        if (_progress is not { } progress) return;
         if (Stage.Input.Pointer.PressTime > _begun)
         {
             Finish(isTouched: true);
@@ -98,23 +98,23 @@ internal sealed class ComingHome(MapDisplay map) : Graphic
         }
         var before = _time;
         if (!IsWaiting) _time += Stage.Clock.UnscaledDelta;
-        Pass(tale, before, _time);
-        if (_time >= tale.End) Finish();
-        else Pose(tale, _time);
+        Pass(progress, before, _time);
+        if (_time >= progress.End) Finish();
+        else Pose(progress, _time);
     }
 
     /// <summary>The stars stay on their stone while the map scrolls.</summary>
     protected override void LateUpdate()
     {
-        if (_tale is not { HasStars: true } tale) return;
-        _stars.RankDisplay.Node.WorldPosition = map.WorldOf(MapPlaces.IslandOf(tale.Level)
-            + (MapPlaces.IsBoss(tale.Level) ? MapPlaces.BossOffset - new Vector2(0, 11) : default));
+        if (_progress is not { HasStars: true } progress) return;
+        _stars.RankDisplay.Node.WorldPosition = map.WorldOf(MapPositions.IslandOf(progress.Level)
+            + (MapPositions.IsBoss(progress.Level) ? MapPositions.BossOffset - new Vector2(0, 11) : default));
     }
 
     protected override void Draw(DrawList list)
     {
-        if (_tale is { LeadsOn: true } tale)
-            DrawDust(list, (_time - tale.Departure - LandAt) / DustSeconds, Node.ToLocal(map.WorldOf(MapPlaces.FaceOf(tale.Next) - new Vector2(0, 62))));
+        if (_progress is { LeadsOn: true } progress)
+            DrawDust(list, (_time - progress.Departure - LandAt) / DustSeconds, Node.ToLocal(map.WorldOf(MapPositions.FaceOf(progress.Next) - new Vector2(0, 62))));
     }
 
     private static void DrawDust(DrawList list, float share, Vector2 foot)
@@ -133,34 +133,34 @@ internal sealed class ComingHome(MapDisplay map) : Graphic
 
     private static Vector2 Around(float turn) => new(MathF.Cos(turn * MathF.Tau), MathF.Sin(turn * MathF.Tau));
 
-    private void Begin(Tale tale)
+    private void Begin(Progress progress)
     {
         Finish();
-        if (tale is { LeadsOn: false, HasStars: false }) return;
-        _tale = tale;
+        if (progress is { LeadsOn: false, HasStars: false }) return;
+        _progress = progress;
         _time = 0;
         _begun = Stage.Clock.Time;
-        Pose(tale, 0);
-        if (tale.OpensLevel) map.Mark.Lock.SetLocked(true);
-        if (tale.LeadsOn) map.SmoothScrollToCurrentMapNode(delay: tale.Departure + HopAt);
+        Pose(progress, 0);
+        if (progress.OpensLevel) map.Mark.Lock.SetLocked(true);
+        if (progress.LeadsOn) map.SmoothScrollToCurrentMapNode(delay: progress.Departure + HopAt);
     }
 
-    private void Pose(Tale tale, float time)
+    private void Pose(Progress progress, float time)
     {
-        if (!tale.From.IsChest) map.NodeOn(tale.Level)?.Graphics.Past = (NodeLook.Completed, (int)tale.Before);
-        if (!tale.LeadsOn) return;
-        var since = time - tale.Departure;
+        if (!progress.From.IsChest) map.NodeOn(progress.Level)?.Graphics.Past = (NodeLook.Completed, (int)progress.Before);
+        if (!progress.LeadsOn) return;
+        var since = time - progress.Departure;
         var stone = Spring(since - StoneAt);
-        if (!tale.Next.IsChest)
+        if (!progress.Next.IsChest)
         {
-            map.NodeOn(tale.Next.Level)?.Graphics.Past = stone > 0 ? null : (NodeLook.Locked, 0);
-            map.Pool.Light(stone > 0 ? new(tale.Next.Level) : new(tale.Next.Level, Math.Clamp(since / RoadSeconds, 0, .99f)));
+            map.NodeOn(progress.Next.Level)?.Graphics.Past = stone > 0 ? null : (NodeLook.Locked, 0);
+            map.Pool.Light(stone > 0 ? new(progress.Next.Level) : new(progress.Next.Level, Math.Clamp(since / RoadSeconds, 0, .99f)));
         }
         map.Mark.Appear(stone, Spring(since - ButtonAt));
 
         var hop = Math.Clamp((since - HopAt) / HopSeconds, 0, 1);
-        var from = MapPlaces.FaceOf(tale.From);
-        var to = MapPlaces.FaceOf(tale.Next);
+        var from = MapPositions.FaceOf(progress.From);
+        var to = MapPositions.FaceOf(progress.Next);
         map.Face.AnchoredPosition = Vector2.Lerp(from, to, hop * hop * (3 - 2 * hop)) + new Vector2(0, 150 * MathF.Sin(hop * MathF.PI));
         Land(since - LandAt);
     }
@@ -177,15 +177,15 @@ internal sealed class ComingHome(MapDisplay map) : Graphic
 
     private static float Spring(float since) => since <= 0 ? 0 : Curve.Settle.Evaluate(since / SpringSeconds);
 
-    private void Pass(Tale tale, float before, float now)
+    private void Pass(Progress progress, float before, float now)
     {
-        if (before == 0 && now > 0 && tale.HasStars) _stars.ShowAndFlyStars(tale.Now, [.. StarReceivers().OfType<IStarReceiver>()], tale.Before);
-        if (!tale.LeadsOn) return;
+        if (before == 0 && now > 0 && progress.HasStars) _stars.ShowAndFlyStars(progress.Now, [.. StarReceivers().OfType<IStarReceiver>()], progress.Before);
+        if (!progress.LeadsOn) return;
         for (var dot = 0; dot < 5; dot++)
-            if (!tale.Next.IsChest && Passes(tale.Departure + RoadSeconds * dot / 5)) Play(UiSounds.Count, Notes.Climb(dot));
-        if (tale.OpensLevel && Passes(tale.Departure)) map.Mark.Lock.Unlock();
-        if (Passes(tale.Departure + LandAt)) Play(UiSounds.Tab, 1);
-        if (Passes(tale.Departure + StoneAt)) Play(UiSounds.Reached, 1);
+            if (!progress.Next.IsChest && Passes(progress.Departure + RoadSeconds * dot / 5)) Play(UiSounds.Count, Notes.Climb(dot));
+        if (progress.OpensLevel && Passes(progress.Departure)) map.Mark.Lock.Unlock();
+        if (Passes(progress.Departure + LandAt)) Play(UiSounds.Tab, 1);
+        if (Passes(progress.Departure + StoneAt)) Play(UiSounds.Reached, 1);
 
         bool Passes(float moment) => before < moment && now >= moment;
 

@@ -4,7 +4,7 @@ using Stagix;
 namespace Varnolo.Boards.Effects;
 
 /// <summary>Keeps its node still while a parent shakes, so that numbers stay readable.</summary>
-internal sealed class Unshaken : Stagelet
+internal sealed class IgnoresShake : Stagelet
 {
     protected override void LateUpdate()
     {

@@ -3,27 +3,27 @@ using Stagix;
 namespace Varnolo.Ui.Widgets;
 
 /// <summary>A sign and a text side by side, centred in the node. Long texts shrink.</summary>
-sealed class Inscription : Layout
+sealed class IconLabel : Layout
 {
     private const float Gap = 8, HighForTwoLines = 80;
 
     private readonly Stagenode _leadPlace, _signPlace, _wordsPlace;
 
-    public Inscription()
+    public IconLabel()
     {
-        _leadPlace = new("Lead") { Lead };
-        _signPlace = new("Sign") { Sign };
-        _wordsPlace = new("Words") { Words };
+        _leadPlace = new("Lead") { Prefix };
+        _signPlace = new("Sign") { Icon };
+        _wordsPlace = new("Words") { Label };
     }
 
     /// <summary>The text before the sign, in the same style.</summary>
-    public Label Lead { get; } = new() { Fit = TextFit.Shrink, MinScale = .4f };
+    public Label Prefix { get; } = new() { Fit = TextFit.Shrink, MinScale = .4f };
 
-    public Picture Sign { get; } = new();
-    public Label Words { get; } = new() { Fit = TextFit.Shrink, MinScale = .4f };
+    public Picture Icon { get; } = new();
+    public Label Label { get; } = new() { Fit = TextFit.Shrink, MinScale = .4f };
 
     /// <summary>Relative to the font size.</summary>
-    public float SignSize { get; init; } = 1.45f;
+    public float IconSize { get; init; } = 1.45f;
 
     protected override void Awake()
     {
@@ -36,26 +36,26 @@ sealed class Inscription : Layout
     {
         look.Add(Node.Size);
         look.Add(PlayerCulture.IsRightToLeft);
-        look.Add(Lead.Text);
-        look.Add(Words.Text);
-        look.Add(Words.Style);
-        look.Add(Sign.Sprite);
+        look.Add(Prefix.Text);
+        look.Add(Label.Text);
+        look.Add(Label.Style);
+        look.Add(Icon.Sprite);
     }
 
     protected override void Arrange()
     {
-        Words.Fit = TextFit.Shrink;
-        Lead.Style = Words.Style;
-        Lead.Color = Words.Color;
-        var lead = Measure(Lead);
-        var sign = Sign.Sprite == null ? 0 : Words.Style.Size * SignSize;
-        var words = Measure(Words);
+        Label.Fit = TextFit.Shrink;
+        Prefix.Style = Label.Style;
+        Prefix.Color = Label.Color;
+        var lead = Measure(Prefix);
+        var sign = Icon.Sprite == null ? 0 : Label.Style.Size * IconSize;
+        var words = Measure(Label);
         var gap = sign > 0 && words > 0 ? Gap : 0;
         var leadGap = lead > 0 ? 2 * Gap : 0;
         var room = Node.Size.X - gap - leadGap;
         if (lead == 0 && words > (room - sign) * 1.5f && Node.Size.Y >= HighForTwoLines)
         {
-            Words.Fit = TextFit.WrapAndShrink;
+            Label.Fit = TextFit.WrapAndShrink;
             words = room - sign;
         }
         else

@@ -4,9 +4,9 @@ namespace Varnolo.Art;
 
 /// <summary>
 /// Six font sizes, of which a screen should use at most four. Text on a slab takes its style from the slab's
-/// <see cref="Coat"/>, all other text from here.
+/// <see cref="ColorScheme"/>, all other text from here.
 /// </summary>
-public static class Words
+public static class Typography
 {
     public const float Tag = 32, Line = 44, Title = 56, Action = 76, Headline = 104, Prize = 144;
 

@@ -7,14 +7,14 @@ using Varnolo.Sound;
 namespace Varnolo.LegacyBoard.Scene;
 
 /// <summary>Plays the sounds of the older board, which are the same as on the newer one.</summary>
-internal sealed class BoardNoises
+internal sealed class OlderBoardSounds
 {
-    private readonly StoneNoises _ownStones = StoneNoises.OfPlayer(), _opponentsStones = StoneNoises.OfOpponent();
+    private readonly StoneSounds _ownStones = StoneSounds.OfPlayer(), _opponentsStones = StoneSounds.OfOpponent();
 
     // Null while a round is being laid out.
     private bool? _isOwnTurn;
 
-    public BoardNoises(BoardShow show, IStoneLandingSource stones)
+    public OlderBoardSounds(BoardShow show, IStoneLandingSource stones)
     {
         stones.OnStoneLanding += Land;
         show.OnStep += Tell;
@@ -30,7 +30,7 @@ internal sealed class BoardNoises
         };
     }
 
-    private StoneNoises Stones => _isOwnTurn == true ? _ownStones : _opponentsStones;
+    private StoneSounds Stones => _isOwnTurn == true ? _ownStones : _opponentsStones;
 
     /// <summary>Plays the sound of a new turn. An extra turn has already been announced by its own sound.</summary>
     private void BeginTurn(bool isOwn)
