@@ -46,7 +46,7 @@ sealed class LessonBench
 
     private LessonBench(HeadlessHost host) => _host = host;
 
-    private static bool IsOver => Sight.Now.Screen == $"{GameMenu.GameOver}";
+    private static bool IsOver => ScreenState.Now.Screen == $"{GameMenu.GameOver}";
 
     private GuidingHand? Hand => field ??= _host.Stage.Scenes.FindFirst<InGameTutorialController>()?.Node.GetBelow<GuidingHand>(onlyActive: false);
 

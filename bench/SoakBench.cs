@@ -47,7 +47,7 @@ static class SoakBench
                 {
                     // A bot is thinking, or something is being saved. Both take real time.
                     Thread.Sleep(1);
-                    if (host.Stage.Scenes.FindFirst<PaymentPendingPopup>() is { } pending) pending.Patience = TimeSpan.Zero;
+                    if (host.Stage.Scenes.FindFirst<PaymentPendingPopup>() is { } pending) pending.Timeout = TimeSpan.Zero;
                     if (Stopwatch.GetElapsedTime(since) < LongestWait) continue;
                     host.SavePicture(Path.Combine(Path.GetTempPath(), $"soak-{seed}-{i}.png"));
                     faults.Tell($"DEAD END after {i} presses, at {Describe()}");

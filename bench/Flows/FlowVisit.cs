@@ -171,7 +171,7 @@ sealed class FlowVisit : IDisposable
         for (var since = _time; ; Step())
         {
             SimpleSoaker.ScanForOnScreenButtons(_host.Stage, _buttons);
-            _buttons.RemoveAll(static button => Array.Exists(Avoided, Element.Of(button).Says.Contains));
+            _buttons.RemoveAll(static button => Array.Exists(Avoided, Element.Of(button).Text.Contains));
             if (_buttons.Count > 0) break;
             if (_time - since < LongestWait) continue;
             var picture = Path.Combine(Path.GetTempPath(), $"flows-{_seed}-{_steps}.png");
@@ -197,12 +197,12 @@ sealed class FlowVisit : IDisposable
         return _buttons[_random.Next(_buttons.Count)];
     }
 
-    private Stagenode? Find(string name) => _buttons.Find(button => button.Name == name || Element.Of(button).Says.Split(" | ").Contains(name));
+    private Stagenode? Find(string name) => _buttons.Find(button => button.Name == name || Element.Of(button).Text.Split(" | ").Contains(name));
 
     private void Tap(Stagenode button)
     {
         if (button is not { IsDestroyed: false, ActiveInTree: true }) return;
-        var says = Element.Of(button).Says;
+        var says = Element.Of(button).Text;
         Note($"{button.Parent?.Name}/{button.Name} {says}");
         // Include inactive labels, because a card that has just opened may still be fading in its texts.
         var card = string.Join(' ', button.Parent!.AllBelow<Label>(onlyActive: false).Select(Element.EnglishOf));
@@ -264,7 +264,7 @@ sealed class FlowVisit : IDisposable
         _lastRight = _time;
     }
 
-    private void Note(string step) => _faults.Add($"{Sight.Now.Screen}: {step}");
+    private void Note(string step) => _faults.Add($"{ScreenState.Now.Screen}: {step}");
 
     private void Tell(string fault) => _faults.Tell($"{fault} (flows {_player.Name} 10 {_seed}, step {_steps})");
 }

@@ -70,10 +70,10 @@ sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
     public IEnumerator Play(int moves = int.MaxValue)
     {
         var tried = new HashSet<int>();
-        while (moves > 0 && Sight.Match?.IsMatchCompleted() != true)
+        while (moves > 0 && ScreenState.Match?.IsMatchCompleted() != true)
         {
             yield return null;
-            if (!OwnMoves.IsPossible || !Sight.Match.TryGetLastBoardState(out var board)) continue;
+            if (!OwnMoves.IsPossible || !ScreenState.Match.TryGetLastBoardState(out var board)) continue;
             var before = OwnMoves.Count;
             var pits = Enumerable.Range(0, BoardStateData.PlayerStore).Where(pit => board.Slots[pit].StoneCount > 0 && !tried.Contains(pit)).ToArray();
             if (pits.Length == 0)
@@ -128,7 +128,7 @@ sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
 
     public bool Shows(params string[] names) => Find(names) != null;
 
-    public bool IsOn(string screen) => Sight.Now.Screen == screen;
+    public bool IsOn(string screen) => ScreenState.Now.Screen == screen;
 
     protected override void Start() => StartRoutine(way(this)).Ended += ranToEnd =>
     {
@@ -155,7 +155,7 @@ sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
         var sweeps = GC.CollectionCount(0);
         LookAround();
         var found = names.Select(name => _buttons.Find(button => Element.Of(button) is var element
-                && (element.Says.Split(" | ").Contains(name) || button.Name == name)))
+                && (element.Text.Split(" | ").Contains(name) || button.Name == name)))
             .FirstOrDefault(static button => button != null);
         // Don't count searches during which memory was cleaned up, because that would have happened anyway.
         if (GC.CollectionCount(0) == sweeps) _searched += ThreadTime.Milliseconds - begun;
@@ -179,6 +179,6 @@ sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
     private string Describe()
     {
         LookAround();
-        return $"{Sight.Now.Screen}: {string.Join(", ", _buttons.Select(static button => Element.Of(button).ToString()))}";
+        return $"{ScreenState.Now.Screen}: {string.Join(", ", _buttons.Select(static button => Element.Of(button).ToString()))}";
     }
 }

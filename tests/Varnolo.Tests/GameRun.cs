@@ -15,7 +15,7 @@ sealed class GameRun : IDisposable
 {
     public GameRun(string? folder = null, bool isOffline = false)
     {
-        Varnolo.Save.GameStateService.CloudPatience = TimeSpan.FromSeconds(20);
+        Varnolo.Save.GameStateService.CloudTimeout = TimeSpan.FromSeconds(20);
         Host = new(dataFolder: folder);
         RunningGame.StartServices(Host);
         Get<CloudConditions>().IsOffline = isOffline;

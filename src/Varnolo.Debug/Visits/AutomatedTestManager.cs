@@ -111,15 +111,15 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     /// <summary>Adds a line to the recording, such as a check.</summary>
     public void Record(TestPortion portion)
     {
-        if (portion.Sight == Sight.Unknown) portion.Sight = Sight.Now;
+        if (portion.ScreenState == ScreenState.Unknown) portion.ScreenState = ScreenState.Now;
         var time = portion is TestAction { NavigationAction: NavigationAction.ITimeProvider action } ? action.GetTime() : Stage.Clock.Time;
         portion.Time = (float)Math.Max(0, Since(time));
         RecordOnStart!.Record(portion);
     }
 
-    void INavigationActionListener.OnExecutedNavigation(NavigationAction action, Sight? sight)
+    void INavigationActionListener.OnExecutedNavigation(NavigationAction action, ScreenState? screenState)
     {
-        Record(new TestAction(action) { Sight = sight ?? Sight.Now });
+        Record(new TestAction(action) { ScreenState = screenState ?? ScreenState.Now });
         BeginChance();
     }
 
@@ -222,8 +222,8 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         var before = _next == 0 ? 0 : Steps[_next - 1].Time;
         var due = _stepEnded + step.Time - before;
         if (Now < due) return;
-        var now = Sight.Now;
-        if ((step.Sight.CompareScreen(now) ?? step.FindObstacle(Stage) ?? step.Sight.CompareBoard(now)) is { } difference)
+        var now = ScreenState.Now;
+        if ((step.ScreenState.CompareScreen(now) ?? step.FindObstacle(Stage) ?? step.ScreenState.CompareBoard(now)) is { } difference)
         {
             if (Now > due + Timeout) Finish(difference);
             return;

@@ -12,7 +12,7 @@ namespace Varnolo.Debug.Visits;
 /// Identifies an interactive element on the stage by its path in the node tree and its text, which is in English whatever the
 /// game's language. Lists reuse their rows, so the path alone isn't enough.
 /// </summary>
-internal sealed partial record Element(string Path, string Says)
+internal sealed partial record Element(string Path, string Text)
 {
     private const int MaxLabels = 12;
 
@@ -33,13 +33,13 @@ internal sealed partial record Element(string Path, string Says)
 
     public static Vector2 PointOn(Stagenode node, Vector2 place) => node.ToWorld(Corner(node) + node.Size * place);
 
-    public IEnumerable<string> Write() => [Path, Says];
+    public IEnumerable<string> Write() => [Path, Text];
 
     /// <summary>Finds the element with this path and text. If rows have moved, finds the same text elsewhere in the list.</summary>
     public Stagenode? Find(Stage stage)
     {
         var all = FindAll(stage);
-        return all.FirstOrDefault(node => TextOf(node) == Says && Of(node).Path == Path) ?? all.FirstOrDefault(node => TextOf(node) == Says);
+        return all.FirstOrDefault(node => TextOf(node) == Text && Of(node).Path == Path) ?? all.FirstOrDefault(node => TextOf(node) == Text);
     }
 
     /// <summary>Describes what was found instead, to explain why the element is missing.</summary>
@@ -51,7 +51,7 @@ internal sealed partial record Element(string Path, string Says)
         return $"nothing of that name, but {(buttons.Count == 0 ? "no button at all" : string.Join(", ", buttons.Take(8).Select(static node => $"{node.Name} \"{TextOf(node)}\"")))}";
     }
 
-    public override string ToString() => Says == "" ? Path : $"\"{Says}\" at {Path}";
+    public override string ToString() => Text == "" ? Path : $"\"{Text}\" at {Path}";
 
     /// <summary>Returns the node's text without timers. Elements that fill the screen have none, because their content changes.</summary>
     private static string TextOf(Stagenode node)

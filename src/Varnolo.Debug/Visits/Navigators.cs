@@ -10,8 +10,8 @@ namespace Varnolo.Debug.Visits;
 /// <summary>Notified of every action of the player that a navigator has recognised.</summary>
 internal interface INavigationActionListener
 {
-    /// <param name="sight">What the game showed when the action began, or null to use what it shows now.</param>
-    void OnExecutedNavigation(NavigationAction action, Sight? sight = null);
+    /// <param name="screenState">What the game showed when the action began, or null to use what it shows now.</param>
+    void OnExecutedNavigation(NavigationAction action, ScreenState? screenState = null);
 }
 
 /// <summary>Converts the player's input to actions of one kind while a visit is recorded.</summary>
@@ -47,9 +47,9 @@ internal abstract class Navigator
 
     protected virtual void OnStopListeningAndRecording() { }
 
-    protected void RegisterAction(NavigationAction action, Sight? sight = null)
+    protected void RegisterAction(NavigationAction action, ScreenState? screenState = null)
     {
-        if (!IsSuspended) _listener?.OnExecutedNavigation(action, sight);
+        if (!IsSuspended) _listener?.OnExecutedNavigation(action, screenState);
     }
 }
 
@@ -65,7 +65,7 @@ internal sealed class ButtonNavigator : Navigator
     private Element? _element;
     private Vector2 _place, _from;
     private double _since;
-    private Sight _sight = Sight.Unknown;
+    private ScreenState _screenState = ScreenState.Unknown;
     private bool _isGliding;
     private int? _pit;
     private int _moves;
@@ -85,7 +85,7 @@ internal sealed class ButtonNavigator : Navigator
         var moves = OwnMoves.Count;
         if (moves > _moves && _pit is { } pit && OwnMoves.Last is var (slot, board) && (slot == pit || slot < 0))
         {
-            RegisterAction(new PitNavigationAction(pit), new(Sight.Now.Screen, board));
+            RegisterAction(new PitNavigationAction(pit), new(ScreenState.Now.Screen, board));
             _pit = null;
         }
         _moves = moves;
@@ -111,7 +111,7 @@ internal sealed class ButtonNavigator : Navigator
         _place = Element.PlaceOn(_pressed, position);
         _from = position;
         _since = Stage.Clock.Time;
-        _sight = Sight.Now;
+        _screenState = ScreenState.Now;
         // A press on a list that is scrolling fast only stops it.
         _isGliding = hit?.GetAbove<ScrollView>() is { } view && view.Velocity.Length() > ScrollView.FastGlide;
         _path.Clear();
@@ -122,9 +122,9 @@ internal sealed class ButtonNavigator : Navigator
         if (_pressed is not { } pressed) return;
         _pressed = null;
         var isDrag = _path.Exists(static point => point.Way.Length() > LeastDrag);
-        if (isDrag && _dragged != null) RegisterAction(new DragNavigationAction(_element!, _place, [.. _path]), _sight);
+        if (isDrag && _dragged != null) RegisterAction(new DragNavigationAction(_element!, _place, [.. _path]), _screenState);
         else if (!isDrag && !_isGliding && pressed.Get<Button>() is not { IsInteractable: false })
-            RegisterAction(new ButtonNavigationAction(_element!, _place, Stage.Clock.Time - _since is > LongPress and var held ? (float)held : 0), _sight);
+            RegisterAction(new ButtonNavigationAction(_element!, _place, Stage.Clock.Time - _since is > LongPress and var held ? (float)held : 0), _screenState);
     }
 }
 
@@ -137,7 +137,7 @@ internal sealed class ScrollNavigator : Navigator
     private Vector2 _startScroll;
     private double _startTime;
     private bool _isHeld;
-    private Sight _sight = Sight.Unknown;
+    private ScreenState _screenState = ScreenState.Unknown;
 
     public override void OnReport(in InputReport report)
     {
@@ -151,7 +151,7 @@ internal sealed class ScrollNavigator : Navigator
         _startScroll = view.NormalizedPosition;
         _startTime = Stage.Clock.Time;
         _isHeld = report.Kind == InputKind.Press;
-        _sight = Sight.Now;
+        _screenState = ScreenState.Now;
     }
 
     public override void Update()
@@ -169,7 +169,7 @@ internal sealed class ScrollNavigator : Navigator
                 {
                     StartTime = _startTime,
                 },
-                _sight);
+                _screenState);
         _scrollRect = null;
     }
 }

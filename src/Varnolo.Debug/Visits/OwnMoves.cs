@@ -11,7 +11,7 @@ internal static class OwnMoves
 
     /// <summary>Whether the board is waiting for the player's move and no stones are moving.</summary>
     public static bool IsPossible =>
-        Sight.Match is { } match && match.TryGetLastTurn(out var turn) && match.IsPlayedHere(turn.TurnPlayerId) && !match.IsMatchCompleted()
+        ScreenState.Match is { } match && match.TryGetLastTurn(out var turn) && match.IsPlayedHere(turn.TurnPlayerId) && !match.IsMatchCompleted()
         && GameServices.Find<IBoardGameService>()?.VarnoloCoreService?.AreListenersBusy() == false;
 
     /// <summary>The slot of the last move, or -1 if it was a boost, and the stones on the board before it.</summary>
@@ -29,7 +29,7 @@ internal static class OwnMoves
     }
 
     private static IEnumerable<(TurnData Turn, int Index)> All =>
-        Sight.Match is not { } match ? [] :
+        ScreenState.Match is not { } match ? [] :
         from round in match.PlayedRounds
         from turn in round.Turns
         from index in Enumerable.Range(0, turn.Moves.Count)

@@ -10,7 +10,7 @@ public abstract class TestPortion
     /// <summary>Seconds since the start of the visit.</summary>
     public float Time { get; set; }
 
-    internal Sight Sight { get; set; } = Sight.Unknown;
+    internal ScreenState ScreenState { get; set; } = ScreenState.Unknown;
 
     /// <summary>The line number in the visit's file.</summary>
     internal int Line { get; set; }

@@ -41,7 +41,7 @@ public sealed partial class TestSequence
     private static readonly (int Width, int Height) UsualWindow = (540, 960);
 
     private readonly List<TestPortion> _portions = [];
-    private Sight _written = Sight.Unknown;
+    private ScreenState _written = ScreenState.Unknown;
 
     private TestSequence(string folder)
     {
@@ -109,7 +109,7 @@ public sealed partial class TestSequence
         if (!System.IO.File.Exists(file)) throw new InvalidDataException($"{file} does not exist");
         var header = new Dictionary<string, string>();
         var portions = new List<TestPortion>();
-        var sight = Sight.Unknown;
+        var screenState = ScreenState.Unknown;
         var number = 0;
         try
         {
@@ -119,9 +119,9 @@ public sealed partial class TestSequence
                 if (line.Length == 0 || line[0] == '#') continue;
                 var first = line.To(" ");
                 var rest = line.From(" ");
-                if (first == "screen") sight = sight with { Screen = rest };
-                else if (first == "board") sight = sight with { Board = rest };
-                else if (char.IsAsciiDigit(first[0])) portions.Add(Read(line, sight, number));
+                if (first == "screen") screenState = screenState with { Screen = rest };
+                else if (first == "board") screenState = screenState with { Board = rest };
+                else if (char.IsAsciiDigit(first[0])) portions.Add(Read(line, screenState, number));
                 else if (first is "seed" or "time" or "language" or "window" or "cheats") header[first] = rest;
                 else throw new FormatException($"Nothing begins with {first}");
             }
@@ -164,9 +164,9 @@ public sealed partial class TestSequence
     internal void Record(TestPortion portion)
     {
         var text = new StringBuilder();
-        if (portion.Sight.Screen != _written.Screen) text.Append($"screen {portion.Sight.Screen}\n");
-        if (portion.Sight.Board != _written.Board) text.Append($"board {portion.Sight.Board}\n");
-        _written = portion.Sight;
+        if (portion.ScreenState.Screen != _written.Screen) text.Append($"screen {portion.ScreenState.Screen}\n");
+        if (portion.ScreenState.Board != _written.Board) text.Append($"board {portion.ScreenState.Board}\n");
+        _written = portion.ScreenState;
         System.IO.File.AppendAllText(File, $"{text}{Words.Number(portion.Time)} {portion.Write()}\n");
         _portions.Add(portion);
     }
@@ -183,7 +183,7 @@ public sealed partial class TestSequence
 
     public static string Clean(string name) => NoLetters().Replace(name.Trim(), "-") is { Length: > 0 } clean ? clean : "visit";
 
-    private static TestPortion Read(string line, Sight sight, int number)
+    private static TestPortion Read(string line, ScreenState screenState, int number)
     {
         var words = new Words(line);
         var time = words.Number("The time");
@@ -192,7 +192,7 @@ public sealed partial class TestSequence
         var portion = read(words);
         if (!words.IsEmpty) throw new FormatException($"Too many words: {words.Rest()}");
         portion.Time = time;
-        portion.Sight = sight;
+        portion.ScreenState = screenState;
         portion.Line = number;
         return portion;
     }

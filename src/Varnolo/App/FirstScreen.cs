@@ -23,7 +23,7 @@ internal sealed partial class FirstScreen : StageletServiceReceiver
         Arrival.OnMainScene().LogFailure("[FirstScreen] The start was not reported");
         SaveGameManager.CheckDay();
         Node.Add(WidgetWarmUp.Build());
-        if (Stage.PaintsAhead) CodeAhead.Begin();
+        if (Stage.PaintsAhead) CodeWarmUp.Begin();
         if (GameOptions.Current.Screen is PopupMenu popup) UIService.ShowPopup(popup);
         else if (GameOptions.Current.Screen is GameMenu menu) UIService.GoToMenu(menu);
         else

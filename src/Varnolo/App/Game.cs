@@ -68,7 +68,7 @@ public sealed class Game : Stagelet
         if (IsDestroyed) return;
         Stage.Sound.Prepare(Clips.Effects.Select(static clip => clip.Sound));
         // The services need these immediately. Meanwhile the picture keeps moving.
-        await Task.WhenAll(Task.Run(RecordsAhead.LearnSettings), Task.Run(static () => Cast.All), Task.Run(static () => Machine.Current));
+        await Task.WhenAll(Task.Run(SerializerWarmUp.LearnSettings), Task.Run(static () => Cast.All), Task.Run(static () => Machine.Current));
         if (IsDestroyed) return;
 
         _bootstrapper = new();
@@ -76,7 +76,7 @@ public sealed class Game : Stagelet
         await Task.Yield();
         if (IsDestroyed) return;
         var services = _bootstrapper.BoostrapLoading();
-        _ = Task.Run(RecordsAhead.Learn);
+        _ = Task.Run(SerializerWarmUp.Learn);
         services.LogFailure("[Game] Not all services have started");
         if (HasMenus)
         {

@@ -83,7 +83,7 @@ internal static class MainScene
         var references = new UiReferenceStore { UIController = controller };
         var screens = new Stagenode("Screens")
         {
-            controller, references, new FirstLook(),
+            controller, references, new StartupCurtain(),
             Layer<MenuBackground>(), Layer<GameMenu>(), Layer<LeftSideMenu>(),
             Layer<AccessPointViewState>(), Layer<BottomBarState>(), Layer<TopBarState>(),
             new Stagenode("Online") { new UnableToConnectPopUpDisplay() },

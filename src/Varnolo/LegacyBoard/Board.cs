@@ -36,7 +36,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     private readonly AIFailure _aiFailure;
 
     /// <summary>Null if both players are on this machine.</summary>
-    private FarTable? _far;
+    private OlderPvPMatchService? _online;
 
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial ILevelParametersConfigProvider LevelParameters { get; }
@@ -53,7 +53,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     [Injected] private partial ICrashReporter CrashReporter { get; }
     [Injected] private partial IStagixHooksProvider Hooks { get; }
 
-    public Board(BoardShow show)
+    public Board(BoardAnimator show)
     {
         Show = show;
         Flow = new(show);
@@ -65,10 +65,10 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         Flow.OnGivenUp += () => GameMode?.QuitGame();
         Flow.OnOpponentLeft += () => (GameMode as Duel)?.Forfeit(_players[1]);
         Flow.OnDisconnected += () => (GameMode as Duel)?.Disconnect();
-        Flow.OnOpponentSilent += () => _far?.ReportSilence().LogFailure("[Board] Nobody hears that the opponent is silent");
+        Flow.OnOpponentSilent += () => _online?.ReportSilence().LogFailure("[Board] Nobody hears that the opponent is silent");
     }
 
-    public BoardShow Show { get; }
+    public BoardAnimator Show { get; }
     public BoardFlow Flow { get; }
     public GameMode? GameMode { get; set; }
     public Sprite? BoardSprite { get; set; }
@@ -123,9 +123,9 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     public void StartGame(GameParameters parameters)
     {
         _players[0].Controller.Profile = CharacterManager.Player;
-        _far = GameMode is Duel { IsRemoteGame: true } && parameters.Terms is { IsForOlderBoard: true } terms ? new(Cloud, terms, Flow) : null;
-        BoardGameService.RegisterPvPMatchService(_far);
-        foreach (var player in _players) player.Hand = _far?.Bring(player) ?? Bring(player.Controller.Profile, parameters);
+        _online = GameMode is Duel { IsRemoteGame: true } && parameters.Terms is { IsForOlderBoard: true } terms ? new(Cloud, terms, Flow) : null;
+        BoardGameService.RegisterPvPMatchService(_online);
+        foreach (var player in _players) player.Stock = _online?.GetPowerups(player) ?? Bring(player.Controller.Profile, parameters);
         var look = Array.Find(BoardLook.All, look => look.Slab == BoardSprite) ?? BoardLook.Find(parameters.BoardID ?? "");
         Show.IsTurned = parameters.MatchConfig.Player2Id == _players[0].Id;
         Show.Dress(look, parameters.PlayerStoneID, parameters.OpponentStoneID, Math.Max(1, parameters.RoundBased.Rounds));
@@ -140,13 +140,13 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
             ? new LastChance(KeepPlaying, new(CharacterManager.Player.GameStats))
             : null;
         Flow.Begin(Describe(parameters));
-        _far?.StartMatch();
+        _online?.StartMatch();
     }
 
     public void AbortGame()
     {
         if (Flow.IsPlaying) Flow.Abort();
-        else _far?.Leave(_players[0].Id).LogCloudFailure("[Board] The opponent does not hear that this player leaves");
+        else _online?.Leave(_players[0].Id).LogCloudFailure("[Board] The opponent does not hear that this player leaves");
         GameMode?.SetWinner(_players[1]);
     }
 
@@ -177,7 +177,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     {
         Show.IsCovered = IsHeld;
         if (IsHeld) return;
-        _far?.Update(Stage.Clock.Delta);
+        _online?.Update(Stage.Clock.Delta);
         Flow.Update(Stage.Clock.Delta);
         _aiFailure.Update(Stage.Clock.Delta);
     }
@@ -187,14 +187,14 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     /// </summary>
     private void FinishGame()
     {
-        if (_far == null && Flow.Standings.Victor is { } victor) GameMode?.SetWinner(victor);
+        if (_online == null && Flow.Standings.Victor is { } victor) GameMode?.SetWinner(victor);
     }
 
-    private static IHand? Bring(Profile profile, GameParameters parameters) => parameters.Powerups switch
+    private static IPowerupStock? Bring(Profile profile, GameParameters parameters) => parameters.Powerups switch
     {
         { Enabled: false } when parameters.Type == GameType.Saga => null,
-        { Type: PowerupType.Random } => new RandomHand(profile),
-        _ => new LoadoutHand(profile),
+        { Type: PowerupType.Random } => new RandomPowerups(profile),
+        _ => new LoadoutPowerups(profile),
     };
 
     private GameTerms Describe(GameParameters parameters)
@@ -220,9 +220,9 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
                 Player2Id = match.Player2Id ?? _players[1].Id,
                 BallCountGoal = match.BallCountGoal > 0 ? match.BallCountGoal : row.WinTargetScore,
             },
-            Line = _far?.Line,
+            Line = _online?.Line,
             StoneNames = [.. _players.OrderBy(player => player.Id == match.Player2Id)
-                .Select(player => _far == null ? DrawStone(player) : BallCollection.Pebble)],
+                .Select(player => _online == null ? DrawStone(player) : BallCollection.Pebble)],
             Rounds = parameters.RoundBased.Enabled ? Math.Max(1, parameters.RoundBased.Rounds) : 1,
             EarlierBoards = isLevel ? [.. (row.EarlierBoards ?? []).Select(static board => (board.Player1Board, board.Player2Board))] : [],
             HasFreeTurns = !isLevel || rules.Contains(nameof(OverrideRules.FreeTurnRule)) && row.LeftOutRule != MatchModifierType.ExtraMoveMode,
@@ -250,9 +250,9 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
 
     private PowerupTerms? FindPowerup(string id)
     {
-        if (_far != null) return BoardRules.FindFixedTerms(id);
+        if (_online != null) return BoardRules.FindFixedTerms(id);
         if (PowerUps.PowerUps.FirstOrDefault(row => row.Id == id) is not { } data) return null;
-        var own = (_players[0].Hand as LoadoutHand)?.Find(id) ?? (_players[1].Hand as LoadoutHand)?.Find(id);
+        var own = (_players[0].Stock as LoadoutPowerups)?.Find(id) ?? (_players[1].Stock as LoadoutPowerups)?.Find(id);
         return new(own?.GetCost() ?? data.Cost, Math.Max(1, data.Count));
     }
 }

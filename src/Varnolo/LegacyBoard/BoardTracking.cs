@@ -46,7 +46,7 @@ internal sealed partial class BoardTracking : StageletServiceReceiver
         else
         {
             Activity.CountActivation(isOwn, move.PowerupId!, move.PowerupId == PowerupRule.Perk);
-            if (isOwn && move.PowerupId != PowerupRule.Perk) GameTracking.TellBoost();
+            if (isOwn && move.PowerupId != PowerupRule.Perk) GameTracking.ReportBoost();
         }
         if (steps.Any(static step => step.Kind == BoardStepKind.Capture)) TrackingManager.TrackRoundScore(isOwn, store);
     }

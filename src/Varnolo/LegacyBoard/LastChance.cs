@@ -59,7 +59,7 @@ internal sealed class LastChance(IKeepPlayingService service, GameStatManager st
         var board = _board;
         _board = null;
         stats.OnEndGameDecided(isBought: goesOn);
-        if (goesOn && offer.Boost != null) (board?.Players[0].Hand as LoadoutHand)?.Add(offer.Boost);
+        if (goesOn && offer.Boost != null) (board?.Players[0].Stock as LoadoutPowerups)?.Add(offer.Boost);
         board?.GoOn(goesOn ? _added : null, offer.NewTarget);
     }
 

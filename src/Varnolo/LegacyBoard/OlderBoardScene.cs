@@ -32,7 +32,7 @@ public sealed partial class OlderBoardScene : StageletServiceReceiver
         var announcer = new AnnouncerHUDManager();
         var shaker = new Shaker();
         var look = new Group();
-        var show = new BoardShow(pool, announcer);
+        var show = new BoardAnimator(pool, announcer);
         var board = new Board(show);
         board.Flow.Encouragements.OnAnnounce += show.Say;
         announcer.OnAnnounce += announcement => board.Flow.Points.Add(announcement.Points);

@@ -30,16 +30,16 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         // How long the last upload may delay the end of the game.
         ExitTimeout = TimeSpan.FromSeconds(2),
 
-        // Replaces CloudPatience for a player's own server, which may be far
+        // Replaces CloudTimeout for a player's own server, which may be far
         // away. Otherwise players would never get their save on another machine.
         ServerTimeout = TimeSpan.FromSeconds(2);
 
     /// <summary>
     /// How long connecting, signing in and reading the cloud may delay the start, in total. Tests on a busy machine wait longer.
     /// </summary>
-    internal static TimeSpan CloudPatience { get; set; } = TimeSpan.FromSeconds(0.5);
+    internal static TimeSpan CloudTimeout { get; set; } = TimeSpan.FromSeconds(0.5);
 
-    private static TimeSpan StartPatience => OnlineOptions.Current.OwnServer == null ? CloudPatience : ServerTimeout;
+    private static TimeSpan StartPatience => OnlineOptions.Current.OwnServer == null ? CloudTimeout : ServerTimeout;
 
     private readonly Dictionary<string, ISaveDataProvider> _gameState = [];
     private readonly List<IService> _expectedProviders = [];

@@ -239,19 +239,19 @@ public sealed class OlderDuelTests : IDisposable
         }
         var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.Of(match.MatchId!)));
         await _cloud.Documents.Write([DuelDocument.Announce(terms, "Bo")]);
-        var far = new FarTable(_cloud, terms, _other);
+        var online = new OlderPvPMatchService(_cloud, terms, _other);
         var me = new Player(_other, 0);
         var them = new Player(_other, 1);
         me.Controller.Profile = new Somebody("Bo");
         them.SetPvpOpponentController().Profile = new Somebody(Player.PlayerId);
         _other.Sit(me, them);
-        me.Hand = new DuelHand(PowerupRule.FromTerms(boosts), null);
-        them.Hand = far.Bring(them);
+        me.Stock = new DuelPowerups(PowerupRule.FromTerms(boosts), null);
+        them.Stock = online.GetPowerups(them);
         _other.Begin(new()
         {
             Match = match with { BallCountGoal = terms.TargetScore, Player1SlotDesign = terms.Board[..6], Player2SlotDesign = terms.Board[7..13] },
             Ai = new(0, 1, 0, 0, 1, 0, 0, 0),
-            Line = far.Line,
+            Line = online.Line,
         });
     }
 
@@ -260,7 +260,7 @@ public sealed class OlderDuelTests : IDisposable
     {
         if (!board.IsTurn || board.ActivePlayer != board.Players[0]) return false;
         var me = board.Players[0];
-        foreach (var powerup in me.Hand!.Powerups)
+        foreach (var powerup in me.Stock!.Powerups)
             if (_random.Next(3) == 0 && board.FindTargets(me, powerup).ToArray() is { Length: > 0 } targets)
                 return board.SubmitMove(new(me.Id, (targets[0] + 7 * me.Side) % 14, powerup));
         var stones = board.State.ToCounts();

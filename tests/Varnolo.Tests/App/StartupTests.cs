@@ -26,11 +26,11 @@ namespace Varnolo.Tests.App;
 public sealed class StartupTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
-    private readonly TimeSpan _cloudPatience = GameStateService.CloudPatience;
+    private readonly TimeSpan _cloudPatience = GameStateService.CloudTimeout;
 
     public void Dispose()
     {
-        GameStateService.CloudPatience = _cloudPatience;
+        GameStateService.CloudTimeout = _cloudPatience;
         GameOptions.Current = new();
         TestFolder.Delete(_folder);
     }
@@ -69,7 +69,7 @@ public sealed class StartupTests : IDisposable
             Get<CloudConditions>().IsOffline = player == "offline";
             Get<CloudConditions>().Delay = player == "offline" ? TimeSpan.Zero : TimeSpan.FromHours(1);
             // The timeout that players get, not the longer one of tests that need the cloud.
-            GameStateService.CloudPatience = TimeSpan.FromSeconds(.5);
+            GameStateService.CloudTimeout = TimeSpan.FromSeconds(.5);
         }
         AwaitMatch(host);
     }
@@ -154,7 +154,7 @@ public sealed class StartupTests : IDisposable
     {
         using var host = Start(new(GameMenu.None));
         host.Await(() => HasMenus(host));
-        var learned = RecordsAhead.Learn();
+        var learned = SerializerWarmUp.Learn();
         using var forms = new SavedForms();
         foreach (var provider in ((GameStateService)Get<IGameStateService>()).GameState.Values.OfType<ILocalFileSave>()) provider.SerializeToString();
         Assert.Empty(forms.Types.Except(learned));

@@ -39,15 +39,15 @@ public sealed class ContextScopeTests : IDisposable
         File.WriteAllText(Path.Combine(data, "save.json"), "{}");
         File.WriteAllText(Path.Combine(data, "log.txt"), "long");
         var written = TestSequence.Create(Path.Combine(_folder, "a visit"), data, "level 20, gems 500", "de");
-        var map = new Sight("Saga Settings", "");
-        var board = new Sight("Board", "1 2 3");
+        var map = new ScreenState("Saga Settings", "");
+        var board = new ScreenState("Board", "1 2 3");
         TestAction[] actions =
         [
-            new(new ButtonNavigationAction(new("Main:Menu/Buy|<2", "A \"great\" deal | $4.99\nnow"), new(.25f, .5f), .6f)) { Sight = map, Time = 1 },
-            new(new PitNavigationAction(3)) { Sight = board, Time = 2.5f },
-            new(new DragNavigationAction(new("Main:Map", ""), new(.5f), [(0, new(1, 2)), (.2f, new(30, -4))])) { Sight = board, Time = 3 },
-            new(new KeyNavigationAction(Key.A, KeyModifiers.Shift | KeyModifiers.Control)) { Sight = map, Time = 4 },
-            new(new CheatNavigationAction("gems 5, win")) { Sight = map, Time = 5 },
+            new(new ButtonNavigationAction(new("Main:Menu/Buy|<2", "A \"great\" deal | $4.99\nnow"), new(.25f, .5f), .6f)) { ScreenState = map, Time = 1 },
+            new(new PitNavigationAction(3)) { ScreenState = board, Time = 2.5f },
+            new(new DragNavigationAction(new("Main:Map", ""), new(.5f), [(0, new(1, 2)), (.2f, new(30, -4))])) { ScreenState = board, Time = 3 },
+            new(new KeyNavigationAction(Key.A, KeyModifiers.Shift | KeyModifiers.Control)) { ScreenState = map, Time = 4 },
+            new(new CheatNavigationAction("gems 5, win")) { ScreenState = map, Time = 5 },
         ];
         written.RecordWindow(1012, 1800);
         foreach (var action in actions) written.Record(action);
@@ -55,8 +55,8 @@ public sealed class ContextScopeTests : IDisposable
         var read = TestSequence.Load(written.Folder);
         Assert.Equal((written.RandomSeed, "level 20, gems 500", "de", (1012, 1800)), (read.RandomSeed, read.Cheats, read.Language, read.Window));
         Assert.Equal(
-            actions.Select(static action => (action.Time, action.Sight, $"{action}")),
-            read.Portions.Select(static portion => (portion.Time, portion.Sight, $"{portion}")));
+            actions.Select(static action => (action.Time, action.ScreenState, $"{action}")),
+            read.Portions.Select(static portion => (portion.Time, portion.ScreenState, $"{portion}")));
         // The player's data is included, except for logs.
         var copy = Path.Combine(_folder, "copy");
         read.CopyData(copy);

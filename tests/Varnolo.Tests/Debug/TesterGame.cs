@@ -18,7 +18,7 @@ sealed class TesterGame : IDisposable
 
     public TesterGame(string cheats = "", GameMenu screen = GameMenu.None)
     {
-        Varnolo.Save.GameStateService.CloudPatience = TimeSpan.FromSeconds(20);
+        Varnolo.Save.GameStateService.CloudTimeout = TimeSpan.FromSeconds(20);
         var tools = new TesterTools();
         if (cheats != "") Assert.Null(tools.TakeOption("--cheat", cheats));
         GameOptions.Current = new(screen) { Tools = tools };

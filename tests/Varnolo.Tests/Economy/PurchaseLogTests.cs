@@ -92,18 +92,18 @@ public class PurchaseLogTests
     }
 
     [Theory]
-    [InlineData(TransactionState.PaymentPending, true, StoreWord.Paid, 0, PurchaseStep.MarkPaid)]
-    [InlineData(TransactionState.PaymentPending, true, StoreWord.Refused, 0, PurchaseStep.Refuse)]
-    [InlineData(TransactionState.PaymentPending, true, StoreWord.None, 2, PurchaseStep.Wait)]
-    [InlineData(TransactionState.PaymentPending, true, StoreWord.None, 3, PurchaseStep.TimeOut)]
-    [InlineData(TransactionState.PaymentPending, true, StoreWord.Silent, 999, PurchaseStep.Wait)]
-    [InlineData(TransactionState.RewardPending, true, StoreWord.Paid, 999, PurchaseStep.Grant)]
-    [InlineData(TransactionState.RewardPending, false, StoreWord.None, 999, PurchaseStep.Grant)]
-    [InlineData(TransactionState.Complete, false, StoreWord.None, 0, PurchaseStep.End)]
-    internal void The_next_step_of_a_purchase_depends_on_the_stores_response(TransactionState state, bool isPaidInStore, StoreWord word, int minutesAgo, PurchaseStep next)
+    [InlineData(TransactionState.PaymentPending, true, StorePurchaseState.Paid, 0, PurchaseStep.MarkPaid)]
+    [InlineData(TransactionState.PaymentPending, true, StorePurchaseState.Refused, 0, PurchaseStep.Refuse)]
+    [InlineData(TransactionState.PaymentPending, true, StorePurchaseState.None, 2, PurchaseStep.Wait)]
+    [InlineData(TransactionState.PaymentPending, true, StorePurchaseState.None, 3, PurchaseStep.TimeOut)]
+    [InlineData(TransactionState.PaymentPending, true, StorePurchaseState.Unknown, 999, PurchaseStep.Wait)]
+    [InlineData(TransactionState.RewardPending, true, StorePurchaseState.Paid, 999, PurchaseStep.Grant)]
+    [InlineData(TransactionState.RewardPending, false, StorePurchaseState.None, 999, PurchaseStep.Grant)]
+    [InlineData(TransactionState.Complete, false, StorePurchaseState.None, 0, PurchaseStep.End)]
+    internal void The_next_step_of_a_purchase_depends_on_the_stores_response(TransactionState state, bool isPaidInStore, StorePurchaseState storeState, int minutesAgo, PurchaseStep next)
     {
         var purchase = Make("a", isPaidInStore ? Money : WalletPaymentData.Gems(3), state);
-        Assert.Equal(next, PurchaseRules.Advance(purchase, Now.AddMinutes(minutesAgo), word));
+        Assert.Equal(next, PurchaseRules.Advance(purchase, Now.AddMinutes(minutesAgo), storeState));
     }
 
     private static Transaction Make(string uid, IPaymentData payment, TransactionState state, int daysAgo = 0) =>

@@ -70,7 +70,7 @@ internal sealed class FlowTrial : ILastChance
         Winner = null;
         _isTired = random.Next(6) == 0;
         Show.Random = random;
-        foreach (var player in Flow.Players) player.Hand = new Hand([.. PowerupRule.All.Where(_ => random.Next(2) == 0).Select(static rule => rule.Id)]);
+        foreach (var player in Flow.Players) player.Stock = new Hand([.. PowerupRule.All.Where(_ => random.Next(2) == 0).Select(static rule => rule.Id)]);
         // With more stones, a lead could end the game before its turns have timed out; with fewer, an empty side could.
         int[] Pits() => [.. Enumerable.Range(0, 6).Select(_ => timePerTurn > 0 ? 5 : random.Next(random.Next(4) == 0 ? 2 : 6))];
         Flow.Begin(new()
@@ -117,7 +117,7 @@ internal sealed class FlowTrial : ILastChance
 }
 
 /// <summary>Contains two of each powerup.</summary>
-file sealed class Hand(string[] powerups) : IHand
+file sealed class Hand(string[] powerups) : IPowerupStock
 {
     private readonly Dictionary<string, int> _counts = powerups.ToDictionary(static id => id, static _ => 2);
 

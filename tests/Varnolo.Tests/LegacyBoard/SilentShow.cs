@@ -5,7 +5,7 @@ using Varnolo.Ui.Toolkit;
 namespace Varnolo.Tests.LegacyBoard;
 
 /// <summary>Shows nothing, but takes a random time to do so, and is sometimes cut short.</summary>
-internal sealed class SilentShow : IBoardShow
+internal sealed class SilentShow : IBoardAnimator
 {
     private readonly List<Callback> _running = [];
 

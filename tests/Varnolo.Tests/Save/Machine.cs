@@ -20,7 +20,7 @@ sealed class Machine : IDisposable
     /// <param name="now">The time on this machine's clock, in seconds.</param>
     public Machine(string folder, TestCloud cloud, int now = 0, Disk? disk = null, params IService[] more)
     {
-        GameStateService.CloudPatience = TimeSpan.FromSeconds(cloud.Delay > TimeSpan.Zero ? .5 : 20);
+        GameStateService.CloudTimeout = TimeSpan.FromSeconds(cloud.Delay > TimeSpan.Zero ? .5 : 20);
         var connection = new TestConnection(cloud);
         var registry = new ServiceRegistry();
         registry.RegisterService<IStagixHooksProvider>(new StagixHooksService());

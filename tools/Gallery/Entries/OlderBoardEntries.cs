@@ -114,7 +114,7 @@ static class OlderBoardEntries
         Play(host, 12);
         var board = host.Stage.Scenes.FindFirst<Board>()!;
         var isFrozen = false;
-        board.Flow.Players[1].Hand = null;
+        board.Flow.Players[1].Stock = null;
         ((AIController)board.Flow.Players[1].Controller).DecreaseDifficulty(-100);
         board.Show.EndGame.OnFrozen += frozen => isFrozen = frozen;
         Fill(board.Flow, seat: 0, missing: 2);

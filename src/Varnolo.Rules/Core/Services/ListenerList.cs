@@ -27,7 +27,7 @@ internal sealed class ListenerList<T>(string owner) where T : class
         if (index >= 0) _listeners = [.. _listeners[..index], .. _listeners[(index + 1)..]];
     }
 
-    public void Tell<TNews>(TNews news, Action<T, TNews> tell)
+    public void Notify<TNews>(TNews news, Action<T, TNews> tell)
     {
         foreach (var listener in _listeners)
         {

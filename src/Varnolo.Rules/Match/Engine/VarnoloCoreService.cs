@@ -94,7 +94,7 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
         MatchStateService.OnRoundPhaseChanged += (previous, current) =>
         {
             if (!_isCorrecting)
-                _phaseListeners.Tell((previous, current), static (listener, phases) => listener.OnRoundPhaseChange(phases.previous, phases.current));
+                _phaseListeners.Notify((previous, current), static (listener, phases) => listener.OnRoundPhaseChange(phases.previous, phases.current));
         };
     }
 
@@ -220,11 +220,11 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
 
         // The match stops before the listeners are notified, so that any of them can start the next one.
         if (move.MoveType == MoveType.EndMatch) Stop();
-        _moveListeners.Tell(move, static (listener, move) =>
+        _moveListeners.Notify(move, static (listener, move) =>
         {
             if (listener.MoveListenerType is MoveType.All || listener.MoveListenerType == move.MoveType) listener.OnMove(move);
         });
-        _boardListeners.Tell(move, static (listener, move) => listener.OnBoardStateChange(move.ResultingBoardState));
+        _boardListeners.Notify(move, static (listener, move) => listener.OnBoardStateChange(move.ResultingBoardState));
     }
 
     private void Stop()

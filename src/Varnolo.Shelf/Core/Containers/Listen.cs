@@ -14,7 +14,7 @@ internal sealed class Listen<T>(string defaultListenMethod) where T : class
     public void RemoveListener(T listener) => _listeners.Remove(listener);
 
     public void TriggerListeners() =>
-        _listeners.Tell(_method, static (listener, method) => method?.Invoke(listener, BindingFlags.DoNotWrapExceptions, null, null, null));
+        _listeners.Notify(_method, static (listener, method) => method?.Invoke(listener, BindingFlags.DoNotWrapExceptions, null, null, null));
 }
 
 /// <summary>An empty placeholder for a set of events.</summary>

@@ -195,12 +195,12 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
         await LoadScenes(_postMainSceneBuildIndices, "[LoaderService:PostMain]");
         // The loading picture stays until another one can replace it.
         await MainScene.StartScreens();
-        var firstLook = Stage.Current.Scenes.FindFirst<FirstLook>()!;
-        await firstLook.Prepare();
+        var startupCurtain = Stage.Current.Scenes.FindFirst<StartupCurtain>()!;
+        await startupCurtain.Prepare();
         _end.Token.ThrowIfCancellationRequested();
         FlushStoredExceptionsToCrashlytics();
         Log.Info($"{Name} Unloading initial scene");
-        firstLook.Open();
+        startupCurtain.Open();
         _ = Stage.Current.Scenes.Unload(Stage.Current.Scenes.Find(LoadingScene.BuildIndex)!);
     }
 

@@ -51,15 +51,15 @@ public abstract partial class AdHub(AdType type, string name) : BaseService(auto
             case AdOutcome.Completed:
                 CountShown();
                 TrackingManager.AdReceiver.OnAdCompleted();
-                _adListeners.Tell(0, static (listener, _) => listener.OnAdCompleted());
+                _adListeners.Notify(0, static (listener, _) => listener.OnAdCompleted());
                 break;
             case AdOutcome.Skipped:
                 TrackingManager.AdReceiver.OnAdSkipped();
-                _adListeners.Tell(0, static (listener, _) => listener.OnAdSkipped());
+                _adListeners.Notify(0, static (listener, _) => listener.OnAdSkipped());
                 break;
             default:
                 TrackingManager.AdReceiver.OnAdFailed();
-                _adListeners.Tell(0, static (listener, _) => listener.OnAdFailed());
+                _adListeners.Notify(0, static (listener, _) => listener.OnAdFailed());
                 break;
         }
         return outcome;
@@ -76,7 +76,7 @@ public abstract partial class AdHub(AdType type, string name) : BaseService(auto
     internal void BeginNow()
     {
         if (_service != null) return;
-        _service = new(Network, type, () => _adListeners.Tell(0, static (listener, _) => listener.OnAdAvailable()));
+        _service = new(Network, type, () => _adListeners.Notify(0, static (listener, _) => listener.OnAdAvailable()));
         _service.PreloadAd();
     }
 

@@ -117,7 +117,7 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
         if (!_opened.TryDequeue(out var chest)) return;
         if (chest.HeldKey != null) PendingRewards.Settle(chest.HeldKey);
         OnChestOpenedComplete?.Invoke(chest.Type, chest.Prizes);
-        _completeListeners.Tell(0, static (listener, _) => listener.OnOpenGachaBoxComplete());
+        _completeListeners.Notify(0, static (listener, _) => listener.OnOpenGachaBoxComplete());
         PlayerState.ScheduleSave();
     }
 
@@ -151,6 +151,6 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
     private void Show(IReadOnlyList<ChestDrawResult> results, GachaBoxOpener? opener)
     {
         if (_openListeners.Current.IsEmpty) foreach (var _ in results) CompleteOpenBox();
-        else _openListeners.Tell((results, opener), static (listener, opening) => listener.OnOpenGachaBox(opening.results, opening.opener));
+        else _openListeners.Notify((results, opener), static (listener, opening) => listener.OnOpenGachaBox(opening.results, opening.opener));
     }
 }

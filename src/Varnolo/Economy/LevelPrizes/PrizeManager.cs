@@ -44,7 +44,7 @@ public abstract partial class PrizeManager() : BaseService(autoInitialize: true)
     public void ClaimPrizes(List<Prize> prizes)
     {
         PrizeService.Claim(prizes);
-        _prizesClaimedListeners.Tell(prizes, static (listener, claimed) => listener.OnPrizesClaimed(claimed));
+        _prizesClaimedListeners.Notify(prizes, static (listener, claimed) => listener.OnPrizesClaimed(claimed));
     }
 
     protected abstract List<Prize> GetPrizes(GameResults results);

@@ -68,12 +68,12 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
             _started.Remove(uid);
             sendAway();
         }
-        TellLater();
+        ShowPaymentDelayed();
     }
 
-    public void TellLater() => ShowNotice(Phrases.PaymentLater);
+    public void ShowPaymentDelayed() => ShowNotice(Phrases.PaymentLater);
 
-    public void TellFailed() => ShowNotice(Phrases.PaymentOneFailed);
+    public void ShowPaymentFailed() => ShowNotice(Phrases.PaymentOneFailed);
 
     /// <summary>Subscribe to the purchase in <see cref="TransactionModule"/> first, which provides the outcome.</summary>
     /// <param name="sendAway">Called when the payment takes so long that the buyer shouldn't wait for it.</param>
@@ -186,7 +186,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
         }
         // No notice is needed: a late payment may still arrive, as the player was told, and players who cancelled know it.
         if (!isAwaited && transaction.FailureReason is PaymentResultType.TransactionTimedOut or PaymentResultType.UserCancelled) return;
-        if (!isAwaited) TellFailed();
+        if (!isAwaited) ShowPaymentFailed();
         else if (transaction.FailureReason == PaymentResultType.UserCancelled) ClosePendingPopupIfNeeded();
         else UIService.ShowPopup(PopupMenu.PaymentFailed, replaceCurrentPopup: true);
     }

@@ -44,12 +44,12 @@ public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
             // The store may have closed while its offer was on screen.
             if (!SellsForMoney)
             {
-                PaymentManager.TellFailed();
+                PaymentManager.ShowPaymentFailed();
                 return new(false, PaymentResultType.PurchasingUnavailable, rewards);
             }
             if (PaymentManager.IsPaymentInProgress(payment))
             {
-                PaymentManager.TellLater();
+                PaymentManager.ShowPaymentDelayed();
                 return new(false, PaymentResultType.ExistingPurchasePending, rewards);
             }
             LogPurchaseInitiated(inStore);

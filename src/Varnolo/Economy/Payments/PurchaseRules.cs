@@ -1,10 +1,10 @@
 namespace Varnolo.Economy.Payments;
 
 /// <summary>The state of a purchase according to the store.</summary>
-internal enum StoreWord
+internal enum StorePurchaseState
 {
     /// <summary>Unknown: the store can't be reached, or hasn't delivered its outstanding orders yet.</summary>
-    Silent,
+    Unknown,
 
     /// <summary>The store has no outcome yet.</summary>
     None,
@@ -26,14 +26,14 @@ internal static class PurchaseRules
     /// Whether the game was closed while the store's payment dialog was open, so that the payment can no longer happen.
     /// </param>
     public static PurchaseStep Advance(
-        Transaction purchase, DateTime now, StoreWord store, bool isLeftOver = false) => (purchase.TransactionState, purchase.IsPaidInStore, store) switch
+        Transaction purchase, DateTime now, StorePurchaseState store, bool isLeftOver = false) => (purchase.TransactionState, purchase.IsPaidInStore, store) switch
     {
         (TransactionState.Complete or TransactionState.Failed, _, _) => PurchaseStep.End,
-        (TransactionState.RewardPending, false, _) or (TransactionState.RewardPending, _, StoreWord.Paid) => PurchaseStep.Grant,
-        (TransactionState.PaymentPending, true, StoreWord.Paid) => PurchaseStep.MarkPaid,
-        (TransactionState.PaymentPending, true, StoreWord.Refused) => PurchaseStep.Refuse,
+        (TransactionState.RewardPending, false, _) or (TransactionState.RewardPending, _, StorePurchaseState.Paid) => PurchaseStep.Grant,
+        (TransactionState.PaymentPending, true, StorePurchaseState.Paid) => PurchaseStep.MarkPaid,
+        (TransactionState.PaymentPending, true, StorePurchaseState.Refused) => PurchaseStep.Refuse,
         // Only the store can tell whether a purchase has failed.
-        (_, true, StoreWord.Silent) => PurchaseStep.Wait,
+        (_, true, StorePurchaseState.Unknown) => PurchaseStep.Wait,
         (TransactionState.PaymentPending, true, _) when isLeftOver => PurchaseStep.Refuse,
         _ => now - purchase.CreatedAt >= Timeout ? PurchaseStep.TimeOut : PurchaseStep.Wait,
     };

@@ -223,13 +223,13 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
         }
     }
 
-    private StoreWord AskStore(Transaction transaction, out PurchaseFailureDescription? failure)
+    private StorePurchaseState AskStore(Transaction transaction, out PurchaseFailureDescription? failure)
     {
         failure = null;
-        return FindOrder(transaction) != null ? StoreWord.Paid
-            : IAPService.HasFailedPurchase(transaction.PaymentData.Id, out failure) ? StoreWord.Refused
-            : IAPService.StagixPurchasingInitialized ? StoreWord.None
-            : StoreWord.Silent;
+        return FindOrder(transaction) != null ? StorePurchaseState.Paid
+            : IAPService.HasFailedPurchase(transaction.PaymentData.Id, out failure) ? StorePurchaseState.Refused
+            : IAPService.StagixPurchasingInitialized ? StorePurchaseState.None
+            : StorePurchaseState.Unknown;
     }
 
     private StoreOrder? FindOrder(Transaction transaction) => !transaction.IsPaidInStore ? null : IAPService.CompletedPurchases.FirstOrDefault(

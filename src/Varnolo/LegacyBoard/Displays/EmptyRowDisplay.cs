@@ -9,11 +9,11 @@ internal sealed class EmptyRowDisplay : Stagelet
 {
     private const float RippleDelay = .1f;
 
-    private readonly BoardShow _show;
+    private readonly BoardAnimator _show;
     private int _next, _end;
     private double _nextTime;
 
-    public EmptyRowDisplay(BoardShow show)
+    public EmptyRowDisplay(BoardAnimator show)
     {
         _show = show;
         show.OnEmptySide += first =>

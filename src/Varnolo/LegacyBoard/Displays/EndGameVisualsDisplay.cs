@@ -26,7 +26,7 @@ internal sealed class EndGameVisualsDisplay : Stagelet
     // The stones' time is frozen then, but this clip must keep running.
     private readonly ClipPlayer _motion = new(Fade) { IsUnscaled = true };
 
-    public EndGameVisualsDisplay(BoardShow show)
+    public EndGameVisualsDisplay(BoardAnimator show)
     {
         _vignettes = new("Vignettes") { new FillsWindow(), new Group { CatchesInput = false }, _motion, new Picture(Dark) };
         show.EndGame.OnFrozen += Show;

@@ -46,16 +46,16 @@ internal abstract class PowerupBar : Stagelet
         var flow = Board.Flow;
         var player = Player;
         // Powerups that the player has used up stay visible.
-        Node.Active = player.Hand?.Powerups.Any(id => player.IsPlayerControlled || player.Hand.Count(id) > 0) == true;
+        Node.Active = player.Stock?.Powerups.Any(id => player.IsPlayerControlled || player.Stock.Count(id) > 0) == true;
         if (!Node.Active) return;
         foreach (var display in Displays)
         {
             var id = display.Kind.PowerupId;
-            display.Node.Active = player.Hand!.Powerups.Contains(id) && (player.IsPlayerControlled || player.Hand.Count(id) > 0);
+            display.Node.Active = player.Stock!.Powerups.Contains(id) && (player.IsPlayerControlled || player.Stock.Count(id) > 0);
             if (flow.Terms is { } terms) display.SetBoostCost(terms.FindPowerup(id)?.Cost ?? 0);
             display.SetState(new(display.Kind.Id)
             {
-                InventoryCount = player.Hand.Count(id),
+                InventoryCount = player.Stock.Count(id),
                 IsPlayable = flow.FindTargets(player, id).Any(),
                 IsPlayerTurn = flow.IsTurn && flow.ActivePlayer == player,
                 IsSelected = CurrentPowerup == id,

@@ -39,7 +39,7 @@ internal sealed class AIFailure
     private string Describe()
     {
         var sides = _board.Players.Select(static player =>
-            $"[{string.Join(',', player.CountPits())}] {player.Score} [{string.Join(',', (player.Hand?.Powerups ?? []).Select(GetMoveIndex))}]");
+            $"[{string.Join(',', player.CountPits())}] {player.Score} [{string.Join(',', (player.Stock?.Powerups ?? []).Select(GetMoveIndex))}]");
         var last = _lastMove is var (mover, move)
             ? $"[{Array.IndexOf(_board.Players, mover)},{GetMoveIndex(move.PowerupId)},{move.SlotIndex % BoardState.Side}]"
             : "0";

@@ -13,8 +13,8 @@ internal sealed class BoardFlow
 {
     private const float RoundBreak = .6f, HaltedPause = .2f;
 
-    private readonly IBoardShow _show;
-    private readonly StandIn _standIn;
+    private readonly IBoardAnimator _show;
+    private readonly AutoPlayer _autoPlayer;
     private readonly Waits _waits;
     private readonly Queue<StateDiff<BoardState, BoardMove>> _queue = new();
     private readonly HashSet<object> _halters = [];
@@ -25,12 +25,12 @@ internal sealed class BoardFlow
     private string? _lastPlayer;
     private bool _isTurn, _isAsked;
 
-    public BoardFlow(IBoardShow show)
+    public BoardFlow(IBoardAnimator show)
     {
         _show = show;
         Standings = new(this);
         _waits = new(() => IsPlaying);
-        _standIn = new(this, move => _module?.SubmitMove(move), _waits.Wait);
+        _autoPlayer = new(this, move => _module?.SubmitMove(move), _waits.Wait);
     }
 
     /// <summary>Receives the last board and the last move for crash reports, as key and value.</summary>
@@ -165,7 +165,7 @@ internal sealed class BoardFlow
     /// <summary>Returns whether the move was made.</summary>
     public bool SubmitMove(BoardMove move)
     {
-        _standIn.Leave();
+        _autoPlayer.Leave();
         return IsTurn && _module?.SubmitMove(move) == true;
     }
 
@@ -183,7 +183,7 @@ internal sealed class BoardFlow
     public bool CanUse(string playerId, string powerup)
     {
         var player = Players.First(player => player.Id == playerId);
-        return player.Hand?.Count(powerup) > 0 && !_used.Contains((player.Side, powerup));
+        return player.Stock?.Count(powerup) > 0 && !_used.Contains((player.Side, powerup));
     }
 
     /// <summary>Returns the slots where the powerup would have an effect now.</summary>
@@ -293,13 +293,13 @@ internal sealed class BoardFlow
         {
             _used.RemoveWhere(static use => use.Powerup != PowerupRule.Perk);
             Clock.Restart(player.IsPlayerControlled);
-            _standIn.Leave();
+            _autoPlayer.Leave();
             RateMoves(player);
         }
         else
         {
             Clock.Extend(_terms!.TimeExtension);
-            _standIn.GoOn(player);
+            _autoPlayer.GoOn(player);
         }
         _isTurn = true;
         Encouragements.BeginTurn(player.IsPlayerControlled, Players[0].Score);
@@ -335,7 +335,7 @@ internal sealed class BoardFlow
         if (mover.IsPlayerControlled) Points.Count(steps);
         if (!move.IsSow)
         {
-            mover.Hand?.Use(move.PowerupId!);
+            mover.Stock?.Use(move.PowerupId!);
             _used.Add((mover.Side, move.PowerupId!));
             // The bot gets weaker with each powerup that the player uses: by one step for the perk, by two for a boost.
             if (mover.IsPlayerControlled)
@@ -412,7 +412,7 @@ internal sealed class BoardFlow
             OnGivenUp?.Invoke();
             return;
         }
-        _standIn.Move(player);
+        _autoPlayer.Move(player);
     }
 
     /// <summary>Delays the next turn until the animation has ended.</summary>

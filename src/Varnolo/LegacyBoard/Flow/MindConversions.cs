@@ -9,13 +9,13 @@ internal static class MindConversions
     public static MindBoard CreateMindBoard(this BoardFlow board, Player player, bool usePowerups)
     {
         var terms = board.Terms!;
-        var held = usePowerups ? player.Hand?.Powerups : null;
+        var held = usePowerups ? player.Stock?.Powerups : null;
         MindPowerup[] powerups = [.. held?.Where(id => board.CanUse(player.Id, id)).Select(ToMindPowerup).OfType<MindPowerup>() ?? []];
         return MindBoard.Root(new(board.Standings.Target, terms.HasCaptures, terms.HasFreeTurns) { Powerups = powerups }, board.State.ToCounts(), player.Side);
 
         MindPowerup? ToMindPowerup(string id) =>
             PowerupRule.Find(id) is { } rule && terms.FindPowerup(id) is { } price
-                ? new MindPowerup(rule, price.Cost, player.Hand!.Count(id), price.Count)
+                ? new MindPowerup(rule, price.Cost, player.Stock!.Count(id), price.Count)
                 : null;
     }
 

@@ -12,7 +12,7 @@ internal sealed class Player(BoardFlow board, int seat) : IPlayer
     public Controller Controller { get; private set; } = seat == 0 ? new PlayerController() : new AIController();
 
     /// <summary>The player's powerups, or null if there are none in this game.</summary>
-    public IHand? Hand { get; set; }
+    public IPowerupStock? Stock { get; set; }
 
     /// <summary>Ranks by points unless a game sets another ranker.</summary>
     public Ranker Ranker { get; set; } = new PointRanker(board.Points);

@@ -11,12 +11,12 @@ namespace Varnolo.LegacyBoard.Scene;
 /// <summary>Effects for captures and boosts on the older board, and the shaking that goes with them.</summary>
 internal sealed class BoardEffects : Stagelet
 {
-    private readonly BoardShow _show;
+    private readonly BoardAnimator _show;
     private readonly Shaker _shaker;
     private readonly List<VFXAgent> _running = [];
 
     /// <param name="shaker">On the node that is shaken.</param>
-    public BoardEffects(BoardShow show, IStoneLandingSource stones, Shaker shaker)
+    public BoardEffects(BoardAnimator show, IStoneLandingSource stones, Shaker shaker)
     {
         _show = show;
         _shaker = shaker;

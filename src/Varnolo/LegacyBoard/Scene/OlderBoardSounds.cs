@@ -14,7 +14,7 @@ internal sealed class OlderBoardSounds
     // Null while a round is being laid out.
     private bool? _isOwnTurn;
 
-    public OlderBoardSounds(BoardShow show, IStoneLandingSource stones)
+    public OlderBoardSounds(BoardAnimator show, IStoneLandingSource stones)
     {
         stones.OnStoneLanding += Land;
         show.OnStep += Tell;

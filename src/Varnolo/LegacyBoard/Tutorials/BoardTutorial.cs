@@ -18,7 +18,7 @@ internal sealed record BoardTutorial(string Key, Func<BoardFlow, int, bool> IsVa
     public static readonly BoardTutorial BossPowerup =
         new(
             "BossBoost",
-            static (board, level) => Saga.IsBoss(level) && board.Players[1].Hand is { } hand && hand.Powerups.Any(id => hand.Count(id) > 0),
+            static (board, level) => Saga.IsBoss(level) && board.Players[1].Stock is { } stock && stock.Powerups.Any(id => stock.Count(id) > 0),
             static _ => false)
         {
             DisableTutorial = false,
@@ -53,7 +53,7 @@ internal sealed record BoardTutorial(string Key, Func<BoardFlow, int, bool> IsVa
         new(key, (_, level) => level == first, shows) { Level = first };
 
     private static BoardTutorial Use(string key, string powerup) =>
-        new(key, (board, _) => board.Players[0].Hand?.Count(powerup) > 0, static steps => steps.Any(static step => step.Kind == BoardStepKind.Powerup))
+        new(key, (board, _) => board.Players[0].Stock?.Count(powerup) > 0, static steps => steps.Any(static step => step.Kind == BoardStepKind.Powerup))
         {
             Powerup = powerup,
         };

@@ -13,11 +13,11 @@ internal sealed class ExplanationDisplay
     /// <summary>In front of the marks on the board.</summary>
     private const int InFront = 2;
 
-    private readonly BoardShow _show;
+    private readonly BoardAnimator _show;
     private readonly GuidingHand _hand = new();
     private readonly Stagenode _continuePanel;
 
-    public ExplanationDisplay(BoardShow show)
+    public ExplanationDisplay(BoardAnimator show)
     {
         _show = show;
         _continuePanel = new Stagenode("Anywhere") { new FillsWindow(), new Button(OnTapNext) { Springs = false } };

@@ -57,7 +57,7 @@ public sealed class SocialManager
     void Community.InitializedListener.OnInitialized()
     {
         Self = _community.GetSelf<ExtendedOnlinePlayer>();
-        _initializeListeners.Tell(0, static (listener, _) => listener.OnInitialize());
+        _initializeListeners.Notify(0, static (listener, _) => listener.OnInitialize());
     }
 
     void Community.SelfListener<ExtendedOnlinePlayer>.OnSelfUpdated(ExtendedOnlinePlayer user) => Self = user;

@@ -34,7 +34,7 @@ public sealed partial class Community
     public void CreateHouse<T>(T house) where T : ExtendedHouse => Syncer.CreateHouseAndUpdateExtendedUser(house, Self!)
         .Then(() =>
         {
-            _houseCreate.Tell<HouseCreateListener<T>, T>(house, static (listener, created) => listener.OnHouseCreate(created));
+            _houseCreate.Notify<HouseCreateListener<T>, T>(house, static (listener, created) => listener.OnHouseCreate(created));
             RunRules(house, House.Rule.Trigger.CreateHouse);
         })
         .Catch(_ => TriggerFail(new Fail.HouseCreate<T>(house)));
@@ -51,7 +51,7 @@ public sealed partial class Community
     public void LeaveHouse<T>(T house) where T : ExtendedHouse => Syncer.LeaveHouseAndUpdateExtendedUser(house.Id!, Self!)
         .Then(() =>
         {
-            _houseLeave.Tell<HouseLeaveListener<T>, T>(house, static (listener, left) => listener.OnHouseLeave(left));
+            _houseLeave.Notify<HouseLeaveListener<T>, T>(house, static (listener, left) => listener.OnHouseLeave(left));
             RunRules(house, House.Rule.Trigger.UserLeave);
         })
         .Catch(_ => TriggerFail(new Fail.HouseLeave<T>(house)));
@@ -137,7 +137,7 @@ public sealed partial class Community
         Syncer.UpdateHouseUserData(userData!)
             .Then(() =>
             {
-                _houseUserUpdate.Tell<HouseUserUpdateListener<T, V>, (T, V)>(
+                _houseUserUpdate.Notify<HouseUserUpdateListener<T, V>, (T, V)>(
                     (userData!, house!), static (listener, told) => listener.OnHouseUserUpdate(told.Item1, told.Item2));
                 RunRules(house!, House.Rule.Trigger.UserDataChange);
             })
@@ -157,7 +157,7 @@ public sealed partial class Community
     }
 
     private void TriggerHousesRetrieved<T>(List<T> houses) =>
-        _housesRetrieved.Tell<HousesRetrievedListener<T>, List<T>>(houses, static (listener, read) => listener.OnHousesRetrieved(read));
+        _housesRetrieved.Notify<HousesRetrievedListener<T>, List<T>>(houses, static (listener, read) => listener.OnHousesRetrieved(read));
 
     /// <summary>Only runs the first rule that is ready. The next one waits for the next event.</summary>
     private void RunRules<T>(T house, House.Rule.Trigger trigger) where T : ExtendedHouse

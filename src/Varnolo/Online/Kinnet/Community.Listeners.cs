@@ -165,21 +165,21 @@ public sealed partial class Community
     public void RemoveRuleListener<T, V>(RuleListener<T, V> listener) => _rules.RemoveFrom((typeof(T), typeof(V)), listener);
 
     internal void TriggerHouseJoined<T>(T house) =>
-        _houseJoined.Tell<HouseJoinedListener<T>, T>(house, static (listener, joined) => listener.OnHouseJoined(joined));
+        _houseJoined.Notify<HouseJoinedListener<T>, T>(house, static (listener, joined) => listener.OnHouseJoined(joined));
 
     internal void TriggerFail<T>(T fail) where T : Fail
     {
         if (!_fail.Has<FailListener<T>>()) Log.Error($"Fail {fail} was not handled");
-        _fail.Tell<FailListener<T>, T>(fail, static (listener, failed) => listener.OnFail(failed));
+        _fail.Notify<FailListener<T>, T>(fail, static (listener, failed) => listener.OnFail(failed));
     }
 
     private void TriggerHouseUpdate<T>(T house) =>
-        _houseUpdate.Tell<HouseUpdateListener<T>, T>(house, static (listener, updated) => listener.OnHouseUpdate(updated));
+        _houseUpdate.Notify<HouseUpdateListener<T>, T>(house, static (listener, updated) => listener.OnHouseUpdate(updated));
 
     private void TriggerHouseRetrieved<T>(T house) =>
-        _houseRetrieved.Tell<HouseRetrievedListener<T>, T>(house, static (listener, read) => listener.OnHouseRetrieved(read));
+        _houseRetrieved.Notify<HouseRetrievedListener<T>, T>(house, static (listener, read) => listener.OnHouseRetrieved(read));
 
-    private void TriggerSelf<T>(T user) => _self.Tell<SelfListener<T>, T>(user, static (listener, self) => listener.OnSelfUpdated(self));
+    private void TriggerSelf<T>(T user) => _self.Notify<SelfListener<T>, T>(user, static (listener, self) => listener.OnSelfUpdated(self));
 
     private void TriggerRuleRun(ExtendedHouse house, House.Rule rule)
     {

@@ -54,7 +54,7 @@ public sealed partial class Community : Syncer.InitializeListener
     public void CompleteInitialize()
     {
         IsLive = true;
-        _initialized.Tell<InitializedListener, int>(0, static (listener, _) => listener.OnInitialized());
+        _initialized.Notify<InitializedListener, int>(0, static (listener, _) => listener.OnInitialized());
     }
 
     /// <summary>Null if the player's user has another type.</summary>
@@ -72,7 +72,7 @@ public sealed partial class Community : Syncer.InitializeListener
         .Catch(_ => TriggerFail(new Fail.UserUpdate<T>(user)));
 
     public void GetUser<T>(string userId) where T : User, new() => Syncer.GetUser<T>(userId)
-        .Then(user => _userRetreived.Tell<UserRetreivedListener<T>, T?>(user, static (listener, found) => listener.OnUserRetreived(found)))
+        .Then(user => _userRetreived.Notify<UserRetreivedListener<T>, T?>(user, static (listener, found) => listener.OnUserRetreived(found)))
         .Catch(_ => TriggerFail(new Fail.UserRetrieve<T>(userId)));
 
     private void Begin()

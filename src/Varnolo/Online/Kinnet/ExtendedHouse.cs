@@ -72,7 +72,7 @@ public class ExtendedHouse<THouse> : ExtendedHouse where THouse : House, new()
 
     public void RemoveUpdateListener(UpdateListener listener) => _updateListeners.Remove(listener);
 
-    public void TriggerUpdateListeners() => _updateListeners.Tell(0, static (listener, _) => listener.OnUpdate());
+    public void TriggerUpdateListeners() => _updateListeners.Notify(0, static (listener, _) => listener.OnUpdate());
 
     internal sealed override void RenewExternal() => External = new();
 }
@@ -103,7 +103,7 @@ public class ExtendedHouse<THouse, TUserData> : ExtendedHouse<THouse> where THou
     public void RemoveUserDataListener(UserDataListener listener) => _userDataListeners.Remove(listener);
 
     public void TriggerUserDataListeners(TUserData userData) =>
-        _userDataListeners.Tell(userData, static (listener, member) => listener.OnUserDataUpdate(member));
+        _userDataListeners.Notify(userData, static (listener, member) => listener.OnUserDataUpdate(member));
 
     public bool IsInHouse(UserData member) => GetPlayer(member.Id) != null;
 

@@ -57,8 +57,8 @@ internal sealed class Listeners<TKind>(string owner) where TKind : class
         return false;
     }
 
-    public void Tell<TListener, TNews>(TNews news, Action<TListener, TNews> tell) where TListener : TKind =>
-        _listeners.Tell((news, tell), static (listener, told) =>
+    public void Notify<TListener, TNews>(TNews news, Action<TListener, TNews> tell) where TListener : TKind =>
+        _listeners.Notify((news, tell), static (listener, told) =>
         {
             if (listener is TListener own) told.tell(own, told.news);
         });

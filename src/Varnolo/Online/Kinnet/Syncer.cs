@@ -22,7 +22,7 @@ public abstract class Syncer
 
     public void RemoveInitializeListener(InitializeListener listener) => _initializeListeners.Remove(listener);
 
-    public void TriggerInitializeListeners() => _initializeListeners.Tell(0, static (listener, _) => listener.OnInitialize());
+    public void TriggerInitializeListeners() => _initializeListeners.Notify(0, static (listener, _) => listener.OnInitialize());
 
     /// <summary>Stays uninitialised without the cloud, or if this version of the game may not take part.</summary>
     public void Initialize() => OnInitialize().Then(() =>

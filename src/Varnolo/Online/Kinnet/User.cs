@@ -32,7 +32,7 @@ public class User : Serializable
 
     public void RemoveUpdateListener(UpdateListener listener) => _updateListeners.Remove(listener);
 
-    public void TriggerUpdateListeners() => _updateListeners.Tell(0, static (listener, _) => listener.OnUpdate());
+    public void TriggerUpdateListeners() => _updateListeners.Notify(0, static (listener, _) => listener.OnUpdate());
 }
 
 /// <summary>A user with the data that only they can read.</summary>
@@ -67,5 +67,5 @@ public class ExtendedUser<TUser> : ExtendedUser where TUser : User, new()
 
     public void RemoveInternalUpdateListener(InternalUpdateListener listener) => _internalUpdateListeners.Remove(listener);
 
-    public void TriggerInternalUpdateListeners() => _internalUpdateListeners.Tell(0, static (listener, _) => listener.OnInternalUpdate());
+    public void TriggerInternalUpdateListeners() => _internalUpdateListeners.Notify(0, static (listener, _) => listener.OnInternalUpdate());
 }

@@ -59,8 +59,8 @@ public sealed partial class GameTracking() : BaseService(autoInitialize: true), 
         Tracking.Track(() => game.IsForfeited
             ? new GameQuitEvent(_context.CreateGameQuitEvent(game, Activity, Player))
             : new GameFinishedEvent(_context.CreateGameFinishedEvent(game, Activity, Player)));
-        if (!game.IsForfeited) TellLesson(game.Level);
-        if (game.Type == GameType.Saga) TellProgress();
+        if (!game.IsForfeited) ReportLesson(game.Level);
+        if (game.Type == GameType.Saga) ReportProgress();
     }
 
     void GameModeManager.GameModeListener.OnGameModeStart(GameMode gameMode, GameParameters parameters)
@@ -88,7 +88,7 @@ public sealed partial class GameTracking() : BaseService(autoInitialize: true), 
     }
 
     /// <summary>Reports that the player has used a boost.</summary>
-    internal void TellBoost()
+    internal void ReportBoost()
     {
         if (Player.TrackingData is not { } reported) return;
         reported.IncrementBoosterUsed(TrackingManager);
@@ -96,14 +96,14 @@ public sealed partial class GameTracking() : BaseService(autoInitialize: true), 
     }
 
     /// <summary>The first levels are also reported as tutorials.</summary>
-    internal void TellLesson(int level)
+    internal void ReportLesson(int level)
     {
         foreach (var _ in TrackingManager.Thresholds.TutorialEngagedLevelsCompleted.Where(lesson => lesson == level))
             Tracking.Track(() => new TutorialEngagedEvent($"level{level}", $"level{level}_complete"));
     }
 
     /// <summary>Reports the player's progress in the saga.</summary>
-    internal void TellProgress()
+    internal void ReportProgress()
     {
         (string, int) saga = (SaveGameManager.CHALLENGER_PROGRESS_ID, Player.NextLevel);
         CrashReporter.RegisterProgress(saga, [saga]);

@@ -31,7 +31,7 @@ internal sealed partial class MatchTracking() : BaseService(autoInitialize: true
                 TellStart(start.MatchParameters);
                 break;
             case BoostMoveData boost when boost.PlayerId == _match?.MatchParameters.PlayerId:
-                GameTracking.TellBoost();
+                GameTracking.ReportBoost();
                 break;
             case EndMatchMoveData:
                 _endMove = processedMove;
@@ -77,9 +77,9 @@ internal sealed partial class MatchTracking() : BaseService(autoInitialize: true
             Tracking.Track(() => results.IsForfeited
                 ? new GameQuitEvent(MatchResultsTrackingFactory.CreateGameQuitEvent(results, Player.HasInfiniteLives))
                 : new GameFinishedEvent(MatchResultsTrackingFactory.CreateGameFinishedEvent(results, GetStars(match, results), Player.HasInfiniteLives)));
-            if (isSaga && !results.IsForfeited) GameTracking.TellLesson(results.Level);
+            if (isSaga && !results.IsForfeited) GameTracking.ReportLesson(results.Level);
             Tracking.Track(() => new GameFinishExtendedEvent(MatchResultsTrackingFactory.CreateGameFinishExtendedEvent(results, match, playerId)));
-            if (isSaga) GameTracking.TellProgress();
+            if (isSaga) GameTracking.ReportProgress();
         }
         catch (Exception exception)
         {

@@ -89,7 +89,7 @@ internal sealed class MapDisplay : Stagelet
     public void RemoveMapNodeUnlockListener(MapNodeUnlockListener listener) => _mapNodeUnlockListeners.Remove(listener);
 
     public void TriggerMapNodeUnlockListeners(MapNodeDisplay node) =>
-        _mapNodeUnlockListeners.Tell(node, static (listener, node) => listener.OnMapNodeUnlock(node));
+        _mapNodeUnlockListeners.Notify(node, static (listener, node) => listener.OnMapNodeUnlock(node));
 
     /// <summary>Updates the map to the saved progress.</summary>
     public void Refresh()

@@ -23,7 +23,7 @@ internal sealed partial class PaymentPendingPopup : View, IView<PopupMenu>
     public PopupMenu ViewType => PopupMenu.PaymentPending;
 
     /// <summary>How long to wait for the store. This is real time and not the stage's, because the store runs outside the game.</summary>
-    public TimeSpan Patience { get; set; } = TimeSpan.FromSeconds(20);
+    public TimeSpan Timeout { get; set; } = TimeSpan.FromSeconds(20);
 
     public override bool GoBack() => true;
 
@@ -37,7 +37,7 @@ internal sealed partial class PaymentPendingPopup : View, IView<PopupMenu>
     protected override void UpdateView()
     {
         if (Dialog.IsOpen) _since = GameClock.Instance.GetTimestamp();
-        if (GameClock.Instance.GetElapsedTime(_since) < Patience) return;
+        if (GameClock.Instance.GetElapsedTime(_since) < Timeout) return;
         UIService.GoBackPopup();
         PaymentManager.StopWaiting();
     }

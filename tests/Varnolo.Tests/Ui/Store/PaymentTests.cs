@@ -76,7 +76,7 @@ public class PaymentTests
         tour.Answers.Store = StoreAnswer.Slow;
         tour.Pay("$2.99");
         game.AwaitPopup<PaymentPendingPopup>(PopupMenu.PaymentPending);
-        game.Popup<PaymentPendingPopup>().Patience = TimeSpan.Zero;
+        game.Popup<PaymentPendingPopup>().Timeout = TimeSpan.Zero;
         game.Await(() => game.Get<UIService>().CurrentPopup == PopupMenu.None);
         game.Get<IWalletDataProvider>().AddCurrencyWalletDeferred(new(WalletConst.GemID, 500));
         tour.Pay("500");

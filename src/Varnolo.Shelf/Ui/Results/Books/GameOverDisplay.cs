@@ -64,7 +64,7 @@ internal abstract partial class GameOverDisplay : StageletServiceReceiver, GameM
     public void RemoveDeclarationCompleteListener(DeclarationCompleteListener listener) => _declarationCompleteListeners.Remove(listener);
 
     public void TriggerDeclarationCompleteListeners(bool win) =>
-        _declarationCompleteListeners.Tell(win, static (listener, win) => listener.OnDeclarationComplete(win));
+        _declarationCompleteListeners.Notify(win, static (listener, win) => listener.OnDeclarationComplete(win));
 
     public virtual void OnGameModeStart(GameMode gameMode, GameParameters parameters) => _defeatDisplay.Forget();
 

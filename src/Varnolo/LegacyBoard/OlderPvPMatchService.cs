@@ -13,7 +13,7 @@ using Varnolo.Online.Referee;
 namespace Varnolo.LegacyBoard;
 
 /// <summary>Connects the older board to the referee, and through it to an opponent on another machine.</summary>
-internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) : BaseService(autoInitialize: false), IPvPMatchService
+internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardFlow board) : BaseService(autoInitialize: false), IPvPMatchService
 {
     private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(1), CheckPause = TimeSpan.FromSeconds(2), SilentAbsence = TimeSpan.FromSeconds(2);
 
@@ -44,15 +44,15 @@ internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) :
     public NetworkInterface<BoardMove> Line { get; } = new(cloud.Documents, BoardMove.TryParse) { RetryPause = RetryPause };
 
     /// <summary>Returns the powerups that a player may use according to the referee.</summary>
-    public IHand Bring(Player player) =>
-        new DuelHand(
+    public IPowerupStock GetPowerups(Player player) =>
+        new DuelPowerups(
             PowerupRule.FromTerms(player.Id == terms.Player1 ? terms.Boosts1 : terms.Boosts2),
-            player.IsPlayerControlled ? new LoadoutHand(player.Controller.Profile) : null);
+            player.IsPlayerControlled ? new LoadoutPowerups(player.Controller.Profile) : null);
 
     /// <summary>Aborts the match for a player who leaves before the first move.</summary>
     public Task Leave(string player) => Line.AbortMatch(terms.MatchId, player);
 
-    public void StartMatch() => Watch().LogFailure("[FarTable] Nobody watches the line");
+    public void StartMatch() => Watch().LogFailure("[OlderPvPMatchService] Nobody watches the line");
 
     /// <param name="seconds">The length of this frame.</param>
     public void Update(float seconds) => _isUnsure |= _missed.HasPassed(seconds);
@@ -83,7 +83,7 @@ internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) :
             {
                 GivenUpMatch = terms.MatchId;
                 board.CutShort(isWon: true);
-                RefereeClock.LeaveUndecided(cloud, terms, player).LogCloudFailure("[FarTable] The match may go on at the server");
+                RefereeClock.LeaveUndecided(cloud, terms, player).LogCloudFailure("[OlderPvPMatchService] The match may go on at the server");
             }
         }
 

@@ -8,7 +8,7 @@ namespace Varnolo.LegacyBoard.Flow;
 /// </summary>
 /// <param name="submit">Submits a move.</param>
 /// <param name="wait">Runs an action after some seconds.</param>
-internal sealed class StandIn(BoardFlow board, Action<BoardMove> submit, Action<float, Action> wait)
+internal sealed class AutoPlayer(BoardFlow board, Action<BoardMove> submit, Action<float, Action> wait)
 {
     private bool _isNeeded;
 

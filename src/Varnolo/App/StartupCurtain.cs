@@ -4,7 +4,7 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.App;
 
 /// <summary>Hides all screens until the first ones to be seen are painted, so that they replace the loading picture in one step.</summary>
-internal sealed class FirstLook : Stagelet
+internal sealed class StartupCurtain : Stagelet
 {
     /// <summary>On a very slow machine, players should see a part of the screen rather than nothing.</summary>
     private const float LongestWait = 5;

@@ -5,13 +5,13 @@ using Varnolo.Players.Profiles;
 namespace Varnolo.LegacyBoard.Flow;
 
 /// <summary>The powerups in a player's loadout. Boosts that are used are taken from the player's stock. The perk stays.</summary>
-internal sealed class LoadoutHand : IHand
+internal sealed class LoadoutPowerups : IPowerupStock
 {
     private readonly Loadout.ILoadout? _loadout;
     private readonly Loadout.PowerupSource? _source;
     private readonly List<Powerup> _powerups;
 
-    public LoadoutHand(Profile profile)
+    public LoadoutPowerups(Profile profile)
     {
         var loadout = _loadout = (profile as Loadout.LoadoutProvider)?.GetLoadout();
         _source = profile as Loadout.PowerupSource ?? loadout?.Source;

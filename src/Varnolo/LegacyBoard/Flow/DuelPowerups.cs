@@ -2,7 +2,7 @@ namespace Varnolo.LegacyBoard.Flow;
 
 /// <summary>The powerups for a duel against another person. Each works once, because the opponent must know what to expect.</summary>
 /// <param name="stock">The stock that they are taken from, or null for a player on another machine.</param>
-internal sealed class DuelHand(string[] powerups, IHand? stock) : IHand
+internal sealed class DuelPowerups(string[] powerups, IPowerupStock? stock) : IPowerupStock
 {
     private readonly HashSet<string> _left = [.. powerups];
 

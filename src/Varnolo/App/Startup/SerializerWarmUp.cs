@@ -25,7 +25,7 @@ namespace Varnolo.App.Startup;
 /// Resolves how the larger records are serialised, on another thread. Otherwise the first save, which happens while the
 /// player waits for the menus, would take several frames.
 /// </summary>
-internal static class RecordsAhead
+internal static class SerializerWarmUp
 {
     /// <summary>Resolves what the first services need before anything else.</summary>
     public static void LearnSettings() => JsonText.Learn(typeof(StringDataSet));

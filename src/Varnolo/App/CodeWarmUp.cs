@@ -9,7 +9,7 @@ namespace Varnolo.App;
 /// In builds that compile code at run time, such as every developer's build, compiles it on another thread before it's
 /// needed. Otherwise the first match would stutter whenever it runs new code.
 /// </summary>
-internal static class CodeAhead
+internal static class CodeWarmUp
 {
     private const BindingFlags Own = BindingFlags.DeclaredOnly | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.Static;
 
@@ -22,7 +22,7 @@ internal static class CodeAhead
     private static void Compile()
     {
         var known = new HashSet<Type>();
-        foreach (var assembly in (Assembly[])[typeof(CodeAhead).Assembly, typeof(MatchData).Assembly, typeof(Stage).Assembly])
+        foreach (var assembly in (Assembly[])[typeof(CodeWarmUp).Assembly, typeof(MatchData).Assembly, typeof(Stage).Assembly])
             foreach (var type in assembly.GetTypes().Where(static type => !type.ContainsGenericParameters))
             {
                 foreach (var method in GetCode(type)) Compile(method, null);

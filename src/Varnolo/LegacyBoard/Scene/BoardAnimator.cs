@@ -17,7 +17,7 @@ namespace Varnolo.LegacyBoard.Scene;
 /// Plays the steps of the older board one after the other, with the newer board's stones. It tracks individual stones,
 /// while the state only has their numbers. If the two differ, the state is right.
 /// </summary>
-internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncerHUDManager announcer) : Stagelet, IBoardShow
+internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManager announcer) : Stagelet, IBoardAnimator
 {
     private const int StonesInPool = 150;
     private const float EndSeconds = 1.4f;
@@ -43,7 +43,7 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncerHUDManager a
     /// <summary>Whether the board is covered by its lid.</summary>
     public bool IsCovered { set => _skin?.Lid.Node.Active = value; }
 
-    public BoardSkin Skin => _skin ?? throw new InvalidOperationException("[BoardShow] There is no board before the first game");
+    public BoardSkin Skin => _skin ?? throw new InvalidOperationException("[BoardAnimator] There is no board before the first game");
 
     public event Action<int>? OnSlotTapped;
 

@@ -12,11 +12,11 @@ internal sealed record Difference(string Expected, string There);
 /// <summary>
 /// What the game shows as a whole: the menu and the popup over it and, while the board is waiting for the player, the stones in all slots.
 /// </summary>
-internal sealed record Sight(string Screen, string Board)
+internal sealed record ScreenState(string Screen, string Board)
 {
-    public static readonly Sight Unknown = new("", "");
+    public static readonly ScreenState Unknown = new("", "");
 
-    public static Sight Now
+    public static ScreenState Now
     {
         get
         {
@@ -33,8 +33,8 @@ internal sealed record Sight(string Screen, string Board)
 
     public static MatchData? Match => GameServices.Find<IBoardGameService>()?.VarnoloCoreService?.LastGameMatchData;
 
-    public Difference? CompareScreen(Sight now) => Screen == "" || Screen == now.Screen ? null : new($"the screen {Screen}", $"the screen {now.Screen}");
+    public Difference? CompareScreen(ScreenState now) => Screen == "" || Screen == now.Screen ? null : new($"the screen {Screen}", $"the screen {now.Screen}");
 
-    public Difference? CompareBoard(Sight now) =>
+    public Difference? CompareBoard(ScreenState now) =>
         Board == "" || Board == now.Board ? null : new($"the board {Board}", now.Board == "" ? "no board that waits for a move" : $"the board {now.Board}");
 }

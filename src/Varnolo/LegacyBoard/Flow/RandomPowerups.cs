@@ -3,7 +3,7 @@ using Varnolo.Players.Profiles;
 namespace Varnolo.LegacyBoard.Flow;
 
 /// <summary>Random boosts from those that a player has unlocked, and the player's own perk. Using them doesn't reduce the stock.</summary>
-internal sealed class RandomHand(Profile profile) : IHand
+internal sealed class RandomPowerups(Profile profile) : IPowerupStock
 {
     private const int MaxBoosts = 3;
 

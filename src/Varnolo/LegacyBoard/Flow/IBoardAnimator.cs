@@ -7,7 +7,7 @@ namespace Varnolo.LegacyBoard.Flow;
 /// Shows what the game has decided. Each returned handle settles exactly once, even if the animation is cut short. The
 /// game then continues.
 /// </summary>
-internal interface IBoardShow
+internal interface IBoardAnimator
 {
     /// <summary>Shows the stones at the start of a round.</summary>
     /// <param name="round">Zero-based.</param>
@@ -35,7 +35,7 @@ internal interface IBoardShow
 }
 
 /// <summary>The powerups that a player has for a game, and how many of each are left.</summary>
-internal interface IHand
+internal interface IPowerupStock
 {
     IReadOnlyList<string> Powerups { get; }
     int Count(string powerup);
