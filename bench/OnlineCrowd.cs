@@ -26,38 +26,38 @@ static class OnlineCrowd
     public static async Task Play(int first, int end, string[] ports)
     {
         ThreadPool.SetMinThreads(16, 16);
-        var lines = new RemoteLine[end - first];
+        var connections = new ServerConnection[end - first];
         // Don't connect all players at once. Real players also arrive one after the other.
         await Parallel.ForAsync(first, end, new ParallelOptions { MaxDegreeOfParallelism = 8 }, async (i, cancellation) =>
-            lines[i - first] = await SitDown($"player{i}", i, [.. ports.Skip(i % ports.Length), .. ports.Take(i % ports.Length)], cancellation));
+            connections[i - first] = await SitDown($"player{i}", i, [.. ports.Skip(i % ports.Length), .. ports.Take(i % ports.Length)], cancellation));
 
         var parent = Console.In.ReadToEndAsync();
-        var wereConnected = new bool[lines.Length];
+        var wereConnected = new bool[connections.Length];
         while (await Task.WhenAny(parent, Task.Delay(1000)) != parent)
-            for (var i = 0; i < lines.Length; i++)
+            for (var i = 0; i < connections.Length; i++)
             {
-                if (wereConnected[i] && !lines[i].IsConnected) Tell(new(CrowdNewsKind.Lost, $"player{first + i}", Stopwatch.GetTimestamp()));
-                wereConnected[i] = lines[i].IsConnected;
+                if (wereConnected[i] && !connections[i].IsConnected) Tell(new(CrowdNewsKind.Lost, $"player{first + i}", Stopwatch.GetTimestamp()));
+                wereConnected[i] = connections[i].IsConnected;
             }
     }
 
-    private static async Task<RemoteLine> SitDown(string name, int seed, IEnumerable<string> ports, CancellationToken cancellation)
+    private static async Task<ServerConnection> SitDown(string name, int seed, IEnumerable<string> ports, CancellationToken cancellation)
     {
         OnlinePlayer? player = null;
-        var line = new RemoteLine([.. ports.Select(static port => new Uri($"http://127.0.0.1:{port}"))], AccountKey.Create(), new());
-        line.OnConnected += () => Say(CrowdNewsKind.Connected);
-        while (!line.IsConnected)
+        var connection = new ServerConnection([.. ports.Select(static port => new Uri($"http://127.0.0.1:{port}"))], AccountKey.Create(), new());
+        connection.OnConnected += () => Say(CrowdNewsKind.Connected);
+        while (!connection.IsConnected)
         {
             try
             {
-                await line.Connect(cancellation);
+                await connection.Connect(cancellation);
             }
             catch (CloudException)
             {
                 // The servers are still starting, or busy.
             }
         }
-        player = new(new RemoteDocuments(line), new RemoteFunctions(line), name, seed)
+        player = new(new RemoteDocuments(connection), new RemoteFunctions(connection), name, seed)
         {
             Pace = static () => TimeSpan.FromSeconds(SecondsBetweenMoves * 2 * Random.Shared.NextDouble()),
             OnSend = (number, action) => Say(CrowdNewsKind.Sent, number, action),
@@ -67,7 +67,7 @@ static class OnlineCrowd
         await player.Play(await FindMatch(player));
         Say(CrowdNewsKind.Sat);
         _ = player.Result.ContinueWith(_ => Say(CrowdNewsKind.Over), TaskScheduler.Default);
-        return line;
+        return connection;
 
         void Say(CrowdNewsKind kind, int number = 0, DuelAction? action = null) =>
             Tell(new(kind, name, Stopwatch.GetTimestamp(), player?.Terms?.MatchId ?? "", number, action));

@@ -9,7 +9,7 @@ using Varnolo.Online.Cloud.Remote;
 namespace Varnolo.Server;
 
 /// <summary>The methods that games can call. A connection signs in once and stays with that user.</summary>
-sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits limits, Lines lines, Presence presence, OwnAddresses addresses, RemoteValues values) : Hub
+sealed class CloudHub(ICloudDatabase database, ChangeNotifier changeNotifier, Limits limits, ConnectionLimits connectionLimits, Presence presence, OwnAddresses addresses, RemoteValues values) : Hub
 {
     private const string Challenge = "challenge", Account = "account", OwnLocks = "own locks", Since = "since";
 
@@ -24,16 +24,16 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
     private static readonly Dictionary<string, Work> Requests = new()
     {
         [nameof(CloudRequest.Read)] = static (hub, account, input) => hub.Look(
-            account, access => new Written(CloudWire.WriteAnswer(access.ReadTexts(GetPath(input), isCollection: false)[0]))),
+            account, access => new Written(CloudWire.WriteResponse(access.ReadTexts(GetPath(input), isCollection: false)[0]))),
         [nameof(CloudRequest.Find)] = static (hub, account, input) => hub.Look(
-            account, access => new Written(CloudWire.WriteAnswer(access.Find(CloudWire.ToQuery(input), CloudWire.ToChange)))),
+            account, access => new Written(CloudWire.WriteResponse(access.Find(CloudWire.ToQuery(input), CloudWire.ToChange)))),
         [nameof(CloudRequest.Count)] = static (hub, account, input) => hub.Look(account, access => access.Count(CloudWire.ToQuery(input))),
         [nameof(CloudRequest.Players)] = static (hub, account, _) => hub.Look(account, static access => access.FindPlayers()),
         [nameof(CloudRequest.Write)] = static (hub, account, input) => hub.Write(account, input),
         [nameof(CloudRequest.Call)] = static (hub, account, input) => hub.Call(account, input),
         [nameof(CloudRequest.Values)] = static async (hub, _, _) => new Written(await hub.Values.GetAnswer()),
         [nameof(CloudRequest.File)] = static async (hub, account, input) =>
-            await hub.Database.Look(session => hub.Limits.Measure(account, () => session.Query(
+            await hub.Database.Query(session => hub.Limits.Measure(account, () => session.Query(
                     "SELECT content FROM files WHERE path = $0", static row => (byte[])row.GetValue(0), input.Get<string>("path")))) is [var content]
                 ? Convert.ToBase64String(content)
                 : throw new CloudException(CloudError.NotFound, "There is no such file in the cloud"),
@@ -41,7 +41,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         [nameof(CloudRequest.ListenAll)] = static (hub, account, input) => hub.Listen(account, input, isCollection: true),
         [nameof(CloudRequest.End)] = static (hub, _, input) =>
         {
-            hub.Switchboard.End(hub.Context.ConnectionId, input.Get<long>("number"));
+            hub.ChangeNotifier.End(hub.Context.ConnectionId, input.Get<long>("number"));
             return Task.FromResult<object?>(true);
         },
     };
@@ -49,10 +49,10 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
     private int _length;
     private CancellationToken _patience;
     private IDisposable? _sent;
-    private Crowd.Place? _roomToSend;
+    private PrioritySemaphore.Lease? _roomToSend;
 
     private ICloudDatabase Database => database;
-    private Switchboard Switchboard => switchboard;
+    private ChangeNotifier ChangeNotifier => changeNotifier;
     private Limits Limits => limits;
     private RemoteValues Values => values;
 
@@ -71,20 +71,20 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         if (!addresses.Contains(address, http)) throw addresses.Refuse(address, http);
         if (!isAskedFor || AccountKey.Verify(publicKey, signature, (string)challenge!, address) is not { } account)
             throw new CloudException(CloudError.Unauthenticated, "The sign-in is not valid here");
-        var isKnown = await database.Look(session => session.Query("SELECT 1 FROM accounts WHERE id = $0", static _ => true, account).Count > 0);
+        var isKnown = await database.Query(session => session.Query("SELECT 1 FROM accounts WHERE id = $0", static _ => true, account).Count > 0);
         if (!isKnown)
         {
-            lines.CountNewAccount(http.Connection.RemoteIpAddress);
+            connectionLimits.CountNewAccount(http.Connection.RemoteIpAddress);
             await database.Run(session => session.Execute(
                 "INSERT INTO accounts (id, secret) VALUES ($0, $1) ON CONFLICT (id) DO NOTHING", account, Convert.FromBase64String(publicKey)));
         }
-        Context.ConnectionAborted.Register(lines.Take(account).Dispose);
+        Context.ConnectionAborted.Register(connectionLimits.Take(account).Dispose);
         Context.Items[OwnLocks] = new ConcurrentDictionary<string, bool>();
         Context.Items[Since] = presence.Arrive(account);
-        http.Items[PlainCalls.Player] = account;
+        http.Items[StrictProtocol.Player] = account;
         Context.Items[Account] = account;
-        Lines.Welcome(http);
-        return CloudWire.WriteAnswer(account);
+        ConnectionLimits.Welcome(http);
+        return CloudWire.WriteResponse(account);
     });
 
     public async Task<string> Ask(string kind, string request)
@@ -104,7 +104,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
             using var lateWriter = isWriting && Limits.IsLong(request.Length)
                 ? await limits.LetOthersPass(account, isWriting, request.Length, patience.Token)
                 : null;
-            using var room = await limits.WaitForRoom(account, request.Length, patience.Token);
+            using var room = await limits.WaitForMemory(account, request.Length, patience.Token);
             var input = request == "null" ? new Dictionary<string, object?>() : CloudWire.ReadMap(request);
             limits.Count(account, kind, input);
             _roomToSend = await limits.WaitToSend(account, kind, input, patience.Token);
@@ -114,7 +114,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
             _patience = patience.Token;
             try
             {
-                return await work(this, account, input) is var result && result is Written written ? written.Answer : CloudWire.WriteAnswer(result);
+                return await work(this, account, input) is var result && result is Written written ? written.Answer : CloudWire.WriteResponse(result);
             }
             catch (CloudException exception) when (exception.Code == CloudError.Unauthenticated)
             {
@@ -130,7 +130,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
 
     public override Task OnDisconnectedAsync(Exception? exception)
     {
-        switchboard.EndAll(Context.ConnectionId);
+        changeNotifier.EndAll(Context.ConnectionId);
         return Task.CompletedTask;
     }
 
@@ -142,7 +142,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
         base.Dispose(disposing);
     }
 
-    private Action FindEnd() => Lines.FindEnd(Context.GetHttpContext()!);
+    private Action FindEnd() => ConnectionLimits.FindEnd(Context.GetHttpContext()!);
 
     private static CloudPath GetPath(IReadOnlyDictionary<string, object?> input) => CloudPath.Parse(input.Get<string>("path"));
 
@@ -176,7 +176,7 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
     }
 
     private Task<object?> Look(string account, Func<Access, object?> question) =>
-        database.Look(session => limits.Measure(account, () => question(new(session, account))));
+        database.Query(session => limits.Measure(account, () => question(new(session, account))));
 
     private async Task<object?> Change(string account, Func<CloudSession, Access, object?> work, IReadOnlyCollection<string> locks)
     {
@@ -252,13 +252,13 @@ sealed class CloudHub(ICloudDatabase database, Switchboard switchboard, Limits l
     {
         try
         {
-            return new Written(CloudWire.WriteAnswer(
-                await switchboard.Listen(Context.ConnectionId, input.Get<long>("number"), account, GetPath(input), isCollection, FindEnd())));
+            return new Written(CloudWire.WriteResponse(
+                await changeNotifier.Listen(Context.ConnectionId, input.Get<long>("number"), account, GetPath(input), isCollection, FindEnd())));
         }
         finally
         {
             // If the game has disconnected in the meantime, it was removed from the list before it was added.
-            if (Context.ConnectionAborted.IsCancellationRequested) switchboard.EndAll(Context.ConnectionId);
+            if (Context.ConnectionAborted.IsCancellationRequested) changeNotifier.EndAll(Context.ConnectionId);
         }
     }
 }

@@ -17,7 +17,7 @@ namespace Varnolo.Server;
 /// <summary>The cloud for players on many machines. Its access rules, functions and referee are those of the game's own cloud.</summary>
 sealed class CloudServer : IAsyncDisposable
 {
-    public const int LargestMessage = 512 * 1024;
+    public const int MaxMessageLength = 512 * 1024;
 
     /// <summary>
     /// How many connections may be open before they have requested anything. Without a limit, silent clients could use up
@@ -49,15 +49,15 @@ sealed class CloudServer : IAsyncDisposable
     {
         _application = application;
         var database = application.Services.GetRequiredService<ICloudDatabase>();
-        var lines = application.Services.GetRequiredService<Lines>();
+        var connectionLimits = application.Services.GetRequiredService<ConnectionLimits>();
         var presence = application.Services.GetRequiredService<Presence>();
         _chores = Task.WhenAll(
             // While no game can reach the server, it counts as offline.
-            Repeat(Heartbeat.Period, () => lines.AreAlive ? database.Run(Heartbeat.Beat) : Task.CompletedTask),
+            Repeat(Heartbeat.Period, () => connectionLimits.AreAlive ? database.Run(Heartbeat.Beat) : Task.CompletedTask),
             Repeat(Heartbeat.Period, () => database.Run(MatchQueue.PairPatient, [CloudLocks.Queue])),
             Repeat(Housekeeping.Period, () => Housekeeping.Sweep(database)),
-            Repeat(Housekeeping.Period, () => Task.Run(presence.ForgetGone)),
-            Repeat(Switchboard.Period, application.Services.GetRequiredService<Switchboard>().Compare));
+            Repeat(Housekeeping.Period, () => Task.Run(presence.RemoveExpired)),
+            Repeat(ChangeNotifier.Period, application.Services.GetRequiredService<ChangeNotifier>().Compare));
     }
 
     public ICollection<string> Addresses => _application.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses;
@@ -84,12 +84,12 @@ sealed class CloudServer : IAsyncDisposable
             kestrel.Limits.MaxRequestBufferSize = MaxUnread;
             kestrel.Limits.KeepAliveTimeout = LongestSilence;
             kestrel.Limits.RequestHeadersTimeout = LongestSilence;
-            var lines = kestrel.ApplicationServices.GetRequiredService<Lines>();
+            var connectionLimits = kestrel.ApplicationServices.GetRequiredService<ConnectionLimits>();
             kestrel.ConfigureEndpointDefaults(endpoint =>
             {
                 // An HTTP/2 connection can carry a hundred streams, but games need only one.
                 endpoint.Protocols = HttpProtocols.Http1;
-                endpoint.Use(next => connection => lines.CountConnection(connection, next));
+                endpoint.Use(next => connection => connectionLimits.CountConnection(connection, next));
             });
             kestrel.ConfigureHttpsDefaults(https =>
             {
@@ -103,13 +103,13 @@ sealed class CloudServer : IAsyncDisposable
         builder.Services.AddSingleton<ICloudDatabase>(_ => options.File != null
             ? new CloudDatabase(options.File, isShared: true)
             : new PostgresDatabase(options.Database!));
-        builder.Services.AddSingleton<RemoteValues>().AddSingleton<Switchboard>().AddSingleton(new OwnAddresses(options.Names, certificate?.Own))
-            .AddSingleton(new Limits(hasOneWriter: options.File != null)).AddSingleton(new Lines())
+        builder.Services.AddSingleton<RemoteValues>().AddSingleton<ChangeNotifier>().AddSingleton(new OwnAddresses(options.Names, certificate?.Own))
+            .AddSingleton(new Limits(hasOneWriter: options.File != null)).AddSingleton(new ConnectionLimits())
             .AddSingleton(new Presence());
         builder.Services.Configure<HostOptions>(static host => host.ShutdownTimeout = LongestFarewell);
         builder.Services.AddSignalR(signalR =>
         {
-            signalR.MaximumReceiveMessageSize = LargestMessage;
+            signalR.MaximumReceiveMessageSize = MaxMessageLength;
             // The library reads one more call than it may start, however long it is, and keeps it until the
             // game has received earlier answers.
             signalR.MaximumParallelInvocationsPerClient = 1;
@@ -120,10 +120,10 @@ sealed class CloudServer : IAsyncDisposable
         }).AddJsonProtocol(static json =>
         {
             json.PayloadSerializerOptions.TypeInfoResolverChain.Insert(0, CloudWireTypes.Default);
-            json.PayloadSerializerOptions.Converters.Add(new TextInPieces());
+            json.PayloadSerializerOptions.Converters.Add(new ChunkedText());
         });
         // If two protocols have the same name, the one added later is used.
-        builder.Services.AddHttpContextAccessor().AddSingleton<IHubProtocol, PlainCalls>();
+        builder.Services.AddHttpContextAccessor().AddSingleton<IHubProtocol, StrictProtocol>();
 
         var application = builder.Build();
         // A reverse proxy may report who has called it, and how. In a container, its address is a private one.
@@ -134,7 +134,7 @@ sealed class CloudServer : IAsyncDisposable
         application.Use(RefuseOpenLines);
         application.Use(RefuseAgreements);
         application.Use(RefusePages);
-        application.Use(application.Services.GetRequiredService<Lines>().CountLine);
+        application.Use(application.Services.GetRequiredService<ConnectionLimits>().CountRequest);
         // Other transports outlast a single request, so nothing could count their connections.
         application.MapHub<CloudHub>(CloudWire.Route, static line =>
         {

@@ -51,7 +51,7 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
 
     private static readonly string Saves = FirestoreConstants.UserSavesCollectionName.Trim('/');
 
-    private readonly Allowance
+    private readonly RateLimit
         _calls = new("calls", 200, TimeSpan.FromSeconds(10)),
         _writes = new("documents", 1200, TimeSpan.FromMinutes(10)),
         _searches = new("searches", 30, TimeSpan.FromMinutes(1)),
@@ -60,39 +60,39 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
         _roomCodes = new("room codes", 10, TimeSpan.FromMinutes(1));
 
     // Answers stay in memory until the game receives them, so nobody may request many long ones at once.
-    private readonly Allowance
+    private readonly RateLimit
         _work = new("milliseconds of work", 2000, TimeSpan.FromSeconds(10)),
         _letters = new("letters", 4 * 1024 * 1024, TimeSpan.FromSeconds(75)),
         _written = new("written letters", 4 * 1024 * 1024, TimeSpan.FromSeconds(75));
 
     /// <summary>The work over a longer time. It only determines who goes first.</summary>
-    private readonly Allowance _habits = new("milliseconds", 100, TimeSpan.FromMinutes(1));
+    private readonly RateLimit _habits = new("milliseconds", 100, TimeSpan.FromMinutes(1));
 
     /// <summary>
     /// In characters. Normal games receive their answers within moments, but after an outage all of them may have something to save.
     /// </summary>
-    private readonly Untaken _answers = new(8 * 1024 * 1024), _questions = new(32 * 1024 * 1024);
+    private readonly MemoryLimit _answers = new(8 * 1024 * 1024), _questions = new(32 * 1024 * 1024);
 
-    private readonly Turns<(string Account, bool IsWriting)> _turns = new();
+    private readonly KeyedLock<(string Account, bool IsWriting)> _keyedLock = new();
 
     /// <summary>How many calls of one player may wait for their turn.</summary>
-    private readonly Shares<(string Account, bool IsWriting)> _waiting = new(200);
+    private readonly ConcurrencyLimit<(string Account, bool IsWriting)> _waiting = new(200);
 
     /// <summary>
     /// How many places one player may listen to. Every change is sent to all of these listeners, over any number of
     /// connections. A game needs ten.
     /// </summary>
-    private readonly Shares<string> _places = new(100);
+    private readonly ConcurrencyLimit<string> _places = new(100);
 
     // After a start of the server, or if the database is slow, all players count as busy. Some of its
     // connections must stay free for others.
-    private readonly Crowd
+    private readonly PrioritySemaphore
         _movers = new(hasOneWriter ? 1 : 12),
         _searchers = new(2),
         _writers = new(hasOneWriter ? 1 : 3),
         _readers = new(hasOneWriter ? 2 : 6);
 
-    private readonly Crowd _toSend = new(LettersToSend), _room = new(LettersAtOnce);
+    private readonly PrioritySemaphore _toSend = new(LettersToSend), _room = new(LettersAtOnce);
 
     /// <summary>Counts a call before it is even read.</summary>
     public ValueTask<object?> InvokeMethodAsync(HubInvocationContext context, Func<HubInvocationContext, ValueTask<object?>> next)
@@ -147,7 +147,7 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
     /// </summary>
     /// <returns>The reserved space, to be reduced to the answer's length and disposed when the game has received it. Null if no
     /// long answer is possible.</returns>
-    public async Task<Crowd.Place?> WaitToSend(string account, string kind, IReadOnlyDictionary<string, object?> input, CancellationToken cancellation)
+    public async Task<PrioritySemaphore.Lease?> WaitToSend(string account, string kind, IReadOnlyDictionary<string, object?> input, CancellationToken cancellation)
     {
         var length = kind switch
         {
@@ -158,9 +158,9 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
             _ => 0,
         };
         if (length == 0) return null;
-        var place = await _toSend.Enter(_letters.GetRank(account), length, cancellation);
-        _ = Task.Delay(TimeToSend, CancellationToken.None).ContinueWith(_ => place.Dispose(), TaskScheduler.Default);
-        return place;
+        var lease = await _toSend.Acquire(_letters.GetRank(account), length, cancellation);
+        _ = Task.Delay(TimeToSend, CancellationToken.None).ContinueWith(_ => lease.Dispose(), TaskScheduler.Default);
+        return lease;
     }
 
     /// <summary>What is sent to the player counts like what the player has sent.</summary>
@@ -217,7 +217,7 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
     public async Task<IDisposable> WaitForTurn(string account, bool isWriting, CancellationToken cancellation)
     {
         using var place = _waiting.TryTake((account, isWriting)) ?? throw _calls.Refuse();
-        return await _turns.Wait((account, isWriting), cancellation);
+        return await _keyedLock.Wait((account, isWriting), cancellation);
     }
 
     /// <summary>Whether a request is longer than any move.</summary>
@@ -227,12 +227,12 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
     /// Waits until there is space to parse the request. The space is released when the returned object is disposed.
     /// Moves don't wait, and get null.
     /// </summary>
-    public async Task<IDisposable?> WaitForRoom(string account, int length, CancellationToken cancellation)
+    public async Task<IDisposable?> WaitForMemory(string account, int length, CancellationToken cancellation)
     {
         // Earlier requests may have used up the allowance.
         _work.Check(account);
         _letters.Check(account);
-        return !IsLong(length) ? null : await _room.Enter(_letters.GetRank(account), length, cancellation);
+        return !IsLong(length) ? null : await _room.Acquire(_letters.GetRank(account), length, cancellation);
     }
 
     /// <summary>
@@ -245,8 +245,8 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
     public async Task<IDisposable?> LetOthersPass(string account, bool isWriting, int length, CancellationToken cancellation, bool isSearching = false)
     {
         if (!(isWriting && hasOneWriter) && _work.GetUsed(account) < Much) return null;
-        var crowd = !isWriting ? _readers : IsLong(length) ? _writers : isSearching && !hasOneWriter ? _searchers : _movers;
-        return await crowd.Enter(_habits.GetRank(account), cancellation: cancellation);
+        var prioritySemaphore = !isWriting ? _readers : IsLong(length) ? _writers : isSearching && !hasOneWriter ? _searchers : _movers;
+        return await prioritySemaphore.Acquire(_habits.GetRank(account), cancellation: cancellation);
     }
 
     /// <summary>Reserves one more place that the player listens to, until the returned object is disposed.</summary>

@@ -9,7 +9,7 @@ sealed class OperatorLog : Stagix.ILogSink
     private const int LongestLine = 300, MaxWaiting = 100;
 
     /// <summary>Each class has its own lines, so that errors provoked in one can't hide those of another.</summary>
-    private readonly Allowance _lines = new("lines", 50, TimeSpan.FromHours(1));
+    private readonly RateLimit _lines = new("lines", 50, TimeSpan.FromHours(1));
 
     private readonly BlockingCollection<string> _waiting = new(MaxWaiting);
 

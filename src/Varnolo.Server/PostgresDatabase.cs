@@ -36,8 +36,8 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     private readonly SqlDialect _dialect;
     private readonly NpgsqlDataSource _source;
     private readonly WorkQueue<Action<NpgsqlConnection?>> _work = new();
-    private readonly Turns<string> _turns = new();
-    private readonly PostgresNews _news;
+    private readonly KeyedLock<string> _keyedLock = new();
+    private readonly PostgresNotifier _notifier;
     private readonly Thread[] _workers;
     private string? _trouble;
 
@@ -74,7 +74,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
             }
             transaction.Commit();
         }
-        _news = new(_source, changes => OnChange?.Invoke(changes));
+        _notifier = new(_source, changes => OnChange?.Invoke(changes));
         _workers = [.. Enumerable.Range(0, Connections).Select(number => new Thread(Work) { IsBackground = true, Name = $"Database {number}" })];
         foreach (var worker in _workers) worker.Start();
     }
@@ -87,7 +87,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         var turns = new List<IDisposable>();
         try
         {
-            foreach (var name in (locks ?? []).Distinct().Order(StringComparer.Ordinal)) turns.Add(await _turns.Wait(name));
+            foreach (var name in (locks ?? []).Distinct().Order(StringComparer.Ordinal)) turns.Add(await _keyedLock.Wait(name));
             return await Enqueue(connection => RunNow(connection, work, locks ?? []));
         }
         finally
@@ -100,13 +100,13 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     /// Reads see the current state with or without a transaction, so they don't need one. After an outage, thousands of games
     /// request everything that they have missed, and every message to the database counts.
     /// </summary>
-    public Task<T> Look<T>(Func<CloudSession, T> question) => Enqueue(connection => LookNow(connection, question));
+    public Task<T> Query<T>(Func<CloudSession, T> question) => Enqueue(connection => LookNow(connection, question));
 
     public void Dispose()
     {
         _work.Close();
         foreach (var worker in _workers) worker.Join();
-        _news.Dispose();
+        _notifier.Dispose();
         _source.Dispose();
     }
 
@@ -207,7 +207,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
                 if (session.Changes.Count > 0)
                 {
                     OnChange?.Invoke(session.Changes);
-                    _news.Send(session.Changes);
+                    _notifier.Send(session.Changes);
                 }
                 return result;
             }

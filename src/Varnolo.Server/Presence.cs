@@ -23,12 +23,12 @@ sealed class Presence(TimeProvider? clock = null)
     }
 
     /// <summary>Called when the player has sent something.</summary>
-    public void Hear(string player)
+    public void RecordActivity(string player)
     {
         if (_stays.TryGetValue(player, out var stay)) _stays.TryUpdate(player, stay with { HeardAt = _clock.GetTimestamp() }, stay);
     }
 
-    public void ForgetGone()
+    public void RemoveExpired()
     {
         foreach (var stay in _stays)
             if (IsOver(stay.Value)) _stays.TryRemove(stay);

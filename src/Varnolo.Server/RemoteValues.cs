@@ -27,8 +27,8 @@ sealed class RemoteValues(ICloudDatabase database)
         }
     }
 
-    private async Task<string> Read() => CloudWire.WriteAnswer(
-        (await database.Look(static session => session.Query(
+    private async Task<string> Read() => CloudWire.WriteResponse(
+        (await database.Query(static session => session.Query(
             "SELECT key, text FROM remote_values", static row => (Key: row.GetString(0), Text: row.GetString(1)))))
         .ToDictionary(static value => value.Key, static value => value.Text));
 }

@@ -63,8 +63,8 @@ partial class CloudTests
         // A player who leaves may be excused from resting, but not twice in a row.
         await Keeper.Run(static session =>
         {
-            Rests.Begin(session, "Bo", Rests.Long);
-            Rests.Excuse(session, "Bo");
+            MatchmakingBans.Begin(session, "Bo", MatchmakingBans.Long);
+            MatchmakingBans.Excuse(session, "Bo");
             return true;
         });
         Assert.Equal(true, await Call(FirebaseFunctionConstants.VoidMatch));
@@ -72,7 +72,7 @@ partial class CloudTests
         Assert.True(adasRest < 0 && bosRest is > 0 and <= 60, $"{adasRest} {bosRest}");
         Assert.InRange((double)(await Call(FirebaseFunctionConstants.ReadUptime))!, 0, Timeout.TotalSeconds);
 
-        static double Left(CloudSession session, string player) => (Rests.FindEnd(session, player) - session.Now.ToDateTime()).TotalSeconds;
+        static double Left(CloudSession session, string player) => (MatchmakingBans.FindEnd(session, player) - session.Now.ToDateTime()).TotalSeconds;
     }
 
     [Fact]

@@ -18,7 +18,7 @@ public sealed class LimitsTests
         for (var i = 0; i < 5; i++) _limits.CountSent("ada", 1_000_000);
         Assert.Equal(CloudError.Unavailable, Assert.Throws<CloudException>(Ask).Code);
         // Requests made earlier are refused, too, if their turn comes only now.
-        Assert.Equal(CloudError.Unavailable, await CloudTests.Refusal(_limits.WaitForRoom("ada", 100, Stop)));
+        Assert.Equal(CloudError.Unavailable, await CloudTests.Refusal(_limits.WaitForMemory("ada", 100, Stop)));
         await Task.Delay(300, Stop);
         Assert.Throws<CloudException>(Ask);
 
@@ -100,13 +100,13 @@ public sealed class LimitsTests
     public async Task Only_a_few_long_messages_are_parsed_at_a_time()
     {
         const int Length = 512 * 1024;
-        var first = await Task.WhenAll(Enumerable.Range(0, 4).Select(number => _limits.WaitForRoom($"{number}", Length, Stop)));
+        var first = await Task.WhenAll(Enumerable.Range(0, 4).Select(number => _limits.WaitForMemory($"{number}", Length, Stop)));
         using var patience = new CancellationTokenSource();
-        var gone = _limits.WaitForRoom("gone", Length, patience.Token);
-        var late = _limits.WaitForRoom("late", Length, Stop);
+        var gone = _limits.WaitForMemory("gone", Length, patience.Token);
+        var late = _limits.WaitForMemory("late", Length, Stop);
         await patience.CancelAsync();
         await Assert.ThrowsAnyAsync<OperationCanceledException>(() => gone);
-        Assert.Null(await _limits.WaitForRoom("short", 100, Stop));
+        Assert.Null(await _limits.WaitForMemory("short", 100, Stop));
         Assert.False(late.IsCompleted);
         first[0]!.Dispose();
         (await late)!.Dispose();
@@ -135,7 +135,7 @@ public sealed class LimitsTests
         Task<IDisposable?> Enter(string account, int length)
         {
             _limits.Count(account, nameof(CloudRequest.Write), length);
-            return _limits.WaitForRoom(account, length, Stop);
+            return _limits.WaitForMemory(account, length, Stop);
         }
     }
 }

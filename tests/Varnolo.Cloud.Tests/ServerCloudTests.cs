@@ -75,14 +75,14 @@ public sealed class FileServerTests : CloudTests
     {
         await line.StartAsync(Stop);
         var challenge = await line.InvokeAsync<string>(CloudWire.Greet, Stop);
-        CloudWire.ReadAnswer(await line.InvokeAsync<string>(CloudWire.SignIn, key.PublicKey, key.Sign(challenge, called), called, Stop));
+        CloudWire.ReadResponse(await line.InvokeAsync<string>(CloudWire.SignIn, key.PublicKey, key.Sign(challenge, called), called, Stop));
     }
 
     [Fact]
     public async Task Only_https_is_accepted_outside_the_local_network()
     {
         using var log = new ErrorLog();
-        using var open = new RemoteLine([new("http://203.0.113.1:5170")], AccountKey.Create(), new());
+        using var open = new ServerConnection([new("http://203.0.113.1:5170")], AccountKey.Create(), new());
         open.Begin();
         await log.WaitFor("203.0.113.1:5170/: Beyond this machine and its own network only https is safe", Stop);
         Assert.False(open.IsConnected);
@@ -116,7 +116,7 @@ public sealed class FileServerTests : CloudTests
         await line.StartAsync(Stop);
         Assert.Equal(CloudError.InvalidArgument, await Refusal(Ask()));
 
-        async Task Ask() => CloudWire.ReadAnswer(await line.InvokeAsync<string>(CloudWire.Ask, null, null, Stop));
+        async Task Ask() => CloudWire.ReadResponse(await line.InvokeAsync<string>(CloudWire.Ask, null, null, Stop));
     }
 
     /// <summary>The server would have to keep all of it in memory until the client has received the response.</summary>
@@ -280,9 +280,9 @@ public sealed class FileServerTests : CloudTests
     [Fact]
     public async Task A_connection_closed_by_the_server_counts_as_lost()
     {
-        using var line = new RemoteLine([new(_server.Addresses.First())], AccountKey.Create(), new());
-        await line.Connect(Stop);
-        Assert.Equal(CloudError.Unavailable, await Refusal(line.Ask(CloudRequest.Read, new { path = new string('x', 600_000) }, Stop)));
+        using var connection = new ServerConnection([new(_server.Addresses.First())], AccountKey.Create(), new());
+        await connection.Connect(Stop);
+        Assert.Equal(CloudError.Unavailable, await Refusal(connection.Request(CloudRequest.Read, new { path = new string('x', 600_000) }, Stop)));
     }
 
     /// <summary>Otherwise anybody could leave any number of unfinished messages in the server's memory.</summary>
@@ -328,13 +328,13 @@ public sealed class FileServerTests : CloudTests
     public async Task A_server_that_does_not_respond_is_unavailable()
     {
         var address = new Uri(_server.Addresses.First());
-        using var line = new RemoteLine([address, address], AccountKey.Create(), new(), patience: TimeSpan.FromMilliseconds(100));
+        using var connection = new ServerConnection([address, address], AccountKey.Create(), new(), patience: TimeSpan.FromMilliseconds(100));
         var lines = 0;
-        line.OnConnected += () => lines++;
-        await line.Connect(Stop);
-        var save = CloudWire.From(DocumentWrite.Set(Saves.Child(line.Account), new { }));
+        connection.OnConnected += () => lines++;
+        await connection.Connect(Stop);
+        var save = CloudWire.From(DocumentWrite.Set(Saves.Child(connection.Account), new { }));
         // Nothing else can write while this runs.
-        var failure = await _keeper.Run(_ => Record.ExceptionAsync(() => line.Ask(CloudRequest.Write, new { reads = (object[])[], writes = (object[])[save] }, Stop)).Result);
+        var failure = await _keeper.Run(_ => Record.ExceptionAsync(() => connection.Request(CloudRequest.Write, new { reads = (object[])[], writes = (object[])[save] }, Stop)).Result);
         Assert.Equal(CloudError.Unavailable, Assert.IsType<CloudException>(failure).Code);
         Assert.IsAssignableFrom<OperationCanceledException>(failure.InnerException);
         // Another server may be available, so the game connects again.
@@ -345,24 +345,24 @@ public sealed class FileServerTests : CloudTests
     [Fact]
     public async Task Connecting_to_a_server_known_to_be_offline_fails_quickly()
     {
-        using var line = new RemoteLine([new("http://127.0.0.1:1")], AccountKey.Create(), new());
-        Assert.Equal(CloudError.Unavailable, await Refusal(line.Connect(Stop)));
+        using var connection = new ServerConnection([new("http://127.0.0.1:1")], AccountKey.Create(), new());
+        Assert.Equal(CloudError.Unavailable, await Refusal(connection.Connect(Stop)));
         await Task.Delay(500, Stop);
         var time = Stopwatch.StartNew();
-        Assert.Equal(CloudError.Unavailable, await Refusal(line.Connect(Stop)));
+        Assert.Equal(CloudError.Unavailable, await Refusal(connection.Connect(Stop)));
         Assert.InRange(time.Elapsed.TotalSeconds, 0, 3);
     }
 
     [Fact]
     public async Task Overlong_read_requests_are_refused()
     {
-        using var line = new RemoteLine([new(_server.Addresses.First())], AccountKey.Create(), new());
-        await line.Connect(Stop);
+        using var connection = new ServerConnection([new(_server.Addresses.First())], AccountKey.Create(), new());
+        await connection.Connect(Stop);
         Assert.Equal(
             [CloudError.InvalidArgument, CloudError.InvalidArgument],
             [
-                await Refusal(line.Ask(CloudRequest.Read, new { path = "user_saves/" + string.Concat(Enumerable.Repeat("a/", 100_000)) }, Stop)),
-                await Refusal(line.Ask(CloudRequest.Read, new { path = "user_saves/" + string.Concat(Enumerable.Repeat("a/", 100)) }, Stop)),
+                await Refusal(connection.Request(CloudRequest.Read, new { path = "user_saves/" + string.Concat(Enumerable.Repeat("a/", 100_000)) }, Stop)),
+                await Refusal(connection.Request(CloudRequest.Read, new { path = "user_saves/" + string.Concat(Enumerable.Repeat("a/", 100)) }, Stop)),
             ]);
     }
 
@@ -409,19 +409,19 @@ public sealed class FileServerTests : CloudTests
                 new DocumentQuery(CloudPath.Of("match_queue")).Where("room_code", Comparison.Equal, $"CODE{i}"), Stop)));
         Assert.Equal([.. Enumerable.Repeat<CloudError?>(null, 10), CloudError.Unavailable], refusals);
         // Neither entering rooms nor writing the path differently gets around the limit.
-        using var line = new RemoteLine([new(_server.Addresses.First())], AccountKey.Create(), new());
-        await line.Connect(Stop);
+        using var connection = new ServerConnection([new(_server.Addresses.First())], AccountKey.Create(), new());
+        await connection.Connect(Stop);
         for (var i = 0; i < 10; i++)
             Assert.Equal(
                 CloudError.NotFound,
-                await Refusal(line.Ask(
+                await Refusal(connection.Request(
                     CloudRequest.Write,
                     new { reads = (object[])[], writes = (object[])[CloudWire.From(DocumentWrite.Set(
                         CloudPath.Of("match_queue", "cy"), new { room_code = $"GUESS{MatchQueue.RoomCodeLetters[i]}" }))] },
                     Stop)));
         Assert.Equal(
             CloudError.Unavailable,
-            await Refusal(line.Ask(CloudRequest.Count, new { path = "/match%5Fqueue", filters = (object[])[(object[])["room_code", 0, "CODE"]] }, Stop)));
+            await Refusal(connection.Request(CloudRequest.Count, new { path = "/match%5Fqueue", filters = (object[])[(object[])["room_code", 0, "CODE"]] }, Stop)));
         Assert.Equal(CloudError.InvalidArgument, await Refusal(cloud.Documents.Set(CloudPath.Of("match_queue", "anna"), new { room_code = "a\0" })));
     }
 }

@@ -55,7 +55,7 @@ public sealed class ServerDoorTests : IDisposable
     {
         // Somewhere in this text, the border between two pieces splits a surrogate pair.
         var text = new string('"', length) + string.Concat(Enumerable.Repeat("é😀", 3000));
-        var options = new JsonSerializerOptions { Converters = { new TextInPieces() } };
+        var options = new JsonSerializerOptions { Converters = { new ChunkedText() } };
         Assert.Equal(text, JsonSerializer.Deserialize<string>(JsonSerializer.Serialize(text, options), options));
     }
 
@@ -87,13 +87,13 @@ public sealed class ServerDoorTests : IDisposable
         using var key = AccountKey.Create();
         var challenge = await line.InvokeAsync<string>(CloudWire.Greet, Stop);
         // The server takes its name from the certificate.
-        Assert.Equal(key.Account, CloudWire.ReadAnswer(await line.InvokeAsync<string>(
+        Assert.Equal(key.Account, CloudWire.ReadResponse(await line.InvokeAsync<string>(
             CloudWire.SignIn, key.PublicKey, key.Sign(challenge, $"localhost:{port}"), $"localhost:{port}", Stop)));
         // Another host covered by the same wildcard is a different server, and an invalid name is refused in the same way.
         foreach (var other in (string[])["neighbour.example", "-"])
         {
             var refusal = await line.InvokeAsync<string>(CloudWire.SignIn, key.PublicKey, "", $"{other}:{port}", Stop);
-            Assert.Contains("--name", Assert.Throws<CloudException>(() => CloudWire.ReadAnswer(refusal)).Message);
+            Assert.Contains("--name", Assert.Throws<CloudException>(() => CloudWire.ReadResponse(refusal)).Message);
         }
 
         // A single HTTP/2 connection could carry a hundred requests but would be counted as one.

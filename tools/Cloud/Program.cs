@@ -14,22 +14,22 @@ string[] plainGifts = ["Lives", "InfiniteLives"];
 string[] namedGifts = ["Currency", "CosmeticItem"];
 if (args.Length < 3) return Explain();
 
-using var desk = new CloudDesk(args[0]);
+using var admin = new CloudAdmin(args[0]);
 switch (args[1..])
 {
     case ["value", var key]:
-        await desk.SetRemoteValue(key, null);
+        await admin.SetRemoteValue(key, null);
         return 0;
     case ["value", var key, var file]:
-        await desk.SetRemoteValue(key, File.ReadAllText(file));
+        await admin.SetRemoteValue(key, File.ReadAllText(file));
         return 0;
     case ["file", var objectPath, var file]:
-        await desk.PutFile(objectPath, File.ReadAllBytes(file));
+        await admin.PutFile(objectPath, File.ReadAllBytes(file));
         return 0;
     case ["gift", var player, var type, var amount, .. { Length: <= 1 } id] when (id is [] or [""] ? plainGifts : namedGifts).Contains(type)
         && long.TryParse(amount, CultureInfo.InvariantCulture, out var count)
         && count > 0:
-        await desk.Give(player, new(type, id is [var name] ? name : "", count));
+        await admin.Give(player, new(type, id is [var name] ? name : "", count));
         return 0;
     default:
         return Explain();

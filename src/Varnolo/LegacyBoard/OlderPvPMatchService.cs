@@ -71,7 +71,7 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
             try
             {
                 await cloud.Documents.Write([DuelDocument.Submit(
-                    terms.MatchId, player, 0, new() { Kind = DuelActionKind.Left, Player = terms.OtherOf(player) })]);
+                    terms.MatchId, player, 0, new() { Kind = DuelActionKind.Left, Player = terms.GetOpponent(player) })]);
             }
             catch (CloudException) { }
             await Task.Delay(RetryPause, GameClock.Instance);
@@ -79,7 +79,7 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
             if (!IsWaiting()) return;
             if (result != null) board.CutShort(result.Winner == player);
             else if (_lostSince != null) since = GameClock.Instance.GetTimestamp();
-            else if (GameClock.Instance.GetElapsedTime(since) > RefereeClock.LongestDoubt)
+            else if (GameClock.Instance.GetElapsedTime(since) > RefereeClock.DecisionTimeout)
             {
                 GivenUpMatch = terms.MatchId;
                 board.CutShort(isWon: true);
@@ -140,7 +140,7 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
             var state = board.State;
             if (await RefereeClock.FindTimeLeft(cloud, terms, board.Players[0].Id) is not { } left || !IsPlaying() || !board.IsTurn || board.State != state)
                 return false;
-            if (player.IsPlayerControlled) board.Clock.Correct(RefereeClock.GiveTimeToSee(left));
+            if (player.IsPlayerControlled) board.Clock.Correct(RefereeClock.GetSecondsToShow(left));
             else board.Clock.Prolong(left);
             return player.IsPlayerControlled;
         }

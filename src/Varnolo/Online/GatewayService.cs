@@ -16,7 +16,7 @@ internal sealed partial class GatewayService() : BaseService(autoInitialize: fal
 
     public Task<bool> IsOnlineAsync() => Ask(TimeService.GetIsConnectedAsync(trySyncTime: true));
 
-    public Task<bool> CanMeetOthersAsync() => Ask(TimeService.MeetingPlace.Ask(afresh: true));
+    public Task<bool> CanMeetOthersAsync() => Ask(TimeService.OnlinePlayMonitor.CheckReachable(afresh: true));
 
     public async Task RegisterServiceInitializer(string serviceId, IOnlineService onlineService)
     {

@@ -29,30 +29,30 @@ public sealed partial class TimeService(TimeProvider? clock = null) : BaseServic
     /// <summary>Raised with the new state whenever the game goes online or offline.</summary>
     public event Action<bool>? OnConnectivityToggle
     {
-        add => OwnPlace.OnToggle += value;
-        remove => OwnPlace.OnToggle -= value;
+        add => OwnCloudMonitor.OnToggle += value;
+        remove => OwnCloudMonitor.OnToggle -= value;
     }
 
     /// <summary>
     /// The cloud for playing with others. A friend's server can go up and down independently, so
     /// only duels, friends and leagues may depend on it.
     /// </summary>
-    public CloudWatch MeetingPlace => field ??= Cloud.OwnCloud == Cloud ? OwnPlace : new(Cloud.Check, _clock);
+    public CloudMonitor OnlinePlayMonitor => field ??= Cloud.OwnCloud == Cloud ? OwnCloudMonitor : new(Cloud.Check, _clock);
 
-    private CloudWatch OwnPlace => field ??= new(cancellation => Cloud.OwnCloud.Check(cancellation), _clock);
+    private CloudMonitor OwnCloudMonitor => field ??= new(cancellation => Cloud.OwnCloud.Check(cancellation), _clock);
 
     /// <summary>The device's time, corrected by the last result from the network.</summary>
     public DateTime GetOffsetUtcDateTime() => _clock.GetUtcNow().UtcDateTime.AddTicks(Interlocked.Read(ref _localTimeOffset));
 
     /// <summary>Whether the game was online at the last check. True before the first one.</summary>
-    public bool GetCurrentConnectedStatus() => OwnPlace.IsThere;
+    public bool GetCurrentConnectedStatus() => OwnCloudMonitor.IsReachable;
 
     /// <summary>Whether the game is online. Waits for a check in progress.</summary>
     /// <param name="trySyncTime">Whether to check again, and correct the time in the background.</param>
     public Task<bool> GetIsConnectedAsync(bool trySyncTime)
     {
         if (trySyncTime) _ = TrySyncTime();
-        return OwnPlace.Ask(afresh: trySyncTime);
+        return OwnCloudMonitor.CheckReachable(afresh: trySyncTime);
     }
 
     public void StopService() => _cancellationTokenSource.Cancel();
@@ -74,7 +74,7 @@ public sealed partial class TimeService(TimeProvider? clock = null) : BaseServic
     {
         while (!cancellation.IsCancellationRequested)
         {
-            await Task.WhenAll(OwnPlace.Look(), MeetingPlace == OwnPlace ? Task.CompletedTask : MeetingPlace.Look(), TrySyncTime());
+            await Task.WhenAll(OwnCloudMonitor.CheckNow(), OnlinePlayMonitor == OwnCloudMonitor ? Task.CompletedTask : OnlinePlayMonitor.CheckNow(), TrySyncTime());
             await Task.Delay(WaitTime, _clock, cancellation)
                 .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
         }

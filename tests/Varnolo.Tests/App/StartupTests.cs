@@ -190,8 +190,8 @@ public sealed class StartupTests : IDisposable
     public async Task An_outdated_version_asks_the_player_to_update()
     {
         ConfigWorld.ForgetTables();
-        using (var desk = new CloudDesk(Path.Combine(_folder, "cloud.db")))
-            await desk.SetRemoteValue("features", """{"featuresFlags":[{"id":"boardRebuild","enabled":true}],"minimalVersion":"99.0"}""");
+        using (var admin = new CloudAdmin(Path.Combine(_folder, "cloud.db")))
+            await admin.SetRemoteValue("features", """{"featuresFlags":[{"id":"boardRebuild","enabled":true}],"minimalVersion":"99.0"}""");
         // On a slow machine the value arrives late and takes effect at the next start.
         using (var host = Start(new())) host.Await(() => File.Exists(Path.Combine(_folder, "remote-values.json")));
         ConfigWorld.ForgetTables();

@@ -15,7 +15,7 @@ sealed class ConfigWorld : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
     private readonly EmbeddedCloud _cloud;
-    private readonly CloudDesk _desk;
+    private readonly CloudAdmin _admin;
 
     public ConfigWorld(TimeSpan? patience = null, bool ownResources = true)
     {
@@ -23,7 +23,7 @@ sealed class ConfigWorld : IDisposable
         Directory.CreateDirectory(Path.Combine(_folder, "resources", "Data"));
         var file = Path.Combine(_folder, "cloud.db");
         _cloud = new(file, null, Cloud);
-        _desk = new(file);
+        _admin = new(file);
         Registry.RegisterService<ICloud>(_cloud);
         Registry.RegisterService<OwnCloud>(null);
         Registry.RegisterService(Exceptions);
@@ -43,10 +43,10 @@ sealed class ConfigWorld : IDisposable
 
     public void Serve(params (string Key, string Text)[] values)
     {
-        foreach (var (key, text) in values) _desk.SetRemoteValue(key, text).Wait();
+        foreach (var (key, text) in values) _admin.SetRemoteValue(key, text).Wait();
     }
 
-    public void Store(string objectPath, string text) => _desk.PutFile(objectPath, Encoding.UTF8.GetBytes(text)).Wait();
+    public void Store(string objectPath, string text) => _admin.PutFile(objectPath, Encoding.UTF8.GetBytes(text)).Wait();
 
     public string CacheOf(string key) => Path.Combine(_folder, key + ".json");
 
@@ -67,7 +67,7 @@ sealed class ConfigWorld : IDisposable
 
     public void Dispose()
     {
-        _desk.Dispose();
+        _admin.Dispose();
         _cloud.Dispose();
         TestFolder.Delete(_folder);
         Reset(Initializer.RemoteConfigs);

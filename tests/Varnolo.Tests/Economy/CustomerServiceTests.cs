@@ -101,8 +101,8 @@ public sealed class CustomerServiceTests : IDisposable
 
     private async Task Give(string id, params Gift[] gifts)
     {
-        using var desk = new CloudDesk(Path.Combine(_folder, "cloud.db"));
-        foreach (var gift in gifts) await desk.Give(id, gift);
+        using var admin = new CloudAdmin(Path.Combine(_folder, "cloud.db"));
+        foreach (var gift in gifts) await admin.Give(id, gift);
     }
 
     private async Task GiveMore(string id)

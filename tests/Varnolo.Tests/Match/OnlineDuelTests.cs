@@ -370,7 +370,7 @@ public sealed class OnlineDuelTests : IDisposable
             var documents = new DocumentTable(session);
             var number = documents.Find(new(DuelDocument.Record(match))).Count;
             var late = new DuelAction { Kind = DuelActionKind.TimedOut, Player = _run.Player.PlayerId };
-            MatchDesk.Record(documents, documents.Read(DuelDocument.Of(match)), DuelDocument.Write(number), Newtonsoft.Json.JsonConvert.SerializeObject(late));
+            MatchCoordinator.Record(documents, documents.Read(DuelDocument.Of(match)), DuelDocument.Write(number), Newtonsoft.Json.JsonConvert.SerializeObject(late));
             return true;
         }));
         _run.Get<CloudConditions>().IsOffline = false;
@@ -541,7 +541,7 @@ public sealed class OnlineDuelTests : IDisposable
         _run.Leave();
         Assert.Equal(OtherId, Result.Winner);
         var terms = _other.Terms!;
-        Assert.False(DuelDocument.ReadAnswer(Read(DuelDocument.Of(terms.MatchId)), terms, terms.OtherOf(OtherId)));
+        Assert.False(DuelDocument.ReadAnswer(Read(DuelDocument.Of(terms.MatchId)), terms, terms.GetOpponent(OtherId)));
     }
 
     [Theory]
@@ -999,7 +999,7 @@ public sealed class OnlineDuelTests : IDisposable
             {
                 var documents = new DocumentTable(session);
                 documents.Write(DocumentWrite.Merge(DuelDocument.Of(terms.MatchId), board));
-                if (isOwn) MatchDesk.Record(documents, documents.Read(DuelDocument.Of(terms.MatchId)), DuelDocument.Write(0), first);
+                if (isOwn) MatchCoordinator.Record(documents, documents.Read(DuelDocument.Of(terms.MatchId)), DuelDocument.Write(0), first);
                 return true;
             });
             await _cloud.Documents.Write([DuelDocument.Announce(terms, OtherId)]);
@@ -1030,7 +1030,7 @@ public sealed class OnlineDuelTests : IDisposable
         var match = Read(DuelDocument.Of(_lastMatch!));
         BeforeTheGameKnows(() => _keeper.Run(session =>
         {
-            MatchDesk.End(session, match, DuelDocument.ReadTerms(match), winner);
+            MatchCoordinator.End(session, match, DuelDocument.ReadTerms(match), winner);
             return true;
         }));
     }

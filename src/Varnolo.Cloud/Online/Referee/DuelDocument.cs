@@ -23,7 +23,7 @@ public static class DuelDocument
     public const int MaxTrophies = 1_000_000;
 
     /// <summary>Up to this number, the texts of the numbers sort in the right order.</summary>
-    internal const int LongestRecord = 1000;
+    internal const int MaxRecordLength = 1000;
 
     /// <summary>Twice the length of the ids that clouds create. It keeps all paths within a match short enough.</summary>
     private const int LongestId = 64;
@@ -114,7 +114,7 @@ public static class DuelDocument
         number = 0;
         action = null!;
         return int.TryParse(entry.Id, out number)
-            && number is >= 0 and < LongestRecord
+            && number is >= 0 and < MaxRecordLength
             && entry.TryGet<string>(FirestoreConstants.MoveDataFieldName, out var text)
             && TryParse(text, out action);
     }

@@ -8,7 +8,7 @@ namespace Varnolo.Online.Referee;
 internal sealed record DuelNumbers
 {
     private static readonly SharedTable<DuelNumbers> Table = new("General.json", "general", static text =>
-        JsonConvert.DeserializeObject<DuelNumbers>(text) is { TargetScore: > 0, TurnSeconds: > 0 and <= DuelTerms.LongestTurn } numbers
+        JsonConvert.DeserializeObject<DuelNumbers>(text) is { TargetScore: > 0, TurnSeconds: > 0 and <= DuelTerms.MaxTurnSeconds } numbers
             ? numbers
             : throw new FormatException("Nobody could play a duel by it"));
 

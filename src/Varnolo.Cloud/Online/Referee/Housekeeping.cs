@@ -14,12 +14,12 @@ internal static class Housekeeping
     {
         try
         {
-            await database.Run(Wins.Forget);
+            await database.Run(DailyWins.Forget);
             await database.Run(MatchQueue.ForgetGone, [CloudLocks.Queue]);
             List<string> due;
             do
             {
-                due = await database.Run(static session => OldMatches.FindDue(session, MaxAtOnce));
+                due = await database.Run(static session => MatchCleanup.FindDue(session, MaxAtOnce));
                 foreach (var match in due) await Sweep(database, match);
             }
             while (due.Count == MaxAtOnce);
@@ -35,13 +35,13 @@ internal static class Housekeeping
     {
         try
         {
-            await database.Run(session => OldMatches.Sweep(session, match), [CloudLocks.OfMatch(match)]);
+            await database.Run(session => MatchCleanup.Sweep(session, match), [CloudLocks.OfMatch(match)]);
         }
         catch (CloudException exception) when (exception.Code != CloudError.Unavailable)
         {
             // An update may have made its record unplayable, for example. It must not block the others.
             Log.Warning($"[Housekeeping] {match} is put off: {exception.Message}");
-            await database.Run(session => OldMatches.PutOff(session, match));
+            await database.Run(session => MatchCleanup.PutOff(session, match));
         }
     }
 }

@@ -141,12 +141,12 @@ internal static class MatchQueue
         // The trophies, waiting time and rest that the player claims don't count.
         var entry = Read(session, player, fields) with { Trophies = new CardTable(session).GetTrophies(player), Since = session.Now.ToDateTime() };
         CheckRules(entry);
-        entry = entry with { RestsUntil = entry.Code.Length == 0 ? Rests.FindEnd(session, player) : default };
+        entry = entry with { RestsUntil = entry.Code.Length == 0 ? MatchmakingBans.FindEnd(session, player) : default };
         if (entry.Code.Length is not (0 or RoomCodeLength) && !IsRematch(new(session), entry)) throw NoRoom();
         var others = FindWaiting(session, entry.Code).FindAll(other => other.Player != player);
         // Otherwise one stranger could let several players wait in vain at the same time.
         if (entry.Code.Length == 0 && session.IsShared)
-            foreach (var fellow in Rests.FindFellows(session, player))
+            foreach (var fellow in MatchmakingBans.FindFellows(session, player))
                 if (others.RemoveAll(other => other.Player == fellow) > 0) new DocumentTable(session).Write(DocumentWrite.Delete(Queue.Child(fellow)));
         if (entry.Code.Length > 0 && others.Exists(other => other.Rules != entry.Rules))
             throw new CloudException(CloudError.FailedPrecondition, "The other one plays by other rules");
@@ -230,15 +230,15 @@ internal static class MatchQueue
             TurnSeconds = numbers.TurnSeconds,
         };
         if (first.Code.Length == 0 && session.IsShared)
-            foreach (var player in terms.Players.Order(StringComparer.Ordinal)) Rests.BeginMatch(session, player);
-        MatchDesk.Open(session, terms, isFriendMatch: first.Code.Length > 0, room, (int)first.Trophies, (int)second.Trophies);
+            foreach (var player in terms.Players.Order(StringComparer.Ordinal)) MatchmakingBans.BeginMatch(session, player);
+        MatchCoordinator.Open(session, terms, isFriendMatch: first.Code.Length > 0, room, (int)first.Trophies, (int)second.Trophies);
         foreach (var player in terms.Players)
             documents.Write(DocumentWrite.Set(Pointers.Child(player), new Dictionary<string, object?>
             {
                 [FirestoreConstants.PlayerActiveMatchDocumentName] = new Dictionary<string, object?>
                 {
                     [FirestoreConstants.MatchDocumentIdFieldName] = terms.MatchId,
-                    [FirestoreConstants.MatchDocumentOpponentIdFieldName] = terms.OtherOf(player),
+                    [FirestoreConstants.MatchDocumentOpponentIdFieldName] = terms.GetOpponent(player),
                     ["startingPlayerId"] = terms.StartingPlayer,
                     ["slotDesign"] = player == terms.Player1 ? terms.Board : Seat.Turn(terms.Board),
                     ["createdAt"] = ServerTime.Now,

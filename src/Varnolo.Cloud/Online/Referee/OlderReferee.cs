@@ -21,7 +21,7 @@ internal static class OlderReferee
         // A move that arrives too late isn't an offence.
         if (board.Winner != null || board.State.GetHash() != hash) return Verdict.Refused;
         var isAllowed = move is { } made && made.PlayerId == sender && board.TryPlay(made);
-        winner = isAllowed ? board.Winner : terms.OtherOf(sender);
+        winner = isAllowed ? board.Winner : terms.GetOpponent(sender);
         return isAllowed ? Verdict.Accepted : Verdict.Refused;
     }
 

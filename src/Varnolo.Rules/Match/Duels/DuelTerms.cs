@@ -22,7 +22,7 @@ public sealed record DuelTerms
     /// <summary>Twice as many as drawn boards have. More would be slow, since each stone is a picture that moves by itself.</summary>
     private const int MaxStones = 100;
 
-    public const float LongestTurn = 600;
+    public const float MaxTurnSeconds = 600;
 
     /// <summary>The version of the rules for duels on the older board. All versions for that board are negative.</summary>
     public const int OlderBoardRules = -1;
@@ -64,7 +64,7 @@ public sealed record DuelTerms
         && Boosts1.Length <= MaxBoosts
         && Boosts2.Length <= MaxBoosts
         && TargetScore > 0
-        && TurnSeconds is > 0 and <= LongestTurn;
+        && TurnSeconds is > 0 and <= MaxTurnSeconds;
 
     /// <summary>
     /// Whether this version can referee a match with these rules. An update may have changed them since the match was
@@ -79,7 +79,7 @@ public sealed record DuelTerms
 
     public bool IsPlayer(string? id) => id == Player1 || id == Player2;
 
-    public string OtherOf(string player) => player == Player1 ? Player2 : Player1;
+    public string GetOpponent(string player) => player == Player1 ? Player2 : Player1;
 
     /// <summary>The match from this player's seat: pits 0 to 5 are their own.</summary>
     public MatchParameters CreateParameters(string player)
@@ -89,7 +89,7 @@ public sealed record DuelTerms
         {
             MatchId = MatchId,
             PlayerId = player,
-            OpponentId = OtherOf(player),
+            OpponentId = GetOpponent(player),
             StartingPlayerId = StartingPlayer,
             GameMode = GameModeType.PvP,
             PlayerMatchInventory = Carry(isFirst ? Boosts1 : Boosts2),

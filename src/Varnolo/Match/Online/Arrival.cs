@@ -16,7 +16,7 @@ internal sealed class Arrival(ICloud cloud, string player, TimeProvider clock)
     private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(1), LongestAbsence = TimeSpan.FromSeconds(30);
 
     /// <summary>A cloud that has neither started nor voided the match after this time never will, so the player is free again.</summary>
-    private static readonly TimeSpan LongestDoubt = LongestAbsence + Timeout;
+    private static readonly TimeSpan DecisionTimeout = LongestAbsence + Timeout;
 
     private readonly DateTimeOffset _pairedAt = clock.GetUtcNow();
 
@@ -52,7 +52,7 @@ internal sealed class Arrival(ICloud cloud, string player, TimeProvider clock)
             if (decided.Task.IsCompleted) return await decided.Task;
             var isLeaving = cancellation.IsCancellationRequested;
             if (await Insist(() => Matchmaker.TryVoidMatch(cloud.Functions, player, config.MatchId!, isLeaving))) return null;
-            if (clock.GetUtcNow() - _pairedAt > LongestDoubt) throw new OperationCanceledException("The cloud does not say whether there is a match");
+            if (clock.GetUtcNow() - _pairedAt > DecisionTimeout) throw new OperationCanceledException("The cloud does not say whether there is a match");
             // The match stands, so the listener will be notified shortly.
             if (isLeaving) await Task.WhenAny(decided.Task, Task.Delay(RetryPause, clock, CancellationToken.None));
         }
@@ -64,5 +64,5 @@ internal sealed class Arrival(ICloud cloud, string player, TimeProvider clock)
         return true;
     }
 
-    private Task<T> Insist<T>(Func<Task<T>> ask) => clock.Insist(_pairedAt + LongestAbsence - clock.GetUtcNow(), ask);
+    private Task<T> Insist<T>(Func<Task<T>> ask) => clock.RetryWhileUnavailable(_pairedAt + LongestAbsence - clock.GetUtcNow(), ask);
 }

@@ -190,7 +190,7 @@ internal static class Matchmaker
         try
         {
             var match = await found.Task;
-            return await GameClock.Instance.Insist(PatienceForMatch, () => GetMatchConfig(store, match));
+            return await GameClock.Instance.RetryWhileUnavailable(PatienceForMatch, () => GetMatchConfig(store, match));
         }
         catch (OperationCanceledException)
         {

@@ -70,7 +70,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
     public void StartDisconnectTimeout(DateTime lastMoveTimestamp)
     {
         Log.Info($"[NetworkAdaptor] The opponent is silent since {lastMoveTimestamp:HH:mm:ss}");
-        Report(DuelActionKind.Left, static line => line.Terms.OtherOf(line.Player));
+        Report(DuelActionKind.Left, static line => line.Terms.GetOpponent(line.Player));
     }
 
     public async Task<float?> FindTimeLeft()
@@ -160,7 +160,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
             if (DuelDocument.ReadResult(await Documents.Read(DuelDocument.Of(terms.MatchId), _closed.Token)) is not { IsVoid: true }) return;
             while (Arrived.Reader.TryRead(out _)) { }
             adaptor.GivenUpMatch = terms.MatchId;
-            Show(new() { Kind = DuelActionKind.Left, Player = terms.OtherOf(player) });
+            Show(new() { Kind = DuelActionKind.Left, Player = terms.GetOpponent(player) });
         }
 
         private void Show(DuelAction action)
@@ -212,9 +212,9 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
                 var now = adaptor._clock.GetUtcNow();
                 if (_doubt.Next != Client.Next || _doubt.Since == default) _doubt = (Client.Next, now);
                 var result = DuelDocument.ReadResult(match);
-                if (result == null && now - _doubt.Since < RefereeClock.LongestDoubt) return;
+                if (result == null && now - _doubt.Since < RefereeClock.DecisionTimeout) return;
                 if (result is not { IsVoid: false }) adaptor.GivenUpMatch = terms.MatchId;
-                var opponent = terms.OtherOf(player);
+                var opponent = terms.GetOpponent(player);
                 Show(new() { Kind = DuelActionKind.Left, Player = result?.Winner == opponent ? player : opponent });
                 if (result == null) await RefereeClock.LeaveUndecided(adaptor.Cloud, terms, player);
             }

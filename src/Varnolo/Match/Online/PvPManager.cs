@@ -269,11 +269,11 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         if (!terms.IsPlayer(Player.PlayerId) || terms.Rules != Rules || match.Id == Player.LastDuelId)
             throw new FormatException($"The match {match.Id} is for others, for another board, or over");
         Duel.IsRemoteGame = true;
-        Duel.OpponentProfile = await GetPvpOpponentProfile(terms, DuelDocument.ReadTrophies(match, terms, terms.OtherOf(Player.PlayerId)), store);
+        Duel.OpponentProfile = await GetPvpOpponentProfile(terms, DuelDocument.ReadTrophies(match, terms, terms.GetOpponent(Player.PlayerId)), store);
         Faces.Meet(Duel.OpponentProfile.Username, Duel.OpponentProfile.Outfit);
         Duel.StartsAt = DuelDocument.ReadStart(match);
         Duel.PaysTrophies = DuelDocument.ReadPays(match, terms, Player.PlayerId);
-        Duel.CostsTrophies = DuelDocument.ReadPays(match, terms, terms.OtherOf(Player.PlayerId));
+        Duel.CostsTrophies = DuelDocument.ReadPays(match, terms, terms.GetOpponent(Player.PlayerId));
         Log.Info("[PvPManager] Found Match");
         return terms;
     }
@@ -281,11 +281,11 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     /// <summary>Loads the opponent's profile. An opponent without a card can still be played against.</summary>
     private async Task<PvpOpponentProfile> GetPvpOpponentProfile(DuelTerms terms, int trophies, IDocumentStore store)
     {
-        var opponent = terms.OtherOf(Player.PlayerId);
+        var opponent = terms.GetOpponent(Player.PlayerId);
         MultiplayerProfile card;
         try
         {
-            card = await _clock.Insist(PatienceForCard, () => MultiplayerProfileHelpers.GetUserMultiplayerProfile(store, opponent));
+            card = await _clock.RetryWhileUnavailable(PatienceForCard, () => MultiplayerProfileHelpers.GetUserMultiplayerProfile(store, opponent));
         }
         catch (Exception exception) when (exception is InvalidOperationException or CloudException)
         {

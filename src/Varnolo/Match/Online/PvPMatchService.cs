@@ -196,7 +196,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
             if (await NetworkAdaptor.FindTimeLeft() is { } left)
             {
                 _questions = 0;
-                if (_isPlaying) VarnoloCoreService.CorrectTurn(RefereeClock.GiveTimeToSee(left));
+                if (_isPlaying) VarnoloCoreService.CorrectTurn(RefereeClock.GetSecondsToShow(left));
             }
             else await Task.Delay(PauseAfterFault, _clock);
         }

@@ -125,7 +125,7 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
     {
         PvPManager.Duel.IsPlayed = true;
         if (PvPManager.Duel is not { IsRemoteGame: true, Parameters.Terms: { } terms }) return;
-        var leaving = GameClock.Instance.Insist(LongestAbsence, () => TellOfLeaving(terms, hasSeen));
+        var leaving = GameClock.Instance.RetryWhileUnavailable(LongestAbsence, () => TellOfLeaving(terms, hasSeen));
         leaving.LogCloudFailure("[PvPService] The opponent waits in vain");
         Stage.Current.FinishBeforeExit(Task.WhenAny(leaving, Task.Delay(ExitTimeout)));
     }

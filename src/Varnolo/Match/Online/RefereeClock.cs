@@ -12,7 +12,7 @@ internal static class RefereeClock
     /// How long to wait for the referee's decision. This is longer than a restarted turn and
     /// the silence allowed after it, so a referee that hasn't decided by then never will.
     /// </summary>
-    public static readonly TimeSpan LongestDoubt = TimeSpan.FromMinutes(1);
+    public static readonly TimeSpan DecisionTimeout = TimeSpan.FromMinutes(1);
 
     private const float SecondsToSee = 6, SecondsToSend = 3;
 
@@ -20,7 +20,7 @@ internal static class RefereeClock
     /// Returns how many seconds to show when players return to their own turn. The referee accepts
     /// a move until the opponent may report silence, so there is a moment to look at the board.
     /// </summary>
-    public static float GiveTimeToSee(float secondsLeft) =>
+    public static float GetSecondsToShow(float secondsLeft) =>
         Math.Max(secondsLeft, Math.Min(SecondsToSee, secondsLeft + DuelReferee.DisconnectBufferSeconds - SecondsToSend));
 
     /// <summary>
@@ -42,7 +42,7 @@ internal static class RefereeClock
                         is not IReadOnlyDictionary<string, object?> answer
                     || answer.GetValueOrDefault("seconds") is not (double and >= 0 and var uptime))
                 return null;
-            if (answer.GetValueOrDefault("turnLeft") is double and <= DuelTerms.LongestTurn and var left) return (float)left;
+            if (answer.GetValueOrDefault("turnLeft") is double and <= DuelTerms.MaxTurnSeconds and var left) return (float)left;
             // An older server only reports its uptime. If that is short, the turn restarted when the server did.
             return uptime < terms.TurnSeconds ? (float)(terms.TurnSeconds - uptime) : null;
         }

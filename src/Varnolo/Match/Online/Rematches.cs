@@ -95,7 +95,7 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
     /// </summary>
     private bool? ReadAnswer(CloudDocument match, DuelTerms terms)
     {
-        var friend = terms.OtherOf(CharacterManager.Player.PlayerId);
+        var friend = terms.GetOpponent(CharacterManager.Player.PlayerId);
         return DuelDocument.ReadAnswer(match, terms, friend) ?? (DuelDocument.HasFallenSilent(match, terms, friend) ? false : null);
     }
 

@@ -51,7 +51,7 @@ public sealed partial class NoConnectionDisplay : StageletServiceReceiver
 
     private async Task Check()
     {
-        _isOnline = await TimeService.MeetingPlace.Ask(afresh: !_isOnline);
+        _isOnline = await TimeService.OnlinePlayMonitor.CheckReachable(afresh: !_isOnline);
         if (!IsDestroyed) _icon.Active = !_isOnline && !IsGameActive;
     }
 
@@ -113,10 +113,10 @@ public sealed partial class ConnectivityDisplay : StageletServiceReceiver
 
     protected override void Start()
     {
-        TimeService.MeetingPlace.OnToggle += OnAvailabilityChanged;
+        TimeService.OnlinePlayMonitor.OnToggle += OnAvailabilityChanged;
         NetworkChange.NetworkAvailabilityChanged += OnNetworkChanged;
         Own(
-            new Subscription(() => TimeService.MeetingPlace.OnToggle -= OnAvailabilityChanged),
+            new Subscription(() => TimeService.OnlinePlayMonitor.OnToggle -= OnAvailabilityChanged),
             new Subscription(() => NetworkChange.NetworkAvailabilityChanged -= OnNetworkChanged));
     }
 

@@ -118,7 +118,7 @@ internal sealed class DuelTrial
             if (_trial._now > _leavesAt) Line.Report(new() { Kind = DuelActionKind.Left, Player = Player });
             else if (random.Next(15) == 0) Cheat();
             else if (Board.TurnPlayer == Player) Move();
-            else if (random.Next(4) == 0) Line.Report(new() { Kind = DuelActionKind.Left, Player = _trial._terms.OtherOf(Player) });
+            else if (random.Next(4) == 0) Line.Report(new() { Kind = DuelActionKind.Left, Player = _trial._terms.GetOpponent(Player) });
         }
 
         private void Move()
@@ -150,7 +150,7 @@ internal sealed class DuelTrial
             var wish = new DuelAction
             {
                 Kind = kinds[random.Next(kinds.Length)],
-                Player = random.Next(3) == 0 ? "Eve" : _trial._terms.OtherOf(Player),
+                Player = random.Next(3) == 0 ? "Eve" : _trial._terms.GetOpponent(Player),
                 Slot = random.Next(-3, 20),
                 Boost = random.Next(2) == 0 ? null : "Everything",
             };

@@ -96,7 +96,7 @@ public class MatchScoreTests
         string Read(string player)
         {
             var board = new DuelBoard(terms, player);
-            board.Match.MatchParameters.Metadata!.OpponentName = terms.OtherOf(player);
+            board.Match.MatchParameters.Metadata!.OpponentName = terms.GetOpponent(player);
             Assert.All(record, entry => Assert.True(board.TryPlay(entry.Action)));
             return $"{MatchScore.Of(board.Match).Story}";
         }

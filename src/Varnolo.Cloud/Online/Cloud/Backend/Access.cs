@@ -37,7 +37,7 @@ internal sealed class Access
         public bool TakesNewPlayers { get; init; } = true;
 
         /// <summary>The maximum length of the document's path and text together.</summary>
-        public int Largest { get; init; } = DocumentTable.LargestDocument;
+        public int Largest { get; init; } = DocumentTable.MaxDocumentLength;
 
         /// <summary>What the cloud does instead of writing the document.</summary>
         public Work? Instead { get; init; }
@@ -72,9 +72,9 @@ internal sealed class Access
         new("match_queue/{player}", Reads: Who.Owner, Writes: Who.Owner) { Password = MatchQueue.RoomCode, Instead = MatchQueue.Follow },
         new("player_rewards/{player}", Reads: Who.Owner, Writes: Who.Owner) { Only = TakesAway },
         new("player_matches/{player}", Reads: Who.Owner, Writes: Who.Owner) { Only = TakesAway },
-        new("active_games/{match}", Reads: Who.Players, Writes: Who.Players) { Only = SpeaksForItself, Instead = MatchDesk.Hear },
+        new("active_games/{match}", Reads: Who.Players, Writes: Who.Players) { Only = SpeaksForItself, Instead = MatchCoordinator.Hear },
         new("active_games/{match}/Actions/{move}", Reads: Who.Players, Writes: Who.Nobody),
-        new("active_games/{match}/{player}/{move}", Reads: Who.Nobody, Writes: Who.Owner) { TakesNewPlayers = false, Instead = MatchDesk.Judge },
+        new("active_games/{match}/{player}/{move}", Reads: Who.Nobody, Writes: Who.Owner) { TakesNewPlayers = false, Instead = MatchCoordinator.Judge },
     ];
 
     private readonly CloudSession _session;
@@ -144,7 +144,7 @@ internal sealed class Access
         foreach (var write in writes)
         {
             // Other transactions wait in the meantime, and several large documents would hold them up for long.
-            if (_session.Written > DocumentTable.LargestDocument / 2) throw new CloudException(CloudError.InvalidArgument, "That is too much at once");
+            if (_session.Written > DocumentTable.MaxDocumentLength / 2) throw new CloudException(CloudError.InvalidArgument, "That is too much at once");
             Write(write);
         }
         return true;
@@ -190,7 +190,7 @@ internal sealed class Access
     private static void FollowSave(CloudSession session, string[] names, DocumentWrite write)
     {
         if (session.IsShared
-                && new DocumentTable(session).Measure(Rests.FindFellows(session, names[1]).Select(write.Path.Parent.Child)) > MaxSaved)
+                && new DocumentTable(session).Measure(MatchmakingBans.FindFellows(session, names[1]).Select(write.Path.Parent.Child)) > MaxSaved)
             throw new CloudException(CloudError.InvalidArgument, "This account's saves would be too large");
         CardTable.Follow(session, names, write);
     }

@@ -8,7 +8,7 @@ internal sealed class DocumentTable(CloudSession session)
     private const string Columns = "path, fields, version";
 
     /// <summary>The maximum length of a document, ten times that of the largest save. Every change writes the whole document.</summary>
-    public const int LargestDocument = 1024 * 1024;
+    public const int MaxDocumentLength = 1024 * 1024;
 
     private readonly SqlDialect _dialect = session.Dialect;
 
@@ -91,7 +91,7 @@ internal sealed class DocumentTable(CloudSession session)
     }
 
     /// <param name="largest">The maximum length of the path and the text together.</param>
-    public void Write(DocumentWrite write, int largest = LargestDocument)
+    public void Write(DocumentWrite write, int largest = MaxDocumentLength)
     {
         if (write.Path.IsRoot || write.Path.Names.Length % 2 != 0) throw new CloudException(CloudError.InvalidArgument, $"{write.Path} is no document");
         // A deletion takes a version, too, so that code that looks for changes notices it.

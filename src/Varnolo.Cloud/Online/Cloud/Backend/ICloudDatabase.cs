@@ -11,7 +11,7 @@ internal interface ICloudDatabase
     Task<T> Run<T>(Func<CloudSession, T> work, IReadOnlyCollection<string>? locks = null);
 
     /// <summary>Runs a query that changes nothing. It doesn't have to wait for transactions that write.</summary>
-    Task<T> Look<T>(Func<CloudSession, T> question) => Run(question);
+    Task<T> Query<T>(Func<CloudSession, T> question) => Run(question);
 }
 
 /// <summary>

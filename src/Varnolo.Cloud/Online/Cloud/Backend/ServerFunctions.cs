@@ -31,7 +31,7 @@ internal static class ServerFunctions
             FirebaseFunctionParameterConstants.QueuePlayerId,
             static (session, player, request) => new Dictionary<string, object?>
             {
-                ["isVoid"] = MatchDesk.TryVoid(
+                ["isVoid"] = MatchCoordinator.TryVoid(
                     session, GetMatch(request), player, request.GetValueOrDefault("isLeaving") is true, request.GetValueOrDefault("isUnseen") is true),
             },
             static request => [CloudLocks.OfMatch(GetMatch(request)), CloudLocks.Queue]),
@@ -40,7 +40,7 @@ internal static class ServerFunctions
             static (session, player, request) =>
             {
                 var answer = new Dictionary<string, object?> { ["seconds"] = (session.Now.ToDateTime() - Heartbeat.ReadStart(session)).TotalSeconds };
-                if (request.ContainsKey("matchId") && MatchDesk.FindTimeLeft(session, GetMatch(request), player) is { } left) answer["turnLeft"] = left;
+                if (request.ContainsKey("matchId") && MatchCoordinator.FindTimeLeft(session, GetMatch(request), player) is { } left) answer["turnLeft"] = left;
                 return answer;
             },
             static _ => []),

@@ -19,9 +19,9 @@ internal static class StoredValue
     private const int NanosecondDigits = 9;
 
     /// <summary>Provides the JSON library with pooled buffers. Otherwise it would allocate one for each text, however short.</summary>
-    private sealed class Lender : IArrayPool<char>
+    private sealed class JsonBufferPool : IArrayPool<char>
     {
-        public static readonly Lender Instance = new();
+        public static readonly JsonBufferPool Instance = new();
 
         public char[] Rent(int minimumLength) => ArrayPool<char>.Shared.Rent(minimumLength);
 
@@ -35,7 +35,7 @@ internal static class StoredValue
     public static string Write(object? value, Timestamp? now)
     {
         var text = new StringWriter(CultureInfo.InvariantCulture);
-        using (var writer = new JsonTextWriter(text) { ArrayPool = Lender.Instance }) Write(writer, value, now, now == null ? -Envelope : 0);
+        using (var writer = new JsonTextWriter(text) { ArrayPool = JsonBufferPool.Instance }) Write(writer, value, now, now == null ? -Envelope : 0);
         return text.ToString();
     }
 
@@ -46,7 +46,7 @@ internal static class StoredValue
         {
             DateParseHandling = DateParseHandling.None,
             MaxDepth = Levels.Max + Envelope + Marked,
-            ArrayPool = Lender.Instance,
+            ArrayPool = JsonBufferPool.Instance,
         };
         try
         {

@@ -73,7 +73,7 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
     /// Separate readers are only needed when strangers would hold each other up. A database in memory has a single
     /// connection.
     /// </remarks>
-    public async Task<T> Look<T>(Func<CloudSession, T> question)
+    public async Task<T> Query<T>(Func<CloudSession, T> question)
     {
         if (!isShared || path == null || _connection == null || _work.IsAddingCompleted) return await Run(question);
         await _freeReaders.WaitAsync();

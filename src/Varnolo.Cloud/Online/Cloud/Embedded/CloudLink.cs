@@ -13,19 +13,19 @@ internal sealed class CloudLink(CloudDatabase database, CloudConditions conditio
     public bool IsOpen => conditions.IsOpen;
 
     /// <summary>Runs work that doesn't require signing in.</summary>
-    public async Task<T> AskAsAnybody<T>(Func<CloudSession, T> work, CancellationToken cancellation, IReadOnlyCollection<string>? locks = null)
+    public async Task<T> RunWithoutUser<T>(Func<CloudSession, T> work, CancellationToken cancellation, IReadOnlyCollection<string>? locks = null)
     {
         await conditions.Travel(cancellation);
         return await database.Run(work, locks).WaitAsync(cancellation);
     }
 
     /// <param name="locks">See <see cref="ICloudDatabase.Run"/>.</param>
-    public async Task<T> Ask<T>(Func<CloudSession, Access, T> work, CancellationToken cancellation, IReadOnlyCollection<string>? locks = null)
+    public async Task<T> Run<T>(Func<CloudSession, Access, T> work, CancellationToken cancellation, IReadOnlyCollection<string>? locks = null)
     {
         var user = User;
         try
         {
-            return await AskAsAnybody(session => work(session, new(session, user?.Id)), cancellation, locks);
+            return await RunWithoutUser(session => work(session, new(session, user?.Id)), cancellation, locks);
         }
         catch (CloudException exception) when (exception.Code == CloudError.Unauthenticated && user != null)
         {

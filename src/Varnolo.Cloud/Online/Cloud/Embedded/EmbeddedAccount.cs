@@ -40,7 +40,7 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
     {
         var identity = await Task.Run(GetIdentity, cancellation);
         var secret = SHA256.HashData(Encoding.UTF8.GetBytes(identity.Secret));
-        await link.AskAsAnybody(
+        await link.RunWithoutUser(
             session =>
             {
                 // A cloud that doesn't know the account yet accepts any secret. From then on it must match.
@@ -56,7 +56,7 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
         _ = Housekeeping.Sweep(link.Database);
     }
 
-    public Task<IReadOnlyList<string>> FindPlayers(CancellationToken cancellation = default) => link.Ask((_, access) => access.FindPlayers(), cancellation);
+    public Task<IReadOnlyList<string>> FindPlayers(CancellationToken cancellation = default) => link.Run((_, access) => access.FindPlayers(), cancellation);
 
     public async Task<string> GetInstallationId() => (await Task.Run(GetIdentity)).Installation;
 

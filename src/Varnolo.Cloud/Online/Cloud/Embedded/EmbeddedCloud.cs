@@ -33,7 +33,7 @@ internal sealed class EmbeddedCloud : BaseService, ICloud
     {
         try
         {
-            await _link.AskAsAnybody(static _ => true, cancellation);
+            await _link.RunWithoutUser(static _ => true, cancellation);
             return CloudStatus.Available;
         }
         catch (CloudException exception)
@@ -43,14 +43,14 @@ internal sealed class EmbeddedCloud : BaseService, ICloud
     }
 
     public async Task<IReadOnlyDictionary<string, string>> FetchRemoteValues(CancellationToken cancellation = default) =>
-        (await _link.AskAsAnybody(
+        (await _link.RunWithoutUser(
             static session => session.Query("SELECT key, text FROM remote_values", static row => (Key: row.GetString(0), Text: row.GetString(1))),
             cancellation))
         .ToDictionary(static value => value.Key, static value => value.Text);
 
     public async Task Download(string objectPath, string localPath, CancellationToken cancellation = default)
     {
-        var found = await _link.AskAsAnybody(
+        var found = await _link.RunWithoutUser(
             session => session.Query("SELECT content FROM files WHERE path = $0", static row => (byte[])row.GetValue(0), objectPath), cancellation);
         if (found.Count == 0) throw new CloudException(CloudError.NotFound, $"There is no '{objectPath}' in the cloud");
         await File.WriteAllBytesAsync(localPath, found[0], cancellation);

@@ -16,13 +16,13 @@ internal sealed class EmbeddedDocuments(CloudLink link) : DocumentStore
     private long _toldVersion;
 
     public override Task<CloudDocument> Read(CloudPath path, CancellationToken cancellation = default) =>
-        link.Ask((_, access) => access.Read(path), cancellation);
+        link.Run((_, access) => access.Read(path), cancellation);
 
     public override Task<IReadOnlyList<CloudDocument>> Find(DocumentQuery query, CancellationToken cancellation = default) =>
-        link.Ask((_, access) => access.Find(query), cancellation);
+        link.Run((_, access) => access.Find(query), cancellation);
 
     public override Task<int> Count(DocumentQuery query, CancellationToken cancellation = default) =>
-        link.Ask((_, access) => access.Count(query), cancellation);
+        link.Run((_, access) => access.Count(query), cancellation);
 
     public override IDisposable Listen(CloudPath path, Action<CloudDocument> onChange, Action<CloudException>? onFailure = null)
     {
@@ -50,7 +50,7 @@ internal sealed class EmbeddedDocuments(CloudLink link) : DocumentStore
 
     protected internal override Task<bool> TryWrite(
         IReadOnlyList<(CloudPath Path, long Version)> reads, IReadOnlyList<DocumentWrite> writes, CancellationToken cancellation) =>
-        link.Ask((_, access) => access.TryWrite(reads, writes), cancellation);
+        link.Run((_, access) => access.TryWrite(reads, writes), cancellation);
 
     private EmbeddedListener Add(Action<CloudException>? onFailure, Func<Access, Action?> look)
     {

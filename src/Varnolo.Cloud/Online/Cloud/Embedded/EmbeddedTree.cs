@@ -6,7 +6,7 @@ namespace Varnolo.Online.Cloud.Embedded;
 internal sealed class EmbeddedTree(CloudLink link) : ITreeStore
 {
     public Task<TreeSnapshot> Read(CloudPath path, CancellationToken cancellation = default) =>
-        link.Ask((session, _) => new TreeTable(session).Read(path), cancellation);
+        link.Run((session, _) => new TreeTable(session).Read(path), cancellation);
 
     public Task Set(CloudPath path, object? value, CancellationToken cancellation = default) => Write([(path, value)], cancellation);
 
@@ -20,7 +20,7 @@ internal sealed class EmbeddedTree(CloudLink link) : ITreeStore
             var before = await Read(path, cancellation);
             if (change(before.Value) is not { } changed) return null;
             var value = CloudValue.From(changed.Value);
-            var after = await link.Ask(
+            var after = await link.Run(
                 (session, _) =>
                 {
                     var table = new TreeTable(session);
@@ -34,12 +34,12 @@ internal sealed class EmbeddedTree(CloudLink link) : ITreeStore
     }
 
     public Task<IReadOnlyDictionary<string, object?>?> Find(CloudPath path, string child, object value, int limit, CancellationToken cancellation = default) =>
-        link.Ask((session, _) => new TreeTable(session).Find(path, child, value, limit), cancellation);
+        link.Run((session, _) => new TreeTable(session).Find(path, child, value, limit), cancellation);
 
     private Task Write((CloudPath Path, object? Value)[] writes, CancellationToken cancellation)
     {
         var values = Array.ConvertAll(writes, static write => (write.Path, CloudValue.From(write.Value)));
-        return link.Ask(
+        return link.Run(
             (session, _) =>
             {
                 foreach (var (path, value) in values) new TreeTable(session).Set(path, value);
@@ -54,7 +54,7 @@ internal sealed class EmbeddedFunctions(CloudLink link) : ICloudFunctions
     public Task<object?> Call(string region, string name, IReadOnlyDictionary<string, object?> request, CancellationToken cancellation = default)
     {
         var sent = CloudValue.ToMap(request);
-        return link.Ask(
+        return link.Run(
             (session, caller) => ServerFunctions.Call(session, caller, region, name, sent), cancellation, ServerFunctions.FindLocks(region, name, sent));
     }
 }

@@ -27,7 +27,7 @@ internal static class CloudWire
 
     public static string Write(object? value) => StoredValue.Write(CloudValue.From(value), null);
 
-    public static string WriteAnswer(object? value) => Write(new Dictionary<string, object?> { [Answer] = value });
+    public static string WriteResponse(object? value) => Write(new Dictionary<string, object?> { [Answer] = value });
 
     /// <remarks>The message may repeat what a client has sent, so it can have any length and contain invalid characters.</remarks>
     public static string WriteFailure(CloudException failure) => Write(new Dictionary<string, object?>
@@ -41,7 +41,7 @@ internal static class CloudWire
         string.Concat(message.Take(LongestMessage).Where(static letter => letter != '\0' && !char.IsSurrogate(letter)));
 
     /// <exception cref="CloudException">The other side has reported a failure.</exception>
-    public static object? ReadAnswer(string? text)
+    public static object? ReadResponse(string? text)
     {
         var answer = ReadMap(text);
         return answer.TryGetValue(Error, out var code)
@@ -74,9 +74,9 @@ internal static class CloudWire
         new($"{document.Path}", document.Version, document.Fields == null ? null : Write(document.Fields));
 
     /// <summary>Returns a response that contains these changes.</summary>
-    public static string WriteAnswer(IEnumerable<DocumentChange> changes) => $$"""{"{{Answer}}":[{{string.Join(',', changes.Select(Write))}}]}""";
+    public static string WriteResponse(IEnumerable<DocumentChange> changes) => $$"""{"{{Answer}}":[{{string.Join(',', changes.Select(Write))}}]}""";
 
-    public static string WriteAnswer(DocumentChange change) => $$"""{"{{Answer}}":{{Write(change)}}}""";
+    public static string WriteResponse(DocumentChange change) => $$"""{"{{Answer}}":{{Write(change)}}}""";
 
     public static CloudDocument ToDocument(object? value)
     {

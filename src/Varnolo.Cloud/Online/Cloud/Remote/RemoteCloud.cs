@@ -7,7 +7,7 @@ namespace Varnolo.Online.Cloud.Remote;
 internal sealed class RemoteCloud : BaseService, ICloud
 {
     private readonly EmbeddedCloud _local;
-    private readonly RemoteLine _line;
+    private readonly ServerConnection _connection;
 
     /// <param name="addresses">All addresses of the same server, for example "https://varnolo.example".</param>
     /// <param name="path">The file for the data that stays on this machine.</param>
@@ -19,18 +19,18 @@ internal sealed class RemoteCloud : BaseService, ICloud
     internal RemoteCloud(IReadOnlyList<Uri> addresses, EmbeddedCloud local, CloudConditions conditions) : base(autoInitialize: false)
     {
         _local = local;
-        _line = new(addresses, _local.GetAccountKey(), conditions);
-        Account = new RemoteAccount(_line, _local.Account);
-        Documents = new RemoteDocuments(_line);
-        Functions = new RemoteFunctions(_line);
+        _connection = new(addresses, _local.GetAccountKey(), conditions);
+        Account = new RemoteAccount(_connection, _local.Account);
+        Documents = new RemoteDocuments(_connection);
+        Functions = new RemoteFunctions(_connection);
         // Connects in the background, since the game doesn't need the connection yet.
-        _line.Begin();
+        _connection.Begin();
     }
 
     public event Action? OnConnected
     {
-        add => _line.OnConnected += value;
-        remove => _line.OnConnected -= value;
+        add => _connection.OnConnected += value;
+        remove => _connection.OnConnected -= value;
     }
 
     public ICloudAccount Account { get; }
@@ -42,9 +42,9 @@ internal sealed class RemoteCloud : BaseService, ICloud
     {
         try
         {
-            await _line.Connect(cancellation);
+            await _connection.Connect(cancellation);
             // One of several servers may have lost the database, and players who only wait for an opponent would never leave it.
-            if (_line.HasOtherServers) await _line.Ask(CloudRequest.Players, null, cancellation);
+            if (_connection.HasOtherServers) await _connection.Request(CloudRequest.Players, null, cancellation);
             return CloudStatus.Available;
         }
         catch (CloudException)
@@ -55,19 +55,19 @@ internal sealed class RemoteCloud : BaseService, ICloud
 
     public async Task<IReadOnlyDictionary<string, string>> FetchRemoteValues(CancellationToken cancellation = default)
     {
-        await _line.Connect(cancellation);
-        return CloudValue.To<Dictionary<string, string>>(await _line.Ask(CloudRequest.Values, null, cancellation));
+        await _connection.Connect(cancellation);
+        return CloudValue.To<Dictionary<string, string>>(await _connection.Request(CloudRequest.Values, null, cancellation));
     }
 
     public async Task Download(string objectPath, string localPath, CancellationToken cancellation = default)
     {
-        var content = CloudWire.Get<string>(await _line.Ask(CloudRequest.File, new { path = objectPath }, cancellation));
+        var content = CloudWire.Get<string>(await _connection.Request(CloudRequest.File, new { path = objectPath }, cancellation));
         await File.WriteAllBytesAsync(localPath, Convert.FromBase64String(content), cancellation);
     }
 
     public override void Dispose()
     {
-        _line.Dispose();
+        _connection.Dispose();
         _local.Dispose();
         base.Dispose();
     }
@@ -78,18 +78,18 @@ internal sealed class RemoteCloud : BaseService, ICloud
 /// <summary>The same installation is the same user at every address and on every server.</summary>
 internal sealed class RemoteAccount : ICloudAccount
 {
-    private readonly RemoteLine _line;
+    private readonly ServerConnection _connection;
     private readonly ICloudAccount _local;
     private bool _isExpected;
 
-    public RemoteAccount(RemoteLine line, ICloudAccount local)
+    public RemoteAccount(ServerConnection connection, ICloudAccount local)
     {
-        _line = line;
+        _connection = connection;
         _local = local;
         // Code whose attempt to sign in has failed doesn't try again.
-        line.OnConnected += () =>
+        connection.OnConnected += () =>
         {
-            if (_isExpected) CurrentUser ??= new(line.Account);
+            if (_isExpected) CurrentUser ??= new(connection.Account);
         };
     }
 
@@ -100,18 +100,18 @@ internal sealed class RemoteAccount : ICloudAccount
         // Local data needs no connection.
         await _local.SignInAnonymously(cancellation);
         _isExpected = true;
-        await _line.Connect(cancellation);
-        if (CurrentUser is not { IsValid: true }) CurrentUser = new(_line.Account);
+        await _connection.Connect(cancellation);
+        if (CurrentUser is not { IsValid: true }) CurrentUser = new(_connection.Account);
     }
 
     public async Task<IReadOnlyList<string>> FindPlayers(CancellationToken cancellation = default) =>
-        CloudValue.To<string[]>(await _line.Ask(CloudRequest.Players, null, cancellation));
+        CloudValue.To<string[]>(await _connection.Request(CloudRequest.Players, null, cancellation));
 
     public Task<string> GetInstallationId() => _local.GetInstallationId();
 }
 
-internal sealed class RemoteFunctions(RemoteLine line) : ICloudFunctions
+internal sealed class RemoteFunctions(ServerConnection connection) : ICloudFunctions
 {
     public Task<object?> Call(string region, string name, IReadOnlyDictionary<string, object?> request, CancellationToken cancellation = default) =>
-        line.Ask(CloudRequest.Call, new { region, name, request }, cancellation);
+        connection.Request(CloudRequest.Call, new { region, name, request }, cancellation);
 }

@@ -7,30 +7,30 @@ namespace Varnolo.Online.Cloud.Remote;
 internal sealed class RemoteDocuments : DocumentStore
 {
     private readonly ConcurrentDictionary<long, RemoteListener> _listeners = [];
-    private readonly RemoteLine _line;
+    private readonly ServerConnection _connection;
     private long _lastListener;
 
-    public RemoteDocuments(RemoteLine line)
+    public RemoteDocuments(ServerConnection connection)
     {
-        _line = line;
-        line.OnTell += (number, text) =>
+        _connection = connection;
+        connection.OnChanges += (number, text) =>
         {
-            if (_listeners.TryGetValue(number, out var listener)) listener.Take(CloudWire.ToDocuments(CloudWire.ReadAnswer(text)), isNews: true);
+            if (_listeners.TryGetValue(number, out var listener)) listener.Take(CloudWire.ToDocuments(CloudWire.ReadResponse(text)), isNews: true);
         };
-        line.OnConnected += () =>
+        connection.OnConnected += () =>
         {
             foreach (var (number, listener) in _listeners) _ = Begin(number, listener);
         };
     }
 
     public override async Task<CloudDocument> Read(CloudPath path, CancellationToken cancellation = default) =>
-        CloudWire.ToDocument(await _line.Ask(CloudRequest.Read, new { path = $"{path}" }, cancellation));
+        CloudWire.ToDocument(await _connection.Request(CloudRequest.Read, new { path = $"{path}" }, cancellation));
 
     public override async Task<IReadOnlyList<CloudDocument>> Find(DocumentQuery query, CancellationToken cancellation = default) =>
-        CloudWire.ToDocuments(await _line.Ask(CloudRequest.Find, CloudWire.From(query), cancellation));
+        CloudWire.ToDocuments(await _connection.Request(CloudRequest.Find, CloudWire.From(query), cancellation));
 
     public override async Task<int> Count(DocumentQuery query, CancellationToken cancellation = default) =>
-        (int)CloudWire.Get<long>(await _line.Ask(CloudRequest.Count, CloudWire.From(query), cancellation));
+        (int)CloudWire.Get<long>(await _connection.Request(CloudRequest.Count, CloudWire.From(query), cancellation));
 
     public override IDisposable Listen(CloudPath path, Action<CloudDocument> onChange, Action<CloudException>? onFailure = null) =>
         Add(new(CloudRequest.Listen, path, documents => onChange(documents[^1]), onFailure, Remove));
@@ -40,7 +40,7 @@ internal sealed class RemoteDocuments : DocumentStore
 
     protected internal override async Task<bool> TryWrite(
         IReadOnlyList<(CloudPath Path, long Version)> reads, IReadOnlyList<DocumentWrite> writes, CancellationToken cancellation) =>
-        CloudWire.Get<bool>(await _line.Ask(
+        CloudWire.Get<bool>(await _connection.Request(
             CloudRequest.Write,
             new { reads = reads.Select(static read => (object[])[$"{read.Path}", read.Version]), writes = writes.Select(CloudWire.From) },
             cancellation));
@@ -56,18 +56,18 @@ internal sealed class RemoteDocuments : DocumentStore
     /// <summary>Registers the listener with the server. Without a connection, this is done as soon as there is a new one.</summary>
     private async Task Begin(long number, RemoteListener listener)
     {
-        while (_line.IsConnected && _listeners.ContainsKey(number))
+        while (_connection.IsConnected && _listeners.ContainsKey(number))
         {
             try
             {
                 listener.OnAsked();
-                listener.Take(CloudWire.ToDocuments(await _line.Ask(listener.Kind, new { number, path = $"{listener.Path}" }, default)), isNews: false);
+                listener.Take(CloudWire.ToDocuments(await _connection.Request(listener.Kind, new { number, path = $"{listener.Path}" }, default)), isNews: false);
                 return;
             }
             catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
             {
                 // The connection works, but something behind it doesn't.
-                await Task.Delay(RemoteLine.Pause);
+                await Task.Delay(ServerConnection.Pause);
             }
             catch (CloudException exception)
             {
@@ -80,14 +80,14 @@ internal sealed class RemoteDocuments : DocumentStore
     private void Remove(CloudListener listener)
     {
         var number = ((RemoteListener)listener).Number;
-        if (_listeners.TryRemove(number, out _) && _line.IsConnected) End(number).LogFailure("[RemoteDocuments] The server goes on telling");
+        if (_listeners.TryRemove(number, out _) && _connection.IsConnected) End(number).LogFailure("[RemoteDocuments] The server goes on telling");
     }
 
     private async Task End(long number)
     {
         try
         {
-            await _line.Ask(CloudRequest.End, new { number }, default);
+            await _connection.Request(CloudRequest.End, new { number }, default);
         }
         catch (CloudException)
         {

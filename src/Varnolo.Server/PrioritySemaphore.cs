@@ -5,10 +5,10 @@ namespace Varnolo.Server;
 /// lot are overtaken by all others.
 /// </summary>
 /// <param name="room">The total size that is admitted at a time. A larger caller gets all of it.</param>
-sealed class Crowd(int room)
+sealed class PrioritySemaphore(int room)
 {
     /// <summary>The space that a caller occupies until this is disposed.</summary>
-    public sealed class Place(Crowd crowd, int size) : IDisposable
+    public sealed class Lease(PrioritySemaphore prioritySemaphore, int size) : IDisposable
     {
         private int _size = size;
 
@@ -17,12 +17,12 @@ sealed class Crowd(int room)
         /// <summary>Releases the part that wasn't needed after all.</summary>
         public void KeepOnly(int size)
         {
-            lock (crowd._waiting)
+            lock (prioritySemaphore._waiting)
             {
                 if (size >= _size) return;
-                crowd._left += _size - size;
+                prioritySemaphore._left += _size - size;
                 _size = size;
-                crowd.LetIn();
+                prioritySemaphore.LetIn();
             }
         }
     }
@@ -33,7 +33,7 @@ sealed class Crowd(int room)
 
     /// <param name="rank">The lowest goes first.</param>
     /// <returns>The caller's place, which is released when it is disposed.</returns>
-    public async Task<Place> Enter(double rank, int size = 1, CancellationToken cancellation = default)
+    public async Task<Lease> Acquire(double rank, int size = 1, CancellationToken cancellation = default)
     {
         size = Math.Min(size, _all);
         var turn = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);

@@ -11,7 +11,7 @@ namespace Varnolo.Server;
 /// Tells games what has changed. The database reports its changes. Because a process may die between a change and its
 /// report, everything that games listen to is also compared every two seconds.
 /// </summary>
-sealed class Switchboard
+sealed class ChangeNotifier
 {
     public static readonly TimeSpan Period = TimeSpan.FromSeconds(2);
 
@@ -19,7 +19,7 @@ sealed class Switchboard
     /// The total length of the document names that are remembered for a collection, in characters. It is slightly more than
     /// those of the longest duel, or of all sessions that a player may have. Older documents have been deleted.
     /// </summary>
-    private const int MaxKnown = 64 * DuelDocument.LongestRecord;
+    private const int MaxKnown = 64 * DuelDocument.MaxRecordLength;
 
     /// <summary>
     /// The maximum length of a path, in characters. All paths are compared again and again, and no game needs half as much.
@@ -79,7 +79,7 @@ sealed class Switchboard
     private readonly IHubContext<CloudHub> _games;
     private readonly Limits _limits;
 
-    public Switchboard(ICloudDatabase database, IHubContext<CloudHub> games, Limits limits)
+    public ChangeNotifier(ICloudDatabase database, IHubContext<CloudHub> games, Limits limits)
     {
         _database = database;
         _games = games;
@@ -106,7 +106,7 @@ sealed class Switchboard
             {
                 int news;
                 lock (place) news = place.News;
-                var (documents, isTrusted) = await _database.Look(session =>
+                var (documents, isTrusted) = await _database.Query(session =>
                 {
                     var access = new Access(session, account);
                     return (access.ReadTexts(path, isCollection), isCollection || access.OwnsAllThatComes(path));
@@ -148,7 +148,7 @@ sealed class Switchboard
         var documents = _documents.Values.ToList();
         var collections = _collections.Values.ToList();
         if (documents.Count + collections.Count == 0) return;
-        var (versions, extents) = await _database.Look(session =>
+        var (versions, extents) = await _database.Query(session =>
         {
             var table = new DocumentTable(session);
             return (
@@ -227,7 +227,7 @@ sealed class Switchboard
             place.News++;
             listeners = place.Listeners.FindAll(static listener => listener.HasBegun);
         }
-        var text = CloudWire.WriteAnswer([change]);
+        var text = CloudWire.WriteResponse([change]);
         foreach (var listener in listeners.Where(static listener => listener.IsTrusted)) _ = Send(listener, text);
         foreach (var others in listeners.Where(static listener => !listener.IsTrusted).GroupBy(static listener => listener.Account))
             _ = LookFor(place, others.Key, [.. others]);
@@ -237,11 +237,11 @@ sealed class Switchboard
     {
         try
         {
-            foreach (var change in await _database.Look(session => new DocumentTable(session).ReadTexts(place.Path, place.IsCollection))) Tell(place, change);
+            foreach (var change in await _database.Query(session => new DocumentTable(session).ReadTexts(place.Path, place.IsCollection))) Tell(place, change);
         }
         catch (CloudException exception)
         {
-            Log.Warning($"[Switchboard] {place.Path} cannot be read: {exception.Message}");
+            Log.Warning($"[ChangeNotifier] {place.Path} cannot be read: {exception.Message}");
         }
     }
 
@@ -260,8 +260,8 @@ sealed class Switchboard
         try
         {
             using var turn = await _limits.WaitForTurn(account, isWriting: false, default);
-            var text = CloudWire.WriteAnswer(
-                await _database.Look(session => _limits.Measure(account, () => new Access(session, account).ReadTexts(place.Path, place.IsCollection))));
+            var text = CloudWire.WriteResponse(
+                await _database.Query(session => _limits.Measure(account, () => new Access(session, account).ReadTexts(place.Path, place.IsCollection))));
             foreach (var listener in listeners) _ = Send(listener, text);
         }
         catch (CloudException)

@@ -6,7 +6,7 @@ using Varnolo.Server;
 
 namespace Varnolo.Tests.Online;
 
-public sealed class SwitchboardTests
+public sealed class ChangeNotifierTests
 {
     [Fact]
     public async Task Early_listeners_are_notified_even_if_a_later_one_saw_the_change()
@@ -17,16 +17,16 @@ public sealed class SwitchboardTests
         await database.Run(static session => session.Execute("INSERT INTO players (id, account) VALUES ('Ada', 'ada')"));
         var told = new List<string>();
         var limits = new Limits();
-        var switchboard = new Switchboard(database, new Games(told), limits);
+        var changeNotifier = new ChangeNotifier(database, new Games(told), limits);
         var place = CloudPath.Of("user_sessions", "Ada", "sessions");
 
-        Assert.Empty(await switchboard.Listen("early", 1, "ada", place, isCollection: true));
+        Assert.Empty(await changeNotifier.Listen("early", 1, "ada", place, isCollection: true));
         await database.Run(session =>
         {
             new DocumentTable(session).Write(new(WriteKind.Set, place.Child("first"), new Dictionary<string, object?>()));
             return true;
         });
-        Assert.Single(await switchboard.Listen("late", 1, "ada", place, isCollection: true));
+        Assert.Single(await changeNotifier.Listen("late", 1, "ada", place, isCollection: true));
         database.Report();
 
         Assert.Contains("early", told);
@@ -40,12 +40,12 @@ public sealed class SwitchboardTests
         await database.Run(static session => session.Execute("INSERT INTO accounts (id, secret) VALUES ('ada', x'00'), ('bo', x'00')"));
         var told = new List<string>();
         var limits = new Limits();
-        var switchboard = new Switchboard(database, new Games(told), limits);
+        var changeNotifier = new ChangeNotifier(database, new Games(told), limits);
         var card = CloudPath.Of("user_saves", "ada");
-        for (var i = 0; i < 100; i++) await switchboard.Listen($"line {i / 50}", i, "bo", card, isCollection: false);
+        for (var i = 0; i < 100; i++) await changeNotifier.Listen($"line {i / 50}", i, "bo", card, isCollection: false);
         Assert.Equal(
             CloudError.FailedPrecondition,
-            (await Assert.ThrowsAsync<CloudException>(() => switchboard.Listen("line 3", 0, "bo", card, isCollection: false))).Code);
+            (await Assert.ThrowsAsync<CloudException>(() => changeNotifier.Listen("line 3", 0, "bo", card, isCollection: false))).Code);
 
         await database.Run(session =>
         {
@@ -59,7 +59,7 @@ public sealed class SwitchboardTests
 
         // Players who were sent too much get no more updates about others until they reconnect.
         var isOver = false;
-        await switchboard.Listen("line 5", 0, "ada", CloudPath.Of("user_saves", "bo"), isCollection: false, () => isOver = true);
+        await changeNotifier.Listen("line 5", 0, "ada", CloudPath.Of("user_saves", "bo"), isCollection: false, () => isOver = true);
         for (var i = 0; i < 5; i++) limits.CountSent("ada", 1_000_000).Dispose();
         database.Report(new DocumentChange("user_saves/bo", 9, "{}"));
         Assert.True(isOver);
@@ -67,10 +67,10 @@ public sealed class SwitchboardTests
         // No player has such a long ID, and every path that is listened to is compared again and again.
         Assert.Equal(
             CloudError.InvalidArgument,
-            await CloudTests.Refusal(switchboard.Listen("line 4", 0, "cy", CloudPath.Of("user_saves", new string('x', 900)), isCollection: false)));
+            await CloudTests.Refusal(changeNotifier.Listen("line 4", 0, "cy", CloudPath.Of("user_saves", new string('x', 900)), isCollection: false)));
         // Disconnecting makes room for others.
-        switchboard.EndAll("line 0");
-        await switchboard.Listen("line 3", 0, "bo", card, isCollection: false);
+        changeNotifier.EndAll("line 0");
+        await changeNotifier.Listen("line 3", 0, "bo", card, isCollection: false);
     }
 
     [Fact]
@@ -80,12 +80,12 @@ public sealed class SwitchboardTests
         var database = new LateDatabase(file);
         await database.Run(static session => session.Execute("INSERT INTO accounts (id, secret) VALUES ('ada', x'00')"));
         var limits = new Limits();
-        var switchboard = new Switchboard(database, new Games([]), limits);
-        await switchboard.Listen("line", 1, "ada", CloudPath.Of("user_sessions", "ada", "sessions"), isCollection: true);
+        var changeNotifier = new ChangeNotifier(database, new Games([]), limits);
+        await changeNotifier.Listen("line", 1, "ada", CloudPath.Of("user_sessions", "ada", "sessions"), isCollection: true);
         var paths = Enumerable.Range(1, 5000).Select(Tell).ToList();
         GC.Collect();
         Assert.InRange(paths.Count(static path => path.IsAlive), 1, 2100);
-        GC.KeepAlive(switchboard);
+        GC.KeepAlive(changeNotifier);
 
         WeakReference Tell(int version)
         {
@@ -102,9 +102,9 @@ public sealed class SwitchboardTests
         var database = new LateDatabase(file);
         await database.Run(static session => session.Execute("INSERT INTO accounts (id, secret) VALUES ('ada', x'00')"));
         var limits = new Limits();
-        var switchboard = new Switchboard(database, new Games([]) { Taken = new TaskCompletionSource().Task }, limits);
+        var changeNotifier = new ChangeNotifier(database, new Games([]) { Taken = new TaskCompletionSource().Task }, limits);
         var isOver = false;
-        await switchboard.Listen("line", 1, "ada", CloudPath.Of("user_saves", "ada"), isCollection: false, () => isOver = true);
+        await changeNotifier.Listen("line", 1, "ada", CloudPath.Of("user_saves", "ada"), isCollection: false, () => isOver = true);
         var ends = new List<bool>();
         for (var version = 1; version <= 3; version++)
         {

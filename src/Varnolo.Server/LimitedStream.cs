@@ -8,14 +8,14 @@ namespace Varnolo.Server;
 /// </summary>
 /// <param name="isGuest">Whether no player has signed in yet.</param>
 /// <param name="tryUse">Returns whether this many more frames may arrive.</param>
-sealed class LineStream(Stream line, Func<bool> isGuest, Func<int, bool> tryUse) : Stream
+sealed class LimitedStream(Stream line, Func<bool> isGuest, Func<int, bool> tryUse) : Stream
 {
     /// <summary>Limits the connection as soon as it is upgraded from HTTP.</summary>
     public sealed class Upgrade(IHttpUpgradeFeature web, Func<bool> isGuest, Func<int, bool> tryUse) : IHttpUpgradeFeature
     {
         public bool IsUpgradableRequest => web.IsUpgradableRequest;
 
-        public async Task<Stream> UpgradeAsync() => new LineStream(await web.UpgradeAsync(), isGuest, tryUse);
+        public async Task<Stream> UpgradeAsync() => new LimitedStream(await web.UpgradeAsync(), isGuest, tryUse);
     }
 
     /// <summary>In bytes. Several times what a game sends before it has signed in.</summary>

@@ -5,7 +5,7 @@ namespace Varnolo.Online;
 
 /// <summary>Keeps track of whether a cloud is reachable, as of the last check.</summary>
 /// <param name="ask">Checks the cloud's status.</param>
-public sealed class CloudWatch(Func<CancellationToken, Task<CloudStatus>> ask, TimeProvider clock)
+public sealed class CloudMonitor(Func<CancellationToken, Task<CloudStatus>> ask, TimeProvider clock)
 {
     private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(5);
 
@@ -17,18 +17,18 @@ public sealed class CloudWatch(Func<CancellationToken, Task<CloudStatus>> ask, T
     public event Action<bool>? OnToggle;
 
     /// <summary>True before the first check.</summary>
-    public bool IsThere => _isThere;
+    public bool IsReachable => _isThere;
 
     /// <summary>Whether the cloud is reachable. Waits for a check in progress.</summary>
     /// <param name="afresh">Whether to check again.</param>
-    public async Task<bool> Ask(bool afresh)
+    public async Task<bool> CheckReachable(bool afresh)
     {
         await _look;
-        if (afresh) await Look();
+        if (afresh) await CheckNow();
         return _isThere;
     }
 
-    public Task Look()
+    public Task CheckNow()
     {
         return _look = Check();
 
@@ -53,6 +53,6 @@ public sealed class CloudWatch(Func<CancellationToken, Task<CloudStatus>> ask, T
             if (isThere == _isThere) return;
             _isThere = isThere;
         }
-        OnToggle.Raise(isThere, nameof(CloudWatch));
+        OnToggle.Raise(isThere, nameof(CloudMonitor));
     }
 }

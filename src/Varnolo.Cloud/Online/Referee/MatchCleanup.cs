@@ -5,7 +5,7 @@ using Varnolo.Online.Cloud.Backend;
 namespace Varnolo.Online.Referee;
 
 /// <summary>Ends matches that both players have left, and deletes old ones.</summary>
-internal static class OldMatches
+internal static class MatchCleanup
 {
     private static readonly TimeSpan TimeToKeep = TimeSpan.FromDays(1), TimeToKeepResult = TimeSpan.FromDays(28), TimeToReport = TimeSpan.FromMinutes(1);
 
@@ -34,7 +34,7 @@ internal static class OldMatches
         else if (DuelDocument.ReadResult(match) != null) Forget(session, match);
         else
         {
-            MatchDesk.VoidIfDamaged(session, match, () =>
+            MatchCoordinator.VoidIfDamaged(session, match, () =>
             {
                 if (!TryEndSilent(session, match)) LookAgain(session, id, TimeToReport);
             });
@@ -51,20 +51,20 @@ internal static class OldMatches
         var terms = DuelDocument.ReadTerms(match);
         if (DuelDocument.FindAbsent(match).Length > 0)
         {
-            MatchDesk.End(session, match, terms, null);
+            MatchCoordinator.End(session, match, terms, null);
             return true;
         }
-        var (player, turnEnd) = MatchDesk.FindTurn(session, match, terms, Heartbeat.ReadStart(session));
+        var (player, turnEnd) = MatchCoordinator.FindTurn(session, match, terms, Heartbeat.ReadStart(session));
         var silence = session.Now.ToDateTime() - turnEnd.AddSeconds(DuelReferee.DisconnectBufferSeconds);
         if (player == null || silence <= TimeToReport) return false;
         // The cloud may have failed just as they met, and then neither of them has seen the board.
         if (new DocumentTable(session).Count(new(DuelDocument.Record(match.Id))) == 0)
         {
-            MatchDesk.End(session, match, terms, null);
+            MatchCoordinator.End(session, match, terms, null);
             return true;
         }
         return silence > LongestOutage
-            && MatchDesk.Judge(session, match, terms.OtherOf(player), 0, new() { Kind = DuelActionKind.Left, Player = player }) == Verdict.Accepted;
+            && MatchCoordinator.Judge(session, match, terms.GetOpponent(player), 0, new() { Kind = DuelActionKind.Left, Player = player }) == Verdict.Accepted;
     }
 
     private static void Forget(CloudSession session, CloudDocument match)

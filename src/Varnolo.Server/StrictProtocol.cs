@@ -12,12 +12,12 @@ namespace Varnolo.Server;
 /// Reads the messages that games send, and ends a connection whose calls contain much besides their arguments. The id and
 /// name of a call are repeated in the answer, and stay in memory without being counted until the game has received it.
 /// </summary>
-sealed class PlainCalls(IOptions<JsonHubProtocolOptions> options, IHttpContextAccessor calls, Lines lines, Presence presence)
-    : BoundedProtocol(options, CloudServer.LargestMessage)
+sealed class StrictProtocol(IOptions<JsonHubProtocolOptions> options, IHttpContextAccessor calls, ConnectionLimits connectionLimits, Presence presence)
+    : BoundedProtocol(options, CloudServer.MaxMessageLength)
 {
     /// <summary>A connection on which something has been received.</summary>
     /// <param name="all">The incomplete messages of all connections.</param>
-    private sealed class Line(Untaken all, HttpContext call) : IDisposable
+    private sealed class Line(MemoryLimit all, HttpContext call) : IDisposable
     {
         private readonly List<IDisposable> _pieces = [];
         private int _length;
@@ -29,11 +29,11 @@ sealed class PlainCalls(IOptions<JsonHubProtocolOptions> options, IHttpContextAc
         public void Hold(int length)
         {
             if (length <= _length) return;
-            _pieces.Add(all.Add(Account ?? call.TraceIdentifier, length - _length, Lines.FindEnd(call)));
+            _pieces.Add(all.Add(Account ?? call.TraceIdentifier, length - _length, ConnectionLimits.FindEnd(call)));
             _length = length;
         }
 
-        public bool CountMessage(Allowance messages) => messages.TryUse(call.TraceIdentifier, 1);
+        public bool CountMessage(RateLimit messages) => messages.TryUse(call.TraceIdentifier, 1);
 
         public void Dispose()
         {
@@ -56,9 +56,9 @@ sealed class PlainCalls(IOptions<JsonHubProtocolOptions> options, IHttpContextAc
     private const int PartForHalves = 16;
 
     /// <summary>Every message costs something, even if it is refused unread. On one connection, no game sends a tenth of this.</summary>
-    private readonly Allowance _messages = new("messages", 1000, TimeSpan.FromSeconds(10));
+    private readonly RateLimit _messages = new("messages", 1000, TimeSpan.FromSeconds(10));
 
-    private readonly Untaken _halves = new((int)Math.Min(int.MaxValue, GC.GetGCMemoryInfo().TotalAvailableMemoryBytes / PartForHalves));
+    private readonly MemoryLimit _halves = new((int)Math.Min(int.MaxValue, GC.GetGCMemoryInfo().TotalAvailableMemoryBytes / PartForHalves));
 
     /// <summary>The connections by the binder that the library uses for each of them.</summary>
     private readonly ConditionalWeakTable<IInvocationBinder, Line> _lines = [];
@@ -82,8 +82,8 @@ sealed class PlainCalls(IOptions<JsonHubProtocolOptions> options, IHttpContextAc
             return false;
         }
         line.Dispose();
-        lines.Hear();
-        if (line.Account is { } player) presence.Hear(player);
+        connectionLimits.RecordActivity();
+        if (line.Account is { } player) presence.RecordActivity(player);
         if (!IsPlain(message) || !line.CountMessage(_messages)) throw new InvalidDataException("No game calls like that");
         return true;
     }

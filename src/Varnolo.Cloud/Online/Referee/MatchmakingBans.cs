@@ -6,7 +6,7 @@ namespace Varnolo.Online.Referee;
 /// Players who have let a stranger wait in vain must rest: they can't be matched for a while, whatever name they use.
 /// During a match against a stranger, players can't be matched with anyone else.
 /// </summary>
-internal static class Rests
+internal static class MatchmakingBans
 {
     private const string Account = "COALESCE((SELECT account FROM players WHERE id = $0), $0)";
 

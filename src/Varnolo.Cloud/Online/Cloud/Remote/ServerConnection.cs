@@ -15,7 +15,7 @@ namespace Varnolo.Online.Cloud.Remote;
 /// in turn. When all have failed, it tries again every second.
 /// </summary>
 /// <param name="patience">How long to wait for the response of a server that is still connected.</param>
-internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, CloudConditions conditions, TimeSpan? patience = null) : IDisposable
+internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey key, CloudConditions conditions, TimeSpan? patience = null) : IDisposable
 {
     public static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
 
@@ -57,7 +57,7 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
     public event Action? OnConnected;
 
     /// <summary>Raised when the server sends changes for a listener.</summary>
-    public event Action<long, string?>? OnTell;
+    public event Action<long, string?>? OnChanges;
 
     /// <summary>This game's account on every server. Servers have no influence on it.</summary>
     public string Account { get; } = key.Account;
@@ -86,14 +86,14 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
         }
     }
 
-    public async Task<object?> Ask(CloudRequest request, object? input, CancellationToken cancellation)
+    public async Task<object?> Request(CloudRequest request, object? input, CancellationToken cancellation)
     {
         await conditions.Travel(cancellation);
         if (_connection is not { } connection) throw new CloudException(CloudError.Unavailable, "There is no line to the server");
         var time = Stopwatch.StartNew();
         try
         {
-            var answer = await Ask(connection, request, input, cancellation);
+            var answer = await Request(connection, request, input, cancellation);
             _helpless = null;
             return answer;
         }
@@ -105,7 +105,7 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
         }
     }
 
-    private async Task<object?> Ask(HubConnection connection, CloudRequest request, object? input, CancellationToken cancellation)
+    private async Task<object?> Request(HubConnection connection, CloudRequest request, object? input, CancellationToken cancellation)
     {
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(cancellation);
         limit.CancelAfter(_patience);
@@ -123,7 +123,7 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
         {
             throw new CloudException(CloudError.Unavailable, $"The line broke: {CloudWire.Shorten(exception.Message)}", exception);
         }
-        return CloudWire.ReadAnswer(answer);
+        return CloudWire.ReadResponse(answer);
     }
 
     public void Dispose()
@@ -148,7 +148,7 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
             catch (Exception exception)
             {
                 var trouble = CloudWire.Shorten(exception.Message);
-                if (_trouble != trouble) Log.Warning($"[RemoteLine] No line to {address}: {trouble}");
+                if (_trouble != trouble) Log.Warning($"[ServerConnection] No line to {address}: {trouble}");
                 _inVain ??= Stopwatch.StartNew();
                 _trouble = trouble;
             }
@@ -174,11 +174,11 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
             closed.TrySetResult();
             return Task.CompletedTask;
         };
-        connection.On<long, string?>(CloudWire.Tell, (listener, text) => OnTell?.Invoke(listener, text));
+        connection.On<long, string?>(CloudWire.Tell, (listener, text) => OnChanges?.Invoke(listener, text));
         await connection.StartAsync(limit.Token);
         limit.CancelAfter(LongestSignIn);
         var challenge = await connection.InvokeCoreAsync<string>(CloudWire.Greet, [], limit.Token);
-        CloudWire.ReadAnswer(await connection.InvokeCoreAsync<string>(
+        CloudWire.ReadResponse(await connection.InvokeCoreAsync<string>(
             CloudWire.SignIn, [key.PublicKey, key.Sign(challenge, address.Authority), address.Authority], limit.Token));
 
         _connection = connection;
@@ -186,7 +186,7 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
         _inVain = null;
         _helpless = null;
         _connected.TrySetResult();
-        Log.Info($"[RemoteLine] Connected to {address}");
+        Log.Info($"[ServerConnection] Connected to {address}");
         conditions.OnChange += Check;
         try
         {

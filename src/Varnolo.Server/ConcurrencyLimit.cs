@@ -4,7 +4,7 @@ using Stagix;
 namespace Varnolo.Server;
 
 /// <summary>Limits how many of something each player or address may have at a time.</summary>
-sealed class Shares<T>(int most) where T : notnull
+sealed class ConcurrencyLimit<T>(int most) where T : notnull
 {
     private readonly Dictionary<T, int> _taken = [];
 

@@ -3,7 +3,7 @@ using Stagix;
 namespace Varnolo.Server;
 
 /// <summary>For each name, lets one caller at a time have a turn, in the order of arrival.</summary>
-sealed class Turns<T> where T : notnull
+sealed class KeyedLock<T> where T : notnull
 {
     /// <summary>Completes when the last caller for each name is done.</summary>
     private readonly Dictionary<T, Task> _ends = [];

@@ -10,7 +10,7 @@ namespace Varnolo.Server;
 /// Notifies the other servers of a database of what this one has written. The database can handle three times as many
 /// writes if the notifications are sent in batches.
 /// </summary>
-sealed class PostgresNews : IDisposable
+sealed class PostgresNotifier : IDisposable
 {
     private const string Channel = "varnolo_changes";
     private const int LargestMessage = 7900, LargestLine = 2000;
@@ -27,7 +27,7 @@ sealed class PostgresNews : IDisposable
     private readonly Action<IReadOnlyList<DocumentChange>> _onChange;
     private readonly Task _work;
 
-    public PostgresNews(NpgsqlDataSource source, Action<IReadOnlyList<DocumentChange>> onChange)
+    public PostgresNotifier(NpgsqlDataSource source, Action<IReadOnlyList<DocumentChange>> onChange)
     {
         _source = source;
         _onChange = onChange;
@@ -64,7 +64,7 @@ sealed class PostgresNews : IDisposable
                 catch (Exception exception)
                 {
                     // Lost notifications are noticed when the servers compare versions.
-                    Log.Warning($"[PostgresNews] {exception.Message}");
+                    Log.Warning($"[PostgresNotifier] {exception.Message}");
                     _end.Token.WaitHandle.WaitOne(Pause);
                 }
             }

@@ -8,12 +8,12 @@ namespace Varnolo.Server;
 /// the most waiting for the longest time loses it. Its game tries again.
 /// </summary>
 /// <param name="most">The limit in characters.</param>
-sealed class Untaken(int most)
+sealed class MemoryLimit(int most)
 {
     /// <summary>The memory that every waiting message takes besides its text, as a number of characters.</summary>
     private const int Around = 500;
 
-    private sealed record Message(Untaken All, string Account, int Length, Action? Lose) : IDisposable
+    private sealed record Message(MemoryLimit All, string Account, int Length, Action? Lose) : IDisposable
     {
         private readonly long _since = Stopwatch.GetTimestamp();
 

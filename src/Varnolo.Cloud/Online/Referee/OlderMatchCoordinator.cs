@@ -6,7 +6,7 @@ using Varnolo.Online.Cloud.Backend;
 namespace Varnolo.Online.Referee;
 
 /// <summary>Manages the matches on the older board, whose record contains only moves.</summary>
-internal static class OlderMatchDesk
+internal static class OlderMatchCoordinator
 {
     /// <param name="hash">The hash of the board on which the move was made.</param>
     public static void Judge(CloudSession session, CloudDocument match, DuelTerms terms, string sender, string hash, string text)
@@ -16,18 +16,18 @@ internal static class OlderMatchDesk
         BoardMove? move = BoardMove.TryParse(text, out var made) ? made : null;
         // The response to the first request was lost.
         if (record.TryGetValue(hash, out var known) && known.Move == move) return;
-        if (DuelDocument.ReadResult(match) != null || DuelDocument.FindAbsent(match).Length > 0 || record.Count == DuelDocument.LongestRecord)
-            throw MatchDesk.Refuse();
+        if (DuelDocument.ReadResult(match) != null || DuelDocument.FindAbsent(match).Length > 0 || record.Count == DuelDocument.MaxRecordLength)
+            throw MatchCoordinator.Refuse();
         // This record can't express that a turn has passed. So the player counts as silent, and the opponent reports them.
         var isTooLate = !record.ContainsKey(hash)
             && OlderReferee.IsTooLate(terms, DuelDocument.ReadStart(match), record, sender, Heartbeat.ReadStart(session), session.Now.ToDateTime());
-        if (isTooLate) throw MatchDesk.Refuse();
+        if (isTooLate) throw MatchCoordinator.Refuse();
         var verdict = OlderReferee.Judge(terms, record, sender, hash, move, out var winner);
-        if (verdict == Verdict.Accepted) MatchDesk.Record(documents, match, hash, move!.Value.ToJson());
+        if (verdict == Verdict.Accepted) MatchCoordinator.Record(documents, match, hash, move!.Value.ToJson());
         if (verdict != Verdict.Refused && winner != null)
-            MatchDesk.EndPlayed(session, match, terms, winner, [.. record.Values.Select(static entry => entry.Move.PlayerId), sender]);
+            MatchCoordinator.EndPlayed(session, match, terms, winner, [.. record.Values.Select(static entry => entry.Move.PlayerId), sender]);
         else if (winner != null) Remove(session, match, terms, sender);
-        else if (verdict == Verdict.Refused) throw MatchDesk.Refuse();
+        else if (verdict == Verdict.Refused) throw MatchCoordinator.Refuse();
     }
 
     /// <summary>A player who leaves has lost, and so has one who was silent during their turn.</summary>
@@ -48,9 +48,9 @@ internal static class OlderMatchDesk
     private static void Remove(CloudSession session, CloudDocument match, DuelTerms terms, string player, bool counts = true)
     {
         new DocumentTable(session).Write(DuelDocument.Announce(terms, player, isPresent: false));
-        MatchDesk.End(session, match, terms, counts ? terms.OtherOf(player) : null);
+        MatchCoordinator.End(session, match, terms, counts ? terms.GetOpponent(player) : null);
         if (!counts) return;
-        MatchDesk.FollowLeaving(
+        MatchCoordinator.FollowLeaving(
             session, match, terms, player, [.. ReadRecord(new(session), match.Id).Values.Select(static entry => entry.Move.PlayerId)]);
     }
 

@@ -6,7 +6,7 @@ namespace Varnolo.Online.Referee;
 /// How often one account has beaten another one today. Two windows on the same desk must not be able to raise each
 /// other's trophies forever, whatever names their players use.
 /// </summary>
-internal static class Wins
+internal static class DailyWins
 {
     private const int BookedADay = 3;
 

@@ -4,7 +4,7 @@ using Varnolo.Online.Cloud.Backend;
 namespace Varnolo.Online.Cloud.Embedded;
 
 /// <summary>For the cloud's operators: sets the values and files that all games download, and gives presents to single players.</summary>
-public sealed class CloudDesk(string path) : IDisposable
+public sealed class CloudAdmin(string path) : IDisposable
 {
     private const string RewardsField = "Rewards";
 

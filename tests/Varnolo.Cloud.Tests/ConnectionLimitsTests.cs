@@ -6,9 +6,9 @@ using Varnolo.Server;
 
 namespace Varnolo.Tests.Online;
 
-public sealed class LinesTests
+public sealed class ConnectionLimitsTests
 {
-    private readonly Lines _lines = new();
+    private readonly ConnectionLimits _connectionLimits = new();
 
     [Theory]
     [InlineData("203.0.113.7", 100)]
@@ -26,7 +26,7 @@ public sealed class LinesTests
         Assert.Equal(most + 1, open);
 
         // A single household has many IPv6 networks.
-        Task Call(int network) => _lines.CountLine(new DefaultHttpContext { Connection = { RemoteIpAddress = IPAddress.Parse(string.Format(address, network)) } }, _ =>
+        Task Call(int network) => _connectionLimits.CountRequest(new DefaultHttpContext { Connection = { RemoteIpAddress = IPAddress.Parse(string.Format(address, network)) } }, _ =>
         {
             open++;
             return end.Task;
@@ -48,7 +48,7 @@ public sealed class LinesTests
         end.SetResult();
         await Task.WhenAll(all);
 
-        Task Connect() => _lines.CountConnection(new DefaultConnectionContext { RemoteEndPoint = new IPEndPoint(IPAddress.Parse(address), 1) }, connection =>
+        Task Connect() => _connectionLimits.CountConnection(new DefaultConnectionContext { RemoteEndPoint = new IPEndPoint(IPAddress.Parse(address), 1) }, connection =>
         {
             open.Add(connection);
             return end.Task;
@@ -62,7 +62,7 @@ public sealed class LinesTests
     {
         var answered = 0;
         for (var i = 0; i < 2000; i++)
-            await _lines.CountConnection(new DefaultConnectionContext { RemoteEndPoint = new IPEndPoint(IPAddress.Parse(address), 1) }, _ =>
+            await _connectionLimits.CountConnection(new DefaultConnectionContext { RemoteEndPoint = new IPEndPoint(IPAddress.Parse(address), 1) }, _ =>
             {
                 answered++;
                 return Task.CompletedTask;
@@ -74,15 +74,15 @@ public sealed class LinesTests
     [InlineData("203.0.113.7", 60)]
     [InlineData("192.168.0.7", 100)]
     public void New_accounts_from_one_public_address_are_limited(string address, int most) =>
-        Assert.Equal(most, Enumerable.Range(0, 100).TakeWhile(_ => Record.Exception(() => _lines.CountNewAccount(IPAddress.Parse(address))) == null).Count());
+        Assert.Equal(most, Enumerable.Range(0, 100).TakeWhile(_ => Record.Exception(() => _connectionLimits.CountNewAccount(IPAddress.Parse(address))) == null).Count());
 
     [Fact]
     public async Task A_connection_is_closed_if_nobody_signs_in_soon()
     {
-        var lines = new Lines(TimeSpan.FromSeconds(2));
+        var connectionLimits = new ConnectionLimits(TimeSpan.FromSeconds(2));
         var known = new DefaultConnectionContext();
         var silent = new DefaultConnectionContext();
-        var ends = new[] { known, silent }.Select(connection => lines.CountConnection(connection, async connection =>
+        var ends = new[] { known, silent }.Select(connection => connectionLimits.CountConnection(connection, async connection =>
         {
             if (connection == known) SignIn(connection);
             await Task.Delay(Timeout.Infinite, connection.ConnectionClosed).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
@@ -96,17 +96,17 @@ public sealed class LinesTests
     {
         var line = new DefaultHttpContext();
         line.Features.Set<IConnectionItemsFeature>((DefaultConnectionContext)connection);
-        Lines.Welcome(line);
+        ConnectionLimits.Welcome(line);
     }
 
     [Fact]
     public void A_server_counts_as_offline_when_all_games_fall_silent()
     {
-        Assert.True(_lines.AreAlive);
-        using (_lines.Take("ada")) Assert.False(_lines.AreAlive);
-        Assert.False(_lines.AreAlive);
-        using (_lines.Take("ada")) _lines.Hear();
-        Assert.True(_lines.AreAlive);
+        Assert.True(_connectionLimits.AreAlive);
+        using (_connectionLimits.Take("ada")) Assert.False(_connectionLimits.AreAlive);
+        Assert.False(_connectionLimits.AreAlive);
+        using (_connectionLimits.Take("ada")) _connectionLimits.RecordActivity();
+        Assert.True(_connectionLimits.AreAlive);
     }
 
     /// <summary>
@@ -122,9 +122,9 @@ public sealed class LinesTests
         var presence = new Presence(watch);
         var since = presence.Arrive("ada");
         watch.Seconds += 60;
-        presence.Hear("ada");
+        presence.RecordActivity("ada");
         watch.Seconds += seconds;
-        presence.ForgetGone();
+        presence.RemoveExpired();
         Assert.Equal(hasStayed, presence.Arrive("ada") == since);
     }
 

@@ -7,7 +7,7 @@ namespace Varnolo.Server;
 /// Writes a long text in pieces. Writing it at once would briefly need a buffer of six times its length, and each thread
 /// would keep that for the next text.
 /// </summary>
-sealed class TextInPieces : JsonConverter<string>
+sealed class ChunkedText : JsonConverter<string>
 {
     private const int Piece = 4096;
 

@@ -8,14 +8,14 @@ using Varnolo.Online.Referee;
 
 namespace Varnolo.Tests.Online;
 
-public sealed class MatchDeskTests : IDisposable
+public sealed class MatchCoordinatorTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
     private readonly TestClock _clock = new();
     private readonly CloudDatabase _database;
     private readonly EmbeddedCloud _cloud, _stranger;
 
-    public MatchDeskTests()
+    public MatchCoordinatorTests()
     {
         var file = Path.Combine(_folder, "cloud.db");
         _database = new(file, _clock);
@@ -170,13 +170,13 @@ public sealed class MatchDeskTests : IDisposable
         await Rest();
         // Nor does claiming not to have seen the match.
         var last = await Begin("Ada");
-        Assert.True(await server.Run(session => MatchDesk.TryVoid(session, last, "Eve", isLeaving: true, isUnseen: true)));
+        Assert.True(await server.Run(session => MatchCoordinator.TryVoid(session, last, "Eve", isLeaving: true, isUnseen: true)));
         await Rest();
         Assert.Equal([1, 2, 4, 8, 16], rests);
 
         async Task Rest()
         {
-            rests.Add(await server.Run(session => (Rests.FindEnd(session, "Eve") - session.Now.ToDateTime()).TotalMinutes));
+            rests.Add(await server.Run(session => (MatchmakingBans.FindEnd(session, "Eve") - session.Now.ToDateTime()).TotalMinutes));
             await Pass((int)(rests[^1] * 60));
         }
 
@@ -216,13 +216,13 @@ public sealed class MatchDeskTests : IDisposable
         {
             await _database.Run(static session =>
             {
-                Rests.Begin(session, "Eve", Rests.Long);
+                MatchmakingBans.Begin(session, "Eve", MatchmakingBans.Long);
                 return true;
             });
             return await Left();
         }
 
-        Task<double> Left() => _database.Run(static session => (Rests.FindEnd(session, "Eve") - session.Now.ToDateTime()).TotalMinutes);
+        Task<double> Left() => _database.Run(static session => (MatchmakingBans.FindEnd(session, "Eve") - session.Now.ToDateTime()).TotalMinutes);
     }
 
     [Theory]
@@ -383,7 +383,7 @@ public sealed class MatchDeskTests : IDisposable
         var match = await Begin(DuelTerms.OlderBoardRules);
         var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.Of(match), Stop));
         var mover = terms.StartingPlayer;
-        var other = terms.OtherOf(terms.StartingPlayer);
+        var other = terms.GetOpponent(terms.StartingPlayer);
         var hash = new OlderDuelBoard(terms).State.GetHash();
         var move = new BoardMove(mover, slot, powerup);
         Task Submit(string player) => _cloud.Documents.Set(DuelDocument.Of(match).Child(player).Child(hash), new { moveData = move.ToJson() });
@@ -445,7 +445,7 @@ public sealed class MatchDeskTests : IDisposable
         await Housekeeping.Sweep(_database);
         Assert.NotNull((await ReadResult(match))!.Winner);
         // Another process has found the match, too, but gets to it only now.
-        await _database.Run(session => OldMatches.Sweep(session, match));
+        await _database.Run(session => MatchCleanup.Sweep(session, match));
         Assert.Equal(2, await _cloud.Documents.Count(new(DuelDocument.Record(match)), Stop));
         _clock.Now += TimeSpan.FromDays(1.1);
         await Housekeeping.Sweep(_database);
@@ -505,7 +505,7 @@ public sealed class MatchDeskTests : IDisposable
         Task<Verdict> TellOfLeaving(string player) => _database.Run(session =>
         {
             if (wasAway) session.CallerSince = session.Now.ToDateTime();
-            return MatchDesk.Judge(session, new DocumentTable(session).Read(DuelDocument.Of(match)), "Bo", 0, new() { Kind = DuelActionKind.Left, Player = player });
+            return MatchCoordinator.Judge(session, new DocumentTable(session).Read(DuelDocument.Of(match)), "Bo", 0, new() { Kind = DuelActionKind.Left, Player = player });
         });
     }
 
@@ -526,7 +526,7 @@ public sealed class MatchDeskTests : IDisposable
             ],
             Stop);
         Assert.False(await GoUnseen(mover));
-        Assert.True(await GoUnseen(terms.OtherOf(mover)));
+        Assert.True(await GoUnseen(terms.GetOpponent(mover)));
         Assert.True((await ReadResult(match))!.IsVoid);
 
         async Task<bool> GoUnseen(string player) =>

@@ -12,7 +12,7 @@ namespace Varnolo.Server;
 
 /// <summary>Limits how many connections each player may have, and how many may come from the same address on the internet.</summary>
 /// <param name="timeToSignIn">How long a connection may stay open before a player signs in.</param>
-sealed class Lines(TimeSpan? timeToSignIn = null)
+sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
 {
     /// <summary>A connection on which no player has signed in yet. Disposed when one does, or when the connection ends.</summary>
     private sealed class Guest(ConnectionContext connection, TimeSpan time, IDisposable? right) : IDisposable
@@ -44,29 +44,29 @@ sealed class Lines(TimeSpan? timeToSignIn = null)
     private volatile bool _areLost;
 
     /// <summary>Several players behind one address may sign in at the same time. Those above the limit try again a second later.</summary>
-    private readonly Shares<string> _fromOneAddress = new(100), _guestsFromOneAddress = new(20);
+    private readonly ConcurrencyLimit<string> _fromOneAddress = new(100), _guestsFromOneAddress = new(20);
 
     /// <summary>
     /// With https, accepting a connection costs ten times as much as opening one. Games that aren't connected try once per second.
     /// </summary>
-    private readonly Allowance _connections = new("connections", 1000, TimeSpan.FromMinutes(1));
+    private readonly RateLimit _connections = new("connections", 1000, TimeSpan.FromMinutes(1));
 
     /// <summary>
     /// For each connection. A game sends one frame per message, but a reverse proxy may split a large save into frames of a kilobyte.
     /// </summary>
-    private readonly Allowance _frames = new("frames", 5000, TimeSpan.FromSeconds(10));
+    private readonly RateLimit _frames = new("frames", 5000, TimeSpan.FromSeconds(10));
 
     /// <summary>
     /// A game has one connection, and briefly a second one when it reconnects. What arrives on each of them is
     /// in memory before it is counted.
     /// </summary>
-    private readonly Shares<string> _ofOnePlayer = new(10);
+    private readonly ConcurrencyLimit<string> _ofOnePlayer = new(10);
 
     /// <summary>
     /// Two school classes may start to play in the same lesson. Somebody who wants to fill the leaderboards gets no more
     /// than twenty accounts per hour.
     /// </summary>
-    private readonly Allowance _newAccounts = new("new accounts", 60, TimeSpan.FromHours(3));
+    private readonly RateLimit _newAccounts = new("new accounts", 60, TimeSpan.FromHours(3));
 
     /// <summary>
     /// Whether games can reach the server. If all of them fall silent and none has disconnected, the
@@ -79,7 +79,7 @@ sealed class Lines(TimeSpan? timeToSignIn = null)
     private TimeSpan Silence => Stopwatch.GetElapsedTime(Interlocked.Read(ref _heardAt));
 
     /// <summary>Called when a game has sent something.</summary>
-    public void Hear() => Interlocked.Exchange(ref _heardAt, Stopwatch.GetTimestamp());
+    public void RecordActivity() => Interlocked.Exchange(ref _heardAt, Stopwatch.GetTimestamp());
 
     /// <summary>
     /// Serves a connection until it ends, whether it requests anything or not. It is closed if nobody signs in on it, if too
@@ -96,7 +96,7 @@ sealed class Lines(TimeSpan? timeToSignIn = null)
     }
 
     /// <summary>Serves a game's request until it ends, unless its address has too many already.</summary>
-    public async Task CountLine(HttpContext context, RequestDelegate next)
+    public async Task CountRequest(HttpContext context, RequestDelegate next)
     {
         var stranger = FindStranger(context.Connection.RemoteIpAddress);
         using var line = stranger == null ? null : _fromOneAddress.TryTake(stranger);
@@ -109,7 +109,7 @@ sealed class Lines(TimeSpan? timeToSignIn = null)
         {
             var guest = FindGuest(context);
             var name = context.TraceIdentifier;
-            context.Features.Set<IHttpUpgradeFeature>(new LineStream.Upgrade(web, () => !guest.IsGone, frames => _frames.TryUse(name, frames)));
+            context.Features.Set<IHttpUpgradeFeature>(new LimitedStream.Upgrade(web, () => !guest.IsGone, frames => _frames.TryUse(name, frames)));
         }
         await next(context);
     }

@@ -9,7 +9,7 @@ namespace Varnolo.Server;
 /// they have regained some of it.
 /// </summary>
 /// <param name="most">How much may be used at once, and how much is regained in each period.</param>
-sealed class Allowance(string what, int most, TimeSpan period)
+sealed class RateLimit(string what, int most, TimeSpan period)
 {
     private const int UsesBetweenCleaning = 10_000;
 

@@ -5,7 +5,7 @@ using Varnolo.Online.Cloud.Backend;
 namespace Varnolo.Online.Referee;
 
 /// <summary>Manages the matches: creates them, has the referee judge what players submit, and books the results.</summary>
-internal static class MatchDesk
+internal static class MatchCoordinator
 {
     // By then both players have arrived, have seen each other and are at the board.
     private static readonly TimeSpan TimeToBegin = TimeSpan.FromSeconds(10);
@@ -33,12 +33,12 @@ internal static class MatchDesk
             [DuelDocument.TurnSeconds] = terms.TurnSeconds,
             [DuelDocument.Trophies + 1] = trophies1,
             [DuelDocument.Trophies + 2] = trophies2,
-            [DuelDocument.Pays + 1] = Wins.Pays(session, terms.Player1, terms.Player2),
-            [DuelDocument.Pays + 2] = Wins.Pays(session, terms.Player2, terms.Player1),
+            [DuelDocument.Pays + 1] = DailyWins.Pays(session, terms.Player1, terms.Player2),
+            [DuelDocument.Pays + 2] = DailyWins.Pays(session, terms.Player2, terms.Player1),
             [DuelDocument.CreatedAt] = now,
             [DuelDocument.StartsAt] = now + TimeToBegin,
         }));
-        OldMatches.Follow(session, terms.MatchId);
+        MatchCleanup.Follow(session, terms.MatchId);
     }
 
     /// <summary>Handles an action that a player submits. It's recorded if the referee accepts it; the request isn't stored.</summary>
@@ -55,7 +55,7 @@ internal static class MatchDesk
         var isNumbered = int.TryParse(names[3], out var number);
         VoidIfDamaged(session, match, () =>
         {
-            if (!isNumbered && terms.IsForOlderBoard) OlderMatchDesk.Judge(session, match, terms, names[2], names[3], text);
+            if (!isNumbered && terms.IsForOlderBoard) OlderMatchCoordinator.Judge(session, match, terms, names[2], names[3], text);
             else if (!isNumbered || !DuelDocument.TryParse(text, out var wish)) throw NoAction();
             else if (Judge(session, match, names[2], number, wish) == Verdict.Refused) throw Refuse();
         });
@@ -100,23 +100,23 @@ internal static class MatchDesk
             if (isLeaving && result.IsVoid)
             {
                 // The player had already cancelled, but had no connection.
-                if (!DuelDocument.IsFriendMatch(match)) Rests.Excuse(session, player);
+                if (!DuelDocument.IsFriendMatch(match)) MatchmakingBans.Excuse(session, player);
                 else if (player == terms.Player1) MatchQueue.CloseAgain(session, match, player);
             }
             return result.IsVoid;
         }
         var absent = DuelDocument.FindAbsent(match);
         if (absent.Length == 0 && isLeaving && isUnseen) return TryLeaveUnseen(session, match, terms, player);
-        var hasWaited = absent.Contains(terms.OtherOf(player)) && session.Now.ToDateTime() >= DuelDocument.ReadStart(match) - TimeToBegin + TimeToCome;
+        var hasWaited = absent.Contains(terms.GetOpponent(player)) && session.Now.ToDateTime() >= DuelDocument.ReadStart(match) - TimeToBegin + TimeToCome;
         if (absent.Length == 0 || !isLeaving && !hasWaited) return false;
         End(session, match, terms, null);
         if (!DuelDocument.IsFriendMatch(match))
         {
             string[] guilty = hasWaited ? absent : [player];
             foreach (var one in guilty)
-                if (hasWaited && session.IsShared) Rests.BeginLonger(session, one, isExcusable: true);
-                else Rests.Begin(session, one, Rests.Long);
-            if (isLeaving) Rests.Excuse(session, player);
+                if (hasWaited && session.IsShared) MatchmakingBans.BeginLonger(session, one, isExcusable: true);
+                else MatchmakingBans.Begin(session, one, MatchmakingBans.Long);
+            if (isLeaving) MatchmakingBans.Excuse(session, player);
         }
         else if (!isLeaving || player != terms.Player1) MatchQueue.Reopen(session, match, terms);
         return true;
@@ -124,14 +124,14 @@ internal static class MatchDesk
 
     /// <summary>
     /// Players can't lose a match that they have never seen. Lying about it doesn't help: the player gains nothing, must
-    /// do so before their first move, and gets a longer rest each time; see <see cref="Rests"/>.
+    /// do so before their first move, and gets a longer rest each time; see <see cref="MatchmakingBans"/>.
     /// </summary>
     private static bool TryLeaveUnseen(CloudSession session, CloudDocument match, DuelTerms terms, string player)
     {
         var isVoid = false;
         VoidIfDamaged(session, match, () => isVoid = !HasActed(session, match, terms, player)
             && Judge(session, match, player, 0, new() { Kind = DuelActionKind.Left, Player = player }, isUnseen: true) == Verdict.Accepted);
-        if (isVoid && session.IsShared && !DuelDocument.IsFriendMatch(match)) Rests.BeginLonger(session, player);
+        if (isVoid && session.IsShared && !DuelDocument.IsFriendMatch(match)) MatchmakingBans.BeginLonger(session, player);
         return isVoid;
     }
 
@@ -154,7 +154,7 @@ internal static class MatchDesk
         catch (DamagedRecordException exception)
         {
             if (DuelDocument.ReadResult(match) != null) throw Refuse();
-            Log.Warning($"[MatchDesk] {exception.Message}");
+            Log.Warning($"[MatchCoordinator] {exception.Message}");
             End(session, match, DuelDocument.ReadTerms(match), null);
         }
     }
@@ -167,7 +167,7 @@ internal static class MatchDesk
         // If a player has never come, they don't win when the other one leaves. Until both have come, leaving is all that either can do.
         var absent = DuelDocument.FindAbsent(match);
         var isLeaving = wish.Kind == DuelActionKind.Left && wish.Player == sender;
-        var isPossible = isLeaving ? !absent.Contains(terms.OtherOf(sender)) : absent.Length == 0;
+        var isPossible = isLeaving ? !absent.Contains(terms.GetOpponent(sender)) : absent.Length == 0;
         var upSince = Heartbeat.ReadStart(session);
         // To report that the opponent is silent, a player must have been connected themselves and have received nothing.
         var hasHeard = upSince > session.CallerSince ? upSince : session.CallerSince;
@@ -177,12 +177,12 @@ internal static class MatchDesk
             (wish, counts) = FindWhoIsGone(session, match, terms, wish, upSince, hasHeard);
         if (terms.IsForOlderBoard)
         {
-            if (!isPossible || !OlderMatchDesk.TryLeave(session, match, terms, sender, wish, upSince, counts)) return Verdict.Refused;
+            if (!isPossible || !OlderMatchCoordinator.TryLeave(session, match, terms, sender, wish, upSince, counts)) return Verdict.Refused;
             NoteSilence(documents, match, terms, wish, sender);
             return Verdict.Accepted;
         }
         var record = ReadRecord(documents, match.Id);
-        if (DuelDocument.ReadResult(match) != null || record.Count == DuelDocument.LongestRecord)
+        if (DuelDocument.ReadResult(match) != null || record.Count == DuelDocument.MaxRecordLength)
             return number >= 0 && number < record.Count && record[number].Action == wish ? Verdict.Known : Verdict.Refused;
         if (!isPossible) return Verdict.Refused;
 
@@ -220,7 +220,7 @@ internal static class MatchDesk
     private static (DuelAction Gone, bool Counts) FindWhoIsGone(
         CloudSession session, CloudDocument match, DuelTerms terms, DuelAction leaving, DateTime upSince, DateTime hasHeard)
     {
-        var other = terms.OtherOf(leaving.Player);
+        var other = terms.GetOpponent(leaving.Player);
         // Both may have left while the cloud was unreachable. Then the first one to report it would lose.
         if (!IsSilent(session, match, terms, other, upSince)) return (leaving, FindLastMove(session, match) >= upSince);
         return IsSilent(session, match, terms, other, hasHeard) ? (new() { Kind = DuelActionKind.Left, Player = other }, true) : (leaving, false);
@@ -240,9 +240,9 @@ internal static class MatchDesk
     /// <param name="movers">The players who have made a move.</param>
     internal static void EndPlayed(CloudSession session, CloudDocument match, DuelTerms terms, string winner, IReadOnlyCollection<string?> movers)
     {
-        var counts = DuelDocument.IsFriendMatch(match) || movers.Contains(terms.OtherOf(winner));
+        var counts = DuelDocument.IsFriendMatch(match) || movers.Contains(terms.GetOpponent(winner));
         End(session, match, terms, counts ? winner : null);
-        if (!counts && session.IsShared) Rests.BeginLonger(session, winner);
+        if (!counts && session.IsShared) MatchmakingBans.BeginLonger(session, winner);
     }
 
     /// <summary>A player who never makes a first move, or leaves before anyone could, has also let a stranger wait in vain.</summary>
@@ -250,8 +250,8 @@ internal static class MatchDesk
     internal static void FollowLeaving(CloudSession session, CloudDocument match, DuelTerms terms, string leaver, IReadOnlyCollection<string?> movers)
     {
         var wasAwaited = !movers.Contains(leaver)
-            && (terms.StartingPlayer == leaver || movers.Contains(terms.OtherOf(leaver)) || session.Now.ToDateTime() < DuelDocument.ReadStart(match));
-        if (wasAwaited && session.IsShared && !DuelDocument.IsFriendMatch(match)) Rests.BeginLonger(session, leaver);
+            && (terms.StartingPlayer == leaver || movers.Contains(terms.GetOpponent(leaver)) || session.Now.ToDateTime() < DuelDocument.ReadStart(match));
+        if (wasAwaited && session.IsShared && !DuelDocument.IsFriendMatch(match)) MatchmakingBans.BeginLonger(session, leaver);
     }
 
     internal static void Record(DocumentTable documents, CloudDocument match, string name, string action) =>
@@ -279,7 +279,7 @@ internal static class MatchDesk
     internal static void End(CloudSession session, CloudDocument match, DuelTerms terms, string? winner)
     {
         var fields = new Dictionary<string, object?> { [DuelDocument.Winner] = winner, [DuelDocument.EndedAt] = ServerTime.Now };
-        var isBooked = winner != null && !DuelDocument.IsFriendMatch(match) && Wins.Add(session, winner, terms.OtherOf(winner));
+        var isBooked = winner != null && !DuelDocument.IsFriendMatch(match) && DailyWins.Add(session, winner, terms.GetOpponent(winner));
         var cards = new CardTable(session);
         var leagues = Leagues.Read(session);
         // Always in the same order to avoid deadlocks, since another match of one of the players may be ending at the same time.
@@ -288,18 +288,18 @@ internal static class MatchDesk
             var number = player == terms.Player1 ? 1 : 2;
             var before = cards.GetTrophies(player);
             var total = isBooked
-                ? cards.Book(player, leagues.GetChange(player == winner, before, DuelDocument.ReadTrophies(match, terms, terms.OtherOf(player))))
+                ? cards.Book(player, leagues.GetChange(player == winner, before, DuelDocument.ReadTrophies(match, terms, terms.GetOpponent(player))))
                 : before;
             fields[DuelDocument.Change + number] = total - before;
             fields[DuelDocument.Total + number] = total;
-            Rests.EndMatch(session, player, DuelDocument.ReadStart(match) - TimeToBegin);
+            MatchmakingBans.EndMatch(session, player, DuelDocument.ReadStart(match) - TimeToBegin);
         }
         new DocumentTable(session).Write(DocumentWrite.Merge(match.Path, fields));
-        OldMatches.PutOff(session, match.Id);
+        MatchCleanup.PutOff(session, match.Id);
     }
 
     private static bool HasActed(CloudSession session, CloudDocument match, DuelTerms terms, string player) => terms.IsForOlderBoard
-        ? OlderMatchDesk.HasMoved(session, match, player)
+        ? OlderMatchCoordinator.HasMoved(session, match, player)
         : ReadRecord(new(session), match.Id).Exists(entry => entry.Action.Player == player);
 
     private static bool IsSilent(CloudSession session, CloudDocument match, DuelTerms terms, string player, DateTime upSince) =>
@@ -309,6 +309,6 @@ internal static class MatchDesk
 
     /// <param name="upSince">Since when players have been able to reach the cloud without a break.</param>
     internal static (string? Player, DateTime End) FindTurn(CloudSession session, CloudDocument match, DuelTerms terms, DateTime upSince) => terms.IsForOlderBoard
-        ? OlderMatchDesk.FindTurn(session, match, terms, upSince)
+        ? OlderMatchCoordinator.FindTurn(session, match, terms, upSince)
         : DuelReferee.FindTurn(terms, DuelDocument.ReadStart(match), ReadRecord(new(session), match.Id), upSince, session.Now.ToDateTime());
 }
