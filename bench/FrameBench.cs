@@ -48,7 +48,8 @@ public class FrameBench
         EngineWithoutPainting();
 
         foreach (var op in _host.Stage.Drawing.Ops)
-            _bare.Add((op.Image!, new(MathF.Round(op.Transform.M31 + op.Target.Left * op.Transform.M11), MathF.Round(op.Transform.M32 + op.Target.Top * op.Transform.M22))));
+            _bare.Add((op.Image!, new(MathF.Round(op.Transform.M31 + op.Target.Left * op.Transform.M11),
+                MathF.Round(op.Transform.M32 + op.Target.Top * op.Transform.M22))));
     }
 
     [Benchmark]

@@ -57,7 +57,8 @@ static class SmoothBench
         foreach (var op in list.Ops)
             if (op.Image != null)
                 canvas.DrawImage(
-                    op.Image, MathF.Round(op.Transform.M31 + op.Target.Left * op.Transform.M11), MathF.Round(op.Transform.M32 + op.Target.Top * op.Transform.M22), Nearest,
+                    op.Image, MathF.Round(op.Transform.M31 + op.Target.Left * op.Transform.M11),
+                    MathF.Round(op.Transform.M32 + op.Target.Top * op.Transform.M22), Nearest,
                     paint);
     }
 

@@ -3,8 +3,8 @@ namespace Stagix;
 /// <summary>Raises events. If a handler throws, the exception is logged and the other handlers still run.</summary>
 public static class EventExtensions
 {
-    /// <param name="speaker">The name of the class that raises the event.</param>
-    public static void Raise<T>(this Action<T>? handlers, T argument, string speaker)
+    /// <param name="source">The name of the class that raises the event.</param>
+    public static void Raise<T>(this Action<T>? handlers, T argument, string source)
     {
         foreach (var handler in Delegate.EnumerateInvocationList(handlers))
         {
@@ -14,12 +14,12 @@ public static class EventExtensions
             }
             catch (Exception exception)
             {
-                Report(exception, handler, speaker);
+                Report(exception, handler, source);
             }
         }
     }
 
-    public static void Raise(this Action? handlers, string speaker)
+    public static void Raise(this Action? handlers, string source)
     {
         foreach (var handler in Delegate.EnumerateInvocationList(handlers))
         {
@@ -29,11 +29,11 @@ public static class EventExtensions
             }
             catch (Exception exception)
             {
-                Report(exception, handler, speaker);
+                Report(exception, handler, source);
             }
         }
     }
 
-    private static void Report(Exception exception, Delegate handler, string speaker) =>
-        Log.Exception(exception, $"[{speaker}] {handler.Method.DeclaringType?.Name}.{handler.Method.Name} failed");
+    private static void Report(Exception exception, Delegate handler, string source) =>
+        Log.Exception(exception, $"[{source}] {handler.Method.DeclaringType?.Name}.{handler.Method.Name} failed");
 }

@@ -53,7 +53,8 @@ public sealed class Stage : IDisposable
     public RenderQuality Quality { get; set; } = RenderQuality.Full;
 
     /// <summary>
-    /// Whether awaiting code also continues between the frames of a window. Used for loading, which is a long chain of short waits.
+    /// Whether the application is loading. Awaiting code then also continues between the frames of a window, because loading is a
+    /// long chain of short waits.
     /// </summary>
     public bool IsLoading { get; set; }
 

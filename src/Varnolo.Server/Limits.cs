@@ -147,7 +147,8 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
     /// </summary>
     /// <returns>The reserved space, to be reduced to the answer's length and disposed when the game has received it. Null if no
     /// long answer is possible.</returns>
-    public async Task<PrioritySemaphore.Lease?> WaitToSend(string account, string kind, IReadOnlyDictionary<string, object?> input, CancellationToken cancellation)
+    public async Task<PrioritySemaphore.Lease?> WaitToSend(
+        string account, string kind, IReadOnlyDictionary<string, object?> input, CancellationToken cancellation)
     {
         var length = kind switch
         {

@@ -4,8 +4,8 @@ namespace Varnolo.Server;
 /// Admits a limited number of callers at a time. Those who have used least go first, so players who request a
 /// lot are overtaken by all others.
 /// </summary>
-/// <param name="room">The total size that is admitted at a time. A larger caller gets all of it.</param>
-sealed class PrioritySemaphore(int room)
+/// <param name="capacity">The total size that is admitted at a time. A larger caller gets all of it.</param>
+sealed class PrioritySemaphore(int capacity)
 {
     /// <summary>The space that a caller occupies until this is disposed.</summary>
     public sealed class Lease(PrioritySemaphore prioritySemaphore, int size) : IDisposable
@@ -28,11 +28,11 @@ sealed class PrioritySemaphore(int room)
     }
 
     private readonly PriorityQueue<(TaskCompletionSource Turn, int Size), double> _waiting = new();
-    private readonly int _all = room;
-    private int _left = room;
+    private readonly int _all = capacity;
+    private int _left = capacity;
 
     /// <param name="rank">The lowest goes first.</param>
-    /// <returns>The caller's place, which is released when it is disposed.</returns>
+    /// <returns>The caller's lease, which is released when it is disposed.</returns>
     public async Task<Lease> Acquire(double rank, int size = 1, CancellationToken cancellation = default)
     {
         size = Math.Min(size, _all);

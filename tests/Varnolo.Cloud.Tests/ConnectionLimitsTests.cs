@@ -48,7 +48,8 @@ public sealed class ConnectionLimitsTests
         end.SetResult();
         await Task.WhenAll(all);
 
-        Task Connect() => _connectionLimits.CountConnection(new DefaultConnectionContext { RemoteEndPoint = new IPEndPoint(IPAddress.Parse(address), 1) }, connection =>
+        Task Connect() => _connectionLimits.CountConnection(new DefaultConnectionContext { RemoteEndPoint = new IPEndPoint(IPAddress.Parse(address), 1) },
+            connection =>
         {
             open.Add(connection);
             return end.Task;
@@ -74,7 +75,8 @@ public sealed class ConnectionLimitsTests
     [InlineData("203.0.113.7", 60)]
     [InlineData("192.168.0.7", 100)]
     public void New_accounts_from_one_public_address_are_limited(string address, int most) =>
-        Assert.Equal(most, Enumerable.Range(0, 100).TakeWhile(_ => Record.Exception(() => _connectionLimits.CountNewAccount(IPAddress.Parse(address))) == null).Count());
+        Assert.Equal(most,
+            Enumerable.Range(0, 100).TakeWhile(_ => Record.Exception(() => _connectionLimits.CountNewAccount(IPAddress.Parse(address))) == null).Count());
 
     [Fact]
     public async Task A_connection_is_closed_if_nobody_signs_in_soon()

@@ -421,7 +421,8 @@ public sealed class FileServerTests : CloudTests
                     Stop)));
         Assert.Equal(
             CloudError.Unavailable,
-            await Refusal(connection.Request(CloudRequest.Count, new { path = "/match%5Fqueue", filters = (object[])[(object[])["room_code", 0, "CODE"]] }, Stop)));
+            await Refusal(connection.Request(CloudRequest.Count,
+                new { path = "/match%5Fqueue", filters = (object[])[(object[])["room_code", 0, "CODE"]] }, Stop)));
         Assert.Equal(CloudError.InvalidArgument, await Refusal(cloud.Documents.Set(CloudPath.Of("match_queue", "anna"), new { room_code = "a\0" })));
     }
 }

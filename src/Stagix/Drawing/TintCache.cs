@@ -40,7 +40,7 @@ internal sealed unsafe class TintCache : IDisposable
     {
         _taken = 0;
         if (++_frame % FramesToForget != 0) return;
-        FreeRooms();
+        FreeBuffers();
         foreach (var (key, copy) in _copies)
         {
             if (_frame - copy.LastFrame < FramesToForget) continue;
@@ -65,10 +65,10 @@ internal sealed unsafe class TintCache : IDisposable
     {
         foreach (var copy in _copies.Values) copy.Image?.Dispose();
         _copies.Clear();
-        FreeRooms();
+        FreeBuffers();
     }
 
-    private void FreeRooms()
+    private void FreeBuffers()
     {
         foreach (var pixelBuffer in _pixelBuffers) pixelBuffer.Free();
         _pixelBuffers.Clear();

@@ -7,7 +7,7 @@ namespace Stagix;
 
 /// <summary>
 /// Brings a program's window to the front if a second one starts with the same data folder. The first program listens, and
-/// the second one calls <see cref="TryActivateOther"/>. Each folder has a doorbell of its own.
+/// the second one calls <see cref="TryActivateOther"/>. Each folder has its own instance.
 /// </summary>
 public sealed class SingleInstance : IDisposable
 {

@@ -6,42 +6,42 @@ internal static class Reverb
     private const float Echo = .8f;
     private const float Dullness = .5f;
 
-    // The distances between its walls, in samples. They have no common divisor, so that the echoes don't coincide.
-    private static readonly int[] Ways = [443, 523, 619, 739, 853, 967, 1103, 1249];
+    // The lengths of the delay lines, in samples. They have no common divisor, so that the echoes don't coincide.
+    private static readonly int[] Lengths = [443, 523, 619, 739, 853, 967, 1103, 1249];
 
     /// <param name="share">The volume of the reverb relative to the sound itself.</param>
     /// <param name="isSeamless">Whether the tail of the end is heard at the beginning.</param>
     public static void Add(Span<float> samples, float share, bool isSeamless)
     {
-        var delayLines = Array.ConvertAll(Ways, static way => new DelayLine(way));
+        var delayLines = Array.ConvertAll(Lengths, static length => new DelayLine(length));
         if (isSeamless)
-            foreach (var sample in samples[^Math.Min(samples.Length, Sound.SampleRate)..]) Answer(delayLines, sample);
-        foreach (ref var sample in samples) sample += share * Answer(delayLines, sample);
+            foreach (var sample in samples[^Math.Min(samples.Length, Sound.SampleRate)..]) Process(delayLines, sample);
+        foreach (ref var sample in samples) sample += share * Process(delayLines, sample);
     }
 
-    private static float Answer(DelayLine[] delayLines, float sample)
+    private static float Process(DelayLine[] delayLines, float sample)
     {
         var sum = 0f;
-        foreach (var delayLine in delayLines) sum += delayLine.Listen();
+        foreach (var delayLine in delayLines) sum += delayLine.Read();
 
-        // Distributes what the walls return among all of them, without amplifying it.
-        foreach (var delayLine in delayLines) delayLine.Send(sample + Echo * (delayLine.Output - sum * 2 / delayLines.Length));
+        // Distributes the output among all of them, without amplifying it.
+        foreach (var delayLine in delayLines) delayLine.Write(sample + Echo * (delayLine.Output - sum * 2 / delayLines.Length));
         return sum / delayLines.Length;
     }
 
-    private sealed class DelayLine(int way)
+    private sealed class DelayLine(int length)
     {
-        private readonly float[] _underway = new float[way];
+        private readonly float[] _buffer = new float[length];
         private int _at;
 
         public float Output { get; private set; }
 
-        public float Listen() => Output += (_underway[_at] - Output) * (1 - Dullness);
+        public float Read() => Output += (_buffer[_at] - Output) * (1 - Dullness);
 
-        public void Send(float sample)
+        public void Write(float sample)
         {
-            _underway[_at] = sample;
-            if (++_at == _underway.Length) _at = 0;
+            _buffer[_at] = sample;
+            if (++_at == _buffer.Length) _at = 0;
         }
     }
 }

@@ -124,7 +124,8 @@ internal sealed class ButtonNavigator : Navigator
         var isDrag = _path.Exists(static point => point.Way.Length() > LeastDrag);
         if (isDrag && _dragged != null) RegisterAction(new DragNavigationAction(_element!, _place, [.. _path]), _screenState);
         else if (!isDrag && !_isGliding && pressed.Get<Button>() is not { IsInteractable: false })
-            RegisterAction(new ButtonNavigationAction(_element!, _place, Stage.Clock.Time - _since is > LongPress and var held ? (float)held : 0), _screenState);
+            RegisterAction(new ButtonNavigationAction(_element!, _place, Stage.Clock.Time - _since is > LongPress and var held ? (float)held : 0),
+                _screenState);
     }
 }
 

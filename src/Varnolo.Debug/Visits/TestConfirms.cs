@@ -200,5 +200,7 @@ internal sealed class BoardTestConfirm(int[] slotValues) : TestConfirm
     internal override string Write() => Words.Join(["stones", .. slotValues.Select(static value => $"{value}")]);
 
     private static int[] Current() =>
-        ScreenState.Match.TryGetLastBoardState(out var board) ? [.. board.Slots.Select(static slot => slot.StoneCount)] : throw new TestFailure("No match is played");
+        ScreenState.Match.TryGetLastBoardState(out var board)
+            ? [.. board.Slots.Select(static slot => slot.StoneCount)]
+            : throw new TestFailure("No match is played");
 }

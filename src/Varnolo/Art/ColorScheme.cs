@@ -37,9 +37,10 @@ public sealed record ColorScheme(SKColor Top, SKColor Bottom, SKColor Edge)
     /// <summary>For speech.</summary>
     public static readonly ColorScheme Cream = new(new(0xFF, 0xFC, 0xF4), new(0xF8, 0xE8, 0xCC), new(0xCF, 0xA8, 0x82));
 
-    /// <summary>Creates a coat from a single colour.</summary>
+    /// <summary>Creates a colour scheme from a single colour.</summary>
     public static ColorScheme Of(SKColor colour) => new(colour.Toward(SKColors.White, .24f), colour.Shaded(.16f), colour.Shaded(.6f));
 
-    /// <summary>Returns the text style for this coat. On a button, use half the button's height as the size.</summary>
-    public TextStyle TextStyle(float size) => Type.Button with { Size = size, Outline = Edge.Toward(Palette.Night, .35f), OutlineWidth = .17f, LetterSpacing = .02f };
+    /// <summary>Returns the text style for this colour scheme. On a button, use half the button's height as the size.</summary>
+    public TextStyle TextStyle(float size) =>
+        Type.Button with { Size = size, Outline = Edge.Toward(Palette.Night, .35f), OutlineWidth = .17f, LetterSpacing = .02f };
 }

@@ -45,7 +45,7 @@ public static class SlabArt
     }
 
     /// <summary>
-    /// Paints a slab of any outline: a soft shadow, an edge in the coat's darker shade, a face lit from above, and a thin bright rim.
+    /// Paints a slab of any outline: a soft shadow, an edge in the scheme's darker shade, a face lit from above, and a thin bright rim.
     /// </summary>
     public static void Paint(SKCanvas canvas, SKPath shape, ColorScheme colorScheme, float depth)
     {

@@ -74,7 +74,10 @@ public sealed partial class TimeService(TimeProvider? clock = null) : BaseServic
     {
         while (!cancellation.IsCancellationRequested)
         {
-            await Task.WhenAll(OwnCloudMonitor.CheckNow(), OnlinePlayMonitor == OwnCloudMonitor ? Task.CompletedTask : OnlinePlayMonitor.CheckNow(), TrySyncTime());
+            await Task.WhenAll(
+                OwnCloudMonitor.CheckNow(),
+                OnlinePlayMonitor == OwnCloudMonitor ? Task.CompletedTask : OnlinePlayMonitor.CheckNow(),
+                TrySyncTime());
             await Task.Delay(WaitTime, _clock, cancellation)
                 .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
         }

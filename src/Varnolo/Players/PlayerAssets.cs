@@ -49,7 +49,8 @@ internal static class PlayerAssets
         {
             var tag = AvatarSpaces.TagOf(piece.Space);
             piece.Node.Add(new AvatarComponentPurchasable(tag));
-            assets.Add(id, new Ware(id) { Name = $"look.{tag.ToLowerInvariant().Replace(' ', '-')}", Stagelet = piece, Tag = tag, Image = StaticAvatars.Tile(id) });
+            assets.Add(id,
+                new Ware(id) { Name = $"look.{tag.ToLowerInvariant().Replace(' ', '-')}", Stagelet = piece, Tag = tag, Image = StaticAvatars.Tile(id) });
         }
     }
 

@@ -18,7 +18,8 @@ public sealed class SlideDeck : Widget
     private readonly RuleDemo _demo = new();
     private readonly Group _boardLight = new();
     private readonly ClipPlayer _coming = new(Come);
-    private readonly Label _text = new(Typography.Text) { Fit = TextFit.WrapAndShrink }, _later = new(Typography.Bold(Typography.Title)) { Fit = TextFit.WrapAndShrink };
+    private readonly Label _text = new(Typography.Text) { Fit = TextFit.WrapAndShrink },
+        _later = new(Typography.Bold(Typography.Title)) { Fit = TextFit.WrapAndShrink };
     private readonly Stagenode _board, _card, _dots = new("Dots"), _previous, _next;
     private IReadOnlyList<TutorialSlide> _slides = [];
 

@@ -94,7 +94,10 @@ internal sealed partial class TutorialGoalView : View, IView<Goal>
 {
     private const float Seconds = 3;
 
-    private readonly Stagenode _newRule = new("New rule", Rect.Around(0, 0, PopupFrame.ContentWidth, 40)) { new Label(Phrases.VictoryNewRule, Typography.Caption) };
+    private readonly Stagenode _newRule = new("New rule", Rect.Around(0, 0, PopupFrame.ContentWidth, 40))
+    {
+        new Label(Phrases.VictoryNewRule, Typography.Caption),
+    };
     private readonly Paragraph _text = new(CombinedText.Empty);
     private readonly PopupFrame _frame;
     private readonly Noise _noise = new(UiSounds.Notice);

@@ -370,7 +370,8 @@ public sealed class OnlineDuelTests : IDisposable
             var documents = new DocumentTable(session);
             var number = documents.Find(new(DuelDocument.Record(match))).Count;
             var late = new DuelAction { Kind = DuelActionKind.TimedOut, Player = _run.Player.PlayerId };
-            MatchCoordinator.Record(documents, documents.Read(DuelDocument.Of(match)), DuelDocument.Write(number), Newtonsoft.Json.JsonConvert.SerializeObject(late));
+            MatchCoordinator.Record(documents, documents.Read(DuelDocument.Of(match)), DuelDocument.Write(number),
+                Newtonsoft.Json.JsonConvert.SerializeObject(late));
             return true;
         }));
         _run.Get<CloudConditions>().IsOffline = false;

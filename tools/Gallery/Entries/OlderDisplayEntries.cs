@@ -142,7 +142,12 @@ static class OlderDisplayEntries
     private sealed class ChallengerNode
     {
         private readonly Book _book = new();
-        private readonly Label[] _numbers = [new(Typography.Bold(Typography.Title)), new(ColorScheme.Sun.TextStyle(Typography.Action)), new(ColorScheme.Player.TextStyle(Typography.Title))];
+        private readonly Label[] _numbers =
+        [
+            new(Typography.Bold(Typography.Title)),
+            new(ColorScheme.Sun.TextStyle(Typography.Action)),
+            new(ColorScheme.Player.TextStyle(Typography.Title))
+        ];
         private readonly RankDisplay _stars = StarRow.BuildSmall(60);
         private readonly Picture _boss = new();
         private readonly bool _isBoss;

@@ -20,7 +20,8 @@ internal static class RoundMarkerMold
     {
         var number = new Label(Type.Tag);
         var states = ColorSchemes.ToDictionary(
-            static look => look.State, static look => new Stagenode(look.State.ToString()) { new Picture(SlabArt.Slab(look.ColorScheme, SlabArt.Pill, 6)) }.Fill());
+            static look => look.State,
+            static look => new Stagenode(look.State.ToString()) { new Picture(SlabArt.Slab(look.ColorScheme, SlabArt.Pill, 6)) }.Fill());
         return new Stagenode("Round", Rect.Around(0, 0, 72, 44))
         {
             new RoundStateView { RoundText = [number], States = states },

@@ -114,7 +114,8 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
     protected override void Draw(DrawList list)
     {
         if (_progress is { LeadsOn: true } progress)
-            DrawDust(list, (_time - progress.Departure - LandAt) / DustSeconds, Node.ToLocal(map.WorldOf(MapPositions.FaceOf(progress.Next) - new Vector2(0, 62))));
+            DrawDust(list, (_time - progress.Departure - LandAt) / DustSeconds,
+                Node.ToLocal(map.WorldOf(MapPositions.FaceOf(progress.Next) - new Vector2(0, 62))));
     }
 
     private static void DrawDust(DrawList list, float share, Vector2 foot)

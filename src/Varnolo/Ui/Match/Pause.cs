@@ -68,7 +68,10 @@ internal sealed partial class Pause : StageletServiceReceiver
         _dropDown = new("Drop-down")
         {
             _shade,
-            new Stagenode("Panel") { new Group(), _motion, new Picture(SlabArt.Slab(ColorScheme.Panel, 64, 16)) { CatchesInput = true }, _choices, _question }.Fill(),
+            new Stagenode("Panel")
+            {
+                new Group(), _motion, new Picture(SlabArt.Slab(ColorScheme.Panel, 64, 16)) { CatchesInput = true }, _choices, _question,
+            }.Fill(),
         };
     }
 

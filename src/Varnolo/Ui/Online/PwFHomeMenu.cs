@@ -68,7 +68,8 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
             Grid.At("Two", 330, 360, 420, 280, new Picture(TwoFaces)),
             Grid.At("Create text", 120, 656, 840, 120, new Label(Phrases.FriendsCreateText, Typography.Text) { Fit = TextFit.WrapAndShrink }),
             Grid.At("Cost", 120, 784, 840, 64, new Label(WriteCost(method), Typography.Plain with { Color = Typography.Soft }) { Fit = TextFit.Shrink }),
-            new MainButton(Phrases.FriendsCreate, OnTryPurchase) { Sign = method == InGameSpendMethod.Ad ? MenuIcons.Film : null }.In(Grid.Box(200, 880, 680, 152)),
+            new MainButton(Phrases.FriendsCreate, OnTryPurchase) { Sign = method == InGameSpendMethod.Ad ? MenuIcons.Film : null }
+                .In(Grid.Box(200, 880, 680, 152)),
             Grid.At("Join", Grid.Margin, 1096, 1000, 520, new Picture(SlabArt.Slab(ColorScheme.Panel, 64, 16))),
             Grid.At("Join text", 120, 1132, 840, 72, new Label(Phrases.FriendsJoinText, Typography.Text) { Fit = TextFit.Shrink }),
             _code.In(Grid.Box(96, 1228, 888, 160)),

@@ -40,7 +40,8 @@ internal static class Dialog
         foreach (var open in FindOpen().ToArray()) open.GoBack();
     }
 
-    private static IEnumerable<BackHandler> FindOpen() => Stage.Current.Scenes.Persistent.Roots.Select(static node => node.Get<BackHandler>()).OfType<BackHandler>();
+    private static IEnumerable<BackHandler> FindOpen() =>
+        Stage.Current.Scenes.Persistent.Roots.Select(static node => node.Get<BackHandler>()).OfType<BackHandler>();
 
     internal sealed class BackHandler(Action leave) : Stagelet, IBackTarget
     {

@@ -12,11 +12,13 @@ public static class PopupsViews
     public static IEnumerable<Stagenode> Build() =>
     [
         new SettingsPopup(), new LanguageMenu(), new ExitAppPopup(), new RateUsPopup(), new UserNamePopup(), new AvatarSetupOnboardManager(),
-        new NoticePopup(PopupMenu.PvPLockedPopup, Phrases.LockedTitle, Phrases.LockedDuels(OnlineModes.PvPLevel), BoostArt.Tile(ColorScheme.Opponent, MenuIcons.Duel))
+        new NoticePopup(PopupMenu.PvPLockedPopup, Phrases.LockedTitle, Phrases.LockedDuels(OnlineModes.PvPLevel),
+            BoostArt.Tile(ColorScheme.Opponent, MenuIcons.Duel))
         {
             LeadsTo = static menu => menu,
         },
-        new NoticePopup(PopupMenu.PwFLockedPopup, Phrases.LockedTitle, Phrases.LockedFriends(OnlineModes.PwFLevel), BoostArt.Tile(ColorScheme.Player, MenuIcons.Friends))
+        new NoticePopup(PopupMenu.PwFLockedPopup, Phrases.LockedTitle, Phrases.LockedFriends(OnlineModes.PwFLevel),
+            BoostArt.Tile(ColorScheme.Player, MenuIcons.Friends))
         {
             LeadsTo = static menu => menu,
         },

@@ -30,7 +30,8 @@ internal sealed partial class VictoryPvE : ResultsView
 
     private readonly ClipPlayer _arrival = new(Motions.Popup), _buttonArrival = new(), _meterArrival = new();
     private readonly ParticleSystem _confetti = ResultPanel.Confetti;
-    private readonly Label _headline = new(Typography.Bold(Typography.Headline)) { Fit = TextFit.Shrink }, _level = new(Typography.Plain with { Color = Typography.Soft });
+    private readonly Label _headline = new(Typography.Bold(Typography.Headline)) { Fit = TextFit.Shrink },
+        _level = new(Typography.Plain with { Color = Typography.Soft });
     private readonly AnimatedRankDisplay _rankDisplay = StarRow.BuildAnimated();
     private readonly ResultAvatars _large = new(), _small = new(), _inLine = new();
     private readonly ScoreBoard _score;

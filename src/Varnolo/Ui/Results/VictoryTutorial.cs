@@ -20,7 +20,8 @@ internal sealed partial class VictoryTutorial : ResultsView
     private readonly ResultAvatars _resultAvatars = new();
     private readonly ClipPlayer _arrival = new(Motions.Popup), _ruleArrival = new(), _buttonArrival = new();
     private readonly ParticleSystem _confetti = ResultPanel.Confetti;
-    private readonly Label _level = new(Typography.Plain with { Color = Typography.Soft }), _name = new(Typography.Bold(Typography.Title)) { Fit = TextFit.WrapAndShrink };
+    private readonly Label _level = new(Typography.Plain with { Color = Typography.Soft }),
+        _name = new(Typography.Bold(Typography.Title)) { Fit = TextFit.WrapAndShrink };
     private readonly RuleDemo _demo = new();
     private readonly Stagenode _rule, _claim;
 

@@ -62,7 +62,8 @@ internal sealed class GemShelves
     private static bool IsForGems(InventoryPurchase option) => option.PurchaseType == InventoryPurchase.ForGems;
 
     /// <param name="begin">Called before the price is taken.</param>
-    private static PriceButton BuildPrice(PaymentGuard paymentGuard, InventoryPurchaseService service, InventoryPurchase pack, Reward reward, Action? begin = null) =>
+    private static PriceButton BuildPrice(
+        PaymentGuard paymentGuard, InventoryPurchaseService service, InventoryPurchase pack, Reward reward, Action? begin = null) =>
         new(Price.Gems(pack.GemsValue), () => paymentGuard.Run(async () =>
         {
             begin?.Invoke();

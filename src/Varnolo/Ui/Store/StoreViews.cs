@@ -14,6 +14,7 @@ public static class StoreViews
         new PaymentPendingPopup(),
         new NoticePopup(PopupMenu.PaymentFailed, Phrases.PaymentFailed, Phrases.PaymentFailedText),
         new NoticePopup(PopupMenu.CoinPurchaseFailedPopup, Phrases.PaymentFewCoins, Phrases.PaymentFewCoinsText, TreasureArt.Coin),
-        new NoticePopup(PopupMenu.Offline, Phrases.OnlineTitle, OnlineTrouble.Explain(Phrases.OnlineNeeded), BoostArt.Tile(ColorScheme.Lilac, MenuIcons.Offline)),
+        new NoticePopup(PopupMenu.Offline, Phrases.OnlineTitle, OnlineTrouble.Explain(Phrases.OnlineNeeded),
+            BoostArt.Tile(ColorScheme.Lilac, MenuIcons.Offline)),
     ];
 }

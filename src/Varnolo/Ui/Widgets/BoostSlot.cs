@@ -16,7 +16,7 @@ public sealed class BoostSlot(Action? clicked = null) : Widget
     private readonly Badge _count = new();
     private readonly Button _button = new();
 
-    /// <summary>The coat, sign and name of the boost in the slot.</summary>
+    /// <summary>The colours, sign and name of the boost in the slot.</summary>
     public (ColorScheme ColorScheme, Sprite Sign, CombinedText Name)? Boost { get; set => Change(ref field, value); }
 
     /// <summary>The text on an empty slot.</summary>

@@ -75,7 +75,9 @@ public sealed class Card(Sprite picture) : Widget
 
     protected override void Build()
     {
-        Node.Add(new Picture(Rarity == null ? SlabArt.Slab(IsBest ? ColorScheme.Sun : ColorScheme.Panel, 48, 12) : CardArt.Tile(IsLocked ? RarityLook.Locked : Rarity)));
+        Node.Add(new Picture(Rarity == null
+            ? SlabArt.Slab(IsBest ? ColorScheme.Sun : ColorScheme.Panel, 48, 12)
+            : CardArt.Tile(IsLocked ? RarityLook.Locked : Rarity)));
         if (Clicked != null) Node.Add(new Button(Clicked));
         BuildPicture(BuildFoot());
         BuildSigns(Node.Size / 2);
@@ -100,7 +102,8 @@ public sealed class Card(Sprite picture) : Widget
         if (IsLocked) Stack("Lock", 48, new Label(Lock, Typography.Bold(Typography.Tag)) { Fit = TextFit.Shrink });
         if (!Amount.IsEmpty)
         {
-            var amount = Stack("Amount", 72, new Label(Amount, (IsBest ? ColorScheme.Sun : ColorScheme.Panel).TextStyle(Typography.Title)) { Fit = TextFit.Shrink });
+            var amount = Stack("Amount", 72,
+                new Label(Amount, (IsBest ? ColorScheme.Sun : ColorScheme.Panel).TextStyle(Typography.Title)) { Fit = TextFit.Shrink });
             if (Currency != null) PutBefore(amount, Currency);
         }
         if (!Name.IsEmpty) Stack("Name", 52, new Label(Name, Typography.Plain) { Fit = TextFit.Shrink });

@@ -76,6 +76,8 @@ public sealed class TabRow(params IReadOnlyList<CombinedText> names) : Widget
     {
         _slides.To(PlaceOf(Open), atOnce);
         for (var i = 0; i < _labels.Length; i++)
-            _labels[i].Style = i == Open ? ColorScheme.Lilac.TextStyle(Typography.Line) : Typography.Plain with { Color = Typography.Soft, LetterSpacing = .02f };
+            _labels[i].Style = i == Open
+                ? ColorScheme.Lilac.TextStyle(Typography.Line)
+                : Typography.Plain with { Color = Typography.Soft, LetterSpacing = .02f };
     }
 }

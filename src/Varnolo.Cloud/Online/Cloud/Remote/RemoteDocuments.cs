@@ -61,7 +61,8 @@ internal sealed class RemoteDocuments : DocumentStore
             try
             {
                 listener.OnAsked();
-                listener.Take(CloudWire.ToDocuments(await _connection.Request(listener.Kind, new { number, path = $"{listener.Path}" }, default)), isNews: false);
+                listener.Take(CloudWire.ToDocuments(await _connection.Request(listener.Kind, new { number, path = $"{listener.Path}" }, default)),
+                    isNews: false);
                 return;
             }
             catch (CloudException exception) when (exception.Code == CloudError.Unavailable)

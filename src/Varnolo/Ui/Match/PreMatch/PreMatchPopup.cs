@@ -102,7 +102,9 @@ public sealed partial class PreMatchPopup : FreshPopup
             new Stagenode("Target caption", Rect.Around(target, 48, 384, 32)) { new Label(Phrases.MatchFirstTo, Typography.Caption) },
             new Stagenode("Target", Rect.Around(target, -24, 384, 96))
             {
-                new Label(CombinedText.Number(rounds.FirstOrDefault()?.WinTargetScore ?? 0), ColorScheme.Panel.TextStyle(Typography.Action) with { Color = Palette.Sun }),
+                new Label(
+                    CombinedText.Number(rounds.FirstOrDefault()?.WinTargetScore ?? 0),
+                    ColorScheme.Panel.TextStyle(Typography.Action) with { Color = Palette.Sun }),
             },
             BuildRounds(rounds.Count),
             new RtlLayout(),

@@ -43,7 +43,12 @@ public sealed class PrematchLoadout(PlayerProfile player, int nextLevel, IPowerU
     {
         var count = player.Loadout.NonNullPowerups.Find(boost => boost.ID == kind.PowerupId) is { } boost ? player.GetPowerupAmount(boost) : 0;
         if (count == 0 && nextLevel < LevelOf(kind)) return new() { Lock = Phrases.CardLock(LevelOf(kind)) };
-        return new(() => OnBoostSelected?.Invoke(kind)) { Boost = count > 0 ? (kind.ColorScheme, kind.Sign, kind.Title) : null, Count = count, Wanted = kind.Title };
+        return new(() => OnBoostSelected?.Invoke(kind))
+        {
+            Boost = count > 0 ? (kind.ColorScheme, kind.Sign, kind.Title) : null,
+            Count = count,
+            Wanted = kind.Title,
+        };
     }
 
     private Stagenode BuildPerk(BoostKind kind) => new("Perk", Rect.Around(300, 0, Side, Side))

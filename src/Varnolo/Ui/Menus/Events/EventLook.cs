@@ -19,7 +19,7 @@ internal static class EventLook
         Silver = Panel(0x74, 0x7C, 0xA8),
         Halloween1 = Panel(0xC0, 0x56, 0x24), Halloween2 = Panel(0x5E, 0x7A, 0x2C), BlackFriday = Panel(0x40, 0x38, 0x5C), Winter = Panel(0x3E, 0x9C, 0xC8);
 
-    /// <summary>Returns the coat for the colour named in a table.</summary>
+    /// <summary>Returns the colour scheme for the colour named in a table.</summary>
     public static ColorScheme GetColorScheme(ILiveEventTitleDisplayData texts) => GetColorScheme(texts.ConvertToOfferBackGroundColor());
 
     public static ColorScheme GetColorScheme(OfferBackGroundColor colour) => colour switch
@@ -56,7 +56,7 @@ internal static class EventLook
     public static IEnumerable<Reward> Describe(IEnumerable<Chest> chests, SpriteRepository? sprites) =>
         chests.SelectMany(chest => ChestContents.Describe(chest, sprites));
 
-    /// <summary>Returns a coat that is dark enough for white text.</summary>
+    /// <summary>Returns a colour scheme that is dark enough for white text.</summary>
     private static ColorScheme Panel(byte red, byte green, byte blue)
     {
         var colour = new SKColor(red, green, blue);

@@ -39,7 +39,8 @@ internal abstract partial class EventRewardPopup : EventPopup, GachaBoxOpener
         base.EnableView();
     }
 
-    internal static PopupFrame Build(CombinedText title, Sprite hero, ColorScheme colorScheme, Stagenode[] story, IReadOnlyList<Reward> things, Action claim) => new(title)
+    internal static PopupFrame Build(
+        CombinedText title, Sprite hero, ColorScheme colorScheme, Stagenode[] story, IReadOnlyList<Reward> things, Action claim) => new(title)
     {
         ColorScheme = colorScheme, Hero = hero, Body = [.. story, new RewardSlots(things)], Main = new MainButton(Phrases.EventClaim, claim),
     };

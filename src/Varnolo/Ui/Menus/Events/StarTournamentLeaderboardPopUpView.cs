@@ -46,7 +46,10 @@ internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
             [
                 new("Next prize", Rect.Around(0, 0, PopupFrame.ContentWidth, 64))
                 {
-                    new Label(TellNextPrize(tournament, standings, player), ColorScheme.Panel.TextStyle(Typography.Line) with { Color = Palette.Sun }) { Fit = TextFit.Shrink },
+                    new Label(TellNextPrize(tournament, standings, player), ColorScheme.Panel.TextStyle(Typography.Line) with { Color = Palette.Sun })
+                    {
+                        Fit = TextFit.Shrink,
+                    },
                 },
                 new("Standings", Rect.Around(0, 0, PopupFrame.ContentWidth, ListHeight))
                 {

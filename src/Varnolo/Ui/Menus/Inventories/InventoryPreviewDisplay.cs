@@ -87,7 +87,11 @@ public sealed class InventoryPreviewDisplay : Widget
 
     private static Stagenode BuildBuff(PlayerBuff buff)
     {
-        var display = new PlayerBuffDisplay { BuffIcon = new(), BuffDescription = new(Typography.Caption) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink } };
+        var display = new PlayerBuffDisplay
+        {
+            BuffIcon = new(),
+            BuffDescription = new(Typography.Caption) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink },
+        };
         display.DisplayBuff(buff.Icon, buff.Description);
         return new("Buff", Rect.Around(0, 0, Width, 64))
         {

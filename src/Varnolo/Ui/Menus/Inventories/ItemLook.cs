@@ -33,7 +33,8 @@ sealed record ItemLook(CombinedText Name, Sprite Picture, CombinedText Text, int
         {
             _ when ware.GetContent<Powerup>() is { } powerup => BoostKind.Find(powerup.ID) is { } kind
                 ? new(kind.Label, kind.Tile, kind.Effect, amount, kind, powerup.GetCost())
-                : new(CombinedText.FromTable(powerup.PowerupName), powerup.Image ?? MenuIcons.Mystery, CombinedText.FromTable(powerup.PowerupDescription), amount),
+                : new(CombinedText.FromTable(powerup.PowerupName), powerup.Image ?? MenuIcons.Mystery,
+                    CombinedText.FromTable(powerup.PowerupDescription), amount),
             _ when ware.GetContent<PerkShard>() is { } shard => new(
                 BoostKind.NameOf(shard.ShardName), shard.Icon ?? MenuIcons.Mystery, Phrases.InventoryPerkShards(shard.RequiredCount), amount,
                 Needed: shard.RequiredCount),
