@@ -579,7 +579,7 @@ public sealed class MatchCoordinatorTests : IDisposable
     }
 
     [Fact]
-    public async Task Wins_over_bots_count_once_and_not_too_often()
+    public async Task Each_win_over_a_bot_counts_once_up_to_a_daily_limit()
     {
         await _cloud.Account.SignInAnonymously(Stop);
         await _cloud.Documents.Set(CloudPath.Of("user_saves", "Ada"), new { multiplayerProfile = new { Name = "Ada" } });

@@ -119,7 +119,7 @@ public sealed class FileServerTests : CloudTests
         async Task Ask() => CloudWire.ReadResponse(await line.InvokeAsync<string>(CloudWire.Ask, null, null, Stop));
     }
 
-    /// <summary>The server would have to keep all of it in memory until the client has received the response.</summary>
+    /// <summary>Otherwise, the server would have to keep the whole call in memory until the client has received the response.</summary>
     [Theory]
     [InlineData(1, 0, false)]
     [InlineData(1000, 0, true)]
@@ -534,7 +534,7 @@ public sealed class PostgresServerTests : CloudTests
         var anna = await Connect("anna");
         await anna.Documents.Set(Saves.Child("anna"), new { });
         var bo = await Connect("bo");
-        // A stranger would have to wait here, too, if permissions were checked only after taking the lock.
+        // The lock is held here, so a permission check after taking the lock would have to wait.
         await _keeper.Run(
             _ =>
             {

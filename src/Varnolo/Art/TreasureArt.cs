@@ -50,7 +50,7 @@ public static class TreasureArt
         Star.PaintOn(canvas, SKRect.Inflate(area, -area.Width * .14f, -area.Height * .14f));
     }) { Bleed = 14 };
 
-    /// <param name="shape">In a square of 100.</param>
+    /// <param name="shape">Returns the outline on a canvas of 100 × 100.</param>
     /// <param name="stamp">The shape that's pressed into the face.</param>
     private static Sprite Solid(SKColor colour, Func<SKPoint, SKPath> shape, byte gloss = 150, Func<SKPoint, SKPath>? stamp = null) => new((canvas, area) =>
     {

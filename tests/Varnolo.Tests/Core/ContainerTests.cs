@@ -31,7 +31,7 @@ public class ContainerTests
     [Theory]
     [InlineData(false, 1)]
     [InlineData(true, 2)]
-    public void A_dictum_keeps_its_order_when_serialised(bool optimize, int ofTwo)
+    public void An_ordered_dictionary_keeps_its_order_when_serialised(bool optimize, int ofTwo)
     {
         Dictum<string, int>.Optimize = optimize;
         try

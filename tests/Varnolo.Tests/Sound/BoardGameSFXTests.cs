@@ -82,7 +82,7 @@ public sealed class BoardGameSFXTests : IDisposable
     [Theory]
     [InlineData(.6f, "CaptureStart")]
     [InlineData(1, "StoneLanding CaptureStart")]
-    public void A_capture_sounds_when_its_last_stone_lands_and_when_it_begins(float slowness, string announced)
+    public void A_capture_is_heard_when_it_begins_and_when_its_last_stone_lands(float slowness, string announced)
     {
         var speed = new StoneSpeedMatchModifier(new() { GlobalDurationMultiplier = slowness });
         _table.Core.StartMatch(MatchTable.On([1, 0, 0, 0, 0, 2, 0, 4, 0, 0, 0, 4, 0, 0], 20, new CaptureModifier(), speed));

@@ -36,7 +36,7 @@ public sealed record Level(int Number, string Note)
     /// <summary>The ID of the boss, or empty in an ordinary level.</summary>
     public string Boss { get; init; } = "";
 
-    /// <summary>How often the player begins, from 0 to 1, or null if that doesn't matter to the idea of the level.</summary>
+    /// <summary>How often the player moves first, from 0 to 1, or null if it doesn't matter for this level.</summary>
     public float? Starts { get; init; }
 
     /// <summary>The chapter, which determines the rules.</summary>

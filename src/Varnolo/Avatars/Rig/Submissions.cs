@@ -121,7 +121,7 @@ public sealed class Submission(params IEnumerable<Submission.HolderAddress> addr
 
     public SubmissionManager? SubmissionManager { get; internal set; }
 
-    /// <summary>Whether the part itself is moved, to a single holder. Otherwise each holder gets a copy.</summary>
+    /// <summary>Whether the part itself moves to its first holder. Otherwise, each holder gets a copy.</summary>
     public bool Singular { get; init; }
 
     /// <summary>Creates a copy.</summary>

@@ -51,8 +51,8 @@ public sealed record Chest
     public bool HasLevel(int level) => MinLevel <= level && level <= MaxLevel;
 
     /// <summary>
-    /// Draws a chest by weight. Returns <see cref="None"/> if there is none. The last one is drawn
-    /// slightly too rarely, and never if its weight is 1.
+    /// Draws a chest by weight, or returns <see cref="None"/> if there is none. If there are several,
+    /// the last one is drawn slightly too rarely, and never if its weight is 1.
     /// </summary>
     public static Chest SelectChestFromFilteredList(IReadOnlyList<Chest> chests) =>
         chests.Count == 1 ? chests[0] : Draws.ByWeight(chests, static chest => chest.TypeWeight) ?? None;

@@ -171,7 +171,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
         return Read(walletId, catalogued, out cosmetics);
     }
 
-    /// <summary>Returns them in the order of the catalogue.</summary>
+    /// <summary>Lists the player's cosmetics in the order of the catalogue.</summary>
     private bool Read(string walletId, IReadOnlyList<TCosmetic> catalogued, out List<T> cosmetics)
     {
         cosmetics = [];

@@ -29,7 +29,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
 {
     public const string CHALLENGER_PROGRESS_ID = "Challenge";
 
-    /// <summary>A shorter profile was never filled.</summary>
+    /// <summary>In characters. A shorter profile was never initialised.</summary>
     private const int LeastProfileLength = 100;
 
     private readonly Dictionary<string, IGameStateRecord> _otherRecords = [];

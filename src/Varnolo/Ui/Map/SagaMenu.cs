@@ -225,7 +225,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     private void Greet()
     {
         _hasGreeted = true;
-        // Important messages are already showing.
+        // Something more important is already on screen.
         if (Dialog.IsOpen || GameEvent.GreetPlayer()) return;
         if (_announcedLevel == PlayerState.NextLevel && Stage.Input.Pointer.PressTime == _lastTouch) SagaService.SagaNodeOpened(_announcedLevel);
     }

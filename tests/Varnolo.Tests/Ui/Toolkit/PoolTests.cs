@@ -68,7 +68,7 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
-    public void A_list_set_fills_its_displays_and_creates_missing_ones()
+    public void A_list_reuses_its_displays_and_creates_missing_ones()
     {
         _table.Add([.. Enumerable.Range(0, 3).Select(static _ => Mold.Instantiate())]);
         var set = new ListDisplaySet<string, Card> { Mold = Mold };

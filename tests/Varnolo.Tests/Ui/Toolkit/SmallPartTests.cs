@@ -47,7 +47,7 @@ public sealed class SmallPartTests : IDisposable
     }
 
     [Fact]
-    public void Items_scrolled_out_of_view_are_recycled_intact()
+    public void Items_scrolled_out_of_view_return_intact()
     {
         var attic = new Stagenode("Attic");
         var content = new Stagenode("Content", Rect.Around(0, 0, 500, 2000));

@@ -29,7 +29,7 @@ internal abstract class SqlDialect
     /// <summary>The text at that place, or NULL if there is none.</summary>
     public abstract string GetText(string place);
 
-    /// <summary>Whether the column's value is in a <see cref="List"/>.</summary>
+    /// <summary>Returns SQL that tests whether the column's value is in a <see cref="List"/>.</summary>
     public abstract string IsAmong(string column, string list);
 
     public abstract object List(IEnumerable<string> texts);

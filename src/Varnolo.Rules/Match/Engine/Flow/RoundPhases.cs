@@ -66,7 +66,7 @@ internal sealed class EndRoundPhase() : Phase(RoundPhase.SetupRound, RoundPhase.
         {
             if (!data.TryGetLastTurn(out var turn)) return;
 
-            // A boost doesn't end the turn, so a player who lost the round by their own boost still has to sow.
+            // A boost doesn't end the turn, so a player who lost the round by their own boost and continues still has to sow.
             if (turn.TurnPlayerId == data.MatchParameters.PlayerId && turn.HasJustBoosted()) match.AddContinueMove();
             else if (turn.HasEarnedExtraMove(data)) match.AddExtraMove();
         }

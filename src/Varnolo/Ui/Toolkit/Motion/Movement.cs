@@ -26,7 +26,7 @@ internal static class MovementPool
     public static T GetMovement<T>(T movement) where T : Movement => (T)Instances.GetValue(movement, static movement =>
     {
         var copy = movement.Copy();
-        // The copy of a copy is the copy itself.
+        // A copy maps to itself, so that it isn't copied again.
         Instances.Add(copy, copy);
         return copy;
     });
