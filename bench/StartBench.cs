@@ -80,7 +80,7 @@ static partial class StartBench
         return reader.ReadToEnd();
     }
 
-    [GeneratedRegex(@"The first picture stood (\d+) ms")]
+    [GeneratedRegex(@"The first picture appeared (\d+) ms")]
     private static partial Regex PictureLine { get; }
 
     [GeneratedRegex(@"^(\S+) .*Processing Move StartTurn", RegexOptions.Multiline)]

@@ -55,7 +55,7 @@ public static class DataFolder
         }
         return copy;
 
-        void Skip(Exception exception) => Log.Warning($"[DataFolder] Not everything could be taken over from {folder}: {exception.Message}");
+        void Skip(Exception exception) => Log.Warning($"[DataFolder] Could not copy all files from {folder}: {exception.Message}");
     }
 
     /// <summary>

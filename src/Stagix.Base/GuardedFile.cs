@@ -117,12 +117,12 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
 
     private void WriteNow(string text)
     {
-        if (!_isSound(text)) throw new InvalidDataException($"[GuardedFile] This is no text for {Name(Path)}");
+        if (!_isSound(text)) throw new InvalidDataException($"[GuardedFile] Invalid text for {Name(Path)}");
         if (IsDeleted) Clear(BackupPath);
         try
         {
             _disk.Write(_fresh, text);
-            if (_disk.Read(_fresh) != text) throw new IOException($"{Name(_fresh)} does not hold what was written");
+            if (_disk.Read(_fresh) != text) throw new IOException($"{Name(_fresh)} does not contain what was written");
         }
         catch (IOException)
         {
@@ -174,7 +174,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
         catch (Exception exception) when (IsRefusal(exception))
         {
             IsHeld |= path == Path;
-            if (_told.Add(path)) Log.Error($"[GuardedFile] {Name(path)} cannot be read: {exception.Message}");
+            if (_told.Add(path)) Log.Error($"[GuardedFile] Could not read {Name(path)}: {exception.Message}");
         }
         return null;
     }

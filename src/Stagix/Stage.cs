@@ -245,7 +245,7 @@ public sealed class Stage : IDisposable
         {
             if (Stopwatch.GetElapsedTime(since) > LongestFarewell)
             {
-                Log.Error("[Stage] Work that should have been finished before the end takes too long");
+                Log.Error("[Stage] Gave up waiting for unfinished work at exit");
                 return;
             }
             MainThread.RunWaiting();

@@ -91,7 +91,7 @@ public sealed class TesterTools : ITesterTools
     {
         if (_recordInto == "") return;
         Recorded = TestSequence.Create(_recordInto, data, _cheatLine, (language ?? Locale.English).Code);
-        Log.Info($"[TesterTools] The visit is written into {_recordInto}");
+        Log.Info($"[TesterTools] The session will be saved in {_recordInto}");
     }
 
     public void RegisterMain(IServiceRegistry services)

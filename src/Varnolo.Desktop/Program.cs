@@ -23,7 +23,7 @@ var data = reason == null ? options.Data : DataFolder.CreateTemporaryCopy(option
 var isShown = false;
 using var claim = data == null ? null : Claim(data);
 if (isShown) return 0;
-if (data != null && claim == null) return Refuse(new(CombinedText.Untranslated("VARNOLO"), Phrases.StartTwice, "The game is open already."));
+if (data != null && claim == null) return Refuse(new(CombinedText.Untranslated("VARNOLO"), Phrases.StartTwice, "The game is already running."));
 
 using var file = data == null ? null : new FileSink(Path.Combine(data, "log.txt"));
 using var logging = file == null ? null : Log.AddSink(file);
@@ -41,7 +41,7 @@ AppDomain.CurrentDomain.UnhandledException += (_, failure) =>
     Report(exception);
     Refuse(Explain(exception), hasWindow: true);
 };
-TaskScheduler.UnobservedTaskException += static (_, failure) => Log.Exception(failure.Exception, "[Program] Work in the background failed");
+TaskScheduler.UnobservedTaskException += static (_, failure) => Log.Exception(failure.Exception, "[Program] A background task failed");
 OnlineOptions.Current = new(options.Cloud, options.AsksTimeServers, options.Server);
 GameOptions.Current = Testers.Begin(options.Game with { SavesNothing = reason != null }, data);
 OwnCloud.Begin(data);
@@ -76,14 +76,14 @@ IDisposable? Claim(string folder)
     {
         if (DataFolder.Claim(folder) is { } claim) return claim;
         isShown = SingleInstance.TryActivateOther(folder);
-        if (isShown) Log.Info("[Program] The game is open already, and its window comes to the front");
+        if (isShown) Log.Info("[Program] The game is already running; bringing its window to the front");
         if (isShown || Stopwatch.GetElapsedTime(since).TotalSeconds > 3) return null;
     }
 }
 
 static bool Report(Exception exception)
 {
-    Log.Crash(exception, "[Program] The game had to end");
+    Log.Crash(exception, "[Program] The game has crashed");
     return true;
 }
 

@@ -92,7 +92,7 @@ sealed class ChangeNotifier
     public async Task<IReadOnlyList<DocumentChange>> Listen(
         string connection, long number, string account, CloudPath path, bool isCollection, Action? hangUp = null)
     {
-        if ($"{path}".Length > LongestPath) throw new CloudException(CloudError.InvalidArgument, "Nothing has such a long name");
+        if ($"{path}".Length > LongestPath) throw new CloudException(CloudError.InvalidArgument, "The name is too long");
         var listener = new Listener(connection, number, account, _limits.TakePlace(account), hangUp);
         var place = Join(path, isCollection, listener);
         var places = _connections.GetOrAdd(connection, static _ => []);
@@ -101,7 +101,7 @@ sealed class ChangeNotifier
         try
         {
             // If the game is just disconnecting, it may have been removed from the list before it was added.
-            if (_connections.GetValueOrDefault(connection) != places) throw new CloudException(CloudError.Unavailable, "The line is gone");
+            if (_connections.GetValueOrDefault(connection) != places) throw new CloudException(CloudError.Unavailable, "The connection is closed");
             while (true)
             {
                 int news;

@@ -36,7 +36,7 @@ sealed class CloudHub(ICloudDatabase database, ChangeNotifier changeNotifier, Li
             await hub.Database.Query(session => hub.Limits.Measure(account, () => session.Query(
                     "SELECT content FROM files WHERE path = $0", static row => (byte[])row.GetValue(0), input.Get<string>("path")))) is [var content]
                 ? Convert.ToBase64String(content)
-                : throw new CloudException(CloudError.NotFound, "There is no such file in the cloud"),
+                : throw new CloudException(CloudError.NotFound, "File not found in the cloud"),
         [nameof(CloudRequest.Listen)] = static (hub, account, input) => hub.Listen(account, input, isCollection: false),
         [nameof(CloudRequest.ListenAll)] = static (hub, account, input) => hub.Listen(account, input, isCollection: true),
         [nameof(CloudRequest.End)] = static (hub, _, input) =>
@@ -70,7 +70,7 @@ sealed class CloudHub(ICloudDatabase database, ChangeNotifier changeNotifier, Li
         var isAskedFor = Context.Items.Remove(Challenge, out var challenge) && !Context.Items.ContainsKey(Account);
         if (!addresses.Contains(address, http)) throw addresses.Refuse(address, http);
         if (!isAskedFor || AccountKey.Verify(publicKey, signature, (string)challenge!, address) is not { } account)
-            throw new CloudException(CloudError.Unauthenticated, "The sign-in is not valid here");
+            throw new CloudException(CloudError.Unauthenticated, "Invalid sign-in");
         var isKnown = await database.Query(session => session.Query("SELECT 1 FROM accounts WHERE id = $0", static _ => true, account).Count > 0);
         if (!isKnown)
         {
@@ -93,7 +93,7 @@ sealed class CloudHub(ICloudDatabase database, ChangeNotifier changeNotifier, Li
         var answer = await Answer(async () =>
         {
             if (account == null) throw new CloudException(CloudError.Unauthenticated, "Nobody is signed in");
-            if (!Requests.TryGetValue(kind, out var work)) throw new CloudException(CloudError.InvalidArgument, "Nobody can ask for that");
+            if (!Requests.TryGetValue(kind, out var work)) throw new CloudException(CloudError.InvalidArgument, "Unknown request");
             limits.Count(account, kind, request.Length);
             // While a request waits for its turn, it stays text, which takes far less memory than the parsed objects.
             var patience = new CancellationTokenSource();
@@ -165,7 +165,7 @@ sealed class CloudHub(ICloudDatabase database, ChangeNotifier changeNotifier, Li
         catch (ObjectDisposedException)
         {
             // Otherwise the log would get a long entry for every player who disconnects while signing in.
-            return CloudWire.WriteFailure(new(CloudError.Unavailable, "The line is gone"));
+            return CloudWire.WriteFailure(new(CloudError.Unavailable, "The connection is closed"));
         }
         catch (Exception exception)
         {
@@ -217,7 +217,7 @@ sealed class CloudHub(ICloudDatabase database, ChangeNotifier changeNotifier, Li
             foreach (var name in others)
             {
                 var isOwn = access.Holds(name);
-                if (isOwn == false) throw new CloudException(CloudError.PermissionDenied, $"This account may not do that with {name}");
+                if (isOwn == false) throw new CloudException(CloudError.PermissionDenied, $"This account has no permission to do that with {name}");
                 // This never changes.
                 if (isOwn == true && name.Length <= LongestOwnLock) own[name] = true;
             }
@@ -230,12 +230,12 @@ sealed class CloudHub(ICloudDatabase database, ChangeNotifier changeNotifier, Li
         var reads = input.Get<IReadOnlyList<object?>>("reads").Select(static read =>
             CloudWire.Get<IReadOnlyList<object?>>(read) is [string path, long version]
                 ? (CloudPath.Parse(path), version)
-                : throw new CloudException(CloudError.InvalidArgument, "That was never read")).ToList();
+                : throw new CloudException(CloudError.InvalidArgument, "The document was not read first")).ToList();
         var writes = input.Get<IReadOnlyList<object?>>("writes").Select(CloudWire.ToWrite).ToList();
         // Data that is only read isn't locked. Otherwise players could block somebody's save by reading it in every call.
         var locks = CloudLocks.Of(writes.Select(static write => write.Path));
         // A large save takes long, and in the meantime no other player could search for a match or play.
-        if (locks.Count > 1 && locks.Any(CloudLocks.IsShared)) throw new CloudException(CloudError.InvalidArgument, "That cannot be done together");
+        if (locks.Count > 1 && locks.Any(CloudLocks.IsShared)) throw new CloudException(CloudError.InvalidArgument, "These changes cannot be combined");
         return await Change(account, (_, access) => access.TryWrite(reads, writes), locks);
     }
 

@@ -125,7 +125,7 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
     /// <summary>Reserves one more connection for the player until the returned object is disposed.</summary>
     public IDisposable Take(string account)
     {
-        var line = _ofOnePlayer.TryTake(account) ?? throw new CloudException(CloudError.Unavailable, "Too many lines at once");
+        var line = _ofOnePlayer.TryTake(account) ?? throw new CloudException(CloudError.Unavailable, "Too many connections at once");
         Interlocked.Increment(ref _open);
         return new Subscription(() =>
         {

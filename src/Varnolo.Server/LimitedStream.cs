@@ -34,8 +34,8 @@ sealed class LimitedStream(Stream line, Func<bool> isGuest, Func<int, bool> tryU
     {
         var length = await line.ReadAsync(buffer, cancellationToken);
         _heard += length;
-        if (_heard > MaxOfGuest && isGuest()) throw new IOException("Nobody says so much before he signs in");
-        if (_frames.Count(buffer.Span[..length]) is > 0 and var frames && !tryUse(frames)) throw new IOException("No game sends so many frames");
+        if (_heard > MaxOfGuest && isGuest()) throw new IOException("Too much data before signing in");
+        if (_frames.Count(buffer.Span[..length]) is > 0 and var frames && !tryUse(frames)) throw new IOException("Too many frames");
         return length;
     }
 

@@ -100,7 +100,7 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
         try
         {
             _calls.Count(context.Context.ConnectionId);
-            if (context.HubMethodArguments.Contains(null)) throw new CloudException(CloudError.InvalidArgument, "The message lacks something");
+            if (context.HubMethodArguments.Contains(null)) throw new CloudException(CloudError.InvalidArgument, "The message is incomplete");
         }
         catch (CloudException exception)
         {
@@ -117,14 +117,14 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
         _letters.Check(account);
         if (kind is nameof(CloudRequest.Write) or nameof(CloudRequest.Call)) _written.Check(account);
         _letters.Use(account, length);
-        if (length > LongestQuestion && kind != nameof(CloudRequest.Write)) throw new CloudException(CloudError.InvalidArgument, "That is too much to ask");
+        if (length > LongestQuestion && kind != nameof(CloudRequest.Write)) throw new CloudException(CloudError.InvalidArgument, "The request is too large");
     }
 
     /// <summary>Counts a call after its request has been parsed.</summary>
     public void Count(string account, string kind, IReadOnlyDictionary<string, object?> input)
     {
         if (input.Values.Any(static value => value is IReadOnlyList<object?> { Count: > MaxAtOnce }))
-            throw new CloudException(CloudError.InvalidArgument, "That is too much for one call");
+            throw new CloudException(CloudError.InvalidArgument, "The call is too large");
         if (kind == nameof(CloudRequest.Call)) _searches.Count(account);
         if (kind is nameof(CloudRequest.Find) or nameof(CloudRequest.Count) && LiesIn(input, FirestoreConstants.MatchQueueCollectionName))
             _roomCodes.Count(account);
@@ -133,7 +133,7 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
         var shared = writes.Count(static write =>
             LiesIn(write, FirestoreConstants.MatchQueueCollectionName) || LiesIn(write, FirestoreConstants.PlayerMatchesCollectionName));
         // All searching players wait for each other. A game needs one write to delete its last match and one to search for the next.
-        if (shared > MaxShared) throw new CloudException(CloudError.InvalidArgument, "Nobody can search twice at once");
+        if (shared > MaxShared) throw new CloudException(CloudError.InvalidArgument, "Only one search at a time is allowed");
         if (shared > 0) _shared.Count(account);
         var codes = writes.Select(FindCode).OfType<string>().ToList();
         if (codes.Count > 0) _searches.Count(account, codes.Count);
@@ -252,7 +252,7 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
 
     /// <summary>Reserves one more place that the player listens to, until the returned object is disposed.</summary>
     public IDisposable TakePlace(string account) =>
-        _places.TryTake(account) ?? throw new CloudException(CloudError.FailedPrecondition, "Nobody can listen to so much");
+        _places.TryTake(account) ?? throw new CloudException(CloudError.FailedPrecondition, "Too many listeners");
 
     /// <summary>Whether a request concerns a collection, however its path is written.</summary>
     private static bool LiesIn(object? request, string collection) =>

@@ -51,8 +51,8 @@ sealed class OwnAddresses(ServerAddress? named, X509Certificate2? certificate)
         if (isNear && Uri.TryCreate($"http://{address}", UriKind.Absolute, out var called) && called.Authority == address)
             lock (_refused)
                 if (_refused.Count < MaxRefusedToTell && _refused.Add(address))
-                    Log.Warning($"Somebody has called this server {address}. If that is right, start it with --name {call.Request.Scheme}://{address}");
-        return new(CloudError.Unauthenticated, "The server does not know that it is called so; --name tells it");
+                    Log.Warning($"A game has used the address {address}. If that is correct, start the server with --name {call.Request.Scheme}://{address}");
+        return new(CloudError.Unauthenticated, "Unknown server address; set it with --name");
     }
 
     /// <summary>

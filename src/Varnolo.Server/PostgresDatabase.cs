@@ -118,7 +118,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
             try
             {
                 done.SetResult(connection == null
-                    ? throw new CloudException(CloudError.Unavailable, "The database is away")
+                    ? throw new CloudException(CloudError.Unavailable, "The database is unavailable")
                     : work(connection));
             }
             catch (Exception exception)
@@ -255,7 +255,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     private static CloudException Replace(NpgsqlConnection connection, Exception exception)
     {
         connection.Close();
-        return new(CloudError.Unavailable, "The database is away", exception);
+        return new(CloudError.Unavailable, "The database is unavailable", exception);
     }
 
     /// <summary>
@@ -292,7 +292,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
             or PostgresErrorCodes.DeadlockDetected
             or WaitedInVain) } failure =>
             new(CloudError.Internal, $"The cloud failed: {failure.MessageText}", failure),
-        NpgsqlException or TimeoutException => new(CloudError.Unavailable, "The database is away", exception),
+        NpgsqlException or TimeoutException => new(CloudError.Unavailable, "The database is unavailable", exception),
         _ => new(CloudError.Internal, $"The cloud failed: {exception.Message}", exception),
     };
 }

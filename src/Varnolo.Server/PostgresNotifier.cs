@@ -112,7 +112,7 @@ sealed class PostgresNotifier : IDisposable
             if (news.Payload.Split('\n') is [var sender, .. var lines] && sender != _sender)
                 _onChange([.. lines.Select(static line => JsonConvert.DeserializeObject<object?[]>(line) is [string path, long version, var text]
                     ? new DocumentChange(path, version, text as string)
-                    : throw new JsonException("That is no change"))]);
+                    : throw new JsonException("Invalid change"))]);
         };
         using (var command = new NpgsqlCommand($"LISTEN {Channel}", connection)) command.ExecuteNonQuery();
         while (true) connection.WaitAsync(_end.Token).GetAwaiter().GetResult();

@@ -84,7 +84,7 @@ sealed class StrictProtocol(IOptions<JsonHubProtocolOptions> options, IHttpConte
         line.Dispose();
         connectionLimits.RecordActivity();
         if (line.Account is { } player) presence.RecordActivity(player);
-        if (!IsPlain(message) || !line.CountMessage(_messages)) throw new InvalidDataException("No game calls like that");
+        if (!IsPlain(message) || !line.CountMessage(_messages)) throw new InvalidDataException("Invalid call");
         return true;
     }
 

@@ -84,7 +84,7 @@ public sealed class FileServerTests : CloudTests
         using var log = new ErrorLog();
         using var open = new ServerConnection([new("http://203.0.113.1:5170")], AccountKey.Create(), new());
         open.Begin();
-        await log.WaitFor("203.0.113.1:5170/: Beyond this machine and its own network only https is safe", Stop);
+        await log.WaitFor("203.0.113.1:5170/: Servers outside this machine's network must use https", Stop);
         Assert.False(open.IsConnected);
     }
 

@@ -69,7 +69,7 @@ public sealed class Stageprefs
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            Log.Error($"[Stageprefs] The preferences cannot be written: {exception.Message}");
+            Log.Error($"[Stageprefs] Could not write the preferences: {exception.Message}");
         }
     }
 

@@ -147,7 +147,7 @@ public sealed class Renderer : IDisposable
         }
         catch (Exception exception)
         {
-            if (_failed.Add(op.Painting!)) Log.Exception(exception, "[Renderer] A painting failed");
+            if (_failed.Add(op.Painting!)) Log.Exception(exception, "[Renderer] Drawing failed");
         }
         canvas.RestoreToCount(before);
     }

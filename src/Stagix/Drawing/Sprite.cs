@@ -60,7 +60,7 @@ public sealed class Sprite(Action<SKCanvas, SKRect> paint)
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, "[Sprite] A picture cannot be painted");
+            Log.Exception(exception, "[Sprite] Could not draw a picture");
             Resources.PaintMissing(surface.Canvas, SKRect.Create(size.X, size.Y));
         }
         return Trim(surface);

@@ -53,7 +53,7 @@ public sealed class HeadlessHost : IDisposable
         for (var end = _time + withinSeconds; !Holds(condition); Step())
         {
             if (_time <= end) continue;
-            if (Stopwatch.GetElapsedTime(since).TotalSeconds > Timeout) throw new TimeoutException($"[HeadlessHost] Nothing came of it within {withinSeconds} s");
+            if (Stopwatch.GetElapsedTime(since).TotalSeconds > Timeout) throw new TimeoutException($"[HeadlessHost] The condition was not met within {withinSeconds} s");
             Thread.Sleep(1);
         }
     }

@@ -26,7 +26,7 @@ internal sealed unsafe class RasterScreen : Screen
             return;
         }
         _renderer = SDL_CreateRenderer(window, (Utf8String)null);
-        if (_renderer == null) throw new InvalidOperationException($"[RasterScreen] No picture can be shown: {SDL_GetError()}");
+        if (_renderer == null) throw new InvalidOperationException($"[RasterScreen] Could not show a picture: {SDL_GetError()}");
         WaitsForScreen = SDL_SetRenderVSync(_renderer, 1);
     }
 

@@ -60,7 +60,7 @@ public sealed class SingleInstance : IDisposable
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            Log.Warning($"[SingleInstance] Who starts the program again will have to look for its window: {exception.Message}");
+            Log.Warning($"[SingleInstance] Starting the program again won't bring its window to the front: {exception.Message}");
         }
     }
 

@@ -28,7 +28,7 @@ internal static class SystemLinks
         }
         catch (Win32Exception exception)
         {
-            Log.Warning($"[SystemLinks] Links cannot be opened here: {exception.Message}");
+            Log.Warning($"[SystemLinks] Could not open a link: {exception.Message}");
             return false;
         }
     }

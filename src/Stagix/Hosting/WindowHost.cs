@@ -65,7 +65,7 @@ public sealed unsafe class WindowHost : IDisposable
         }
         // From here on, the stage belongs to this thread. The error message for a missing screen also has to wait for the rehearsal.
         rehearsal.GetAwaiter().GetResult();
-        if (!hasScreen) throw new InvalidOperationException($"[WindowHost] No window can be opened: {SDL_GetError()}");
+        if (!hasScreen) throw new InvalidOperationException($"[WindowHost] Could not open a window: {SDL_GetError()}");
         var place = WindowPlacement.Find(Stage.Prefs);
         Stage.View.Resize(place.w, place.h);
         Stage.PaintAhead();
@@ -77,13 +77,13 @@ public sealed unsafe class WindowHost : IDisposable
         var hasGpu = GpuScreen.MayBeAvailable;
         if (hasGpu) _window = SDL_CreateWindow(title, place.w, place.h, flags | SDL_WindowFlags.SDL_WINDOW_OPENGL);
         if (_window == null) _window = SDL_CreateWindow(title, place.w, place.h, flags);
-        if (_window == null) throw new InvalidOperationException($"[WindowHost] No window can be opened: {SDL_GetError()}");
+        if (_window == null) throw new InvalidOperationException($"[WindowHost] Could not open a window: {SDL_GetError()}");
         WindowPlacement.LimitSize(_window);
         WindowPlacement.Put(_window, place);
         SDL_ShowWindow(_window);
 
         _screen = (hasGpu ? GpuScreen.TryCreate(_window) : null) ?? (Screen)new RasterScreen(_window);
-        Log.Info($"[WindowHost] Pictures are painted by the {_screen.Name}");
+        Log.Info($"[WindowHost] Rendering with the {_screen.Name}");
 
         Stage.Quitting += () => WindowPlacement.Keep(_window, Stage.Prefs);
         _output = new(Stage.Sound);
@@ -223,7 +223,7 @@ public sealed unsafe class WindowHost : IDisposable
     public static void ShowMessage(string title, string message)
     {
         if (!SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, message, null))
-            Log.Warning($"[WindowHost] Nobody could be told: {SDL_GetError()}");
+            Log.Warning($"[WindowHost] Could not show a message: {SDL_GetError()}");
     }
 
     /// <summary>
@@ -299,7 +299,7 @@ public sealed unsafe class WindowHost : IDisposable
         _changed = default;
         if (_hasShown) return;
         _hasShown = true;
-        Log.Info($"[WindowHost] The first picture stood {(DateTime.UtcNow - Process.GetCurrentProcess().StartTime.ToUniversalTime()).TotalMilliseconds:F0} ms after the start");
+        Log.Info($"[WindowHost] The first picture appeared {(DateTime.UtcNow - Process.GetCurrentProcess().StartTime.ToUniversalTime()).TotalMilliseconds:F0} ms after the start");
         // Opened after the first picture, so as not to delay it.
         _output.Open();
         if (Icon != null) WindowImage.Paint(Icon, IconSize, surface => SDL_SetWindowIcon(_window, surface));

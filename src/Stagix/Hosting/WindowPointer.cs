@@ -16,7 +16,7 @@ internal sealed unsafe class WindowPointer : IDisposable
         Free();
         if (image == null) return;
         WindowImage.Paint(image, Size, surface => _cursor = SDL_CreateColorCursor(surface, Size / 2, Size / 2));
-        if (_cursor == null) Log.Warning($"[WindowPointer] The pointer keeps its look: {SDL_GetError()}");
+        if (_cursor == null) Log.Warning($"[WindowPointer] Could not change the pointer: {SDL_GetError()}");
         else SDL_SetCursor(_cursor);
     }
 

@@ -22,7 +22,7 @@ internal static unsafe partial class XErrors
     {
         bool isNew;
         lock (Told) isNew = Told.Add((error->Code, error->Request));
-        if (isNew) Log.Warning($"[XErrors] The X server has refused request {error->Request}.{error->MinorRequest}: error {error->Code}");
+        if (isNew) Log.Warning($"[XErrors] The X server rejected request {error->Request}.{error->MinorRequest}: error {error->Code}");
         return 0;
     }
 

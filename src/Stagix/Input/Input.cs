@@ -107,7 +107,7 @@ public sealed class Input
             }
             catch (Exception exception)
             {
-                Log.Exception(exception, "[Input] An answer to input failed");
+                Log.Exception(exception, "[Input] An input handler failed");
             }
         }
     }

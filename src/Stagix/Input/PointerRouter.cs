@@ -136,7 +136,7 @@ internal sealed class PointerRouter(Stage stage)
             }
             catch (Exception exception)
             {
-                Log.Exception(exception, $"[{target.GetType().Name}] An answer to a pointer failed on '{live.Name}'");
+                Log.Exception(exception, $"[{target.GetType().Name}] A pointer handler failed on '{live.Name}'");
             }
         }
     }

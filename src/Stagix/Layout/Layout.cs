@@ -69,7 +69,7 @@ internal sealed class Layouts
             }
             catch (Exception exception)
             {
-                Log.Exception(exception, "[Layout] Arranging failed");
+                Log.Exception(exception, "[Layout] Layout failed");
             }
         }
         return hasMoved;

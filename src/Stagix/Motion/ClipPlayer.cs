@@ -146,7 +146,7 @@ public sealed class ClipPlayer : Stagelet
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, $"[ClipPlayer] What follows a clip of '{Node.Name}' failed");
+            Log.Exception(exception, $"[ClipPlayer] The callback after a clip of '{Node.Name}' failed");
         }
     }
 }

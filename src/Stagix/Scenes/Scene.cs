@@ -21,7 +21,7 @@ public sealed class Scene(string name, int buildIndex = -1)
 
     public void Add(Stagenode root)
     {
-        if (root.Parent != null || root.Scene != null) throw new InvalidOperationException($"[Scene] '{root.Name}' stands somewhere else already");
+        if (root.Parent != null || root.Scene != null) throw new InvalidOperationException($"[Scene] '{root.Name}' is already part of another tree");
         root.SetScene(this);
         RootList.Add(root);
         if (LiveStage != null) root.EnterStage(LiveStage);

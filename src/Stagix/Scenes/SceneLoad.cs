@@ -50,7 +50,7 @@ public sealed class SceneLoad
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, $"[SceneLoad] The scene '{Scene.Name}' cannot be built");
+            Log.Exception(exception, $"[SceneLoad] Could not build the scene '{Scene.Name}'");
             _done.SetException(exception);
             return false;
         }

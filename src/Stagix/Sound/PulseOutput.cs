@@ -70,7 +70,7 @@ internal sealed unsafe partial class PulseOutput : IDisposable
         if (_line == 0) return false;
         fixed (float* first = samples)
             if (pa_simple_write(_line, first, (nuint)(samples.Length * sizeof(float)), null) >= 0) return true;
-        Log.Info("[PulseOutput] The output is gone");
+        Log.Info("[PulseOutput] Lost the sound output");
         HangUp();
         return false;
     }

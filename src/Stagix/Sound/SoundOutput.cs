@@ -25,7 +25,7 @@ internal sealed class SoundOutput(Mixer mixer)
         if (_device != null) return;
         // A sound server that hangs blocks the window, so it isn't tried again.
         _isHanging = Stopwatch.GetElapsedTime(since) > Timeout;
-        if (!_hasTold) Log.Warning($"[SoundOutput] There is no sound: {SDL_GetError()}");
+        if (!_hasTold) Log.Warning($"[SoundOutput] No sound output: {SDL_GetError()}");
         _hasTold = true;
     }
 

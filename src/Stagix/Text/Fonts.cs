@@ -81,8 +81,8 @@ public static class Fonts
     {
         var path = Path.Combine(AppContext.BaseDirectory, "Fonts", name);
         if (File.Exists(path) && SKTypeface.FromFile(path) is { } typeface) return Open(typeface, isShipped: true)!;
-        Log.Error($"[Fonts] The typeface {name} is missing; the system's serves instead");
-        return Open(SKTypeface.Default, isShipped: true) ?? throw new InvalidOperationException("[Fonts] There is no typeface at all");
+        Log.Error($"[Fonts] The typeface {name} not found; using the system's");
+        return Open(SKTypeface.Default, isShipped: true) ?? throw new InvalidOperationException("[Fonts] No typeface found");
     }
 
     private static FontFace? Open(SKTypeface typeface, bool isShipped, FontWeight weight = FontWeight.Text)

@@ -34,7 +34,7 @@ internal static class SaveWipe
     {
         if (!Array.Exists(Marks, mark => File.Exists(Path.Combine(folder, mark))))
         {
-            Log.Error($"[SaveWipe] {folder} is no folder of this game; nothing was deleted");
+            Log.Error($"[SaveWipe] {folder} is not a data folder of this game; nothing was deleted");
             return;
         }
         foreach (var entry in new DirectoryInfo(folder).EnumerateFileSystemInfos())

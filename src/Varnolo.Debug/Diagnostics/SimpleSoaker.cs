@@ -40,7 +40,7 @@ internal sealed class SimpleSoaker : Graphic
     protected override void Start()
     {
         _random = new(Seed);
-        Log.Info($"[SimpleSoaker] Presses at random, with the seed {Seed}");
+        Log.Info($"[SimpleSoaker] Pressing random buttons, with the seed {Seed}");
     }
 
     protected override void Update()

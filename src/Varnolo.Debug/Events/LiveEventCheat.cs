@@ -29,7 +29,7 @@ internal static class LiveEventCheat
 
     private static void Begin(string name, LiveEventType type)
     {
-        var kind = GameServices.Find<LiveEventKinds>()!.Find(type) ?? throw new InvalidOperationException($"Nothing is known of '{name}'");
+        var kind = GameServices.Find<LiveEventKinds>()!.Find(type) ?? throw new InvalidOperationException($"Unknown event '{name}'");
         var level = GameServices.Find<PlayerState>()!.NextLevel;
         var now = GameClock.UtcNow;
         var variants = kind.Table.GetAllVariantData();

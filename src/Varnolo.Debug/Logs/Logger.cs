@@ -66,7 +66,7 @@ internal sealed class Logger : Stagelet, ILogSink
             }
             catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
             {
-                Log.Exception(failure, "[Logger] An old log could not be deleted");
+                Log.Exception(failure, "[Logger] Could not delete an old log");
             }
         }
     }
@@ -213,7 +213,7 @@ internal sealed class Logger : Stagelet, ILogSink
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
-            Log.Exception(failure, "[Logger] The log of today cannot be written");
+            Log.Exception(failure, "[Logger] Could not write today's log");
         }
     }
 

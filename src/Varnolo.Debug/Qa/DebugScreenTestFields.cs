@@ -66,7 +66,7 @@ internal sealed class DebugScreenTestFields : DebugScreen
 
     private void Apply(ManualTestManager tests)
     {
-        var wanted = new TestField(SceneObject.Parse(_object).Get<Stagelet>() ?? throw new FormatException($"{_object} is no component"), _field);
+        var wanted = new TestField(SceneObject.Parse(_object).Get<Stagelet>() ?? throw new FormatException($"{_object} is not a component"), _field);
         var test = tests.TestFields.Find(wanted.IsSameAs);
         if (test == null) tests.TestFields.Add(test = wanted);
         test.TestValue = test.GetCurrentValue() is { } current and not string ? JsonConvert.DeserializeObject(_value, current.GetType()) : _value;

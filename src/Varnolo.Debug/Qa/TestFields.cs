@@ -154,7 +154,7 @@ internal sealed partial class ManualTestManager
         }
         catch (JsonException failure)
         {
-            Log.Warning($"[ManualTestManager] The templates cannot be read: {failure.Message}");
+            Log.Warning($"[ManualTestManager] Could not read the templates: {failure.Message}");
             return [];
         }
     }

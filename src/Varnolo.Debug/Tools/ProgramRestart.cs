@@ -31,7 +31,7 @@ internal static class ProgramRestart
     {
         if (Environment.ProcessPath is not { } program)
         {
-            Log.Error("[ProgramRestart] The program does not know where it lies");
+            Log.Error("[ProgramRestart] The program's path is unknown");
             return null;
         }
         // If the program was started with the "dotnet" command, the first argument is the program's own file.

@@ -26,7 +26,7 @@ internal sealed class SceneObject
 
     /// <summary>Parses the result of <see cref="ToString"/>.</summary>
     public static SceneObject Parse(string text) =>
-        text.Contains(':') ? new() { SceneName = text.To(":"), ScenePath = text.From(":") } : throw new FormatException($"{text} names no scene");
+        text.Contains(':') ? new() { SceneName = text.To(":"), ScenePath = text.From(":") } : throw new FormatException($"{text} is not a scene");
 
     public static bool IsSceneObject(object? thing) => FindNode(thing)?.Scene is { IsLoaded: true, Name: not "" };
 

@@ -84,7 +84,7 @@ public sealed partial class TestSequence
     public static TestSequence Create(string folder, string? data, string cheats, string language)
     {
         if (Directory.Exists(folder) && Directory.EnumerateFileSystemEntries(folder).Any() && !System.IO.File.Exists(Path.Combine(folder, FileName)))
-            throw new IOException($"{folder} holds something else than a visit");
+            throw new IOException($"{folder} does not contain a recorded session");
         var visit = new TestSequence(folder)
         {
             RandomSeed = System.Random.Shared.Next(10_000),
@@ -123,7 +123,7 @@ public sealed partial class TestSequence
                 else if (first == "board") screenState = screenState with { Board = rest };
                 else if (char.IsAsciiDigit(first[0])) portions.Add(Read(line, screenState, number));
                 else if (first is "seed" or "time" or "language" or "window" or "cheats") header[first] = rest;
-                else throw new FormatException($"Nothing begins with {first}");
+                else throw new FormatException($"Unexpected line: {first}");
             }
             number = 1;
             if (header.TryGetValue("cheats", out var cheats) && !CheatBook.TryRead(cheats, out _, out var problem)) throw new FormatException(problem.To("\n"));
@@ -188,7 +188,7 @@ public sealed partial class TestSequence
         var words = new Words(line);
         var time = words.Number("The time");
         var kind = words.Next("What happens");
-        if (!Kinds.TryGetValue(kind, out var read)) throw new FormatException($"Nobody knows how to {kind}");
+        if (!Kinds.TryGetValue(kind, out var read)) throw new FormatException($"Unknown step: {kind}");
         var portion = read(words);
         if (!words.IsEmpty) throw new FormatException($"Too many words: {words.Rest()}");
         portion.Time = time;

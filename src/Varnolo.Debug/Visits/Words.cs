@@ -32,7 +32,7 @@ internal sealed class Words
     public float Number(string what) =>
         Next(what) is var word && float.TryParse(word, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) && float.IsFinite(number)
             ? number
-            : throw new FormatException($"{what} is no number: {word}");
+            : throw new FormatException($"{what} is not a number: {word}");
 
     public Vector2 Place(string what) => new(Number(what), Number(what));
 

@@ -34,7 +34,7 @@ public sealed class Game : Stagelet
     {
         if (_isRestarting) return;
         _isRestarting = true;
-        Log.Info("[Game] The start begins anew");
+        Log.Info("[Game] Restarting the startup");
         await Task.WhenAll(Stage.Scenes.All.Where(static scene => scene.BuildIndex >= 0).Select(Stage.Scenes.Unload));
         _bootstrapper!.Dispose();
         _bootstrapper = null;

@@ -64,7 +64,7 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
     {
         if (move.MoveType is MoveType.Sow or MoveType.Boost && move.MoveData?.PlayerId is { } player && player == Parameters?.OpponentId)
             return TrySubmitMove(move, forceMove);
-        Log.Warning($"[InputController] Refused a remote move of type {move.MoveType}");
+        Log.Warning($"[InputController] Rejected a remote move of type {move.MoveType}");
         return false;
     }
 
@@ -147,7 +147,7 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
         {
             InputMode.SowMode => CreateSowMove(signal.SlotIndex, player),
             InputMode.BoostMode => CreateBoostMove(signal.SlotIndex, player),
-            _ => throw new InvalidOperationException($"[InputController] A tap has no meaning in {_currentMode}"),
+            _ => throw new InvalidOperationException($"[InputController] Ignored a tap in {_currentMode}"),
         };
         if (_tutorialStepManager?.ValidateSlotInput(signal.SlotIndex) == false && !(CanSubmitMove(move) && _tutorialStepManager.Insist()))
         {

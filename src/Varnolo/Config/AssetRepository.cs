@@ -13,7 +13,7 @@ public sealed class AssetRepository : Stageasset
     /// <summary>Ids must be unique and can't contain white space, since texts list them.</summary>
     public void Add(string id, object asset)
     {
-        if (id.Length == 0 || id.Any(char.IsWhiteSpace)) throw new ArgumentException($"'{id}' cannot be an id", nameof(id));
+        if (id.Length == 0 || id.Any(char.IsWhiteSpace)) throw new ArgumentException($"'{id}' is not a valid id", nameof(id));
         _assetMap.Add(id, asset);
     }
 

@@ -22,7 +22,7 @@ internal sealed partial class BaselineStore(IRemoteConfig table, string dataPath
     private async Task<T> FindNewer<T>(string? id) where T : class
     {
         Log.Warning("[RemoteConfig] Baseline file is not up to date! Falling back to cache!\nEverything will still work as expected but the baked in config baseline should be updated!");
-        if (id == null || !SafeId().IsMatch(id)) throw new ArgumentException($"'{id}' is no baseline id");
+        if (id == null || !SafeId().IsMatch(id)) throw new ArgumentException($"'{id}' is not a valid baseline id");
         return await ReadCached<T>(id) ?? await remote.InTime(() => Fetch<T>(id));
     }
 
@@ -56,7 +56,7 @@ internal sealed partial class BaselineStore(IRemoteConfig table, string dataPath
     {
         var baseline = ConfigFiles.Read<T>(path);
         var found = ((IDiffableRemoteConfigData)baseline).Baseline;
-        return found == id ? baseline : throw new InvalidDataException($"The file holds the baseline '{found}', not '{id}'");
+        return found == id ? baseline : throw new InvalidDataException($"The file contains the baseline '{found}', not '{id}'");
     }
 
     [GeneratedRegex(@"^[A-Za-z0-9._-]+\z")]

@@ -17,7 +17,7 @@ internal sealed class ConfigFiles(string? dataFolder, Resources? resources = nul
     /// <param name="dataPath">For example "Data/Features", without an extension.</param>
     public T ReadShipped<T>(string dataPath)
     {
-        using var text = _resources.Open(dataPath) ?? throw new FileNotFoundException($"No table ships under '{dataPath}'");
+        using var text = _resources.Open(dataPath) ?? throw new FileNotFoundException($"No shipped table '{dataPath}'");
         return Parse<T>(text);
     }
 
@@ -33,7 +33,7 @@ internal sealed class ConfigFiles(string? dataFolder, Resources? resources = nul
     private static T Parse<T>(TextReader text)
     {
         using var reader = new JsonTextReader(text);
-        return new JsonSerializer { CheckAdditionalContent = true }.Deserialize<T>(reader) ?? throw new JsonException("The text holds no table");
+        return new JsonSerializer { CheckAdditionalContent = true }.Deserialize<T>(reader) ?? throw new JsonException("The text does not contain a table");
     }
 
     /// <summary>The file for a downloaded baseline of the table with this remote key.</summary>

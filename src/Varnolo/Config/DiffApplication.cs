@@ -29,7 +29,7 @@ internal static class DiffApplication
     private static void Apply(IList rows, IDiffableRemoteConfigDataItem change)
     {
         var index = IndexOf(rows, change.Id);
-        if (index < 0) throw new InvalidDataException($"There is no row with the id '{change.Id}' to change");
+        if (index < 0) throw new InvalidDataException($"No row with the id '{change.Id}'");
         if (!TryChange(rows[index]!, change)) rows.RemoveAt(index);
     }
 

@@ -17,7 +17,7 @@ internal sealed class FeaturesConfig : RemoteConfig<FeaturesConfig, FeaturesConf
     {
         var cache = new Dictionary<string, FeatureState>(Data.FeaturesFlags.Count);
         foreach (var feature in Data.FeaturesFlags)
-            if (!cache.TryAdd(feature.Id, feature)) Log.Error($"[FeaturesConfig] '{feature.Id}' is listed twice; the first entry counts");
+            if (!cache.TryAdd(feature.Id, feature)) Log.Error($"[FeaturesConfig] '{feature.Id}' is listed twice; using the first entry");
         _featureCache = cache;
     }
 

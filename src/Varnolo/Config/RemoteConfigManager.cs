@@ -65,7 +65,7 @@ internal sealed partial class RemoteConfigManager(TimeSpan? patience = null) : V
         }
         catch (TimeoutException)
         {
-            Log.Warning("[RemoteConfigManager] The remote values are late; they count from the next start");
+            Log.Warning("[RemoteConfigManager] The remote values arrived too late; they apply from the next start");
         }
         catch (Exception exception)
         {
@@ -92,7 +92,7 @@ internal sealed partial class RemoteConfigManager(TimeSpan? patience = null) : V
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            Log.Warning($"[RemoteConfigManager] The remote values could not be kept for a start without the cloud: {exception.Message}");
+            Log.Warning($"[RemoteConfigManager] Could not save the remote values for offline use: {exception.Message}");
         }
     }
 

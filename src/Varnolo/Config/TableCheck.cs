@@ -16,6 +16,6 @@ internal static class TableCheck
             if (rows == null && nullability.Create(list).WriteState == NullabilityState.NotNull) throw new InvalidDataException($"The table has no {list.Name}");
             if (rows is IEnumerable<object?> items && items.Contains(null)) throw new InvalidDataException($"The table has an empty row among {list.Name}");
         }
-        return table is IValidatedConfigData validated && !validated.ValidateData() ? throw new InvalidDataException("The table breaks its own rules") : table;
+        return table is IValidatedConfigData validated && !validated.ValidateData() ? throw new InvalidDataException("The table is invalid") : table;
     }
 }

@@ -61,7 +61,7 @@ public abstract class VariantConfig<TConfig, TConfigData, TVariant> : RemoteConf
         var variants = new Dictionary<string, TVariant>();
         foreach (var variant in Variants)
             if (variant.VariantID.Length == 0 || !variants.TryAdd(variant.VariantID, variant))
-                Log.Error($"[{ConfigTypeName}] A second variant calls itself '{variant.VariantID}'; the first one counts");
+                Log.Error($"[{ConfigTypeName}] Duplicate variant '{variant.VariantID}'; using the first one");
         _variants = variants.ToFrozenDictionary();
     }
 }

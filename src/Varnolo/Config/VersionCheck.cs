@@ -22,7 +22,7 @@ public sealed partial class VersionCheckerService(Version? version = null) : Val
         }
         // A missing part counts as less than 0: "1.4" is older than "1.4.0".
         if (Version.TryParse(minimal, out var parsed)) return _version >= parsed;
-        Log.Error($"[VersionCheckerService] '{minimal}' is no version; this one may go on");
+        Log.Error($"[VersionCheckerService] '{minimal}' is not a valid version; ignoring it");
         return true;
     }
 }

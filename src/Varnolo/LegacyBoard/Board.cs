@@ -146,7 +146,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     public void AbortGame()
     {
         if (Flow.IsPlaying) Flow.Abort();
-        else _online?.Leave(_players[0].Id).LogCloudFailure("[Board] The opponent does not hear that this player leaves");
+        else _online?.Leave(_players[0].Id).LogCloudFailure("[Board] Could not tell the opponent that this player has left");
         GameMode?.SetWinner(_players[1]);
     }
 

@@ -39,7 +39,7 @@ internal sealed partial class Duel : GameMode
     public IController? Opponent { get; private set; }
     public Profile? OpponentProfile => Opponent?.Profile;
 
-    private IPlayer LocalPlayer => Board.GetPlayerControlledPlayer() ?? throw new InvalidOperationException("[Duel] Nobody plays on this machine");
+    private IPlayer LocalPlayer => Board.GetPlayerControlledPlayer() ?? throw new InvalidOperationException("[Duel] There is no player on this machine");
 
     private bool IsOnline => Parameters.Type is GameType.PvP or GameType.PwF;
 

@@ -52,7 +52,7 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
     /// <summary>Aborts the match for a player who leaves before the first move.</summary>
     public Task Leave(string player) => Line.AbortMatch(terms.MatchId, player);
 
-    public void StartMatch() => Watch().LogFailure("[OlderPvPMatchService] Nobody watches the line");
+    public void StartMatch() => Watch().LogFailure("[OlderPvPMatchService] Could not monitor the connection");
 
     /// <param name="seconds">The length of this frame.</param>
     public void Update(float seconds) => _isUnsure |= _missed.HasPassed(seconds);
@@ -83,7 +83,7 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
             {
                 GivenUpMatch = terms.MatchId;
                 board.CutShort(isWon: true);
-                RefereeClock.LeaveUndecided(cloud, terms, player).LogCloudFailure("[OlderPvPMatchService] The match may go on at the server");
+                RefereeClock.LeaveUndecided(cloud, terms, player).LogCloudFailure("[OlderPvPMatchService] The match may continue on the server");
             }
         }
 

@@ -37,7 +37,7 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
             () => Store.RunTransaction(async transaction =>
             {
                 var path = CloudPath.Of(collection, documentId);
-                if (!mayReplace((await transaction.Read(path)).Fields)) throw new CloudException(CloudError.FailedPrecondition, $"{path} is not to be replaced");
+                if (!mayReplace((await transaction.Read(path)).Fields)) throw new CloudException(CloudError.FailedPrecondition, $"{path} must not be replaced");
                 transaction.Write(DocumentWrite.Merge(path, data));
                 return true;
             }),

@@ -49,10 +49,10 @@ internal sealed class NtpClient(string server, int port = 123)
     internal static DateTime ReadReply(ReadOnlySpan<byte> reply)
     {
         if (reply.Length < PacketSize || (reply[0] & ModeBits) != ServerMode || reply[1] is 0 or > 15)
-            throw new InvalidDataException("This is no answer of a time server");
+            throw new InvalidDataException("Not a valid response from a time server");
         ulong seconds = BinaryPrimitives.ReadUInt32BigEndian(reply[40..]);
         ulong fraction = BinaryPrimitives.ReadUInt32BigEndian(reply[44..]);
-        if (seconds == 0) throw new InvalidDataException("The time server does not know the time");
+        if (seconds == 0) throw new InvalidDataException("The time server is not synchronised");
 
         // The counter wraps around in 2036, so small values belong to the years after that.
         if (seconds < 1UL << 31) seconds += 1UL << 32;

@@ -109,7 +109,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         }
         catch (CloudException exception)
         {
-            Log.Warning($"[PlayerIdentity] The cloud does not tell its players: {exception.Message}");
+            Log.Warning($"[PlayerIdentity] Could not load the account's players: {exception.Message}");
             return null;
         }
     }

@@ -68,7 +68,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
             }
             catch (CloudException exception)
             {
-                Log.Exception(exception, "[CloudFirestore] The chosen save cannot be read here; the cloud still has it");
+                Log.Exception(exception, "[CloudFirestore] Could not read the chosen save; the cloud still has it");
                 return null;
             }
         }
@@ -115,7 +115,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         try
         {
             var record = CloudValue.From(provider.ConvertToCloudFirestore());
-            if (record == null && name == Constants.WalletData) throw new InvalidOperationException("The wallet gave no record");
+            if (record == null && name == Constants.WalletData) throw new InvalidOperationException("The wallet returned no record");
             var fields = provider is ICloudFields ? (IReadOnlyDictionary<string, object?>?)record : new Dictionary<string, object?> { [name] = record };
             return fields == null ? null : new(provider, fields);
         }
@@ -175,7 +175,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         if (saved.Error == FirestoreProvider.NotAllowed)
         {
             if (Identity?.MoveToOwnAccount() is not { } own || own == _playerId) return records;
-            Log.Warning($"[CloudFirestore] {_playerId} belongs to another account; the progress goes on under {own}");
+            Log.Warning($"[CloudFirestore] {_playerId} belongs to another account; continuing as {own}");
             _playerId = own;
             return await TryWrite(records, stamp);
         }
@@ -191,13 +191,13 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
             // Earlier saves of this run may have reached the cloud without a confirmation, so they may be overwritten too.
             if (!SaveStamps.Contains([.. Stamps.Held, stamp.Whole], there?.Held.LastOrDefault()))
             {
-                Log.Warning($"[CloudFirestore] The cloud holds the save {there!.Held[^1]}, from which this machine does not go on; it is left alone");
+                Log.Warning($"[CloudFirestore] The cloud holds the save {there!.Held[^1]}, which this machine's save does not include; not overwriting it");
                 return false;
             }
             // This save has only the changed records. Merged into an older document, they would give a mixture of two saves.
             if (!_bringsAll && (there == null || there.State.Time < LastSync.Cloud))
             {
-                Log.Warning("[CloudFirestore] The cloud has lost the last save; the next one brings all of it again");
+                Log.Warning("[CloudFirestore] The cloud has lost the last save; the next one will be complete");
                 foreach (var provider in _providers) provider.MarkAsDirty();
                 _bringsAll = true;
                 return false;

@@ -82,7 +82,7 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, $"[CloudFirestore] {field.Key} makes no sense");
+            Log.Exception(exception, $"[CloudFirestore] {field.Key} is invalid");
             HasOddRecords = true;
             return false;
         }

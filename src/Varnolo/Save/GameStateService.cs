@@ -157,7 +157,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         }
         catch (TimeoutException)
         {
-            Log.Warning("[GameStateService] SaveImmediate: Timeout waiting for the save, which goes on");
+            Log.Warning("[GameStateService] SaveImmediate: Timeout waiting for the save, which continues in the background");
             return Result<ISaveResult>.Failure(new SaveResult(FileSaveType.All), SaveResultType.FileSaveFailure);
         }
     }
@@ -269,7 +269,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, $"[GameStateService] {fieldName} cannot be taken from the older game state");
+            Log.Exception(exception, $"[GameStateService] Could not load {fieldName} from the older game state");
         }
     }
 

@@ -56,7 +56,7 @@ public sealed partial class GameStateServiceInitializer(TimeSpan? patience = nul
         catch (Exception exception)
         {
             var missing = providers.Where(static pair => !pair.Value.IsCompletedSuccessfully).Select(static pair => pair.Key.GetType().Name);
-            Log.Exception(exception, $"[GameStateServiceInitializer] The load goes on without {string.Join(", ", missing)}");
+            Log.Exception(exception, $"[GameStateServiceInitializer] Continuing without {string.Join(", ", missing)}");
         }
     }
 

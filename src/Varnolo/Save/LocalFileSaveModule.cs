@@ -60,11 +60,11 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
         try
         {
             await Task.Run(() => _disk.Write(Path.Combine(folder, name), state.ToText()));
-            Log.Warning($"[LocalFileSave] A save that is not used as it is stays as {name}");
+            Log.Warning($"[LocalFileSave] Keeping an unused save as {name}");
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, $"[LocalFileSave] {name} cannot be kept");
+            Log.Exception(exception, $"[LocalFileSave] Could not keep {name}");
         }
     }
 
@@ -95,7 +95,7 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
         try
         {
             var text = provider.SerializeToString() ?? throw new InvalidOperationException($"Serialization returned null for {name}");
-            if (name == Constants.WalletData && string.IsNullOrWhiteSpace(text)) throw new InvalidOperationException("The wallet gave an empty text");
+            if (name == Constants.WalletData && string.IsNullOrWhiteSpace(text)) throw new InvalidOperationException("The wallet returned an empty text");
             return new(name, text);
         }
         catch (Exception exception)
@@ -137,7 +137,7 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
         catch (JsonException exception)
         {
             if (source == SaveSource.Local) Refuse();
-            Log.Error($"[LocalFileSave] {SaveFilename} makes no sense: {exception.Message}");
+            Log.Error($"[LocalFileSave] {SaveFilename} is invalid: {exception.Message}");
             return new NoState(source, SourceCondition.Unreadable);
         }
     }

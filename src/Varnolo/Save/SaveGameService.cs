@@ -167,7 +167,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
                 }
                 catch (Exception failure)
                 {
-                    Log.Exception(failure, $"[SaveGameService] {provider.DataFieldName} cannot be put back");
+                    Log.Exception(failure, $"[SaveGameService] Could not restore {provider.DataFieldName}");
                 }
             }
             return Refuse();
@@ -213,7 +213,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         var isMoreThere = inCloud.HasOwn(here, isEarlier ? inCloud.GetAmounts() : purse);
         if (isMoreHere && isMoreThere)
         {
-            Log.Warning($"[SaveGameService] The player has to choose: here is more of {Name(here, inCloud)}; in the cloud is more of {Name(inCloud, here)}");
+            Log.Warning($"[SaveGameService] The player has to choose: this save has more of {Name(here, inCloud)}; the cloud save has more of {Name(inCloud, here)}");
             _doubtful = cloud;
             Choice = new(here, inCloud);
         }
@@ -263,7 +263,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
             }
             catch (Exception exception)
             {
-                Log.Warning($"[SaveGameService] {provider.DataFieldName} cannot be told from the older game state: {exception.Message}");
+                Log.Warning($"[SaveGameService] Could not restore {provider.DataFieldName} from the older game state: {exception.Message}");
             }
         }
     }

@@ -97,7 +97,7 @@ public sealed partial class GameSettings(IHaptics haptics) : BaseService(autoIni
         }
         catch (JsonException exception)
         {
-            Log.Error($"[GameSettings] The stored settings cannot be read, the usual ones hold: {exception.Message}");
+            Log.Error($"[GameSettings] Could not read the settings; using the defaults: {exception.Message}");
             return;
         }
         document.Quality = (Quality)Math.Clamp((int)document.Quality, (int)Quality.Low, (int)Quality.High);

@@ -21,7 +21,7 @@ internal sealed class NativeShareService() : BaseService(autoInitialize: true), 
     public void ShareMessage(string message, string title)
     {
         Stage.Current.Input.Clipboard.Text = message;
-        Log.Info($"[NativeShareService] '{title}' lies in the clipboard");
+        Log.Info($"[NativeShareService] Copied '{title}' to the clipboard");
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;

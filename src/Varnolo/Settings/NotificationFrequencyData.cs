@@ -34,7 +34,7 @@ public sealed class NotificationFrequencyData
     private static int Check(NotificationType notificationType) =>
         Enum.IsDefined(notificationType)
             ? (int)notificationType
-            : throw new ArgumentOutOfRangeException(nameof(notificationType), notificationType, "There is no such notification");
+            : throw new ArgumentOutOfRangeException(nameof(notificationType), notificationType, "Unknown notification");
 
     /// <summary>Stores each count under its own name, such as "LivesFullCurrentDailyCount".</summary>
     private sealed class Converter : JsonConverter<NotificationFrequencyData>

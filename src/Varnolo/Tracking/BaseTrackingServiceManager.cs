@@ -33,7 +33,7 @@ public abstract partial class BaseTrackingServiceManager() : BaseService(autoIni
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, $"[{GetType().Name}] An event could not be told");
+            Log.Exception(exception, $"[{GetType().Name}] Could not report an event");
         }
     }
 

@@ -80,7 +80,7 @@ internal sealed class CrashReporter : BaseService, ICrashReporter, ILogSink
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            Stagix.Log.Warning($"[CrashReporter] There is no place for a report: {exception.Message}");
+            Stagix.Log.Warning($"[CrashReporter] Could not save a report: {exception.Message}");
         }
     }
 }

@@ -48,7 +48,7 @@ internal sealed class EventLog : BaseService
     {
         base.Dispose();
         _entries.Writer.TryComplete();
-        if (!_writing.Wait(LongestFarewell)) Log.Warning("[EventLog] The last reports take too long to write");
+        if (!_writing.Wait(LongestFarewell)) Log.Warning("[EventLog] Timeout writing the last reports");
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;

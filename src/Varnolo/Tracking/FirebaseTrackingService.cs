@@ -40,7 +40,7 @@ internal sealed partial class FirebaseTrackingService : BaseTrackingService
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, "[FirebaseTrackingService] Events will tell nothing of the player");
+            Log.Exception(exception, "[FirebaseTrackingService] Events will not contain player properties");
         }
         _isInitialized = true;
         foreach (var analyticEvent in _unfiredEvents)

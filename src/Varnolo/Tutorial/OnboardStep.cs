@@ -47,7 +47,7 @@ public class OnboardStep : Stagelet
     /// <summary>Opened when the step is complete. The empty page of a popup closes the popup.</summary>
     public Page? DeactivatePage { get; init; }
 
-    public Onboard Onboard => field ??= Node.GetAbove<Onboard>() ?? throw new InvalidOperationException($"[OnboardStep] '{Node.Name}' belongs to no Onboard");
+    public Onboard Onboard => field ??= Node.GetAbove<Onboard>() ?? throw new InvalidOperationException($"[OnboardStep] '{Node.Name}' does not belong to an Onboard");
 
     public CombinedText? GetExplainText() => Explanation;
 

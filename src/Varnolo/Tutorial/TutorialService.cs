@@ -85,7 +85,7 @@ public sealed partial class TutorialService : BaseService, ITutorialService
     {
         var patience = TimeSpan.FromSeconds(15);
         await Task.WhenAny(_sceneReady.Task, Task.Delay(patience, GameClock.Instance));
-        if (!_sceneReady.Task.IsCompleted) Log.Error("[FTUE] The dialogue scene has not come; levels start without lessons");
+        if (!_sceneReady.Task.IsCompleted) Log.Error("[FTUE] The dialogue scene did not load; levels start without lessons");
     }
 
     /// <summary>Called when the dialogue scene has loaded but failed to initialise.</summary>
@@ -130,7 +130,7 @@ public sealed partial class TutorialService : BaseService, ITutorialService
             _evaluator.EndSession();
             if (Dialogues == null)
             {
-                Log.Error($"[FTUE] There is no dialogue scene: level {level} starts without a lesson");
+                Log.Error($"[FTUE] No dialogue scene: level {level} starts without a lesson");
                 return false;
             }
             var session = BuildTutorialSession(level, startGame);

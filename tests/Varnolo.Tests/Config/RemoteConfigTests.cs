@@ -181,7 +181,7 @@ public class RemoteConfigTests
         Assert.Equal((true, 7), (features.GetFeatureState("a"), features.GetFeatureNumber("a")));
         Assert.Equal((false, int.MaxValue), (features.GetFeatureState("b"), features.GetFeatureNumber("b")));
         Assert.False(features.GetFeatureState("old"));
-        Assert.Equal(["[FeaturesConfig] 'a' is listed twice; the first entry counts", "Feature is not registered: old"], log.Errors);
+        Assert.Equal(["[FeaturesConfig] 'a' is listed twice; using the first entry", "Feature is not registered: old"], log.Errors);
     }
 
     [Theory]

@@ -57,7 +57,7 @@ public class ProfileTests
             """;
         using var log = new ErrorLog();
         Player.Overwrite(Text);
-        Assert.Contains("'trophies' cannot be read", Assert.Single(log.Errors));
+        Assert.Contains("saved field 'trophies'", Assert.Single(log.Errors));
         Player.AfterLoad(_table.Assets);
         Assert.Equal([null, null, "boost_swap"], Player.Loadout.Boosts.Select(boost => boost?.ID));
 

@@ -29,7 +29,7 @@ public sealed class CloudConditions() : BaseService(autoInitialize: false)
     internal async Task Travel(CancellationToken cancellation)
     {
         if (Delay > TimeSpan.Zero) await Task.Delay(Delay, cancellation);
-        if (IsOffline) throw new CloudException(CloudError.Unavailable, "A network error has occurred: the cloud is away");
-        if (IsFailing) throw new CloudException(CloudError.Internal, "The cloud answered with an error");
+        if (IsOffline) throw new CloudException(CloudError.Unavailable, "A network error has occurred: the cloud is unavailable");
+        if (IsFailing) throw new CloudException(CloudError.Internal, "The cloud returned an error");
     }
 }

@@ -35,7 +35,7 @@ public readonly record struct CloudPath
     public CloudPath Child(string name)
     {
         if (name is not { Length: > 0 and <= LongestName } || name.Contains('\0'))
-            throw new CloudException(CloudError.InvalidArgument, "A name in a path is missing, too long or no text");
+            throw new CloudException(CloudError.InvalidArgument, "A name in the path is missing, too long or invalid");
         var text = IsRoot ? Uri.EscapeDataString(name) : $"{_text}/{Uri.EscapeDataString(name)}";
         if (text.Length > LongestText) throw new CloudException(CloudError.InvalidArgument, "The path is too long");
         Levels.Check(text.Count('/') + 1);

@@ -56,7 +56,7 @@ public static class CloudValue
 
     private static object Fill(JsonObjectContract contract, IReadOnlyDictionary<string, object?> map)
     {
-        var record = contract.DefaultCreator?.Invoke() ?? throw new InvalidCastException($"{contract.UnderlyingType.Name} cannot be made without arguments");
+        var record = contract.DefaultCreator?.Invoke() ?? throw new InvalidCastException($"{contract.UnderlyingType.Name} has no constructor without parameters");
         List<string>? unknown = null;
         foreach (var (name, value) in map)
         {
@@ -65,7 +65,7 @@ public static class CloudValue
                 property.ValueProvider!.SetValue(record, To(value, property.PropertyType!));
             else (unknown ??= []).Add(name);
         }
-        if (unknown != null) Log.Warning($"[CloudValue] {contract.UnderlyingType.Name} has no place for {string.Join(", ", unknown)}");
+        if (unknown != null) Log.Warning($"[CloudValue] {contract.UnderlyingType.Name} has no properties for {string.Join(", ", unknown)}");
         return record;
     }
 
@@ -92,5 +92,5 @@ public static class CloudValue
     }
 
     private static JsonObjectContract GetContract(Type type) =>
-        JsonText.Contracts.ResolveContract(type) as JsonObjectContract ?? throw new ArgumentException($"The cloud cannot keep a {type.Name}");
+        JsonText.Contracts.ResolveContract(type) as JsonObjectContract ?? throw new ArgumentException($"The cloud cannot store a {type.Name}");
 }

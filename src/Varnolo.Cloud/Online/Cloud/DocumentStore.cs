@@ -24,7 +24,7 @@ internal abstract class DocumentStore : IDocumentStore
             var transaction = new Transaction(this, cancellation);
             var result = await work(transaction);
             if (await TryWrite(transaction.Reads, transaction.Writes, cancellation)) return result;
-            if (attempt == TransactionAttempts) throw new CloudException(CloudError.Aborted, "Others change the same documents all the time");
+            if (attempt == TransactionAttempts) throw new CloudException(CloudError.Aborted, "The same documents are being changed too often");
         }
     }
 
@@ -69,7 +69,7 @@ internal abstract class CloudListener(Action<CloudException>? onFailure, Action<
 
     protected void Fail(CloudException failure)
     {
-        Log.Warning($"[CloudListener] Nothing more comes: {failure.Message}");
+        Log.Warning($"[CloudListener] The listener has ended: {failure.Message}");
         Tell(() => onFailure?.Invoke(failure));
         end(this);
     }

@@ -16,13 +16,13 @@ internal static class BotDuels
 
     public static object Settle(CloudSession session, string player, string match, IReadOnlyDictionary<string, object?> request)
     {
-        if (request.GetValueOrDefault("isWon") is not bool isWon) throw new CloudException(CloudError.InvalidArgument, "Who won is missing");
+        if (request.GetValueOrDefault("isWon") is not bool isWon) throw new CloudException(CloudError.InvalidArgument, "The winner is missing");
         var opponent = (int)Math.Clamp(request.GetValueOrDefault("opponentTrophies") as long? ?? 0, 0, 100_000);
         var cards = new CardTable(session);
         var leagues = Leagues.Read(session);
         var now = session.Now.ToDateTime();
         // The player may come from another cloud. The trophies that they bring from there will already include this duel.
-        if (cards.FindTrophies(player) is not { } before) throw new CloudException(CloudError.NotFound, "Nothing is known of the player yet");
+        if (cards.FindTrophies(player) is not { } before) throw new CloudException(CloudError.NotFound, "The player is not known yet");
         var last = session.Query(
                 "SELECT match, change, at FROM bot_duels WHERE player = $0",
                 static row => (Match: row.GetString(0), Change: row.GetInt32(1), At: row.GetInt64(2)),

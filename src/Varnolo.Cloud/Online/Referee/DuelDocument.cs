@@ -94,7 +94,7 @@ public static class DuelDocument
             TargetScore = (int)Get<long>(match, TargetScore),
             TurnSeconds = (float)Get<double>(match, TurnSeconds),
         };
-        return terms.ArePlayable && match.Id.Length <= LongestId ? terms : throw new FormatException($"Nobody could play the match {match.Id}");
+        return terms.ArePlayable && match.Id.Length <= LongestId ? terms : throw new FormatException($"The match {match.Id} is invalid");
     }
 
     /// <summary>Whether only the match's result is left.</summary>

@@ -10,7 +10,7 @@ internal sealed record DuelNumbers
     private static readonly SharedTable<DuelNumbers> Table = new("General.json", "general", static text =>
         JsonConvert.DeserializeObject<DuelNumbers>(text) is { TargetScore: > 0, TurnSeconds: > 0 and <= DuelTerms.MaxTurnSeconds } numbers
             ? numbers
-            : throw new FormatException("Nobody could play a duel by it"));
+            : throw new FormatException("The values are not valid for a duel"));
 
     [JsonProperty("pvpDefaultWinTargetScore")] public int TargetScore { get; init; } = DuelTerms.UsualTargetScore;
     [JsonProperty("timePerRoundSeconds")] public float TurnSeconds { get; init; } = DuelTerms.UsualTurnSeconds;

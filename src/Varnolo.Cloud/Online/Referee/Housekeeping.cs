@@ -27,7 +27,7 @@ internal static class Housekeeping
         catch (CloudException exception)
         {
             // It's tried again in a minute.
-            Log.Warning($"[Housekeeping] Old matches could not be cleared away: {exception.Message}");
+            Log.Warning($"[Housekeeping] Could not delete old matches: {exception.Message}");
         }
     }
 
@@ -40,7 +40,7 @@ internal static class Housekeeping
         catch (CloudException exception) when (exception.Code != CloudError.Unavailable)
         {
             // An update may have made its record unplayable, for example. It must not block the others.
-            Log.Warning($"[Housekeeping] {match} is put off: {exception.Message}");
+            Log.Warning($"[Housekeeping] Postponed {match}: {exception.Message}");
             await database.Run(session => MatchCleanup.PutOff(session, match));
         }
     }

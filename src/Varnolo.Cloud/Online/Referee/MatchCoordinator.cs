@@ -48,10 +48,10 @@ internal static class MatchCoordinator
                 || write.Fields.GetValueOrDefault(FirestoreConstants.MoveDataFieldName) is not string { Length: <= DuelDocument.LongestAction } text)
             throw NoAction();
         var match = new DocumentTable(session).Read(DuelDocument.Of(names[1]));
-        if (!match.Exists) throw new CloudException(CloudError.NotFound, "There is no such match");
+        if (!match.Exists) throw new CloudException(CloudError.NotFound, "Match not found");
         if (DuelDocument.IsForgotten(match)) throw Refuse();
         var terms = DuelDocument.ReadTerms(match);
-        if (!terms.IsPlayer(names[2])) throw new CloudException(CloudError.PermissionDenied, "Somebody else plays there");
+        if (!terms.IsPlayer(names[2])) throw new CloudException(CloudError.PermissionDenied, "The player is not part of this match");
         var isNumbered = int.TryParse(names[3], out var number);
         VoidIfDamaged(session, match, () =>
         {
@@ -94,7 +94,7 @@ internal static class MatchCoordinator
         if (!match.Exists) return true;
         if (DuelDocument.IsForgotten(match)) return DuelDocument.ReadResult(match)!.IsVoid;
         var terms = DuelDocument.ReadTerms(match);
-        if (!terms.IsPlayer(player)) throw new CloudException(CloudError.PermissionDenied, "Somebody else plays there");
+        if (!terms.IsPlayer(player)) throw new CloudException(CloudError.PermissionDenied, "The player is not part of this match");
         if (DuelDocument.ReadResult(match) is { } result)
         {
             if (isLeaving && result.IsVoid)
@@ -261,7 +261,7 @@ internal static class MatchCoordinator
             [FirestoreConstants.TimestampFieldName] = ServerTime.Now,
         }));
 
-    internal static CloudException Refuse() => new(CloudError.FailedPrecondition, "The referee does not allow it");
+    internal static CloudException Refuse() => new(CloudError.FailedPrecondition, "The referee rejected the move");
 
     private static List<RecordedAction> ReadRecord(DocumentTable documents, string matchId)
     {

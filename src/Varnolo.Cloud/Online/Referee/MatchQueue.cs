@@ -149,7 +149,7 @@ internal static class MatchQueue
             foreach (var fellow in MatchmakingBans.FindFellows(session, player))
                 if (others.RemoveAll(other => other.Player == fellow) > 0) new DocumentTable(session).Write(DocumentWrite.Delete(Queue.Child(fellow)));
         if (entry.Code.Length > 0 && others.Exists(other => other.Rules != entry.Rules))
-            throw new CloudException(CloudError.FailedPrecondition, "The other one plays by other rules");
+            throw new CloudException(CloudError.FailedPrecondition, "The opponent has another version of the rules");
 
         if (FindNearest(session, others, entry) is { } opponent && (entry.Code.Length > 0 || entry.DistanceTo(opponent) <= Near))
             Begin(session, opponent, entry);
@@ -166,8 +166,8 @@ internal static class MatchQueue
     private static void CheckRules(Entry entry)
     {
         if (DuelTerms.AreKnown(entry.Rules)) return;
-        Log.Warning($"[MatchQueue] Somebody's game plays by rules {entry.Rules}, which this cloud does not know: one of the two needs an update");
-        throw new CloudException(CloudError.FailedPrecondition, "The cloud plays by other rules");
+        Log.Warning($"[MatchQueue] A game has version {entry.Rules} of the rules, which this cloud does not support: update the game or the server");
+        throw new CloudException(CloudError.FailedPrecondition, "The cloud has another version of the rules");
     }
 
     private static Entry? FindNearest(CloudSession session, List<Entry> others, Entry entry) =>

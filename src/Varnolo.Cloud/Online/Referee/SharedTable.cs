@@ -26,7 +26,7 @@ internal sealed class SharedTable<T>(string file, string remoteKey, Func<string,
         catch (Exception exception)
         {
             // Whatever is wrong with it, no save and no duel would work without a table.
-            Log.Error($"[SharedTable] The cloud's own '{remoteKey}' cannot be used: {exception.Message}");
+            Log.Error($"[SharedTable] Cannot use the cloud's value of '{remoteKey}': {exception.Message}");
             table = _shipped.Value;
         }
         _remote = new(text, table);

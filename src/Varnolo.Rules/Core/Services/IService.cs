@@ -45,7 +45,7 @@ public abstract class BaseService(bool autoInitialize) : IService, IDisposable
             }
             catch (Exception exception)
             {
-                Log.Exception(exception, $"[{GetType().Name}] Something could not be given back");
+                Log.Exception(exception, $"[{GetType().Name}] Could not dispose a resource");
             }
         }
         GC.SuppressFinalize(this);

@@ -45,6 +45,6 @@ public sealed class DuelBoard
     private void Settle()
     {
         for (var step = 0; step < StepsToSettle && !HasEnded && !_match.IsWaitingForMove; step++) _match.Update();
-        if (!HasEnded && !_match.IsWaitingForMove) throw new InvalidOperationException("[DuelBoard] The match neither waits for a move nor ends");
+        if (!HasEnded && !_match.IsWaitingForMove) throw new InvalidOperationException("[DuelBoard] The match is neither waiting for a move nor over");
     }
 }

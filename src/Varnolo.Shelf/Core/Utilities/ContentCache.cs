@@ -96,7 +96,7 @@ internal sealed class ContentCache(string path, TimeSpan contentExpiryTime, Time
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException or FormatException or OverflowException or ArgumentException)
         {
-            Log.Warning($"[ContentCache] '{key}' is not readable and counts as not cached: {exception.Message}");
+            Log.Warning($"[ContentCache] '{key}' could not be read from the cache: {exception.Message}");
             Forget(key);
             return null;
         }
@@ -111,7 +111,7 @@ internal sealed class ContentCache(string path, TimeSpan contentExpiryTime, Time
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            Log.Warning($"[ContentCache] The files of '{key}' stay: {exception.Message}");
+            Log.Warning($"[ContentCache] Could not delete the files of '{key}': {exception.Message}");
         }
     }
 

@@ -14,7 +14,7 @@ internal static class WebRequests
     /// <summary>Downloads a small file. Only HTTPS is allowed.</summary>
     public static Task<byte[]> Download(string url) => Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme == Uri.UriSchemeHttps
         ? Downloads.GetByteArrayAsync(address)
-        : Task.FromException<byte[]>(new ArgumentException("Files come over https only", nameof(url)));
+        : Task.FromException<byte[]>(new ArgumentException("Files can only be downloaded over https", nameof(url)));
 
     /// <param name="token">Only sent with HTTPS or to this machine, so that nobody can intercept it.</param>
     public static Promise<string> Send(HttpMethod method, string url, string? json, string? token)

@@ -15,7 +15,7 @@ internal sealed class TabSelector : Stagelet
 
     public void Init()
     {
-        _toggleButton = Node.Get<ToggleButtonAnimatable>() ?? throw new InvalidOperationException($"[TabSelector] '{Node.Name}' is no tab");
+        _toggleButton = Node.Get<ToggleButtonAnimatable>() ?? throw new InvalidOperationException($"[TabSelector] '{Node.Name}' is not a tab");
         UpdateSelector();
     }
 

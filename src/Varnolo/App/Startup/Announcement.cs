@@ -31,7 +31,7 @@ public sealed record Announcement(CombinedText Title, CombinedText Text, string 
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, "[Announcement] There is no window for it");
+            Log.Exception(exception, "[Announcement] Could not open a window");
             ShowBox();
         }
     }

@@ -129,7 +129,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
         }
         catch (TimeoutException) when (step == LoaderStep.FirebaseInit)
         {
-            Log.Warning($"{Name} The cloud takes its time; the start goes on without it");
+            Log.Warning($"{Name} The cloud is slow; continuing without it");
         }
         catch (Exception exception) when (!_end.IsCancellationRequested)
         {

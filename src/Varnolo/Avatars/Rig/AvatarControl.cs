@@ -137,7 +137,7 @@ public sealed class AvatarControl : RigStagelet
             DestroyComponent(occupant);
         }
         var set = GetAvatarComponentSet(template.Type)
-            ?? throw new InvalidOperationException($"[AvatarControl] '{Node.Name}' has no place for a component of the kind {template.Type}");
+            ?? throw new InvalidOperationException($"[AvatarControl] '{Node.Name}' cannot hold a component of type {template.Type}");
         var component = AvatarPiece.Instantiate(template, set.Node, keepWorldPlace: true);
         pose?.Apply(component.Node);
         component.UnpackDependencies();

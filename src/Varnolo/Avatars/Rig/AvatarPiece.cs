@@ -90,7 +90,7 @@ public abstract class AvatarPiece : RigStagelet
     /// <summary>Creates a piece from its template.</summary>
     internal static T Instantiate<T>(T template, Stagenode? parent, bool keepWorldPlace) where T : AvatarPiece
     {
-        var node = (template.Mold ?? throw new InvalidOperationException($"[{template.GetType().Name}] Nothing says how the template is built")).Instantiate();
+        var node = (template.Mold ?? throw new InvalidOperationException($"[{template.GetType().Name}] The template has no build function")).Instantiate();
         var piece = node.Get<T>() ?? throw new InvalidOperationException($"[{template.GetType().Name}] The template '{node.Name}' builds something else");
         piece.Stagemold = template;
         if (parent != null) node.SetParent(parent, keepWorldPlace);

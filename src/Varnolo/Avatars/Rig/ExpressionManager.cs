@@ -36,7 +36,7 @@ public sealed class ExpressionManager(ExpressionSet expressionSet) : RigStagelet
     }
 
     public void Play(string type, bool overrideAnimation = false) =>
-        Play(GetExpression(type) ?? throw new InvalidOperationException($"[ExpressionManager] Nobody has the expression '{type}'"), overrideAnimation);
+        Play(GetExpression(type) ?? throw new InvalidOperationException($"[ExpressionManager] Unknown expression '{type}'"), overrideAnimation);
 
     public void Play(Expression expression, bool overrideAnimation)
     {

@@ -140,7 +140,7 @@ public sealed class Submission(params IEnumerable<Submission.HolderAddress> addr
                 return;
             }
             if (HasSubmittedTo(holder)) continue;
-            var copy = (Mold ?? throw new InvalidOperationException($"[Submission] Nothing says how '{Node.Name}' is copied")).Instantiate();
+            var copy = (Mold ?? throw new InvalidOperationException($"[Submission] '{Node.Name}' has no copy function")).Instantiate();
             copy.Name = Node.Name;
             var submission = copy.Get<Submission>();
             if (submission == null) copy.Add(submission = new());

@@ -16,7 +16,7 @@ public static partial class Mathfx
         Axis.X => Vector3.UnitX,
         Axis.Y => Vector3.UnitY,
         Axis.Z => Vector3.UnitZ,
-        _ => throw new IndexOutOfRangeException($"[Mathfx] {axis} is no axis"),
+        _ => throw new IndexOutOfRangeException($"[Mathfx] {axis} is not an axis"),
     };
 
     /// <summary>Returns the distance between two positions on a circle with a circumference of 1.</summary>

@@ -29,7 +29,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
     [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
 
-    private AssetRepository Assets => AssetLoader.Resource ?? throw new InvalidOperationException("[ChestUnpacker] The game's things are not loaded yet");
+    private AssetRepository Assets => AssetLoader.Resource ?? throw new InvalidOperationException("[ChestUnpacker] The game's items are not loaded yet");
 
     /// <summary>The boosts that can be drawn for this player now. A remote table may list some that only later versions know.</summary>
     internal string[] OpenBoosts =>

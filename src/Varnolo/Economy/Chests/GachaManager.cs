@@ -138,7 +138,7 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
     private Chest OrDefault(Chest chest)
     {
         if (chest != Chest.None) return chest;
-        Log.Error("[GachaManager] There is no star chest for this level; the default one takes its place");
+        Log.Error("[GachaManager] No star chest for this level; using the default one");
         return Chests.GetDefault();
     }
 

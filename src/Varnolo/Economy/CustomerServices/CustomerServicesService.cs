@@ -56,7 +56,7 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
         foreach (var gift in gifts)
         {
             if (before.TryPeek(out var next) && next == gift) before.Dequeue();
-            else if (IsNothing(gift)) Log.Warning($"[CustomerServicesService] Nobody can be given {gift.Amount} of {gift.Type}-{gift.Id}; it is left out");
+            else if (IsNothing(gift)) Log.Warning($"[CustomerServicesService] Skipped invalid gift: {gift.Amount} of {gift.Type}-{gift.Id}");
             else if (ToReward(gift) is { } reward) rewards.Add(reward);
             else continue;
             settled.Add(gift);
@@ -155,7 +155,7 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
         if (icon != null)
             return new(
                 icon, reward.RewardItemType == RewardItemType.InfiniteLives ? Numbers.WriteLength(TimeSpan.FromMinutes(reward.Amount)) : Numbers.Write(reward.Amount));
-        Log.Error($"[CustomerServicesService] There is no picture of {reward}");
+        Log.Error($"[CustomerServicesService] No picture for {reward}");
         return null;
     }
 

@@ -173,7 +173,7 @@ internal static class TransactionForms
         }
         catch (Exception exception) when (exception is JsonException or FormatException or ArgumentException)
         {
-            Log.Exception(exception, "[PaymentsDataProvider] A purchase cannot be read; its text stays as it is");
+            Log.Exception(exception, "[PaymentsDataProvider] Could not read a purchase; its data is kept unchanged");
             return null;
         }
     }

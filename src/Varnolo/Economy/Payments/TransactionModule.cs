@@ -133,7 +133,7 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, $"[TransactionModule] {transaction.PaymentData.Id} cannot be completed");
+            Log.Exception(exception, $"[TransactionModule] Could not complete {transaction.PaymentData.Id}");
         }
     }
 
@@ -174,7 +174,7 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
             catch (Exception exception)
             {
                 // The purchase stays paid, and the next start tries again.
-                Log.Exception(exception, $"[TransactionModule] {transaction.PaymentData.Id} is paid, but cannot be granted");
+                Log.Exception(exception, $"[TransactionModule] {transaction.PaymentData.Id} is paid, but could not be granted");
                 Move(transaction, TransactionState.RewardPending, exception.Message);
             }
             if (transaction.TransactionState == TransactionState.Complete && FindOrder(transaction) is { } order) await Confirm(order);
@@ -252,7 +252,7 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
             }
             _seen.Add(order);
             if (purchase?.TransactionState == TransactionState.Complete) Confirm(order).LogFailure($"[TransactionModule] {order.ProductId} is not confirmed");
-            else if (purchase == null) Log.Error($"[TransactionModule] The store delivers {order.ProductId}, which nobody has bought here");
+            else if (purchase == null) Log.Error($"[TransactionModule] The store delivered {order.ProductId}, but no purchase matches");
         }
     }
 }

@@ -106,7 +106,7 @@ internal sealed partial class RewardGranter : BaseService
             }
             catch (Exception exception)
             {
-                Log.Exception(exception, $"[RewardGranter] {reward} cannot be granted");
+                Log.Exception(exception, $"[RewardGranter] Could not grant {reward}");
                 failures.Add(exception);
             }
         }
@@ -159,5 +159,5 @@ internal sealed partial class RewardGranter : BaseService
         TrackingManager.LogSkinRewardCollect();
     }
 
-    private Ware FindWare(string id) => Assets.Resource?.GetStageasset<Ware>(id) ?? throw new InvalidOperationException($"There is no ware {id}");
+    private Ware FindWare(string id) => Assets.Resource?.GetStageasset<Ware>(id) ?? throw new InvalidOperationException($"Unknown item {id}");
 }

@@ -61,7 +61,7 @@ internal sealed partial class InGameSpendService() : BaseService(autoInitialize:
         {
             InGameSpendMethod.Free => new(spend.Method, Success: true),
             InGameSpendMethod.Ad => await WatchAd(spend, source),
-            _ => throw new ArgumentOutOfRangeException(nameof(spend), spend.Method, "Nothing can be paid like this"),
+            _ => throw new ArgumentOutOfRangeException(nameof(spend), spend.Method, "Unsupported payment method"),
         };
         if (result.Success && rewards.Count > 0) PendingRewards.Give(null, rewards);
         return result;

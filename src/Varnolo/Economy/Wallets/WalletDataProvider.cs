@@ -68,7 +68,7 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
     {
         Add(new CurrencyWallet(id, amount));
         Log.Info($"[WalletDataProvider] Currency change: {id} +{amount}, saving immediately");
-        Saves.SaveImmediate().LogFailure("[WalletDataProvider] The wallet could not be saved");
+        Saves.SaveImmediate().LogFailure("[WalletDataProvider] Could not save the wallet");
     }
 
     public async Task<bool> TryAddCurrencyWallet(CurrencyWallet item)

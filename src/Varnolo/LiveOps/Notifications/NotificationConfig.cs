@@ -37,7 +37,7 @@ internal sealed class NotificationConfigData
         NotificationType.StarTournamentReward => StarTournamentReward,
         NotificationType.StarTournamentChangeRank => StarTournamentChangeRank,
         NotificationType.StarTournamentEndingSoon => StarTournamentEndingSoon,
-        _ => throw new ArgumentOutOfRangeException(nameof(key), key, "There is no such notification"),
+        _ => throw new ArgumentOutOfRangeException(nameof(key), key, "Unknown notification"),
     };
 }
 

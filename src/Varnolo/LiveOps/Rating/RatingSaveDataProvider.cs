@@ -117,7 +117,7 @@ internal sealed class RatingSaveDataProvider() : BaseCloudSaveDataProvider<Ratin
 
     public override void DeserializeFromString(string serializedData) => Take(
         (JsonConvert.DeserializeObject<RatingSaveData>(serializedData, Format)
-            ?? throw new JsonException("There is no rating history in the text")).RatingHistory);
+            ?? throw new JsonException("The saved text has no rating history")).RatingHistory);
 
     protected override object? ExtractFieldData(GameState gameState) => gameState.RatingSaveData;
 

@@ -81,7 +81,7 @@ internal sealed class CoolDownTimerProvider(TimeProvider? clock = null) : BaseSe
         }
         catch (JsonException exception)
         {
-            Log.Error($"[CoolDownTimerProvider] What was shown before cannot be read and is forgotten: {exception.Message}");
+            Log.Error($"[CoolDownTimerProvider] Could not read the cool-downs; resetting them: {exception.Message}");
             _read = (text, []);
         }
         return _read.Displays;

@@ -281,7 +281,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
     public override string SerializeToString() => JsonConvert.SerializeObject(Saved, Format);
 
     public override void DeserializeFromString(string serializedData) =>
-        _data = JsonConvert.DeserializeObject<StreakFusionSaveData>(serializedData, Format) ?? throw new JsonException("There are no streaks in the text");
+        _data = JsonConvert.DeserializeObject<StreakFusionSaveData>(serializedData, Format) ?? throw new JsonException("The saved text has no streaks");
 
     protected override async Task OnInitializeInternal()
     {

@@ -141,7 +141,7 @@ internal sealed partial class StarTournamentSaveDataProvider() : BaseService(aut
         catch (JsonException exception)
         {
             // If the text stayed there, no later tournament could be saved.
-            Log.Error($"[StarTournamentSaveDataProvider] The tournament cannot be read and is kept aside: {exception.Message}");
+            Log.Error($"[StarTournamentSaveDataProvider] Could not read the tournament; keeping its data unchanged: {exception.Message}");
             SaveGameManager.KeepAside(FieldName, text);
             _data = new();
         }

@@ -52,7 +52,7 @@ internal sealed class Arrival(ICloud cloud, string player, TimeProvider clock)
             if (decided.Task.IsCompleted) return await decided.Task;
             var isLeaving = cancellation.IsCancellationRequested;
             if (await Insist(() => Matchmaker.TryVoidMatch(cloud.Functions, player, config.MatchId!, isLeaving))) return null;
-            if (clock.GetUtcNow() - _pairedAt > DecisionTimeout) throw new OperationCanceledException("The cloud does not say whether there is a match");
+            if (clock.GetUtcNow() - _pairedAt > DecisionTimeout) throw new OperationCanceledException("The cloud has not confirmed the match");
             // The match stands, so the listener will be notified shortly.
             if (isLeaving) await Task.WhenAny(decided.Task, Task.Delay(RetryPause, clock, CancellationToken.None));
         }

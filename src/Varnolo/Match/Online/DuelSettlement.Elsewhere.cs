@@ -44,7 +44,7 @@ public sealed partial class DuelSettlement
         // Closing the connection may take a moment.
         await Task.Run(((IDisposable)cloud).Dispose);
         if (result == null || _hasEnded) return;
-        Log.Info($"[DuelSettlement] {won.MatchId} has ended at {name}: {(result.IsVoid ? "void" : result.Winner == PlayerId ? "won" : "lost")}");
+        Log.Info($"[DuelSettlement] {won.MatchId} ended on {name}: {(result.IsVoid ? "void" : result.Winner == PlayerId ? "won" : "lost")}");
         // The player may have won another duel since.
         if (Player.UnsentMoves?.MatchId == won.MatchId) Player.UnsentMoves = null;
         if (result.IsVoid) ReturnBoosts(won.MatchId);
@@ -68,7 +68,7 @@ public sealed partial class DuelSettlement
         }
         catch (Exception exception) when (exception is FormatException or CloudException { Code: CloudError.PermissionDenied or CloudError.Unauthenticated })
         {
-            Log.Warning($"[DuelSettlement] The duel that was won elsewhere is none: {exception.Message}");
+            Log.Warning($"[DuelSettlement] The duel won on another server is invalid: {exception.Message}");
             return DuelResult.Void;
         }
         catch (CloudException)

@@ -80,7 +80,7 @@ public sealed partial class DuelSettlement
         }
         catch (Exception exception) when (exception is CloudException or FormatException)
         {
-            Log.Warning($"[DuelSettlement] Nothing is known of an earlier match: {exception.Message}");
+            Log.Warning($"[DuelSettlement] Could not check for an unfinished match: {exception.Message}");
         }
     }
 
@@ -182,7 +182,7 @@ public sealed partial class DuelSettlement
         }
         catch (CloudException exception) when (exception.Code != CloudError.Unavailable)
         {
-            Log.Info($"[DuelSettlement] Refused: the last moves of {rest.MatchId}: {exception.Message}");
+            Log.Info($"[DuelSettlement] The last moves of {rest.MatchId} were rejected: {exception.Message}");
         }
     }
 }

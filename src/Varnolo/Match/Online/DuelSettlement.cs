@@ -86,7 +86,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         await SettleLate();
         if (await BotDuels.FindTotal() is { } booked)
         {
-            if (booked != Player.Trophies) Log.Info($"[DuelSettlement] {Player.Trophies} trophies elsewhere are {booked} here");
+            if (booked != Player.Trophies) Log.Info($"[DuelSettlement] {Player.Trophies} trophies on the other server, {booked} on this one");
             Player.SetTrophies(booked);
         }
         return Player.Trophies != known;
@@ -245,7 +245,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         }
         catch (CloudException exception)
         {
-            Log.Warning($"[DuelSettlement] The match stays under the player's name: {exception.Message}");
+            Log.Warning($"[DuelSettlement] Could not remove the player's link to the match: {exception.Message}");
         }
     }
 

@@ -69,7 +69,7 @@ public sealed partial class Leaderboards() : BaseService(autoInitialize: false)
         }
         catch (CloudException exception)
         {
-            Log.Warning($"[LeaderboardDisplay] The cloud does not say: {exception.Message}");
+            Log.Warning($"[LeaderboardDisplay] Could not load the leaderboard: {exception.Message}");
             return default;
         }
     }

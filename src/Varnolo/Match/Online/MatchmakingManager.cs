@@ -111,7 +111,7 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
         TriggerFindingMatchUpdatedListeners(true);
         EarlierSearches = _last;
         _last = Run(_last);
-        _last.LogFailure("[MatchmakingManager] The search has failed");
+        _last.LogFailure("[MatchmakingManager] The search failed");
 
         async Task Run(Task last)
         {

@@ -69,7 +69,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
 
     public void StartDisconnectTimeout(DateTime lastMoveTimestamp)
     {
-        Log.Info($"[NetworkAdaptor] The opponent is silent since {lastMoveTimestamp:HH:mm:ss}");
+        Log.Info($"[NetworkAdaptor] No news from the opponent since {lastMoveTimestamp:HH:mm:ss}");
         Report(DuelActionKind.Left, static line => line.Terms.GetOpponent(line.Player));
     }
 
@@ -125,7 +125,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
                 DuelDocument.Record(terms.MatchId),
                 Read,
                 failure => Log.Warning($"[NetworkAdaptor] The record of {terms.MatchId} does not come: {failure.Message}"));
-            Watch().LogFailure("[NetworkAdaptor] Nobody watches the line");
+            Watch().LogFailure("[NetworkAdaptor] Could not monitor the connection");
         }
 
         public void Dispose()
@@ -143,7 +143,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
 
         public Move ToMove(DuelAction action) => action.Kind == DuelActionKind.TimedOut
             ? new(MoveType.TurnTimedOut, new TimedOutMoveData { PlayerId = action.Player })
-            : action.ToMove(_seat) ?? throw new InvalidOperationException($"[NetworkAdaptor] The referee has let {action} pass");
+            : action.ToMove(_seat) ?? throw new InvalidOperationException($"[NetworkAdaptor] The referee accepted {action}");
 
         private void Read(IReadOnlyList<CloudDocument> entries)
         {

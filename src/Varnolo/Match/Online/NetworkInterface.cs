@@ -50,11 +50,11 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
                     continue;
                 }
                 Log.Error($"[NetworkInterface] GetMoveDirectAsync has thrown an error ${exception.Message}");
-                throw new CloudException(CloudError.Unavailable, "Nobody knows whether the move was made", exception);
+                throw new CloudException(CloudError.Unavailable, "Could not confirm the move", exception);
             }
         }
         if (!entry.Exists) throw new MoveNotMadeException();
-        return TryGetMoveFromDocumentSnapshot(entry, out var move) ? move : throw new CloudException(CloudError.Unavailable, "The move cannot be read");
+        return TryGetMoveFromDocumentSnapshot(entry, out var move) ? move : throw new CloudException(CloudError.Unavailable, "Could not read the move");
     }
 
     /// <summary>Sends moves one after another, because each is made on the board that the previous one has left.</summary>

@@ -206,14 +206,14 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
             string? voidMatch = null;
             for (var visits = 0; ; visits++)
             {
-                if (visits == mostVisits) throw new OperationCanceledException("The friend does not come");
+                if (visits == mostVisits) throw new OperationCanceledException("The friend has not joined");
                 if (await Firestore.TryGetFirebaseFirestore() is not { IsSuccess: true, Data: { } store })
-                    throw new OperationCanceledException("The cloud is away");
+                    throw new OperationCanceledException("The cloud is unavailable");
                 var config = await find(store, either.Token);
                 if (config.MatchId == voidMatch) throw new OperationCanceledException("The room is closed");
                 if (await OnRemoteMatchFound(config, store, manualCancellation) is { } terms) return (config, terms);
                 manualCancellation.ThrowIfCancellationRequested();
-                Log.Info("[PvPManager] Not both have come, so the search goes on");
+                Log.Info("[PvPManager] Not both players joined; continuing the search");
                 voidMatch = config.MatchId;
             }
         }
@@ -223,16 +223,16 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
             // A transaction may also be aborted because friends are joining and leaving at the same time.
             if (exception is CloudException { Code: CloudError.Unavailable or CloudError.Aborted })
             {
-                Log.Warning($"[PvPManager] The search could not be taken back: {exception.Message}");
+                Log.Warning($"[PvPManager] Could not cancel the search: {exception.Message}");
                 _nextSearch = new();
                 _lateLeaving = LeaveLate(_nextSearch.Token);
                 _lateLeaving.LogFailure("[PvPManager] The cloud still looks for an opponent");
             }
             else if (exception is CloudException { Code: CloudError.FailedPrecondition or CloudError.NotFound })
                 // The opponent may use different rules or have left.
-                Log.Info($"[PvPManager] There will be no match: {exception.Message}");
+                Log.Info($"[PvPManager] Could not start a match: {exception.Message}");
             else if (exception is not OperationCanceledException && !manualCancellation.IsCancellationRequested)
-                Log.Exception(exception, "[PvPManager] The search has failed");
+                Log.Exception(exception, "[PvPManager] The search failed");
             if (!manualCancellation.IsCancellationRequested) nobodyCame?.Invoke();
             OnCancelMatchmaking?.Invoke();
             if (manualCancellation.IsCancellationRequested) Log.Info($"[PvPManager] {cancelled}");
@@ -289,7 +289,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         }
         catch (Exception exception) when (exception is InvalidOperationException or CloudException)
         {
-            Log.Warning($"[PvPManager] The opponent shows no card: {exception.Message}");
+            Log.Warning($"[PvPManager] Could not load the opponent's card: {exception.Message}");
             card = new();
         }
         if (string.IsNullOrWhiteSpace(card.Name)) card.Name = PlayerNames.MakeUp(opponent);

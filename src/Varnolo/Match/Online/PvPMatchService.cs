@@ -209,7 +209,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     private void CorrectBoard()
     {
         if (!_isPlaying || NetworkAdaptor.Terms is not { } terms || VarnoloCoreService.LastGameMatchData is not { MatchParameters: var shown }) return;
-        Log.Info("[PvPService] The board is laid anew");
+        Log.Info("[PvPService] Rebuilding the board");
         var parameters = terms.CreateParameters(shown.PlayerId!);
         parameters.BoardSkin = shown.BoardSkin;
         parameters.PlayerStoneSkin = shown.PlayerStoneSkin;

@@ -48,7 +48,7 @@ internal static class RefereeClock
         }
         catch (CloudException exception)
         {
-            Log.Info($"[RefereeClock] The cloud does not say how long the turn lasts: {exception.Message}");
+            Log.Info($"[RefereeClock] Could not ask the cloud how much time is left: {exception.Message}");
             return null;
         }
     }

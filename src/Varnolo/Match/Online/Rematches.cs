@@ -112,7 +112,7 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
             }
             catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
             {
-                Log.Warning($"[Rematches] The friend has to wait for the answer: {exception.Message}");
+                Log.Warning($"[Rematches] Could not send the answer to the friend: {exception.Message}");
                 do await Task.Delay(RetryPause, GameClock.Instance);
                 while (!_end.IsCancellationRequested && await Cloud.Check() != CloudStatus.Available);
             }

@@ -84,7 +84,7 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
             return new(_mapper.SerializeExtendedHouse(house));
         });
         if (isFull) throw new PromiseException(Error.HouseFull);
-        if (after == null) throw new PromiseException($"House {houseId} could not be joined");
+        if (after == null) throw new PromiseException($"Could not join house {houseId}");
         if (after.Count == 0)
         {
             await Set(PlaceInList(new T().Type, houseId), null);

@@ -40,7 +40,7 @@ internal sealed partial class SaveConverterService(string folder, Disk? disk = n
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, "SaveConverter: The converted save could not be written; the game goes on with it all the same");
+            Log.Exception(exception, "SaveConverter: The converted save could not be written; the game continues with it");
             Unwritten = converted;
         }
     }

@@ -72,7 +72,7 @@ internal sealed class PowerUpsConfig : RemoteConfig<PowerUpsConfig, PowerUpsConf
         var cache = new Dictionary<string, PowerUpData>(Data.PowerUps.Count);
         foreach (var powerUp in Data.PowerUps)
         {
-            if (cache.ContainsKey(powerUp.Id)) Log.Error($"[PowerUpsConfig] '{powerUp.Id}' is listed twice; the last entry counts");
+            if (cache.ContainsKey(powerUp.Id)) Log.Error($"[PowerUpsConfig] '{powerUp.Id}' is listed twice; using the last entry");
             cache[powerUp.Id] = powerUp;
         }
         _dataCache = cache;

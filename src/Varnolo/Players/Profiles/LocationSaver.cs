@@ -27,7 +27,7 @@ internal sealed class LocationFetcher
         }
         catch (ArgumentException)
         {
-            Log.Info("[LocationFetcher] This machine is set to no country");
+            Log.Info("[LocationFetcher] This machine has no region setting");
             return Task.FromResult(new Geolocation(NotFound));
         }
     }

@@ -166,7 +166,7 @@ public sealed partial class PlayerProfile
             }
             catch (Exception exception) when (exception is JsonException or FormatException or OverflowException or InvalidCastException)
             {
-                Log.Error($"[PlayerProfile] The saved field '{name}' cannot be read and is kept as it is: {exception.Message}");
+                Log.Error($"[PlayerProfile] Could not read the saved field '{name}'; keeping it unchanged: {exception.Message}");
                 _unreadFields[name] = value!;
             }
         }

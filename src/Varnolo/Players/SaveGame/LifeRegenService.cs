@@ -33,7 +33,7 @@ internal sealed partial class LifeRegenService(TimeProvider? clock = null) : Bas
             }
             catch (Exception exception)
             {
-                Log.Exception(exception, "[LifeRegenService] Lives could not be looked after; the next look is in a second");
+                Log.Exception(exception, "[LifeRegenService] Could not update the lives; retrying in a second");
             }
             await Task.Delay(Period, clock ?? GameClock.Instance, _end.Token)
                 .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);

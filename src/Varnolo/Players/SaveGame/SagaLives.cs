@@ -49,7 +49,7 @@ internal static class SavedRecord
         }
         catch (JsonException exception)
         {
-            Log.Error($"[{typeof(T).Name}] The saved text makes no sense: {exception.Message}");
+            Log.Error($"[{typeof(T).Name}] The saved text is invalid: {exception.Message}");
             return null;
         }
     }

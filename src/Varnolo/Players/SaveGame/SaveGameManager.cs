@@ -152,7 +152,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     public void SetCleanPlayerProfile()
     {
         Player.Reset();
-        Player.Overwrite(Stage.Current.Resources.Text("Data/CleanSave") ?? throw new FileNotFoundException("No clean save ships with the game"));
+        Player.Overwrite(Stage.Current.Resources.Text("Data/CleanSave") ?? throw new FileNotFoundException("The game's files contain no clean save"));
         Player.SetDefaultCosmeticsAndEquipAvatar(Avatars, Cosmetics);
         Player.AfterLoad(_assetRepository);
         Log.Info("Clean save initialized");

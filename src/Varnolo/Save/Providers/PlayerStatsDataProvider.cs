@@ -96,7 +96,7 @@ internal sealed class PlayerStatsDataProvider() : BaseCloudSaveDataProvider<Play
 
     public override void DeserializeFromString(string serializedData)
     {
-        var stats = JsonConvert.DeserializeObject<PlayerStatsData>(serializedData) ?? throw new JsonException("There are no player stats in the text");
+        var stats = JsonConvert.DeserializeObject<PlayerStatsData>(serializedData) ?? throw new JsonException("The saved text has no player stats");
         Take(stats.PwfGamesPlayed, stats.PvpGamesPlayed, stats.LastGameModePlayed);
     }
 

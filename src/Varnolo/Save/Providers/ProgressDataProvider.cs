@@ -112,7 +112,7 @@ internal sealed class ProgressDataProvider() : BaseCloudSaveDataProvider<Progres
     public override void DeserializeFromString(string serializedData)
     {
         var progress = JsonConvert.DeserializeObject<FirestoreProgressData>(serializedData);
-        Take(progress?.CompletedBoardRuleTutorials ?? throw new JsonException("There is no list of tutorials in the text"));
+        Take(progress?.CompletedBoardRuleTutorials ?? throw new JsonException("The saved text has no list of tutorials"));
     }
 
     protected override object? ExtractFieldData(GameState gameState) => gameState.ProgressData;

@@ -263,7 +263,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     private Chest? ChooseChest(int bossLevel)
     {
         if (GachaManager.GetChest("boss", bossLevel) is var chest && chest != Chest.None) return chest;
-        Log.Error($"[SagaMenu] The table has no boss chest for level {bossLevel}; the nearest one is taken");
+        Log.Error($"[SagaMenu] No boss chest for level {bossLevel}; using the nearest one");
         return Chests.GetChestsOfType("boss").MinBy(other => Math.Min(Math.Abs(other.MinLevel - bossLevel), Math.Abs(other.MaxLevel - bossLevel)));
     }
 }

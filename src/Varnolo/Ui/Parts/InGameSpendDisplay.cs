@@ -17,7 +17,7 @@ public static class InGameSpendDisplay
             InGameSpendMethod.Ad => Price.Ad,
             InGameSpendMethod.Currency when WalletConst.ConvertToWalletConst(price.Currency!.ID) == WalletConst.CoinID => Price.Coins(price.IntValue),
             InGameSpendMethod.Currency => Price.Gems(price.IntValue),
-            _ => throw new ArgumentOutOfRangeException(nameof(spend), spend.Method, "Nothing can be paid like this"),
+            _ => throw new ArgumentOutOfRangeException(nameof(spend), spend.Method, "Unsupported payment method"),
         };
         if (spend.Method == InGameSpendMethod.Ad && spends?.GetCounter(spend) is { IsCounting: true } counter) button.CoolDown(() => counter.RemainingTimeSpan);
     }

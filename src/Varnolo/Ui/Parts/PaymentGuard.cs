@@ -16,7 +16,7 @@ internal sealed class PaymentGuard
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, "[PaymentGuard] A purchase has failed");
+            Log.Exception(exception, "[PaymentGuard] A purchase failed");
         }
         finally
         {

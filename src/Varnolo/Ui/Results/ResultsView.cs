@@ -145,7 +145,7 @@ internal abstract class ResultsView : Stagelet, IResultsView
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, $"[{GetType().Name}] The advert before the way on failed");
+            Log.Exception(exception, $"[{GetType().Name}] The advert after the results failed");
         }
         _isLeaving = false;
         if (!IsDestroyed) lead();

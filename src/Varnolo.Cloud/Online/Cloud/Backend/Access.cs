@@ -144,7 +144,7 @@ internal sealed class Access
         foreach (var write in writes)
         {
             // Other transactions wait in the meantime, and several large documents would hold them up for long.
-            if (_session.Written > DocumentTable.MaxDocumentLength / 2) throw new CloudException(CloudError.InvalidArgument, "That is too much at once");
+            if (_session.Written > DocumentTable.MaxDocumentLength / 2) throw new CloudException(CloudError.InvalidArgument, "Too many changes at once");
             Write(write);
         }
         return true;
@@ -169,7 +169,7 @@ internal sealed class Access
     public void ActAs(string player)
     {
         if (Owns(player) is not { } isOwn) Claim(player);
-        else if (!isOwn) throw new CloudException(CloudError.PermissionDenied, $"'{player}' is somebody else");
+        else if (!isOwn) throw new CloudException(CloudError.PermissionDenied, $"'{player}' belongs to another account");
     }
 
     /// <summary>Only accounts that can read a document can find out whether it has changed.</summary>
@@ -266,11 +266,11 @@ internal sealed class Access
         // An account has the same id on every server, and its owner may still sign in to this one.
         var isTaken = AccountKey.FindAccount(player) is { } owner && owner != _account;
         if (GeneratedPlayers.IsOne(player) || _session.IsShared && (isTaken || Uri.EscapeDataString(player).Length > LongestPlayer))
-            throw new CloudException(CloudError.PermissionDenied, $"Nobody may be '{player}' here");
+            throw new CloudException(CloudError.PermissionDenied, $"'{player}' is not a valid player id");
         if (_session.IsShared
                 && _session.Query("SELECT count(*) FROM players WHERE account = $0", static row => row.GetInt64(0), _account)[0] >= MaxPlayers)
-            throw new CloudException(CloudError.PermissionDenied, "This account has players enough");
-        if (!_session.TryLock($"player {player}")) throw new CloudException(CloudError.Unavailable, $"Somebody else is about to be '{player}'");
+            throw new CloudException(CloudError.PermissionDenied, "This account has too many players");
+        if (!_session.TryLock($"player {player}")) throw new CloudException(CloudError.Unavailable, $"Another account is claiming '{player}'");
         _session.Execute("INSERT INTO players (id, account) VALUES ($0, $1)", player, _account);
     }
 

@@ -76,7 +76,7 @@ internal sealed class CardTable(CloudSession session)
         var direction = query.IsDescending ? "DESC" : "ASC";
         // There are hundreds of thousands of cards, and no index for any other order.
         if (query.Order != null && FindColumn(query.Order) != "trophies")
-            throw new CloudException(CloudError.InvalidArgument, "Cards are in order of their trophies");
+            throw new CloudException(CloudError.InvalidArgument, "Cards can only be sorted by trophies");
         var order = query.Order == null ? "" : $"trophies {direction}, ";
         return session.Find(
             $"SELECT {Columns} FROM cards WHERE {conditions} ORDER BY {order}player {direction} LIMIT {Math.Min(query.Limit ?? MaxAtOnce, MaxAtOnce)}",
@@ -93,7 +93,7 @@ internal sealed class CardTable(CloudSession session)
     {
         foreach (var filter in query.Filters)
             if (FindColumn(filter.Field) == "country" ? filter.Value is not string : filter.Value is not long)
-                throw new CloudException(CloudError.InvalidArgument, $"{filter.Field} cannot be compared like that");
+                throw new CloudException(CloudError.InvalidArgument, $"{filter.Field} does not support this comparison");
         var arguments = query.Filters.Select(static filter => filter.Value).ToList();
         var all = query.Filters.Any(static filter => FindColumn(filter.Field) == "country") ? Shown : $"{Shown} AND {GeneratedPlayers.AreInWorld}";
         return (

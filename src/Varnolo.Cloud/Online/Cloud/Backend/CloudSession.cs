@@ -59,7 +59,7 @@ internal sealed class CloudSession(DbConnection connection, SqlDialect dialect, 
         }
         catch (Exception exception) when (exception is FormatException or CloudException)
         {
-            Log.Warning($"[CloudSession] {row.GetString(0)} is left out: {exception.Message}");
+            Log.Warning($"[CloudSession] Skipped {row.GetString(0)}: {exception.Message}");
             return null;
         }
     }

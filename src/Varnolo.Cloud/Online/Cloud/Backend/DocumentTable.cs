@@ -178,7 +178,7 @@ internal sealed class DocumentTable(CloudSession session)
             long or double => $"{_dialect.GetNumber(place)} {sign} {Add(arguments, filter.Value)}",
             string => $"{_dialect.GetText(place)} {sign} {Add(arguments, filter.Value)}",
             Timestamp time => $"{_dialect.GetText(place)} {sign} {Add(arguments, StoredValue.WriteTime(time))}",
-            _ => throw new CloudException(CloudError.InvalidArgument, $"{filter.Field} cannot be compared like that"),
+            _ => throw new CloudException(CloudError.InvalidArgument, $"{filter.Field} does not support this comparison"),
         };
     }
 

@@ -183,7 +183,7 @@ internal static class StoredValue
             case JsonToken.Integer when reader.Value is long:
                 return reader.Value;
             default:
-                throw new FormatException($"Nothing is written with a {reader.TokenType} like that");
+                throw new FormatException($"Unexpected {reader.TokenType}");
         }
     }
 
@@ -203,7 +203,7 @@ internal static class StoredValue
         var time = DateTime.ParseExact(
             text.AsSpan(0, point), Seconds, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal);
         var fraction = text.AsSpan(point + 1);
-        if (fraction.Length > NanosecondDigits) throw new FormatException("No time is written so finely");
+        if (fraction.Length > NanosecondDigits) throw new FormatException("The time is too precise");
         return Timestamp.From(time) with { Nanoseconds = int.Parse(fraction, NumberStyles.None, CultureInfo.InvariantCulture) };
     }
 
@@ -215,7 +215,7 @@ internal static class StoredValue
         for (var i = 0; i < text.Length; i++)
         {
             if (char.IsSurrogatePair(text, i)) i++;
-            else if (text[i] == '\0' || char.IsSurrogate(text[i])) throw new CloudException(CloudError.InvalidArgument, "A text holds what is no letter");
+            else if (text[i] == '\0' || char.IsSurrogate(text[i])) throw new CloudException(CloudError.InvalidArgument, "The text contains an invalid character");
         }
         return text;
     }

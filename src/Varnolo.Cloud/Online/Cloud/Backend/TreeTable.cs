@@ -47,9 +47,9 @@ internal sealed class TreeTable(CloudSession session)
                 for (var i = 0; i < list.Count; i++) Add(path.Child($"{i}"), list[i]);
                 break;
             case Timestamp:
-                throw new CloudException(CloudError.InvalidArgument, "The tree keeps no times, only numbers");
+                throw new CloudException(CloudError.InvalidArgument, "The tree cannot store times, only numbers");
             default:
-                if (path.IsRoot) throw new CloudException(CloudError.InvalidArgument, "The root holds nothing but children");
+                if (path.IsRoot) throw new CloudException(CloudError.InvalidArgument, "The root cannot have a value");
                 session.Execute("INSERT INTO tree (path, value) VALUES ($0, $1)", path.ToString(),
                     StoredValue.Write(value is ServerTime ? new DateTimeOffset(session.Now.ToDateTime()).ToUnixTimeMilliseconds() : value, session.Now));
                 break;

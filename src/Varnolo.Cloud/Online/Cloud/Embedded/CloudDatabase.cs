@@ -188,7 +188,7 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
             // The saves on this machine will fill a new database. The old one's journals would corrupt it.
             foreach (var file in (string[])[path, path + "-wal", path + "-shm"])
                 if (File.Exists(file))
-                    Log.Error($"[CloudDatabase] {Path.GetFileName(file)} is damaged and was kept as {Path.GetFileName(DataFolder.SetAside(file))}");
+                    Log.Error($"[CloudDatabase] {Path.GetFileName(file)} is damaged and was renamed to {Path.GetFileName(DataFolder.SetAside(file))}");
             return Create();
         }
     }

@@ -71,7 +71,7 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
             }
             catch (CryptographicException exception)
             {
-                Log.Error($"[EmbeddedAccount] Servers will take this for a new player: {exception.Message}");
+                Log.Error($"[EmbeddedAccount] Could not read the account, so servers will treat this as a new player: {exception.Message}");
             }
             var key = AccountKey.Create();
             Keep(_identity = GetIdentity() with { Key = key.Write() });
@@ -128,7 +128,7 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            if (_retry == null) Log.Exception(exception, "[EmbeddedAccount] The account cannot be kept yet; it is tried again until it can");
+            if (_retry == null) Log.Exception(exception, "[EmbeddedAccount] Could not save the account; retrying");
             _retry ??= new(_ => TryAgain());
             _retry.Change(PauseAfterFailure, Timeout.InfiniteTimeSpan);
         }

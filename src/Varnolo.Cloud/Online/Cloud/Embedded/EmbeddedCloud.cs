@@ -52,7 +52,7 @@ internal sealed class EmbeddedCloud : BaseService, ICloud
     {
         var found = await _link.RunWithoutUser(
             session => session.Query("SELECT content FROM files WHERE path = $0", static row => (byte[])row.GetValue(0), objectPath), cancellation);
-        if (found.Count == 0) throw new CloudException(CloudError.NotFound, $"There is no '{objectPath}' in the cloud");
+        if (found.Count == 0) throw new CloudException(CloudError.NotFound, $"'{objectPath}' not found in the cloud");
         await File.WriteAllBytesAsync(localPath, found[0], cancellation);
     }
 

@@ -78,6 +78,6 @@ internal sealed class AccountKey : IDisposable
 
     private static byte[] Combine(string challenge, string address) => challenge.Contains('\n') || address.Contains('\n')
         // A server could put another server's address into its challenge and sign in there with the signature.
-        ? throw new CryptographicException("That is no challenge")
+        ? throw new CryptographicException("Invalid challenge")
         : Encoding.UTF8.GetBytes($"varnolo\n{challenge}\n{address}");
 }

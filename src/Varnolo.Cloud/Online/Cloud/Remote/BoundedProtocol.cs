@@ -32,7 +32,7 @@ internal class BoundedProtocol(IOptions<JsonHubProtocolOptions> options, int lon
             throw new InvalidDataException("The message is too long");
         if (_json.TryParseMessage(ref input, binder, out message)) return true;
         // The library would parse a complete message of an unknown type again with every part of the next one.
-        return input.Length == length ? false : throw new InvalidDataException("Nobody knows such a message");
+        return input.Length == length ? false : throw new InvalidDataException("Unknown message");
     }
 
     public void WriteMessage(HubMessage message, IBufferWriter<byte> output) => _json.WriteMessage(message, output);

@@ -63,7 +63,7 @@ internal static class CloudWire
 
     public static T Get<T>(this IReadOnlyDictionary<string, object?> map, string name) => Get<T>(map.GetValueOrDefault(name));
 
-    public static T Get<T>(object? value) => value is T known ? known : throw new CloudException(CloudError.InvalidArgument, "The message lacks something");
+    public static T Get<T>(object? value) => value is T known ? known : throw new CloudException(CloudError.InvalidArgument, "The message is incomplete");
 
     /// <summary>The same for a document that is already text.</summary>
     public static string Write(DocumentChange change) =>
@@ -101,7 +101,7 @@ internal static class CloudWire
         foreach (var filter in map.Get<IReadOnlyList<object?>>("filters"))
             query = Get<IReadOnlyList<object?>>(filter) is [string field, long comparison, var value]
                 ? query.Where(field, (Comparison)comparison, value)
-                : throw new CloudException(CloudError.InvalidArgument, "That is no filter");
+                : throw new CloudException(CloudError.InvalidArgument, "Invalid filter");
         if (map.GetValueOrDefault("order") is string order) query = map.Get<bool>("isDescending") ? query.OrderByDescending(order) : query.OrderBy(order);
         return map.GetValueOrDefault("limit") is long limit ? query.Take((int)Math.Clamp(limit, 0, int.MaxValue)) : query;
     }
@@ -114,7 +114,7 @@ internal static class CloudWire
         var map = Get<IReadOnlyDictionary<string, object?>>(value);
         return map.Get<long>(Kind) is >= 0 and <= (long)WriteKind.Delete and var kind
             ? new((WriteKind)kind, CloudPath.Parse(map.Get<string>(Path)), map.Get<IReadOnlyDictionary<string, object?>>(Fields))
-            : throw new CloudException(CloudError.InvalidArgument, "That is no write");
+            : throw new CloudException(CloudError.InvalidArgument, "Invalid write");
     }
 }
 

@@ -155,7 +155,7 @@ internal sealed class FriendsDocuments(DocumentStore own, DocumentStore friends,
         }
         catch (CloudException exception) when (exception.Code != CloudError.PermissionDenied || IsOwn(card.Path.Name!))
         {
-            Log.Warning($"[FriendsCloud] The player's card has not arrived: {exception.Message}");
+            Log.Warning($"[FriendsCloud] Could not send the player's card: {exception.Message}");
         }
     }
 

@@ -82,14 +82,14 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
         }
         catch (TimeoutException exception)
         {
-            throw new CloudException(CloudError.Unavailable, _trouble ?? "The server does not answer", exception);
+            throw new CloudException(CloudError.Unavailable, _trouble ?? "The server does not respond", exception);
         }
     }
 
     public async Task<object?> Request(CloudRequest request, object? input, CancellationToken cancellation)
     {
         await conditions.Travel(cancellation);
-        if (_connection is not { } connection) throw new CloudException(CloudError.Unavailable, "There is no line to the server");
+        if (_connection is not { } connection) throw new CloudException(CloudError.Unavailable, "Not connected to the server");
         var time = Stopwatch.StartNew();
         try
         {
@@ -121,7 +121,7 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
         }
         catch (Exception exception) when (exception is not CloudException && !cancellation.IsCancellationRequested)
         {
-            throw new CloudException(CloudError.Unavailable, $"The line broke: {CloudWire.Shorten(exception.Message)}", exception);
+            throw new CloudException(CloudError.Unavailable, $"The connection was lost: {CloudWire.Shorten(exception.Message)}", exception);
         }
         return CloudWire.ReadResponse(answer);
     }
@@ -148,7 +148,7 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
             catch (Exception exception)
             {
                 var trouble = CloudWire.Shorten(exception.Message);
-                if (_trouble != trouble) Log.Warning($"[ServerConnection] No line to {address}: {trouble}");
+                if (_trouble != trouble) Log.Warning($"[ServerConnection] Could not connect to {address}: {trouble}");
                 _inVain ??= Stopwatch.StartNew();
                 _trouble = trouble;
             }
@@ -165,7 +165,7 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(_end.Token);
         limit.CancelAfter(longestAttempt);
         if (address.Scheme != Uri.UriSchemeHttps && !await PrivateNetwork.Contains(address, limit.Token))
-            throw new CloudException(CloudError.FailedPrecondition, "Beyond this machine and its own network only https is safe");
+            throw new CloudException(CloudError.FailedPrecondition, "Servers outside this machine's network must use https");
 
         await using var connection = Build(address);
         var closed = _closed = NewSource();

@@ -58,7 +58,7 @@ internal readonly record struct CountedBoard(Vector128<byte> Slots)
             total += Math.Max(0, counts[slot]);
             slots[slot] = (byte)Math.Max(0, counts[slot]);
         }
-        if (total > MaxStones) throw new ArgumentException($"[CountedBoard] {total} stones are more than can be counted");
+        if (total > MaxStones) throw new ArgumentException($"[CountedBoard] Cannot count {total} stones");
         return new(Vector128.Create<byte>(slots));
     }
 

@@ -38,7 +38,7 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>
         catch (OperationCanceledException) { }
         catch (Exception exception)
         {
-            Log.Exception(exception, "[NetworkedGameModule] Nobody knows whether the opponent is still there");
+            Log.Exception(exception, "[NetworkedGameModule] Could not check whether the opponent is still there");
         }
     }
 

@@ -64,7 +64,7 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
     public void AbortMatch()
     {
         if (networkInterface != null && IsGameActive)
-            networkInterface.AbortMatch(MatchId, playerId).LogFailure("[NetworkedGameModule] The opponent does not hear that this player leaves");
+            networkInterface.AbortMatch(MatchId, playerId).LogFailure("[NetworkedGameModule] Could not tell the opponent that this player has left");
         GameEnded();
     }
 

@@ -21,7 +21,7 @@ internal sealed class PictureSaver(string folder)
 
     public string Save(byte[] picture, string title, string description)
     {
-        using var image = SKImage.FromEncodedData(picture) ?? throw new InvalidDataException($"[PictureSaver] '{title}' is no picture");
+        using var image = SKImage.FromEncodedData(picture) ?? throw new InvalidDataException($"[PictureSaver] '{title}' is not a picture");
         using var data = image.Encode(SKEncodedImageFormat.Png, 100);
         Directory.CreateDirectory(folder);
         using var file = CreateFile(CleanName(title));
@@ -82,7 +82,7 @@ internal sealed class PictureSaver(string folder)
             }
             catch (Exception exception)
             {
-                Log.Exception(exception, "[PictureSaver] A picture could not be saved");
+                Log.Exception(exception, "[PictureSaver] Could not save a picture");
             }
         }) { IsBackground = true, Name = "Picture" }.Start();
     }

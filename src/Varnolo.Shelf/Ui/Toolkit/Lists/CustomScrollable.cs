@@ -25,7 +25,7 @@ internal sealed class CustomScrollable : Stagelet
 
     protected override void Awake()
     {
-        _view = this.GetComponentInParents<ScrollView>() ?? throw new InvalidOperationException($"[CustomScrollable] '{Node.Name}' lies in no scroll view");
+        _view = this.GetComponentInParents<ScrollView>() ?? throw new InvalidOperationException($"[CustomScrollable] '{Node.Name}' is not in a scroll view");
         _view.Scrolled += Scroll;
     }
 

@@ -28,7 +28,7 @@ internal sealed class LayoutSizer : Stagelet
 
     protected override void Awake()
     {
-        _view = this.GetComponentInParents<ScrollView>() ?? throw new InvalidOperationException($"[LayoutSizer] '{Node.Name}' lies in no scroll view");
+        _view = this.GetComponentInParents<ScrollView>() ?? throw new InvalidOperationException($"[LayoutSizer] '{Node.Name}' is not in a scroll view");
         _view.Scrolled += OnScroll;
     }
 

@@ -65,6 +65,6 @@ internal sealed class ListDisplaySet<TItem, TDisplay> where TDisplay : Stagelet
         if (mold == null || _parent.IfAlive() is not { } parent)
             throw new InvalidOperationException($"[ListDisplaySet] There is no {(mold == null ? "mold" : "node")} for one more {typeof(TDisplay).Name}");
         return mold.Instantiate(parent).GetBelow<TDisplay>(onlyActive: false)
-            ?? throw new InvalidOperationException($"[ListDisplaySet] The mold makes no {typeof(TDisplay).Name}");
+            ?? throw new InvalidOperationException($"[ListDisplaySet] The mold does not create a {typeof(TDisplay).Name}");
     }
 }

@@ -80,7 +80,7 @@ internal sealed class PlaceRecycler : Stagelet
 
     protected override void Start()
     {
-        _scrollView = Node.GetAbove<ScrollView>() ?? throw new InvalidOperationException($"[{nameof(PlaceRecycler)}] '{Node.Name}' lies in no scroll view");
+        _scrollView = Node.GetAbove<ScrollView>() ?? throw new InvalidOperationException($"[{nameof(PlaceRecycler)}] '{Node.Name}' is not in a scroll view");
         _scrollView.Scrolled += OnScroll;
         if (RecycleWithDefaultAdapter) DisplayElements(_holders.Select(static _ => new DefaultElement()));
         else UpdateElements();

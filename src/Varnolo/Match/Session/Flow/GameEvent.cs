@@ -282,11 +282,11 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         try
         {
             if (saga.ReserveTickets(opponent) && saga.BeginChallenge(opponent)) return true;
-            Log.Error($"[GameEvent] Level {opponent.Level} did not start; its life is given back");
+            Log.Error($"[GameEvent] Level {opponent.Level} did not start; returning the life");
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, $"[GameEvent] Level {opponent.Level} failed to start; its life is given back");
+            Log.Exception(exception, $"[GameEvent] Level {opponent.Level} failed to start; returning the life");
         }
         return false;
     }
@@ -300,7 +300,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, "[GameEvent] Somebody who follows the levels has failed");
+            Log.Exception(exception, "[GameEvent] A listener failed");
         }
     }
 

@@ -134,7 +134,7 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
         if (IsForNewBoard) return BoardGameService.StartMatch(parameters);
         if (GameModeSet?.LaunchGameMode<T>(parameters) != true)
         {
-            Log.Error($"[GameModeManager] A {parameters.Type} game cannot start: the older board, which plays while \"boardRebuild\" is off, is not there");
+            Log.Error($"[GameModeManager] A {parameters.Type} game cannot start: \"boardRebuild\" is off, but the older board is not available");
             return false;
         }
         UIService.GoToMenu(GameMenu.Board);

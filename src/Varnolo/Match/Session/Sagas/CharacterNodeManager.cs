@@ -95,7 +95,7 @@ public sealed class CharacterNodeManager(string progressStorageId, IReadOnlyList
     {
         if (_bossesAtLevels.TryGetValue((bossId, level), out var known)) return known;
         if (GetMainCharacterProfile(bossId) is { } boss) return _bossesAtLevels[(bossId, level)] = boss.At(level);
-        Log.Error($"[CharacterNodeManager] Nobody knows the boss '{bossId}' of level {level}");
+        Log.Error($"[CharacterNodeManager] Unknown boss '{bossId}' on level {level}");
         return null;
     }
 

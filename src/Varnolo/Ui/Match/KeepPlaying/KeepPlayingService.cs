@@ -137,7 +137,7 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
                 break;
             case VictoryMoveData when Offer == null && BoardGameService.VarnoloCoreService?.LastGameMatchData is { } match && match.CanKeepPlayingBeUsed():
                 if (Ask(new NewerBoard(this, match))) break;
-                Log.Info("[KeepPlayingService] There is no offer: the round is lost");
+                Log.Info("[KeepPlayingService] No offer available: the round is lost");
                 // The match only accepts the answer once all listeners know about the loss.
                 Stage.Current.MainThread.Post(() => SignalService.Emit(new KeepPlayingSignal { SourceView = "KeepPlaying" }));
                 break;
@@ -305,7 +305,7 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
 
         public (int NewTarget, int Stones) Prepare(PopulatedOfferData offer)
         {
-            if (!match.TryGetLastBoardState(out var board)) throw new InvalidOperationException("[KeepPlayingService] A match without a board cannot go on");
+            if (!match.TryGetLastBoardState(out var board)) throw new InvalidOperationException("[KeepPlayingService] Cannot continue a match without a board");
             var modifier = (KeepPlayingModifier)Parameters.FindModifier(MatchModifierType.KeepPlaying)!;
             var newTarget = service.Features.GetFeatureState("levelParamRework") ? Target + modifier.GetTargetIncrement(Attempt) : offer.NewVictoryAmount;
             var added = KeepPlayingMoveHandler.BuildAddedStones(board, modifier);

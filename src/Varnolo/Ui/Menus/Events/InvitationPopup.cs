@@ -45,7 +45,7 @@ internal abstract partial class InvitationPopup(LiveEventType type) : EventPopup
         }
         catch (InvalidOperationException exception)
         {
-            Log.Exception(exception, $"[{GetType().Name}] The event does not begin");
+            Log.Exception(exception, $"[{GetType().Name}] Could not start the event");
         }
         return true;
     }

@@ -103,12 +103,12 @@ public abstract class Effect : Stagelet
 
     internal Effect Copy(Stagenode? parent)
     {
-        var mold = Mold ?? throw new InvalidOperationException($"[{GetType().Name}] '{Node.Name}' has no mold to make another one");
+        var mold = Mold ?? throw new InvalidOperationException($"[{GetType().Name}] '{Node.Name}' has no mold for new copies");
         var copy = mold.Instantiate();
         if (parent != null) parent.Add(copy);
         else (Node.Scene ?? Stage.Scenes.Persistent).Add(copy);
         copy.Active = true;
-        return copy.GetBelow<Effect>() ?? throw new InvalidOperationException($"[{GetType().Name}] The mold of '{Node.Name}' makes no effect");
+        return copy.GetBelow<Effect>() ?? throw new InvalidOperationException($"[{GetType().Name}] The mold of '{Node.Name}' does not create an effect");
     }
 
     private Effect CopyTo(Vector2 position, Stagenode? parent)

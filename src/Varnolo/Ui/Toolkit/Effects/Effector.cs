@@ -39,7 +39,7 @@ internal sealed class Effector : Stagelet
 
     protected override void Awake() => _instance = this;
 
-    private static Effector Required => Instance ?? throw new InvalidOperationException("[Effector] There is none on the stage");
+    private static Effector Required => Instance ?? throw new InvalidOperationException("[Effector] No effector on the stage");
 
     private Callback ShowCopy(Effect copy, Vector2 position)
     {

@@ -39,7 +39,7 @@ public sealed class BarMeter(Stagemold? mold = null)
         for (var index = 0; index < amount; index++)
         {
             var bar = index < parent.Children.Count ? parent.Children[index]
-                : mold?.Instantiate(parent) ?? throw new InvalidOperationException("[BarMeter] There is no mold for one more bar");
+                : mold?.Instantiate(parent) ?? throw new InvalidOperationException("[BarMeter] No mold for the bars");
             bar.Active = true;
             _bars.Add(bar);
         }

@@ -105,7 +105,7 @@ public partial class Book
     {
         if (Node.Stage is not { Clock: var clock } || !Node.IsSwitchedOn())
         {
-            Log.Warning($"[Book] '{Node.Name}' is switched off and cannot go to '{to.Node.Name}'");
+            Log.Warning($"[Book] '{Node.Name}' is inactive and cannot go to '{to.Node.Name}'");
             from.DropCallback();
         }
         else _requests.Add(new(from, to, reverse, clock.Time + delay, clock.Frame));

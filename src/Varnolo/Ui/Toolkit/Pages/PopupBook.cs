@@ -25,7 +25,7 @@ public class PopupBook : Book
     {
         if (!Node.IsSwitchedOn())
         {
-            Log.Warning($"[PopupBook] '{Node.Name}' is switched off and cannot pop up");
+            Log.Warning($"[PopupBook] '{Node.Name}' is inactive and cannot open a popup");
             return;
         }
         if (GetPopupPage() is { } page) UniversalGoTo(page);

@@ -4,7 +4,7 @@ using Varnolo.Languages;
 
 namespace Varnolo.Tests.Debug;
 
-public sealed class ContextScopeTests : IDisposable
+public sealed class VisitTests : IDisposable
 {
     private const string Head = "seed 7\ntime 2030-01-10T12:00:00Z\nlanguage en\nwindow 540 960\n";
 
@@ -13,9 +13,9 @@ public sealed class ContextScopeTests : IDisposable
     public void Dispose() => TestFolder.Delete(_folder);
 
     [Theory]
-    [InlineData("0 press Main:Menu/Play PLAY .5 .5\n1 jump", "visit.txt:6: Nobody knows how to jump")]
+    [InlineData("0 press Main:Menu/Play PLAY .5 .5\n1 jump", "visit.txt:6: Unknown step: jump")]
     [InlineData("0 press Main:Menu/Play PLAY .5", "visit.txt:5: The place on it is missing")]
-    [InlineData("0 pit two", "visit.txt:5: The number of the pit is no number: two")]
+    [InlineData("0 pit two", "visit.txt:5: The number of the pit is not a number: two")]
     [InlineData("0 type \"never closed", "visit.txt:5: The quotation marks don't match")]
     [InlineData("0 cheat gold 7", "visit.txt:5: There is no cheat 'gold'")]
     [InlineData("0 pit 2 3", "visit.txt:5: Too many words: 3")]
