@@ -2,7 +2,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Players;
 
-/// <summary>What the player's records need from the save that they are part of.</summary>
+/// <summary>The part of the save that the player's records use.</summary>
 public interface ISaveGame : IService
 {
     /// <summary>The next level of the main saga, which is the highest one that may be played.</summary>
@@ -18,6 +18,6 @@ public interface ILives : IService
     /// <summary>Adds lives, even beyond the usual maximum.</summary>
     void ForceAdd(int amount);
 
-    /// <summary>Gives the player infinite lives for this time, in addition to any that is left.</summary>
+    /// <summary>Gives the player infinite lives for this long, in addition to any remaining time.</summary>
     void ActivateInfiniteFor(TimeSpan duration);
 }

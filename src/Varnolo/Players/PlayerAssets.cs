@@ -14,7 +14,7 @@ namespace Varnolo.Players;
 internal static class PlayerAssets
 {
     /// <summary>The pieces that are shown where an avatar wears nothing.</summary>
-    private static readonly string[] Worn = ["body_round", "eyes_round", "nose_round", "mouth_smile", "clothes_sweater"];
+    private static readonly string[] DefaultPieces = ["body_round", "eyes_round", "nose_round", "mouth_smile", "clothes_sweater"];
 
     public static AssetRepository Create()
     {
@@ -25,7 +25,7 @@ internal static class PlayerAssets
         {
             var ware = AddPowerup(assets, kind);
             if (kind.IsPerk)
-                AddCounted(assets, $"{kind.PowerupId}_shard", PerkShard.StaticTag, new PerkShard($"{kind.PowerupId}_shard", ware, kind.PowerupId)
+                AddCountedWare(assets, $"{kind.PowerupId}_shard", PerkShard.StaticTag, new PerkShard($"{kind.PowerupId}_shard", ware, kind.PowerupId)
                 {
                     ShardName = kind.Name,
                     Icon = kind.Tile,
@@ -35,10 +35,10 @@ internal static class PlayerAssets
         AddLooks(assets);
         AddAvatars(assets);
         var pebble = new Ball("Pebble");
-        var stone = new Ware("Pebble_item") { Name = "inventory.pebble", Stagelet = pebble, Tag = pebble.GetTag() };
+        var pebbleWare = new Ware("Pebble_item") { Name = "inventory.pebble", Stagelet = pebble, Tag = pebble.GetTag() };
         assets.Add(pebble.ID, pebble);
-        assets.Add(stone.ID, stone);
-        assets.Add("default_inventory", new Stock("", WareInventory.Make([stone, .. Worn.Select(id => assets.GetStageasset<Ware>(id)!)])));
+        assets.Add(pebbleWare.ID, pebbleWare);
+        assets.Add("default_inventory", new Stock("", WareInventory.Make([pebbleWare, .. DefaultPieces.Select(id => assets.GetStageasset<Ware>(id)!)])));
         return assets;
     }
 
@@ -103,10 +103,10 @@ internal static class PlayerAssets
             Color = kind.ColorScheme.Bottom,
         };
         assets.Add(powerup.ID, powerup);
-        return powerup.Ware = AddCounted(assets, kind.WareId, powerup.Tag, powerup, kind.Name, kind.Tile);
+        return powerup.Ware = AddCountedWare(assets, kind.WareId, powerup.Tag, powerup, kind.Name, kind.Tile);
     }
 
-    private static Ware AddCounted(AssetRepository assets, string id, string tag, Stagelet content, string? name = null, Sprite? image = null)
+    private static Ware AddCountedWare(AssetRepository assets, string id, string tag, Stagelet content, string? name = null, Sprite? image = null)
     {
         var ware = new Ware(id) { Name = name ?? id, Stagelet = content, Tag = tag, Image = image, MultiWare = true };
         assets.Add(id, ware);

@@ -37,7 +37,7 @@ public sealed partial class PlayerState() : BaseService(autoInitialize: false), 
     private SagaProgression Progression => Records.MainSagaProgression;
 
     /// <summary>Null before the save is loaded.</summary>
-    private CharacterNodeProgressSet? Nodes => CharacterManager.Player?.GetCharacterNodeProgressSet(SaveGameManager.CHALLENGER_PROGRESS_ID);
+    private CharacterNodeProgressSet? NodeProgress => CharacterManager.Player?.GetCharacterNodeProgressSet(SaveGameManager.CHALLENGER_PROGRESS_ID);
 
     public int GetRank(int level) => Progress.GetStarsForLevel(level);
 
@@ -46,13 +46,13 @@ public sealed partial class PlayerState() : BaseService(autoInitialize: false), 
         : ChestNodeState.Locked;
 
     /// <summary>Returns how often the level has been played, or null if it was never unlocked.</summary>
-    public int? GetAttempts(int level) => Nodes?.ChallengerRanks.Find(progress => progress.Level == level)?.NumberOfTimesPlayed;
+    public int? GetAttempts(int level) => NodeProgress?.ChallengerRanks.Find(progress => progress.Level == level)?.NumberOfTimesPlayed;
 
     /// <summary>Counts a match on the level, won or lost. A worse result doesn't reduce the stars.</summary>
     public void CountMatch(int level, int stars)
     {
         // The save stores attempts in two places. The number in the profile is the one that is used.
-        Nodes!.CountMatch(level);
+        NodeProgress!.CountMatch(level);
         Progress.SetLevelResult(level, stars);
     }
 

@@ -33,7 +33,7 @@ internal static class PlayersServices
         services.RegisterService(new InventoryManager());
     }
 
-    /// <summary>Registers the services that exist as long as the screens.</summary>
+    /// <summary>Registers the services that live as long as the menus.</summary>
     public static void RegisterMain(IServiceRegistry services)
     {
         services.RegisterService(new LifeRegenService());

@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Settings;
 
-/// <summary>What the build has stored about itself in the resources.</summary>
+/// <summary>The information about the build that is stored in the resources.</summary>
 public sealed record BuildInfo([property: JsonProperty("bundleVersion")] string BundleVersion)
 {
     public static string ApplicationVersion { get; } = typeof(BuildInfo).Assembly.GetName().Version!.ToString(3);

@@ -25,13 +25,13 @@ public sealed class NotificationFrequencyData
 
     public int this[NotificationType type]
     {
-        get => _counts[Check(type)];
-        set => _counts[Check(type)] = value;
+        get => _counts[ToIndex(type)];
+        set => _counts[ToIndex(type)] = value;
     }
 
     public void Reset() => Array.Clear(_counts);
 
-    private static int Check(NotificationType notificationType) =>
+    private static int ToIndex(NotificationType notificationType) =>
         Enum.IsDefined(notificationType)
             ? (int)notificationType
             : throw new ArgumentOutOfRangeException(nameof(notificationType), notificationType, "Unknown notification");

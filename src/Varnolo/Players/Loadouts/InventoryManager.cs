@@ -53,12 +53,12 @@ public sealed partial class InventoryManager() : BaseService(autoInitialize: fal
         return true;
     }
 
-    /// <summary>Must be called when the player has learnt something.</summary>
+    /// <summary>Adds the player's tutorial progress to crash reports. Must be called whenever it has changed.</summary>
     public void ReportTutorial() => CrashReporter.RegisterTutorial(
         _player.LearnedGameRules, _player.CompletedOnboards, _player.OnboardVersion,
         _player.TutoredPowerUps.OfType<Powerup>().Select(static powerup => powerup.ID), _player.ShardsUnlocked);
 
-    /// <summary>Must be called when a match has changed the player's loadout.</summary>
+    /// <summary>Adds the player's loadout to crash reports. Must be called when a match has changed it.</summary>
     public void ReportLoadout() => CrashReporter.RegisterLoadout(
         _player.Loadout.GetFirstBall()?.ID, _player.Loadout.NonNullPowerups.Select(boost => (boost.ID, _player.GetPowerupAmount(boost))));
 

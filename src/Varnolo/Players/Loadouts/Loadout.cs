@@ -80,9 +80,9 @@ public sealed class Loadout : Loadout.ILoadout
     public void EquipBoost(Powerup powerup)
     {
         if (!IsBoost(powerup) || HasBoost(powerup)) return;
-        var free = Boosts.IndexOf(null);
-        if (free < 0) Log.Error($"No free slots for powerUp {powerup.ID}");
-        else Boosts[free] = powerup;
+        var freeSlot = Boosts.IndexOf(null);
+        if (freeSlot < 0) Log.Error($"No free slots for powerUp {powerup.ID}");
+        else Boosts[freeSlot] = powerup;
     }
 
     /// <summary>Puts the boost into this slot, unless it is already equipped. Null empties the slot.</summary>
@@ -128,9 +128,9 @@ public sealed class Loadout : Loadout.ILoadout
     /// <summary>Updates the saved IDs. An ID that the game doesn't know stays in its slot until something else is equipped there.</summary>
     public void BeforeSave(AssetRepository assets)
     {
-        _boosts = Note(Boosts, _boosts, static powerup => powerup.ID, assets.GetComponent<Powerup>);
-        _balls = Note(Balls, _balls, static ball => ball.ID, assets.GetComponent<Ball>);
-        _perk = Note([Perk], [_perk], static powerup => powerup.ID, assets.GetComponent<Powerup>)[0];
+        _boosts = GetSavedIds(Boosts, _boosts, static powerup => powerup.ID, assets.GetComponent<Powerup>);
+        _balls = GetSavedIds(Balls, _balls, static ball => ball.ID, assets.GetComponent<Ball>);
+        _perk = GetSavedIds([Perk], [_perk], static powerup => powerup.ID, assets.GetComponent<Powerup>)[0];
     }
 
     public void AfterLoad(AssetRepository assets)
@@ -140,8 +140,11 @@ public sealed class Loadout : Loadout.ILoadout
         Perk = assets.GetComponent<Powerup>(_perk);
     }
 
-    private static List<string> Note<T>(List<T?> slots, List<string> before, Func<T, string> idOf, Func<string, T?> find) where T : class =>
-        [.. slots.Select((thing, slot) => thing != null ? idOf(thing) : before.CanHaveIndex(slot) && find(before[slot]) == null ? before[slot] : "")];
+    private static List<string> GetSavedIds<T>(List<T?> slots, List<string> savedIds, Func<T, string> idOf, Func<string, T?> find) where T : class =>
+        [.. slots.Select((item, slot) =>
+            item != null ? idOf(item)
+            : savedIds.CanHaveIndex(slot) && find(savedIds[slot]) == null ? savedIds[slot]
+            : "")];
 
     private static bool IsBoost(Powerup powerup)
     {

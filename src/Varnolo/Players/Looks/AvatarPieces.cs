@@ -6,7 +6,7 @@ using Varnolo.Players.Mercantile;
 
 namespace Varnolo.Players.Looks;
 
-/// <summary>Makes an avatar's piece a ware, and allows only one worn ware for each part of the body.</summary>
+/// <summary>Makes an avatar piece a ware, and allows only one worn piece for each part of the body.</summary>
 public sealed class AvatarComponentPurchasable(string tag) : Stagelet, Ware.Content, Ware.WareFilter
 {
     public string GetTag() => tag;

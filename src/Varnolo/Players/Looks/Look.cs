@@ -72,7 +72,7 @@ public class Look : TraitProvider
 }
 
 /// <summary>
-/// A stored look that the player is editing. All changes apply to the stored look. The defaults show where nothing is worn.
+/// A stored look that the player is editing. Changes apply directly to the stored look. Where nothing is worn, it shows the default pieces.
 /// </summary>
 internal sealed class EditableLook(Look look, WareInventory defaultInventory) : Look(look.Inventory, look.Traits)
 {

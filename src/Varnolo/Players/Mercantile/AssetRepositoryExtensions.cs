@@ -16,15 +16,15 @@ public static class AssetRepositoryExtensions
         [.. from ware in assets.AssetMap.Values.OfType<Ware>() from tag in tags where tag == ware.Tag select ware];
 
     /// <summary>
-    /// Returns the requested powerup if it is available, or else the first available one. Available are the
-    /// powerups that the player has taken into the match or, if there are none, all boosts that they own.
+    /// Returns the requested powerup if it is available, or else the first available one. The available powerups are
+    /// those that the player has equipped for the match or, if there are none, all boosts that they own.
     /// </summary>
-    public static Powerup? SelectAvailablePowerUp(this AssetRepository assets, string powerUpID, IReadOnlyList<Powerup> taken, MultiWareInventory owned)
+    public static Powerup? SelectAvailablePowerUp(this AssetRepository assets, string powerUpID, IReadOnlyList<Powerup> equipped, MultiWareInventory owned)
     {
         if (assets.GetComponent<Powerup>(powerUpID) is not { } requested) return null;
-        var atHand = taken.Count > 0
-            ? taken
+        var available = equipped.Count > 0
+            ? equipped
             : [.. owned.MultiItems.Select(static item => item.Ware?.GetContent<Powerup>()).OfType<Powerup>().Where(static powerup => powerup.IsBoost)];
-        return atHand.Contains(requested) ? requested : atHand.FirstOrDefault();
+        return available.Contains(requested) ? requested : available.FirstOrDefault();
     }
 }

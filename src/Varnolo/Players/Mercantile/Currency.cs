@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Players.Mercantile;
 
-/// <summary>A unit in which amounts are counted, such as gems, coins or lives. Its named infos say how it looks.</summary>
+/// <summary>A unit such as gems, coins or lives. <see cref="CurrencyInfos"/> define its icon and colour.</summary>
 /// <param name="name">The name used in messages.</param>
 public sealed class Currency(string id, string name) : Stageasset
 {
@@ -18,7 +18,7 @@ public sealed class Currency(string id, string name) : Stageasset
     public string SingularDescriptor { get; init; } = name;
     public string PluralDescriptor { get; init; } = name + "s";
 
-    /// <summary>If several match, the first one is used.</summary>
+    /// <summary>If several have the same name, the first one is used.</summary>
     public List<CurrencyInfo> CurrencyInfos { get; init; } = [];
 
     public string GetTextInfo(string infoName) => (string)Find(infoName, CurrencyInfoType.Text)!;
@@ -31,7 +31,7 @@ public sealed class Currency(string id, string name) : Stageasset
 
     public T? GetObjectInfo<T>(string infoName) where T : class => Find(infoName, CurrencyInfoType.Object) as T;
 
-    /// <summary>Returns an info of any type. Throws if the value has another type.</summary>
+    /// <summary>Returns the value of an info of any type. Throws if it isn't a <typeparamref name="T"/>.</summary>
     public T GetInfo<T>(string infoName) =>
         (T)(CurrencyInfos.Find(info => info.Name == infoName) ?? throw new ArgumentException($"Currency info '{infoName}' not found.")).Value!;
 

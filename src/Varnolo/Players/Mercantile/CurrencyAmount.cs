@@ -1,7 +1,7 @@
 namespace Varnolo.Players.Mercantile;
 
 /// <summary>
-/// An amount of a currency. For currencies without fractions, these are dropped when an amount is created
+/// An amount of a currency. If the currency has no fractions, they are dropped when an amount is created
 /// or read, but not during calculations. Amounts of different currencies can't be added or compared.
 /// </summary>
 public record struct CurrencyAmount
@@ -37,10 +37,10 @@ public record struct CurrencyAmount
         new(currency.Counting == Currency.Discretion.Integer ? (int)value : value, currency);
 
     public static CurrencyAmount operator +(CurrencyAmount a, CurrencyAmount b) =>
-        a.Currency == b.Currency ? new(a._value + b._value, a.Currency) : throw Mixed($"add currency {b.Currency} and {a.Currency}");
+        a.Currency == b.Currency ? new(a._value + b._value, a.Currency) : throw CurrencyMismatch($"add currency {b.Currency} and {a.Currency}");
 
     public static CurrencyAmount operator -(CurrencyAmount a, CurrencyAmount b) =>
-        a.Currency == b.Currency ? new(a._value - b._value, a.Currency) : throw Mixed($"subtract currency {b.Currency} from {a.Currency}");
+        a.Currency == b.Currency ? new(a._value - b._value, a.Currency) : throw CurrencyMismatch($"subtract currency {b.Currency} from {a.Currency}");
 
     public static CurrencyAmount operator *(CurrencyAmount a, float multiplier) => new(a._value * multiplier, a.Currency);
 
@@ -52,7 +52,7 @@ public record struct CurrencyAmount
     public override readonly string ToString() => IntValue.ToString("N0");
 
     private static int Compare(CurrencyAmount a, CurrencyAmount b) =>
-        a.Currency == b.Currency ? a._value.CompareTo(b._value) : throw Mixed($"compare currency {b.Currency} with {a.Currency}");
+        a.Currency == b.Currency ? a._value.CompareTo(b._value) : throw CurrencyMismatch($"compare currency {b.Currency} with {a.Currency}");
 
-    private static InvalidOperationException Mixed(string attempt) => new($"Attempt to {attempt}");
+    private static InvalidOperationException CurrencyMismatch(string attempt) => new($"Attempt to {attempt}");
 }

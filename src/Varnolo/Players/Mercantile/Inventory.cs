@@ -2,11 +2,11 @@ using Stagix;
 
 namespace Varnolo.Players.Mercantile;
 
-/// <summary>What a player owns or wears. Displays follow changes through the event.</summary>
+/// <summary>What a player owns or wears. Displays update on <see cref="InventoryUpdated"/>.</summary>
 public abstract class Inventory
 {
     /// <summary>
-    /// Raised after every operation, even if it changed nothing. Exceptions in handlers are logged and don't affect the change.
+    /// Raised after wares are added or removed, even if this changed nothing. Exceptions in handlers are logged and don't affect the change.
     /// </summary>
     public event Action? InventoryUpdated;
 

@@ -64,10 +64,10 @@ public sealed class MultiWareInventory : Inventory
         var index = IndexOf(multiWare.Ware);
         if (index < 0 || abortIfPartialRemoval && MultiItems[index].Amount < multiWare.Amount) return false;
 
-        var left = SetAmount(index, (MultiItems[index].Amount - multiWare.Amount).Above(0));
-        if (removeIfEmpty && left.Amount == 0) MultiItems.RemoveAt(index);
+        var remaining = SetAmount(index, (MultiItems[index].Amount - multiWare.Amount).Above(0));
+        if (removeIfEmpty && remaining.Amount == 0) MultiItems.RemoveAt(index);
         UpdateInventory();
-        OnMultiwareItemAmountChanged.Raise(left, nameof(MultiWareInventory));
+        OnMultiwareItemAmountChanged.Raise(remaining, nameof(MultiWareInventory));
         return true;
     }
 
@@ -76,6 +76,10 @@ public sealed class MultiWareInventory : Inventory
         foreach (var multiWare in multiWares) RemoveMultiWareOfAnyAmount(multiWare, removeIfEmpty);
     }
 
+    /// <summary>
+    /// Removes the entry or, unless <paramref name="removeIfEmpty"/> is set, only sets its amount to 0 without raising
+    /// <see cref="Inventory.InventoryUpdated"/>.
+    /// </summary>
     public void RemoveMultiWareOfAnyAmount(MultiWare multiWare, bool removeIfEmpty = false)
     {
         if (removeIfEmpty)

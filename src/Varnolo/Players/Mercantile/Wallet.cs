@@ -6,28 +6,28 @@ using Varnolo.Players.Wallets;
 namespace Varnolo.Players.Mercantile;
 
 /// <summary>
-/// The wallet from which older code pays. Gems and coins are stored in the main wallet, to which this one only forwards.
-/// Lives that are added go to <see cref="ILives"/>. All other currencies are kept here and saved by the source.
+/// The wallet that older code uses. It forwards gems and coins to the main wallet, and added lives
+/// to <see cref="ILives"/>. It stores all other currencies itself, and the source saves them.
 /// </summary>
 public sealed partial class Wallet
 {
     private const string LifeName = "Life";
 
     private readonly CurrencyAmount[] _currencies;
-    private readonly IWalletDataProvider _purse;
+    private readonly IWalletDataProvider _mainWallet;
     private readonly ILives _lives;
     private readonly List<InsufficientFundsListener> _insufficientFundsListeners = [];
     private readonly List<CurrencyChangedListener> _currencyChangedListeners = [];
     private readonly MultiDictionary<Currency, CurrencyChangedListener> _perCurrencyChangedListeners = [];
-    private readonly Dictionary<Currency, double> _lastTold = [];
+    private readonly Dictionary<Currency, double> _lastNotifiedAmounts = [];
 
-    public Wallet(IEnumerable<Currency> currencies, IWalletDataProvider purse, ILives lives)
+    public Wallet(IEnumerable<Currency> currencies, IWalletDataProvider mainWallet, ILives lives)
     {
-        _purse = purse;
+        _mainWallet = mainWallet;
         _lives = lives;
         _currencies = [.. currencies.Select(static currency => currency.OfAmount(0))];
-        foreach (var (currency, id) in from amount in _currencies let id = FindPurseId(amount.Currency!) where id != null select (amount.Currency!, id))
-            purse.SubscribeOnItemAmountChanged(id, _ => TellChange(currency));
+        foreach (var (currency, id) in from amount in _currencies let id = FindMainWalletId(amount.Currency!) where id != null select (amount.Currency!, id))
+            mainWallet.SubscribeOnItemAmountChanged(id, _ => NotifyChange(currency));
     }
 
     public interface CurrencyChangedListener
@@ -62,7 +62,7 @@ public sealed partial class Wallet
         {
             var currency = _currencies[i].Currency!;
             var index = Array.FindIndex(saved, amount => amount.Currency == currency);
-            // Lives are counted elsewhere. An amount stored here would be given again with every life that is added.
+            // Lives are counted by ILives. An amount stored here would be added again with every new life.
             if (index >= 0 && currency != LifeCurrency) _currencies[i] = saved[index];
         }
         foreach (var amount in _currencies) TriggerCurrencyChangedListeners(amount.Currency!);
@@ -91,7 +91,7 @@ public sealed partial class Wallet
     public void TriggerCurrencyChangedListeners(Currency currency)
     {
         var amount = GetCurrencyAmount(currency);
-        _lastTold[currency] = amount.Value;
+        _lastNotifiedAmounts[currency] = amount.Value;
         foreach (var listener in _currencyChangedListeners.ToArray()) listener.OnCurrencyChanged(amount);
         if (!_perCurrencyChangedListeners.ContainsKey(currency)) return;
         foreach (var listener in _perCurrencyChangedListeners[currency].ToArray()) listener.OnCurrencyChanged(amount);
@@ -104,12 +104,14 @@ public sealed partial class Wallet
         return index >= 0 ? Refresh(_currencies[index]) : throw new ArgumentException("Wallet does not have requested currency", nameof(currency));
     }
 
-    /// <summary>Doesn't notify any listeners, although the main wallet may do so.</summary>
+    /// <summary>
+    /// Sets the amount, except for lives, which are added. Doesn't notify any listeners, although the main wallet may do so.
+    /// </summary>
     public void SetCurrency(CurrencyAmount amount)
     {
         var currency = amount.Currency!;
         if (currency == LifeCurrency) _lives.ForceAdd(amount.IntValue);
-        else if (FindPurseId(currency) is { } id) SetPurse(id, amount.IntValue);
+        else if (FindMainWalletId(currency) is { } id) SetMainWalletAmount(id, amount.IntValue);
         else
             for (var i = 0; i < _currencies.Length; i++)
                 if (_currencies[i].Currency == currency) _currencies[i] = amount;
@@ -123,7 +125,7 @@ public sealed partial class Wallet
         var result = TransactionResult.Start(this, currency) with { Successful = true };
         SetCurrency(GetCurrencyAmount(currency) + amount);
         result = result.Complete(this);
-        TellChange(currency);
+        NotifyChange(currency);
         return result;
     }
 
@@ -137,30 +139,33 @@ public sealed partial class Wallet
         if (isPossible) SetCurrency(before - amount);
         else if (handleInsufficientFunds) TriggerInsufficientFundsListeners(currency);
         result = (result with { Successful = isPossible }).Complete(this, spent: true);
-        if (isPossible) TellChange(currency);
+        if (isPossible) NotifyChange(currency);
         return result;
     }
 
-    private static string? FindPurseId(Currency currency) =>
+    private static string? FindMainWalletId(Currency currency) =>
         WalletConst.ConvertToWalletConst(currency.ID) is var id and (WalletConst.GemID or WalletConst.CoinID) ? id : null;
 
     private CurrencyAmount Refresh(CurrencyAmount amount) =>
-        FindPurseId(amount.Currency!) is { } id ? amount.Currency!.OfAmount(_purse.GetAmount(id)) : amount;
+        FindMainWalletId(amount.Currency!) is { } id ? amount.Currency!.OfAmount(_mainWallet.GetAmount(id)) : amount;
 
-    private void SetPurse(string id, int amount)
+    private void SetMainWalletAmount(string id, int amount)
     {
-        var more = amount - _purse.GetAmount(id);
-        if (more > 0) _purse.AddAmount(id, more);
-        else if (more < 0) _purse.TrySubtractAmount(id, -more).LogFailure("[Wallet] The purse could not be saved");
+        var difference = amount - _mainWallet.GetAmount(id);
+        if (difference > 0) _mainWallet.AddAmount(id, difference);
+        else if (difference < 0) _mainWallet.TrySubtractAmount(id, -difference).LogFailure("[Wallet] Could not save the main wallet");
     }
 
     /// <summary>
     /// Notifies the listeners, unless they already know the amount. The main
     /// wallet also reports its changes, some of them later than this class.
     /// </summary>
-    private void TellChange(Currency currency)
+    private void NotifyChange(Currency currency)
     {
-        if (FindPurseId(currency) != null && _lastTold.TryGetValue(currency, out var told) && told == GetCurrencyAmount(currency).Value) return;
+        if (FindMainWalletId(currency) != null
+                && _lastNotifiedAmounts.TryGetValue(currency, out var lastAmount)
+                && lastAmount == GetCurrencyAmount(currency).Value)
+            return;
         TriggerCurrencyChangedListeners(currency);
     }
 }

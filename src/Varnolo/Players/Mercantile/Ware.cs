@@ -19,10 +19,10 @@ public sealed class Ware(string id) : Stageasset, ListTypeAttribute.Taggable, In
         Scriptable = 1,
     }
 
-    /// <summary>A content that has a tag for its kind.</summary>
+    /// <summary>Content with a tag for its kind.</summary>
     public interface Content : ListTypeAttribute.Taggable;
 
-    /// <summary>A content that is notified when its ware is added to an inventory.</summary>
+    /// <summary>Content that is notified when its ware is added to an inventory.</summary>
     public interface WareFilter
     {
         void OnAddWare(Ware ware, WareInventory inventory);
@@ -47,12 +47,12 @@ public sealed class Ware(string id) : Stageasset, ListTypeAttribute.Taggable, In
     /// <summary>Returns the content if it is a <typeparamref name="T"/>, or else null. This is how to find out what a ware is.</summary>
     public T? GetContent<T>() where T : class
     {
-        var isContract = typeof(T).IsInterface;
+        var isInterface = typeof(T).IsInterface;
         return ContentType switch
         {
-            Type.Stagemold when isContract || typeof(T).IsAssignableTo(typeof(Stagelet)) =>
+            Type.Stagemold when isInterface || typeof(T).IsAssignableTo(typeof(Stagelet)) =>
                 (Stagelet ?? throw new InvalidOperationException($"Ware {this} is set to stagemold but contains a null stagelet")).As<T>(),
-            Type.Scriptable when isContract || typeof(T).IsAssignableTo(typeof(Stageasset)) => Scriptable as T,
+            Type.Scriptable when isInterface || typeof(T).IsAssignableTo(typeof(Stageasset)) => Scriptable as T,
             _ => null,
         };
     }

@@ -9,7 +9,7 @@ namespace Varnolo.Players.OlderSave;
 /// <summary>
 /// Represents the older generation of saves among the providers of <see cref="IGameStateService"/>. It reads that
 /// generation's state at start-up and includes it in every save: in the local save file, in "gamestate.json" and
-/// in the cloud document. Until an owner takes over, each save contains the state as it was found.
+/// in the cloud document. Until <see cref="HandOver"/> is called, each save contains the state as it was loaded.
 /// </summary>
 public sealed partial class OlderGameStateService() : ValueInitializationService<OlderGameState?>, ICloudFields, IOwnFile, IPossessions
 {
@@ -19,8 +19,8 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
     [Injected] private partial SaveStamps Stamps { get; }
     [Injected] private partial ExceptionsStore? ExceptionsStore { get; }
 
-    private Func<OlderGameState?>? _owner;
-    private OlderGameState? _inFile, _state;
+    private Func<OlderGameState?>? _getCurrentState;
+    private OlderGameState? _fileState, _state;
     private bool _isDirty = true;
 
     public string DataFieldName => "SaveGame";
@@ -34,16 +34,16 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
     public IEnumerable<Possession> Possessions => FindPossessions(_state);
 
     /// <summary>
-    /// Whether to keep the state out of the cloud. Set for a new state that
-    /// replaces an unreadable one here, because the cloud's may still be good.
+    /// Whether to keep the state out of the cloud. Set when a new state replaces an
+    /// unreadable local one, because the state in the cloud may still be good.
     /// </summary>
     public bool StaysLocal { get; set; }
 
     /// <summary>Returns the state to load: the one in the file, or a newer one from elsewhere.</summary>
     public OlderGameState? GetCurrentGameState() => _state;
 
-    /// <summary>Makes every save request the current state from its owner. If the owner returns null, the last state is kept.</summary>
-    public void HandOver(Func<OlderGameState?> owner) => _owner = owner;
+    /// <summary>Makes every save get the current state from this callback. If it returns null, the last state is kept.</summary>
+    public void HandOver(Func<OlderGameState?> getCurrentState) => _getCurrentState = getCurrentState;
 
     /// <summary>Replaces the state with one found elsewhere, before it has been loaded.</summary>
     public void UpdateCachedValueAfterCloudRecovery(OlderGameState state)
@@ -55,11 +55,11 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
     }
 
     /// <summary>Must be called if the state can't be used. Returns the previous state, or null.</summary>
-    public OlderGameState? Refuse() => Take(Parse(SaveFileService.Refuse()));
+    public OlderGameState? Refuse() => UseFileState(Parse(SaveFileService.Refuse()));
 
     public string SerializeToString()
     {
-        if (_owner?.Invoke() is { } state) _state = state;
+        if (_getCurrentState?.Invoke() is { } state) _state = state;
         if (_state == null) return "";
         _state.LastUpdated = SaveDateTimeUtils.ToText(Stamps.Latest);
         return _state.ToText();
@@ -69,7 +69,7 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
     {
         // The two files are written one after the other, and the game may have crashed in between.
         var saved = serializedData == "" ? null : OlderGameState.Parse(serializedData);
-        if (saved == null || SaveManager.GetSaveTimestamp(saved) <= FileTime) _state = _inFile;
+        if (saved == null || SaveManager.GetSaveTimestamp(saved) <= FileTime) _state = _fileState;
         else UpdateCachedValueAfterCloudRecovery(saved);
     }
 
@@ -88,7 +88,7 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
         if (data is not IReadOnlyDictionary<string, object?> document || !SaveManager.IsIn(document))
             return Result<ConversionResult>.Success(ConversionResult.DataNotFound(DataFieldName));
         if (SaveManager.Read(document, _state) is not { } state)
-            return Result<ConversionResult>.Success(ConversionResult.InvalidData("There is no player in it"));
+            return Result<ConversionResult>.Success(ConversionResult.InvalidData("The document contains no valid player"));
         UpdateCachedValueAfterCloudRecovery(state);
         return Result<ConversionResult>.Success(state.FindUnreadable() is { Count: > 0 } records
             ? ConversionResult.Incomplete($"{string.Join(", ", records)} cannot be read")
@@ -110,17 +110,17 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
             // A new state would overwrite the existing file.
             throw;
         }
-        Take(Parse(text) ?? (text == null ? null : Parse(SaveFileService.Refuse())));
+        UseFileState(Parse(text) ?? (text == null ? null : Parse(SaveFileService.Refuse())));
         await Saves.Initialize();
         Saves.RegisterProvider(this);
         return _state;
     }
 
-    private OlderGameState? Take(OlderGameState? inFile)
+    private OlderGameState? UseFileState(OlderGameState? fileState)
     {
         // Kept separately, because saving changes the time in the state itself.
-        FileTime = inFile == null ? null : SaveManager.GetSaveTimestamp(inFile);
-        return _state = _inFile = inFile;
+        FileTime = fileState == null ? null : SaveManager.GetSaveTimestamp(fileState);
+        return _state = _fileState = fileState;
     }
 
     private OlderGameState? Parse(string? text)
@@ -162,7 +162,7 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
     /// <summary>The part of the player's profile that lists the avatar's wares.</summary>
     private sealed record Wardrobe([property: JsonProperty("inventoryIds")] string[]? InventoryIds);
 
-    /// <summary>Creates empty records for those that the file's version didn't have.</summary>
+    /// <summary>Adds empty records for those that earlier versions didn't have.</summary>
     private static void Sanitise(OlderGameState state)
     {
         state.InterstitialAdsData ??= new InterstitialAdsData().Serialize();

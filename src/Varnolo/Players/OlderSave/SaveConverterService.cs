@@ -22,7 +22,7 @@ internal sealed partial class SaveConverterService(string folder, Disk? disk = n
     /// <summary>The converted text, if it could not be written to the file. The next save writes it.</summary>
     public string? Unwritten { get; private set; }
 
-    /// <summary>Converts the file, if there is one and it needs it.</summary>
+    /// <summary>Converts the file if it exists and has an older format.</summary>
     public void Convert()
     {
         var file = new GuardedFile(Path.Combine(folder, SaveFileService.FileName), disk: _disk);
@@ -40,7 +40,7 @@ internal sealed partial class SaveConverterService(string folder, Disk? disk = n
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, "SaveConverter: The converted save could not be written; the game continues with it");
+            Log.Exception(exception, "SaveConverter: Could not write the converted save; the game uses it and writes it with the next save");
             Unwritten = converted;
         }
     }
@@ -48,23 +48,23 @@ internal sealed partial class SaveConverterService(string folder, Disk? disk = n
     /// <summary>Converts the text of a file. Returns it unchanged if that fails.</summary>
     public string Convert(string text)
     {
-        var player = "Unknown";
+        var playerId = "Unknown";
         try
         {
             var save = OldSave.Parse(text);
-            player = save.PlayerId ?? "Unknown_NoPlayerId";
+            playerId = save.PlayerId ?? "Unknown_NoPlayerId";
             if (save.Version >= OlderGameState.CurrentVersion)
             {
-                Log.Info($"SaveConverter: Save file is already at latest version ({save.Version}) for player {player}, no conversion needed");
+                Log.Info($"SaveConverter: Save file is already at latest version ({save.Version}) for player {playerId}, no conversion needed");
                 return text;
             }
-            Log.Info($"SaveConverter: Old version {save.Version} detected for player {player}, conversion needed to version {OlderGameState.CurrentVersion}");
-            return RunConverters(ref save, player) ? save.ToText() : text;
+            Log.Info($"SaveConverter: Old version {save.Version} detected for player {playerId}, conversion needed to version {OlderGameState.CurrentVersion}");
+            return RunConverters(ref save, playerId) ? save.ToText() : text;
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, $"SaveConverter: CATASTROPHIC FAILURE for player {player}; the save stays as it was");
-            Report("SaveConverter_ConvertFailed", player, exception, ("critical_error", "true"), ("component", "SaveConverter"), ("severity", "critical"));
+            Log.Exception(exception, $"SaveConverter: CATASTROPHIC FAILURE for player {playerId}; leaving the save unchanged");
+            Report("SaveConverter_ConvertFailed", playerId, exception, ("critical_error", "true"), ("component", "SaveConverter"), ("severity", "critical"));
             return text;
         }
     }
@@ -72,7 +72,7 @@ internal sealed partial class SaveConverterService(string folder, Disk? disk = n
     protected override Task OnInitialize() => LoadingPhaseTracker.TrackLoadingPhaseTask(() => Task.Run(Convert), "save_converter_completed");
 
     /// <summary>Returns whether any converter has changed the save.</summary>
-    private bool RunConverters(ref OldSave save, string player)
+    private bool RunConverters(ref OldSave save, string playerId)
     {
         var isChanged = false;
         foreach (var converter in Converters)
@@ -83,32 +83,32 @@ internal sealed partial class SaveConverterService(string folder, Disk? disk = n
             {
                 if (!converter.Viable(save))
                 {
-                    Log.Info($"SaveConverter: {name} not viable for player {player}");
+                    Log.Info($"SaveConverter: {name} not viable for player {playerId}");
                     continue;
                 }
                 converter.Convert(converted);
                 save = converted;
                 isChanged = true;
-                Log.Info($"SaveConverter: {name} completed successfully for player {player}");
+                Log.Info($"SaveConverter: {name} completed successfully for player {playerId}");
             }
             catch (Exception exception)
             {
-                Log.Exception(exception, $"SaveConverter: CRITICAL - {name} failed for player {player}");
-                Report($"SaveConverter_{name}_Failed", player, exception);
+                Log.Exception(exception, $"SaveConverter: CRITICAL - {name} failed for player {playerId}");
+                Report($"SaveConverter_{name}_Failed", playerId, exception);
             }
         }
         return isChanged;
     }
 
-    private void Report(string errorType, string player, Exception exception, params ReadOnlySpan<(string Key, string Value)> others)
+    private void Report(string errorType, string playerId, Exception exception, params ReadOnlySpan<(string Key, string Value)> extraKeys)
     {
         if (CrashReporter == null) return;
-        CrashReporter.SetCustomKey("player_id", player);
+        CrashReporter.SetCustomKey("player_id", playerId);
         CrashReporter.SetCustomKey("error_type", errorType);
         CrashReporter.SetCustomKey("save_converter_context", "true");
         CrashReporter.SetCustomKey("error_timestamp", GameClock.UtcNow.ToString("yyyy-MM-dd HH:mm:ss 'UTC'", CultureInfo.InvariantCulture));
         CrashReporter.SetCustomKey("stack_depth", $"{exception.StackTrace?.Split('\n').Length ?? 0}");
-        foreach (var (key, value) in others) CrashReporter.SetCustomKey(key, value);
+        foreach (var (key, value) in extraKeys) CrashReporter.SetCustomKey(key, value);
         CrashReporter.LogException(exception);
     }
 }

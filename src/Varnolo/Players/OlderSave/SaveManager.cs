@@ -14,9 +14,9 @@ namespace Varnolo.Players.OlderSave;
 /// </summary>
 internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
 {
-    private const int LeastProfileLength = 50;
+    private const int MinProfileLength = 50;
 
-    private readonly DateTime _created = GameClock.UtcNow;
+    private readonly DateTime _startTime = GameClock.UtcNow;
     private PlayerProfile? _player;
 
     [Injected] private partial IFeaturesConfigProvider Features { get; }
@@ -24,10 +24,10 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
     [Injected] private partial SaveConverterService SaveConverterService { get; }
 
     /// <summary>When the cloud last accepted a save, or when this run of the game started if that is later.</summary>
-    public DateTime LastSaveTime => CloudSaveModule.LastSync.Cloud > _created ? CloudSaveModule.LastSync.Cloud : _created;
+    public DateTime LastSaveTime => CloudSaveModule.LastSync.Cloud > _startTime ? CloudSaveModule.LastSync.Cloud : _startTime;
 
-    private bool HasOlderWallet => !Features.GetFeatureState("walletSaveRework");
-    private bool HasOlderDisplays => !Features.GetFeatureState("liveEventSaveRework");
+    private bool UsesOlderWallet => !Features.GetFeatureState("walletSaveRework");
+    private bool UsesOlderDisplayRecord => !Features.GetFeatureState("liveEventSaveRework");
 
     /// <summary>Sets the player whose data is shown on the card that other players see.</summary>
     public void Show(PlayerProfile player) => _player = player;
@@ -49,15 +49,15 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
             [F.PlayerSessionDataFieldName] = state.PlayerSessionData,
             [F.StarTournamentFieldName] = state.StarTournamentData,
         };
-        if (HasOlderDisplays) fields[F.LiveEventsFirstDisplayFieldName] = state.FirstTimeDisplayTrackingData;
+        if (UsesOlderDisplayRecord) fields[F.LiveEventsFirstDisplayFieldName] = state.FirstTimeDisplayTrackingData;
         // Otherwise the field would be out of date if the older wallet were enabled again.
-        fields[F.WalletFieldName] = HasOlderWallet ? state.Wallet : null;
+        fields[F.WalletFieldName] = UsesOlderWallet ? state.Wallet : null;
         // Until the profile is loaded, the card in the cloud stays unchanged.
         if (_player != null) fields[F.MultiplayerProfileFieldName] = MultiplayerProfile.Of(_player);
         return fields;
     }
 
-    /// <summary>Whether a document contains such a state.</summary>
+    /// <summary>Whether a document contains the older generation's game state.</summary>
     public static bool IsIn(IReadOnlyDictionary<string, object?> document) => document.ContainsKey(F.ForceUpdateDocumentName);
 
     /// <summary>Returns the state in a document, or null if it can't be used.</summary>
@@ -77,7 +77,7 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
             InterstitialNoAdsData = Text(F.InterstitialNoAdsFieldName),
             PlayerSessionData = Text(F.PlayerSessionDataFieldName),
             StarTournamentData = Text(F.StarTournamentFieldName),
-            FirstTimeDisplayTrackingData = HasOlderDisplays ? Text(F.LiveEventsFirstDisplayFieldName) : local?.FirstTimeDisplayTrackingData,
+            FirstTimeDisplayTrackingData = UsesOlderDisplayRecord ? Text(F.LiveEventsFirstDisplayFieldName) : local?.FirstTimeDisplayTrackingData,
             Wallet = ReadWallet(),
             Currencies = local?.Currencies,
             PlayerStats = local?.PlayerStats,
@@ -95,7 +95,7 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
         string? ReadWallet()
         {
             var wallet = Text(F.WalletFieldName);
-            if (HasOlderWallet) return wallet;
+            if (UsesOlderWallet) return wallet;
             if (document.GetValueOrDefault(Save.Data.Constants.WalletData) != null) return null;
             // Players who have only used the older wallet have no other record of their gems.
             return string.IsNullOrEmpty(wallet) ? local?.Wallet : wallet;
@@ -110,7 +110,7 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
             null => "GameState is null",
             { PlayerId: null or "" } => "playerId is empty",
             { PlayerProfile: null or "" } => "playerProfile is empty",
-            { PlayerProfile.Length: < LeastProfileLength } => $"playerProfile is suspiciously short ({state.PlayerProfile.Length} chars)",
+            { PlayerProfile.Length: < MinProfileLength } => $"playerProfile is suspiciously short ({state.PlayerProfile.Length} chars)",
             _ when !state.PlayerProfile.Contains("\"currencies\"", StringComparison.Ordinal) => "playerProfile missing currencies field",
             _ => null,
         };

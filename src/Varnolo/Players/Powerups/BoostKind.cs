@@ -46,7 +46,7 @@ public sealed record BoostKind(string Id, string PowerupId, CombinedText Label, 
 
     public Sprite Tile => IsPerk ? BoostArt.TakeOne : BoostArt.Tile(ColorScheme, Sign);
 
-    /// <summary>Returns the ID of that ware for a boost in a table, even if the boost isn't listed here.</summary>
+    /// <summary>Returns the <see cref="WareId"/> for the ID of any powerup, even if it isn't listed here.</summary>
     public static string WareIdOf(string powerupId) => $"{powerupId}_item";
 
     /// <param name="id">The ID used in matches, in the loadout or in the inventory.</param>

@@ -38,8 +38,8 @@ public interface IPowerUpsConfigProvider : IRemoteConfigDataProvider<PowerUpsCon
     PowerUpData GetPowerUpData(string id);
 
     /// <summary>Returns the price of each boost in stones, by the names used in matches.</summary>
-    /// <param name="own">Prices that differ in this match.</param>
-    Dictionary<string, int> GetBoostCosts(IReadOnlyDictionary<string, int>? own = null);
+    /// <param name="overrides">Prices that differ in this match.</param>
+    Dictionary<string, int> GetBoostCosts(IReadOnlyDictionary<string, int>? overrides = null);
 }
 
 internal sealed class PowerUpsConfig : RemoteConfig<PowerUpsConfig, PowerUpsConfigData>, IPowerUpsConfigProvider
@@ -60,10 +60,10 @@ internal sealed class PowerUpsConfig : RemoteConfig<PowerUpsConfig, PowerUpsConf
         return new() { Id = id };
     }
 
-    public Dictionary<string, int> GetBoostCosts(IReadOnlyDictionary<string, int>? own = null)
+    public Dictionary<string, int> GetBoostCosts(IReadOnlyDictionary<string, int>? overrides = null)
     {
         var costs = BoostRule.All.ToDictionary(static rule => rule.Type, rule => _dataCache.TryGetValue(rule.PowerupId, out var row) ? row.Cost : rule.Price);
-        foreach (var (boost, cost) in own ?? new Dictionary<string, int>()) costs[boost] = cost;
+        foreach (var (boost, cost) in overrides ?? new Dictionary<string, int>()) costs[boost] = cost;
         return costs;
     }
 

@@ -9,8 +9,8 @@ using Varnolo.Players.Wallets;
 namespace Varnolo.Players.Prizes;
 
 /// <summary>
-/// A single prize: an amount of a currency, a powerup, a ware, counted wares, lives, or a time
-/// of infinite lives. Records where it came from and whether a player can get it only once.
+/// A single prize: an amount of a currency, a powerup, a ware, counted wares, lives, or a time of
+/// infinite lives. It also stores where it came from and whether a player can get it only once.
 /// </summary>
 public sealed class Prize
 {
@@ -177,13 +177,13 @@ public sealed class Prize
         return PrizeType switch
         {
             Type.Currency => CurrencyAmount.Currency is { } currency && currency.HasInfo<T>(key) ? currency.GetInfo<T>(key) : defaultValue,
-            Type.Powerup => Ask(Powerup as ContextProvider<T>),
-            Type.Ware => Ask(Ware!.GetContent<ContextProvider<T>>()),
-            Type.MultiWare => Ask(MultiWare.Ware!.GetContent<ContextProvider<T>>()),
+            Type.Powerup => GetFrom(Powerup as ContextProvider<T>),
+            Type.Ware => GetFrom(Ware!.GetContent<ContextProvider<T>>()),
+            Type.MultiWare => GetFrom(MultiWare.Ware!.GetContent<ContextProvider<T>>()),
             _ => default,
         };
 
-        T Ask(ContextProvider<T>? provider) => provider == null ? defaultValue : provider.GetContext(key);
+        T GetFrom(ContextProvider<T>? provider) => provider == null ? defaultValue : provider.GetContext(key);
     }
 
     /// <summary>Whether the prize may still be offered to the player.</summary>

@@ -8,7 +8,7 @@ namespace Varnolo.Players.Prizes;
 /// <summary>Finds the images for everything that a player can receive.</summary>
 public static class PrizeSprites
 {
-    /// <summary>All other rewards, which can't be shown before they are won, get the mystery image.</summary>
+    /// <summary>Returns the image of a reward. Types without their own image get the mystery prize.</summary>
     public static Sprite? GetSprite(this SpriteRepository sprites, RewardItem reward) => reward.RewardItemType switch
     {
         RewardItemType.Gem or RewardItemType.Coin => sprites.TryGetSprite(reward.Id == WalletConst.GemID ? "jewel" : reward.Id.ToLowerInvariant()),

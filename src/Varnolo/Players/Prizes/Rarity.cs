@@ -7,15 +7,15 @@ public enum Rarity { Common = 0, Uncommon = 1, Fancy = 2, Rare = 3, Epic = 4, Le
 public static class Rarities
 {
     /// <summary>Returns the frame, colour and name of a rarity.</summary>
-    public static RarityLook Graphics(Rarity rarity) => RarityLook.All[(int)Known(rarity)];
+    public static RarityLook Graphics(Rarity rarity) => RarityLook.All[(int)DefinedOrCommon(rarity)];
 
     public static string ToAssetString(Rarity rarity) => $"rarity_{ToString(rarity).ToLowerInvariant()}";
 
-    public static string ToString(Rarity rarity) => $"{Known(rarity)}";
+    public static string ToString(Rarity rarity) => $"{DefinedOrCommon(rarity)}";
 
     /// <summary>Ignores case. Unknown labels count as common.</summary>
     public static Rarity FromString(string? label) =>
         Enum.TryParse<Rarity>(label, ignoreCase: true, out var rarity) && Enum.IsDefined(rarity) && !char.IsAsciiDigit(label![0]) ? rarity : Rarity.Common;
 
-    private static Rarity Known(Rarity rarity) => Enum.IsDefined(rarity) ? rarity : Rarity.Common;
+    private static Rarity DefinedOrCommon(Rarity rarity) => Enum.IsDefined(rarity) ? rarity : Rarity.Common;
 }

@@ -5,7 +5,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Players.Prizes;
 
-/// <summary>Parts of a stone, which the player gets for a certain number of them.</summary>
+/// <summary>Parts of a stone. Players who collect enough of them get the stone.</summary>
 public sealed class StoneShard(string shardName, Ware ballWare) : Stagelet, Ware.Content, Prize.MultiWareProviderAvailability
 {
     public string ShardName { get; } = shardName;

@@ -19,7 +19,7 @@ public enum CharacterType
     Main = 1,
 }
 
-/// <summary>A computer opponent. It counts its own powerups; one with an initial count of 0 never runs out.</summary>
+/// <summary>A computer opponent. It counts its own powerups. A powerup with an initial count of 0 never runs out.</summary>
 public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loadout.PowerupSource
 {
     public const string BotId = "Bot";

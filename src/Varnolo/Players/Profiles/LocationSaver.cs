@@ -21,6 +21,7 @@ internal sealed class LocationFetcher
         {
             // A language without a region would be mistaken for the country with the same code, such as Arabic for Argentina.
             var region = new RegionInfo(culture.IsNeutralCulture ? "" : culture.Name);
+            // "IV" stands for the invariant culture.
             return Task.FromResult(region.TwoLetterISORegionName is [>= 'A' and <= 'Z', >= 'A' and <= 'Z'] code && code != "IV"
                 ? new Geolocation(LocationSaver.SuccessCode, code, region.EnglishName)
                 : new(NotFound));

@@ -9,8 +9,8 @@ public readonly record struct LeaderboardEntry(int Ranking, string Username, str
 /// <summary>Reads the cards of other players. Cloud errors are passed on to the caller.</summary>
 public static class MultiplayerProfileHelpers
 {
-    private const string Trophies = FirestoreConstants.MultiplayerProfileFieldName + ".Trophies",
-        Country = FirestoreConstants.MultiplayerProfileFieldName + ".CountryName";
+    private const string TrophiesField = FirestoreConstants.MultiplayerProfileFieldName + ".Trophies",
+        CountryField = FirestoreConstants.MultiplayerProfileFieldName + ".CountryName";
 
     extension(MultiplayerProfile)
     {
@@ -33,7 +33,7 @@ public static class MultiplayerProfileHelpers
         }
     }
 
-    private const int MaxReadings = 3;
+    private const int MaxAttempts = 3;
 
     public static async Task<MultiplayerProfile> GetUserMultiplayerProfile(IDocumentStore store, string playerId)
     {
@@ -49,38 +49,38 @@ public static class MultiplayerProfileHelpers
     public static async Task<List<LeaderboardEntry>> GetLeaderboardPlayerEntries(IDocumentStore store, int count, string countryName)
     {
         var entries = new List<LeaderboardEntry>();
-        foreach (var document in await store.Find(In(countryName).OrderByDescending(Trophies).Take(count)))
+        foreach (var document in await store.Find(QueryCards(countryName).OrderByDescending(TrophiesField).Take(count)))
             if (ReadCard(document) is { Name: not (null or "") } card) entries.Add(card.ToPlayerEntry(document.Id, entries.Count + 1));
         return entries;
     }
 
     /// <summary>Returns the rank, which is one more than the number of players with more trophies.</summary>
     public static async Task<int> GetPlayerLeaderboardRank(IDocumentStore store, int trophyCount, string countryName) =>
-        await store.Count(In(countryName).Where(Trophies, Comparison.Greater, trophyCount)) + 1;
+        await store.Count(QueryCards(countryName).Where(TrophiesField, Comparison.Greater, trophyCount)) + 1;
 
     /// <summary>Returns a player's rank in the world, and the players with the nearest numbers of trophies, nearest first.</summary>
     public static async Task<(int Rank, List<(string Id, MultiplayerProfile Card)> Above, List<(string Id, MultiplayerProfile Card)> Below)> GetNeighbours(
         IDocumentStore store, string playerId, int trophies, int count)
     {
         var rank = await GetPlayerLeaderboardRank(store, trophies, "");
-        for (var reading = 1; ; reading++)
+        for (var attempt = 1; ; attempt++)
         {
             // Take one more, because the player is among them. Others with the same number of trophies are
             // neighbours too, and the cloud may have a higher number for the player than this machine.
-            var above = store.Find(In("").Where(Trophies, Comparison.Greater, trophies).OrderBy(Trophies).Take(count + 1));
-            var below = store.Find(In("").Where(Trophies, Comparison.Less, trophies + 1).OrderByDescending(Trophies).Take(count + 1));
-            // If the connection fails, both requests do.
+            var above = store.Find(QueryCards("").Where(TrophiesField, Comparison.Greater, trophies).OrderBy(TrophiesField).Take(count + 1));
+            var below = store.Find(QueryCards("").Where(TrophiesField, Comparison.Less, trophies + 1).OrderByDescending(TrophiesField).Take(count + 1));
+            // Await both, because if the connection fails, both requests throw.
             await Task.WhenAll(above, below);
             var found = (Above: Read(await above), Below: Read(await below));
-            var before = rank;
+            var previousRank = rank;
             rank = await GetPlayerLeaderboardRank(store, trophies, "");
             // If the rank has changed in the meantime, a player may be missing from
             // one of the lists. When ranks change all the time, use the last attempt.
-            if (rank == before || reading == MaxReadings)
-                return (rank, [.. Others(found.Above).Take(Math.Min(count, rank - 1))], [.. Others(found.Below).Take(count)]);
+            if (rank == previousRank || attempt == MaxAttempts)
+                return (rank, [.. ExceptPlayer(found.Above).Take(Math.Min(count, rank - 1))], [.. ExceptPlayer(found.Below).Take(count)]);
         }
 
-        IEnumerable<(string Id, MultiplayerProfile Card)> Others(IEnumerable<(string Id, MultiplayerProfile Card)> cards) =>
+        IEnumerable<(string Id, MultiplayerProfile Card)> ExceptPlayer(IEnumerable<(string Id, MultiplayerProfile Card)> cards) =>
             cards.Where(card => card.Id != playerId);
 
         static List<(string Id, MultiplayerProfile Card)> Read(IEnumerable<CloudDocument> documents) =>
@@ -92,10 +92,10 @@ public static class MultiplayerProfileHelpers
     public static LeaderboardEntry ToPlayerEntry(this MultiplayerProfile card, string playerId, int rank) =>
         new(rank, card.Name ?? "", Countries.Recognize(card.CountryName, card.CountryCode), card.Trophies, playerId);
 
-    private static DocumentQuery In(string countryName)
+    private static DocumentQuery QueryCards(string countryName)
     {
         var query = new DocumentQuery(CloudPath.Of(FirestoreConstants.PlayerCardsCollectionName));
-        return string.IsNullOrEmpty(countryName) ? query : query.Where(Country, Comparison.Equal, countryName);
+        return string.IsNullOrEmpty(countryName) ? query : query.Where(CountryField, Comparison.Equal, countryName);
     }
 
     private static MultiplayerProfile? ReadCard(CloudDocument document) =>

@@ -21,7 +21,7 @@ public sealed partial class PlayerProfile
     [JsonProperty("unlockedPowerUps")] private List<string> SavedUnlockedPowerUps { get; set; } = [];
     [JsonProperty("currencies")] private List<SerializedCurrency> SavedCurrencies { get; set; } = [];
 
-    /// <summary>Times are ticks.</summary>
+    /// <summary>Both times are in ticks.</summary>
     [JsonProperty("firstOpenedTime")] internal long FirstOpenedTime { get; set; }
     [JsonProperty("lastUpdatedTime")] public long LastUpdatedTime { get; set; }
     [JsonProperty("totalSessionCount")] public int TotalSessionCount { get; set; }
@@ -61,7 +61,7 @@ public sealed partial class PlayerProfile
     [JsonProperty("onboardVersion")] public int OnboardVersion { get; set; }
     [JsonProperty("onboardRegisters")] public List<OnboardRegister> OnboardRegisters { get; private set; } = [];
 
-    /// <summary>The powerups that the player has been taught, which is what unlocks a boost.</summary>
+    /// <summary>The powerups that the player has been taught. A boost is unlocked once it is in this list.</summary>
     [JsonProperty("tutoredPowerups")] private List<string> SavedTutoredPowerups { get; set; } = [];
     [JsonProperty("shardsUnlocked")] public bool ShardsUnlocked { get; private set; }
     [JsonProperty("perksUnlocked")] public bool PerksUnlocked { get; private set; }
@@ -81,7 +81,7 @@ public sealed partial class PlayerProfile
     [JsonProperty("lastSessionPlayFabPlayerId")] public string LastSessionPlayFabPlayerId { get; set; } = "";
     [JsonProperty("multiplayerMatchesPlayed")] public long MultiplayerMatchesPlayed { get; private set; }
 
-    /// <summary>The online match that was settled last, so that none counts twice.</summary>
+    /// <summary>The last online match that was settled. Prevents matches from counting twice.</summary>
     [JsonProperty("lastDuelId")] public string LastDuelId { get; set; } = "";
 
     /// <summary>The duel in progress. If the game ends before the duel, the player has left it.</summary>
@@ -119,7 +119,7 @@ public sealed partial class PlayerProfile
     [JsonProperty("gameReview")] internal GameReview GameReview { get; set; } = new();
     [JsonProperty("eventsProfile")] public EventsProfile EventsProfile { get; private set; } = new();
 
-    /// <summary>Names the migrations of older saves that have already been applied.</summary>
+    /// <summary>The migrations of older saves that have already been applied.</summary>
     [JsonProperty("migrationTags")] private List<string> SavedMigrationTags { get; set; } = [];
     [JsonProperty("purchaseProfile")] public PurchaseProfile PurchaseProfile { get; private set; } = new();
     [JsonProperty("trackingData")] public TrackingData TrackingData { get; private set; } = new();

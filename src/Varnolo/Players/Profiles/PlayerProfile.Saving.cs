@@ -49,7 +49,7 @@ public sealed partial class PlayerProfile
     public void Reset()
     {
         var blank = JObject.FromObject(new PlayerProfile(), Serializer);
-        foreach (var kept in KeptByReset) blank.Remove(kept);
+        foreach (var fieldName in KeptByReset) blank.Remove(fieldName);
         _unreadFields.Clear();
         Overwrite(blank);
         Currencies = [];
@@ -72,7 +72,7 @@ public sealed partial class PlayerProfile
         Loadout.AfterLoad(assets);
         Looks = SavedSerializableLooks.ConvertAll(saved => Restore(saved, assets));
         _editableLooks.Clear();
-        // Nobody has chosen the default backdrop: older saves have it for every player.
+        // Older saves contain the default backdrop for every player, so it isn't the player's choice.
         _avatarView = new(SavedAvatarControlId, SavedBackdropId == Backdrop.Usual ? "" : SavedBackdropId);
     }
 
@@ -84,11 +84,11 @@ public sealed partial class PlayerProfile
                 .. Currencies.Select(static amount => new SerializedCurrency(amount.Currency!.ID, amount.Value)),
                 .. SavedCurrencies.Where(saved => assets.GetStageasset<Currency>(saved.Id) == null),
             ];
-        SavedEquippedInventoryIds = Note(EquippedInventory, SavedEquippedInventoryIds);
-        SavedInventoryIds = Note(Inventory, SavedInventoryIds);
+        SavedEquippedInventoryIds = GetSavedIds(EquippedInventory, SavedEquippedInventoryIds);
+        SavedInventoryIds = GetSavedIds(Inventory, SavedInventoryIds);
         UpdateUndiscoveredInventoryList();
-        SavedUndiscoveredInventoryIds = Note(UndiscoveredInventory, SavedUndiscoveredInventoryIds);
-        SavedUndiscoveredMultiWareInventoryIds = Note(UndiscoveredMultiWareInventory, SavedUndiscoveredMultiWareInventoryIds);
+        SavedUndiscoveredInventoryIds = GetSavedIds(UndiscoveredInventory, SavedUndiscoveredInventoryIds);
+        SavedUndiscoveredMultiWareInventoryIds = GetSavedIds(UndiscoveredMultiWareInventory, SavedUndiscoveredMultiWareInventoryIds);
         SavedMultiWareInventoryIds =
         [
             .. MultiWareInventory.MultiItems.Select(static item => new MultiWareInventory.SerializedItem(item.Ware!.ID, item.Amount, item.Tag)),
@@ -97,7 +97,7 @@ public sealed partial class PlayerProfile
         Loadout.BeforeSave(assets);
         SavedSerializableLooks = [.. Looks.Select((look, index) => new SerializableLook
         {
-            // Unknown wares come first. When two hats are loaded, the later one is kept, which is the one chosen here.
+            // Unknown wares come first. If there are two hats, loading keeps the later one, which must be the player's choice.
             LooksInventoryIds =
             [
                 .. FindUnknown(SavedSerializableLooks.CanHaveIndex(index) ? SavedSerializableLooks[index].LooksInventoryIds : []),
@@ -106,7 +106,8 @@ public sealed partial class PlayerProfile
             Traits = look.Traits.ConvertAll(static trait => trait.Copy()),
         })];
 
-        List<string> Note(WareInventory inventory, List<string> before) => [.. inventory.Wares.Select(static ware => ware.ID), .. FindUnknown(before)];
+        List<string> GetSavedIds(WareInventory inventory, List<string> savedIds) =>
+            [.. inventory.Wares.Select(static ware => ware.ID), .. FindUnknown(savedIds)];
 
         IEnumerable<string> FindUnknown(List<string> ids) => ids.Where(id => !IsWare(id));
 
@@ -116,10 +117,10 @@ public sealed partial class PlayerProfile
     /// <summary>Gives a new player the default items, and equips those of the first avatar.</summary>
     public void SetDefaultCosmeticsAndEquipAvatar(IAvatarConfigProvider avatars, ICosmeticItemsConfigProvider cosmetics)
     {
-        var worn = GetIds(avatars.DefaultAvatarGroupName);
-        SavedInventoryIds = [.. GetIds(avatars.DefaultCosmeticsGroupName), .. worn];
-        SavedEquippedInventoryIds = worn;
-        SavedSerializableLooks = [new() { LooksInventoryIds = [.. worn] }];
+        var avatarIds = GetIds(avatars.DefaultAvatarGroupName);
+        SavedInventoryIds = [.. GetIds(avatars.DefaultCosmeticsGroupName), .. avatarIds];
+        SavedEquippedInventoryIds = avatarIds;
+        SavedSerializableLooks = [new() { LooksInventoryIds = [.. avatarIds] }];
 
         List<string> GetIds(string group) => [.. cosmetics.GetCosmeticsByGroups([group]).Select(static item => item.ItemId).OfType<string>()];
     }
@@ -132,12 +133,12 @@ public sealed partial class PlayerProfile
     /// </summary>
     public void GiveUsualCosmetics(IAvatarConfigProvider avatars, ICosmeticItemsConfigProvider cosmetics)
     {
-        var worn = FindWares(avatars.DefaultAvatarGroupName);
-        foreach (var ware in worn.Concat(FindWares(avatars.DefaultCosmeticsGroupName)))
+        var avatarWares = FindWares(avatars.DefaultAvatarGroupName);
+        foreach (var ware in avatarWares.Concat(FindWares(avatars.DefaultCosmeticsGroupName)))
             if (!Inventory.HasWare(ware)) Inventory.AddWare(ware);
         if (Looks.Count == 0) Looks.Add(new());
         LookIndex = Math.Clamp(LookIndex, 0, Looks.Count - 1);
-        if (Looks[LookIndex].GetAvatarComponents().Count == 0) foreach (var ware in worn) Looks[LookIndex].Equip(ware);
+        if (Looks[LookIndex].GetAvatarComponents().Count == 0) foreach (var ware in avatarWares) Looks[LookIndex].Equip(ware);
         foreach (var trait in Cast.You.Outfit.Traits)
             if (Looks[LookIndex].GetTraitValue(trait.Name) == null) Looks[LookIndex].SetTraitValue(trait.Copy());
 

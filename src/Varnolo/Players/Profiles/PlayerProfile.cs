@@ -30,7 +30,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
     /// <summary>The most trophies that the player has ever had.</summary>
     public int MostTrophies => Math.Max(SavedMostTrophies, SavedTrophies);
 
-    /// <summary>The save that the profile is part of, as soon as there is one.</summary>
+    /// <summary>The save that the profile belongs to, or null before there is one.</summary>
     internal ISaveGame? SaveGame { get; set; }
 
     /// <summary>The items that all players have.</summary>
@@ -51,11 +51,11 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
         {
             if (field != null)
             {
-                field.OnMultiwareItemAmountChanged -= TellPowerupAmount;
+                field.OnMultiwareItemAmountChanged -= RaisePowerupAmountChanged;
                 field.MultiWareAppeared -= EquipNewPowerup;
             }
             field = value;
-            field.OnMultiwareItemAmountChanged += TellPowerupAmount;
+            field.OnMultiwareItemAmountChanged += RaisePowerupAmountChanged;
             field.MultiWareAppeared += EquipNewPowerup;
         }
     }
@@ -108,14 +108,14 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
     public List<Powerup?> TutoredPowerUps => SavedTutoredPowerups.ConvertAll(_assets.GetComponent<Powerup>);
 
     /// <summary>Gives a new player an ID. An existing ID is kept, unless the player has given it up for another one.</summary>
-    public void AdoptPlayerId(string id, bool hasGivenUp = false)
+    public void AdoptPlayerId(string id, bool hasGivenUpCurrentId = false)
     {
-        if (PlayerId.Length > 0 && !hasGivenUp || string.IsNullOrWhiteSpace(id)) return;
+        if (PlayerId.Length > 0 && !hasGivenUpCurrentId || string.IsNullOrWhiteSpace(id)) return;
         SavedPlayerId = id;
         SaveGame?.ScheduleSave();
     }
 
-    /// <summary>Counts a start of the game, in total and for the day. Days are told apart by the day of the month.</summary>
+    /// <summary>Counts a start of the game, in total and for the day. Only the day of the month is compared.</summary>
     public void CountSession(DateTime now)
     {
         TotalSessionCount++;
@@ -228,11 +228,11 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
         .Select(static item => item.Ware?.GetContent<Powerup>())
         .FirstOrDefault(powerup => powerup is { IsPerk: false } && BoostKind.Find(powerup.ID) != null && !IsBoosterUnlocked(powerup.ID));
 
-    public int GetPowerupAmount(Powerup powerup) => FindCounted(powerup).Amount;
+    public int GetPowerupAmount(Powerup powerup) => FindMultiWare(powerup).Amount;
 
     public bool HasPowerupAvailable(Powerup powerup) => GetPowerupAmount(powerup) > 0;
 
-    /// <summary>Returns a boost that the player knows but has none left of, or null.</summary>
+    /// <summary>Returns a boost that the player has been taught but has run out of, or null.</summary>
     public Powerup? FindSpentBoost() => TutoredPowerUps.Find(powerup => powerup is { IsBoost: true } && !HasPowerupAvailable(powerup));
 
     /// <summary>Uses up one boost. Perks aren't used up.</summary>
@@ -244,15 +244,15 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
             Log.Error($"Attempting to consume powerup {powerup.ID} with amount of 0");
             return;
         }
-        MultiWareInventory.RemoveMultiWare(FindCounted(powerup) with { Amount = 1 });
+        MultiWareInventory.RemoveMultiWare(FindMultiWare(powerup) with { Amount = 1 });
         if (SpentBoosts is { IsPlaying: true } duel) duel.Boosts.Add(powerup.ID);
     }
 
-    /// <summary>Returns a boost that was used in the last duel for nothing. Each use is returned only once.</summary>
+    /// <summary>Gives back a boost that was used in the last duel but didn't count. Each use is given back only once.</summary>
     public void ReturnBoost(string id)
     {
         if (SpentBoosts?.Boosts.Remove(id) == true && _assets.GetComponent<Powerup>(id) is { } boost)
-            MultiWareInventory.AddMultiWare(FindCounted(boost) with { Amount = 1 });
+            MultiWareInventory.AddMultiWare(FindMultiWare(boost) with { Amount = 1 });
     }
 
     /// <summary>Gives the perk to players who have opened a star box but don't have it.</summary>
@@ -281,7 +281,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
     /// <summary>Returns the progress on a map, and creates it if there is none.</summary>
     public CharacterNodeProgressSet MakeCharacterNodeProgressSet(string id)
     {
-        if (GetCharacterNodeProgressSet(id) is { } known) return known;
+        if (GetCharacterNodeProgressSet(id) is { } existing) return existing;
         var progress = new CharacterNodeProgressSet { Id = id };
         CharacterNodeProgressSets.Add(progress);
         return progress;
@@ -293,9 +293,9 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
 
     private long GetAmount(string currencyId) => Array.Find(Currencies, amount => amount.Currency!.ID == currencyId).LongValue;
 
-    private MultiWare FindCounted(Powerup powerup) => MultiWareInventory.MultiItems.Find(item => Powerup.Equals(item.Ware?.GetContent<Powerup>(), powerup));
+    private MultiWare FindMultiWare(Powerup powerup) => MultiWareInventory.MultiItems.Find(item => Powerup.Equals(item.Ware?.GetContent<Powerup>(), powerup));
 
-    private void TellPowerupAmount(MultiWare item)
+    private void RaisePowerupAmountChanged(MultiWare item)
     {
         if (item.Ware?.GetContent<Powerup>() is { } powerup) OnPowerupAmountChanged?.Invoke(powerup, item.Amount);
     }

@@ -23,7 +23,7 @@ public abstract class Profile : Stageasset
 
     public abstract Ball[] GetBalls();
 
-    /// <summary>Powerups that the game no longer has give null entries.</summary>
+    /// <summary>Contains null for powerups that the game no longer has.</summary>
     public abstract List<Powerup?> GetPowerups();
 
     public abstract AvatarView GetAvatarView();

@@ -8,7 +8,7 @@ using Varnolo.Players.Looks;
 
 namespace Varnolo.Players.Profiles;
 
-/// <summary>A step of the leagues, with its rewards and its bots.</summary>
+/// <summary>A step within a league, with its rewards and its bots.</summary>
 public sealed record LeagueData : LeagueStep
 {
     /// <summary>What the player gets for reaching the step for the first time.</summary>
@@ -17,7 +17,7 @@ public sealed record LeagueData : LeagueStep
     /// <summary>The name of a chest, at the first step of a league.</summary>
     [JsonProperty("rankUpChest")] public string? RankUpChest { get; init; }
 
-    /// <summary>How well a bot plays that replaces a player of this step, in percent.</summary>
+    /// <summary>The skill of bots that stand in for players of this step, in percent.</summary>
     [JsonProperty("minBotDifficulty")] public float MinBotDifficulty { get; init; }
     [JsonProperty("maxBotDifficulty")] public float MaxBotDifficulty { get; init; }
 
@@ -49,11 +49,11 @@ public sealed class ProfileGenerator(IReadOnlyList<string> usernames, Func<int, 
         return profile;
     }
 
-    private int DrawTrophies(LeagueData league, int ownTrophies)
+    private int DrawTrophies(LeagueData league, int playerTrophies)
     {
         var (min, max) = league.League switch
         {
-            > LastFixedLeague => ((int)(ownTrophies * 1.2f), ownTrophies * 2),
+            > LastFixedLeague => ((int)(playerTrophies * 1.2f), playerTrophies * 2),
             > 1 => (getLeague(league.League - 1).MaxTrophies, league.MaxTrophies),
             _ => (0, getLeague(1).MaxTrophies),
         };

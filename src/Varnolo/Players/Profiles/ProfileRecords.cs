@@ -69,7 +69,7 @@ public sealed class LiveOfferTriggerStatSet
     /// <summary>Returns the counts of an offer, and creates them if there are none.</summary>
     public LiveOfferTriggerStat RetrieveLiveOfferTriggerStat(string id)
     {
-        if (GetLiveOfferTriggerStat(id) is { } known) return known;
+        if (GetLiveOfferTriggerStat(id) is { } existing) return existing;
         var stat = new LiveOfferTriggerStat { Id = id };
         LiveOfferTriggerStats.Add(stat);
         return stat;
@@ -112,15 +112,15 @@ public sealed class AdWatchData
 public sealed record OnboardRegister([property: JsonProperty("group")] string Group, [property: JsonProperty("id")] int Id)
 {
     /// <summary>A later lesson of the group includes all earlier ones.</summary>
-    public bool IsRegistered(List<OnboardRegister> marks) => marks.Exists(mark => mark.Group == Group && mark.Id >= Id);
+    public bool IsRegistered(List<OnboardRegister> registers) => registers.Exists(register => register.Group == Group && register.Id >= Id);
 
     /// <summary>Replaces the group's earlier entry.</summary>
-    public void SetRegistered(List<OnboardRegister> marks)
+    public void SetRegistered(List<OnboardRegister> registers)
     {
-        if (IsRegistered(marks)) return;
-        var index = marks.FindIndex(mark => mark.Group == Group);
-        if (index < 0) marks.Add(this);
-        else marks[index] = this;
+        if (IsRegistered(registers)) return;
+        var index = registers.FindIndex(register => register.Group == Group);
+        if (index < 0) registers.Add(this);
+        else registers[index] = this;
     }
 }
 

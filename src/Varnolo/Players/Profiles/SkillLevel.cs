@@ -16,20 +16,20 @@ public readonly record struct SkillLevel(
     public T? Choose<T>(IReadOnlyList<T> candidates, int storeDifference) where T : class, ICandidateTurn
     {
         if (candidates.Count == 0) return null;
-        var eager = candidates.Any(static turn => turn.BeginsWithCaptureOrFreeMove)
+        var promising = candidates.Any(static turn => turn.BeginsWithCaptureOrFreeMove)
             ? candidates.Where(static turn => turn.BeginsWithCaptureOrFreeMove || turn.BeginsWithPowerup || turn.EndsGame)
             : candidates;
         var threshold = storeDifference + PowerupsStoreCountDifferenceThreshold;
-        T[] left = [.. eager.Where(turn => !turn.UsesPowerup || turn.StoreDifference >= threshold)];
+        T[] options = [.. promising.Where(turn => !turn.UsesPowerup || turn.StoreDifference >= threshold)];
         // If every turn would waste a powerup, one of them has to be played anyway.
-        if (left.Length == 0) left = [.. candidates];
+        if (options.Length == 0) options = [.. candidates];
 
         var percentile = DifficultyPercentile + (storeDifference < -BoostScoreDifference ? BoostScoreAmount : 0);
-        var target = left[(int)((1 - Math.Clamp(percentile / 100, 0, 1)) * (left.Length - 1))];
-        T[] equals = [.. left.Where(turn => turn.StoreDifference == target.StoreDifference)];
-        T[] thrifty = [.. equals.Where(static turn => !turn.UsesPowerup)];
-        var chosen = Core.Utilities.CoreU.RawChooseOne(thrifty.Length > 0 ? thrifty : equals);
-        Log.Info($"Selected Move Index: {Array.IndexOf(left, chosen)} of {left.Length}");
+        var target = options[(int)((1 - Math.Clamp(percentile / 100, 0, 1)) * (options.Length - 1))];
+        T[] equallyGood = [.. options.Where(turn => turn.StoreDifference == target.StoreDifference)];
+        T[] withoutPowerup = [.. equallyGood.Where(static turn => !turn.UsesPowerup)];
+        var chosen = Core.Utilities.CoreU.RawChooseOne(withoutPowerup.Length > 0 ? withoutPowerup : equallyGood);
+        Log.Info($"Selected Move Index: {Array.IndexOf(options, chosen)} of {options.Length}");
         return chosen;
     }
 

@@ -7,13 +7,13 @@ internal sealed partial class LifeRegenService(TimeProvider? clock = null) : Bas
 {
     private static readonly TimeSpan Period = TimeSpan.FromSeconds(1);
 
-    private readonly CancellationTokenSource _end = new();
+    private readonly CancellationTokenSource _cancellation = new();
 
     [Injected] private partial Lives Lives { get; }
 
     public override void Dispose()
     {
-        _end.Cancel();
+        _cancellation.Cancel();
         base.Dispose();
     }
 
@@ -25,7 +25,7 @@ internal sealed partial class LifeRegenService(TimeProvider? clock = null) : Bas
 
     private async void RunLifeRegenChecks()
     {
-        while (!_end.IsCancellationRequested)
+        while (!_cancellation.IsCancellationRequested)
         {
             try
             {
@@ -35,7 +35,7 @@ internal sealed partial class LifeRegenService(TimeProvider? clock = null) : Bas
             {
                 Log.Exception(exception, "[LifeRegenService] Could not update the lives; retrying in a second");
             }
-            await Task.Delay(Period, clock ?? GameClock.Instance, _end.Token)
+            await Task.Delay(Period, clock ?? GameClock.Instance, _cancellation.Token)
                 .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
         }
     }

@@ -13,7 +13,7 @@ public readonly record struct LivesSnapshot(
 
 /// <summary>
 /// The rules for lives in the saga. A level reserves a life, which a win returns and a loss spends. Lives regenerate over time, even
-/// while the game is closed. Lives may be infinite for some time, and then stay so until the end of any match started in that time.
+/// while the game is closed. Lives can be infinite for some time, and a match that starts in that time keeps them infinite until it ends.
 /// </summary>
 public sealed partial class Lives(TimeProvider? clock = null) : BaseService(autoInitialize: false), ILives
 {
@@ -25,8 +25,8 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
 
     private bool _infiniteMatchStarted;
 
-    /// <summary>The timestamp up to which the time of infinite lives has been deducted.</summary>
-    private long _counted;
+    /// <summary>The timestamp when elapsed time was last deducted from the remaining time of infinite lives.</summary>
+    private long _infiniteTimeDeductedAt;
 
     /// <summary>Null before the save is loaded.</summary>
     public SagaLives? SagaLives
@@ -35,7 +35,7 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
         internal set
         {
             field = value;
-            _counted = _clock.GetTimestamp();
+            _infiniteTimeDeductedAt = _clock.GetTimestamp();
         }
     }
 
@@ -53,21 +53,21 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
 
     public bool IsRegenerating => SagaLives is { NextLifeTicks: > 0 };
 
-    private long Now => _clock.GetUtcNow().Ticks;
-    private long Period => SagaLivesConfig.SecondsToRegenerateSagaLife * TimeSpan.TicksPerSecond;
+    private long NowTicks => _clock.GetUtcNow().Ticks;
+    private long RegenerationTicks => SagaLivesConfig.SecondsToRegenerateSagaLife * TimeSpan.TicksPerSecond;
 
     public LivesSnapshot GetSnapshot()
     {
         lock (_lock)
         {
             if (SagaLives is not { } lives) return new() { MissingCount = SagaLivesConfig.MaxSagaLives };
-            var now = Now;
-            var most = SagaLivesConfig.MaxSagaLives;
+            var now = NowTicks;
+            var maxLives = SagaLivesConfig.MaxSagaLives;
             var count = Math.Max(0, lives.CurrentLives - lives.ReservedLives);
-            var infinite = GetInfiniteTicks(lives);
+            var infiniteTicks = GetInfiniteTicks(lives);
             return new(
-                count, Math.Max(0, most - count), count > 0, count >= most, infinite > 0 || _infiniteMatchStarted,
-                TimeSpan.FromTicks(count >= most ? 0 : Math.Max(0, lives.NextLifeTicks - now)), TimeSpan.FromTicks(infinite), lives.InfiniteLivesEnd);
+                count, Math.Max(0, maxLives - count), count > 0, count >= maxLives, infiniteTicks > 0 || _infiniteMatchStarted,
+                TimeSpan.FromTicks(count >= maxLives ? 0 : Math.Max(0, lives.NextLifeTicks - now)), TimeSpan.FromTicks(infiniteTicks), lives.InfiniteLivesEnd);
         }
     }
 
@@ -125,7 +125,7 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
     public void SetToFull() => Change(lives =>
     {
         lives.CurrentLives = SagaLivesConfig.MaxSagaLives;
-        lives.LastRegeneratedLifeTicks = Now;
+        lives.LastRegeneratedLifeTicks = NowTicks;
     });
 
     public void ForceAdd(int amount)
@@ -143,12 +143,12 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
     public void ActivateInfiniteUntil(DateTime end) => Change(lives =>
     {
         lives.InfiniteLivesEnd = end.Ticks;
-        lives.InfiniteLivesLength = Math.Max(0, end.Ticks - Now);
+        lives.InfiniteLivesLength = Math.Max(0, end.Ticks - NowTicks);
     });
 
     public void ActivateInfiniteFor(TimeSpan duration) => Change(lives =>
     {
-        var (end, length) = GetInfiniteTicks(lives) > 0 ? (lives.InfiniteLivesEnd, lives.InfiniteLivesLength) : (Now, 0);
+        var (end, length) = GetInfiniteTicks(lives) > 0 ? (lives.InfiniteLivesEnd, lives.InfiniteLivesLength) : (NowTicks, 0);
         lives.InfiniteLivesEnd = Math.Min(DateTime.MaxValue.Ticks, end + duration.Ticks);
         lives.InfiniteLivesLength = Math.Min(DateTime.MaxValue.Ticks, length + duration.Ticks);
     });
@@ -161,7 +161,7 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
     public void ClearInfiniteStart() => _infiniteMatchStarted = false;
 
     /// <summary>
-    /// Updates the lives for the time when the game was closed: some have regenerated, and a level that was left costs one.
+    /// Adds the lives that have regenerated while the game was closed, and spends one if the player left during a level.
     /// </summary>
     public void RegenerateOnLoad()
     {
@@ -195,17 +195,17 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
     /// <summary>Updates the record to the current time. Returns whether lives have regenerated.</summary>
     private bool CatchUp(SagaLives lives)
     {
-        CountInfiniteTime(lives);
-        var now = Now;
+        DeductInfiniteTime(lives);
+        var now = NowTicks;
         // After the clock has been set back, players shouldn't have to wait until it has caught up.
-        lives.NextLifeTicks = Math.Min(lives.NextLifeTicks, now + Period);
+        lives.NextLifeTicks = Math.Min(lives.NextLifeTicks, now + RegenerationTicks);
         var before = lives.CurrentLives;
         // Each life counts from the previous one rather than from now, because the computer may have been asleep for a day.
         while (IsRegenerating && lives.NextLifeTicks <= now && lives.CurrentLives < SagaLivesConfig.MaxSagaLives)
         {
             lives.CurrentLives++;
             lives.LastRegeneratedLifeTicks = lives.NextLifeTicks;
-            lives.NextLifeTicks += Period;
+            lives.NextLifeTicks += RegenerationTicks;
         }
         ScheduleNextLife(lives);
         return lives.CurrentLives > before;
@@ -214,7 +214,7 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
     private void ScheduleNextLife(SagaLives lives)
     {
         if (lives.CurrentLives >= SagaLivesConfig.MaxSagaLives) lives.NextLifeTicks = 0;
-        else if (!IsRegenerating) lives.NextLifeTicks = Now + Period;
+        else if (!IsRegenerating) lives.NextLifeTicks = NowTicks + RegenerationTicks;
     }
 
     /// <summary>
@@ -222,17 +222,17 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
     /// earlier. So setting the clock back doesn't extend them, and correcting the clock doesn't shorten them.
     /// </summary>
     private long GetInfiniteTicks(SagaLives lives) =>
-        Math.Max(0, Math.Min(lives.InfiniteLivesEnd - Now, lives.InfiniteLivesLength - _clock.GetElapsedTime(_counted).Ticks));
+        Math.Max(0, Math.Min(lives.InfiniteLivesEnd - NowTicks, lives.InfiniteLivesLength - _clock.GetElapsedTime(_infiniteTimeDeductedAt).Ticks));
 
-    private void CountInfiniteTime(SagaLives lives)
+    private void DeductInfiniteTime(SagaLives lives)
     {
         // A save may have only the end time.
-        if (lives.InfiniteLivesLength == 0) lives.InfiniteLivesLength = Math.Max(0, lives.InfiniteLivesEnd - Now);
+        if (lives.InfiniteLivesLength == 0) lives.InfiniteLivesLength = Math.Max(0, lives.InfiniteLivesEnd - NowTicks);
         else
         {
-            lives.InfiniteLivesLength = Math.Max(0, lives.InfiniteLivesLength - _clock.GetElapsedTime(_counted).Ticks);
+            lives.InfiniteLivesLength = Math.Max(0, lives.InfiniteLivesLength - _clock.GetElapsedTime(_infiniteTimeDeductedAt).Ticks);
             if (lives.InfiniteLivesLength == 0) lives.InfiniteLivesEnd = 0;
         }
-        _counted = _clock.GetTimestamp();
+        _infiniteTimeDeductedAt = _clock.GetTimestamp();
     }
 }

@@ -46,7 +46,7 @@ internal static class RewardGiver1
     public const string Tag = "gemGiver1";
     public const int RewardAmount = 500;
 
-    private const int LeastSessions = 2;
+    private const int MinSessions = 2;
 
     /// <summary>
     /// Adds the gift to the wallet and records it in the profile. The gems in the profile itself only count until the player has a wallet.
@@ -55,6 +55,6 @@ internal static class RewardGiver1
     {
         if (profile.HasMigrationTag(Tag)) return;
         profile.AddMigrationTag(Tag);
-        if (profile.TotalSessionCount >= LeastSessions) wallet.AddCurrencyWalletDeferred(new(WalletConst.GemID, RewardAmount));
+        if (profile.TotalSessionCount >= MinSessions) wallet.AddCurrencyWalletDeferred(new(WalletConst.GemID, RewardAmount));
     }
 }

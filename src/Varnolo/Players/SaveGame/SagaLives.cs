@@ -15,12 +15,12 @@ public sealed class SagaLives
     [JsonProperty("lastRegeneratedLifeTicks")] public long LastRegeneratedLifeTicks { get; set; }
     [JsonProperty("infiniteLivesEnd")] public long InfiniteLivesEnd { get; set; }
 
-    /// <summary>How much longer infinite lives last in time spent in the game, whatever the clock says.</summary>
+    /// <summary>The remaining time of infinite lives. Only time spent in the game is deducted, whatever the clock says.</summary>
     [JsonProperty("infiniteLivesLength")] public long InfiniteLivesLength { get; set; }
 
     public string Serialize() => JsonConvert.SerializeObject(this);
 
-    /// <summary>An invalid text gives the lives of a new player.</summary>
+    /// <summary>Loads the lives from text, or resets them to those of a new player if it is invalid.</summary>
     public void Deserialize(string? text)
     {
         var stored = SavedRecord.Read<SagaLives>(text);

@@ -33,11 +33,12 @@ public sealed class SagaProgression(string sagaProgressId)
         if (!ValidateData(stored))
         {
             Log.Error($"Saga progression failed validation on deserialize. Data string is: {text}");
-            Mend(stored);
+            Repair(stored);
         }
         LevelStates = stored.LevelStates;
         NextLevel = stored.NextLevel;
         NextBossChest = stored.NextBossChest;
+        // Without a valid chest, continue with that of the next boss. There is one every ten levels.
         if (NextBossChest < FirstBossChest) NextBossChest = (NextLevel + FirstBossChest - 1) / FirstBossChest * FirstBossChest;
     }
 
@@ -53,7 +54,7 @@ public sealed class SagaProgression(string sagaProgressId)
         NextBossChest = FirstBossChest;
     }
 
-    private static void Mend(SagaProgression progression)
+    private static void Repair(SagaProgression progression)
     {
         var states = (progression.LevelStates ?? []).Where(static state => state is { LevelNumber: >= 1 and < MaxLevels }).ToList();
         foreach (var state in states)
@@ -62,9 +63,9 @@ public sealed class SagaProgression(string sagaProgressId)
             state.AttemptCount = Math.Max(state.AttemptCount, 0);
         }
         if (progression.NextLevel is < 1 or > MaxLevels) progression.NextLevel = states.Count == 0 ? 1 : states.Max(static state => state.LevelNumber) + 1;
-        var known = states.Select(static state => state.LevelNumber).ToHashSet();
+        var savedLevels = states.Select(static state => state.LevelNumber).ToHashSet();
         for (var level = 1; level < progression.NextLevel; level++)
-            if (!known.Contains(level)) states.Add(new(level, stars: 0));
+            if (!savedLevels.Contains(level)) states.Add(new(level, stars: 0));
         progression.LevelStates = states;
     }
 }

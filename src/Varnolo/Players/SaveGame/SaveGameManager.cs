@@ -21,16 +21,16 @@ public interface IGameStateRecord
 }
 
 /// <summary>
-/// Owns the content of the older game state while the game runs: lives, saga progress, sessions,
-/// streaks, and the player's profile. Loads it when the start-up load has chosen between the save on
-/// this machine and the cloud's. Other code gets the player's state from <see cref="PlayerState"/>.
+/// Owns the content of the older game state while the game runs: lives, saga progress, sessions, streaks,
+/// and the player's profile. Loads it once the start-up load has chosen between the local save and the
+/// cloud save. Other code gets the player's state from <see cref="PlayerState"/>.
 /// </summary>
 public sealed partial class SaveGameManager() : BaseService(autoInitialize: false)
 {
     public const string CHALLENGER_PROGRESS_ID = "Challenge";
 
     /// <summary>In characters. A shorter profile was never initialised.</summary>
-    private const int LeastProfileLength = 100;
+    private const int MinProfileLength = 100;
 
     private readonly Dictionary<string, IGameStateRecord> _otherRecords = [];
 
@@ -55,9 +55,9 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     [Injected] private partial ExceptionsStore ExceptionsStore { get; }
 
     private AssetRepository _assetRepository = new();
-    private OlderGameState _loaded = new();
+    private OlderGameState _loadedState = new();
     private string _localPlayerId = "";
-    private string? _refusal;
+    private string? _lastValidationError;
 
     /// <summary>Whether the player's records have been loaded. They can't be saved before that.</summary>
     public new bool Initialized { get; private set; }
@@ -92,7 +92,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     }
 
     /// <summary>Keeps an unreadable record in the file under a separate name, so that it can be examined.</summary>
-    public void KeepAside(string fieldName, string text) => _loaded.Others[$"{fieldName}_unreadable"] = text;
+    public void KeepAside(string fieldName, string text) => _loadedState.Others[$"{fieldName}_unreadable"] = text;
 
     /// <summary>Schedules a save of all the player's data for the end of the next frame.</summary>
     public void ScheduleSave()
@@ -152,7 +152,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     public void SetCleanPlayerProfile()
     {
         Player.Reset();
-        Player.Overwrite(Stage.Current.Resources.Text("Data/CleanSave") ?? throw new FileNotFoundException("The game's files contain no clean save"));
+        Player.Overwrite(Stage.Current.Resources.Text("Data/CleanSave") ?? throw new FileNotFoundException("The resource Data/CleanSave is missing"));
         Player.SetDefaultCosmeticsAndEquipAvatar(Avatars, Cosmetics);
         Player.AfterLoad(_assetRepository);
         Log.Info("Clean save initialized");
@@ -165,7 +165,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         _assetRepository = await Assets.Initialize() ?? new();
         await Task.WhenAll(
             CharacterManager.Initialize(), Features.Initialize(), Avatars.Initialize(), Cosmetics.Initialize(), SagaLivesConfig.Initialize());
-        // This decides for all records together which save the player continues with.
+        // This chooses the save from which all records are loaded.
         await StartUpLoad.Initialize();
         _localPlayerId = await PlayerIds.Initialize();
         await LoadingPhaseTracker.TrackLoadingPhaseTask(
@@ -185,7 +185,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
             DeserializeGameState(state);
             if (!TryLoadProfile(state) && !TryLoadProfile(OlderGameStateService.Refuse()))
             {
-                // Any profile in the cloud is better than the new one.
+                // The profile in the cloud may still be readable, so the new one must not replace it.
                 OlderGameStateService.StaysLocal = true;
                 SetCleanPlayerProfile();
             }
@@ -193,8 +193,10 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         else CreateInitialSaveData();
 
         Hooks.OnApplicationPaused += OnApplicationPaused;
-        Hooks.OnApplicationQuitEvent += Leave;
-        Own(new Subscription(() => Hooks.OnApplicationPaused -= OnApplicationPaused), new Subscription(() => Hooks.OnApplicationQuitEvent -= Leave));
+        Hooks.OnApplicationQuitEvent += OnApplicationQuit;
+        Own(
+            new Subscription(() => Hooks.OnApplicationPaused -= OnApplicationPaused),
+            new Subscription(() => Hooks.OnApplicationQuitEvent -= OnApplicationQuit));
         Player.CountSession(GameClock.Now);
         ConvertWalletData();
         MigratorManager.MigratePersistence(Player, Wallet);
@@ -208,33 +210,33 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         ScheduleSave();
     }
 
-    private void Leave() => OnApplicationPaused(true);
+    private void OnApplicationQuit() => OnApplicationPaused(true);
 
     /// <summary>Loads each record from its own field, so that an invalid one doesn't affect the others.</summary>
     private void DeserializeGameState(OlderGameState state)
     {
-        _loaded = state;
+        _loadedState = state;
         SagaLives!.Deserialize(state.SagaLives);
         InterstitialAdsData.Deserialize(state.InterstitialAdsData);
         PlayerSessionData.Deserialize(state.PlayerSessionData);
         PlayerStats.Deserialize(state.PlayerStats);
         MainSagaProgression.Deserialize(state.SagaProgression);
         InterstitialNoAdsData = SavedRecord.Read<AdsBlockerSaveData>(state.InterstitialNoAdsData) ?? new();
-        if (!string.IsNullOrEmpty(state.Wallet)) Guard("wallet", () => LoadOlderWallet(state.Wallet));
+        if (!string.IsNullOrEmpty(state.Wallet)) TryRead("wallet", () => LoadOlderWallet(state.Wallet));
         foreach (var (name, record) in _otherRecords) Load(name, record);
     }
 
     private void LoadOlderWallet(string text)
     {
-        var older = Wallet.GetWallet() as Wallets.Data.Wallet ?? new();
-        older.Deserialize(text);
-        if (older == Wallet.GetWallet()) return;
+        var olderWallet = Wallet.GetWallet() as Wallets.Data.Wallet ?? new();
+        olderWallet.Deserialize(text);
+        if (olderWallet == Wallet.GetWallet()) return;
         // The newer wallet was disabled when this was saved, and earlier versions of the game didn't keep it up to date.
-        foreach (var item in older.Items)
+        foreach (var item in olderWallet.Items)
             if (item is { Id.Length: > 0, Amount: >= 0 }) Wallet.SetAmount(item.Id, item.Amount);
     }
 
-    private bool TryLoadProfile(OlderGameState? state) => !string.IsNullOrEmpty(state?.PlayerProfile) && Guard("playerProfile", () =>
+    private bool TryLoadProfile(OlderGameState? state) => !string.IsNullOrEmpty(state?.PlayerProfile) && TryRead("playerProfile", () =>
     {
         Player.Overwrite(state.PlayerProfile);
         Player.AfterLoad(_assetRepository);
@@ -242,11 +244,12 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
 
     private void Load(string fieldName, IGameStateRecord record)
     {
-        if (_loaded.GetRecord(fieldName) is { Length: > 0 } text && !Guard(fieldName, () => record.Deserialize(text))) _otherRecords.Remove(fieldName);
+        // Without its owner, an unreadable record is saved again unchanged, for a later version that can read it.
+        if (_loadedState.GetRecord(fieldName) is { Length: > 0 } text && !TryRead(fieldName, () => record.Deserialize(text))) _otherRecords.Remove(fieldName);
     }
 
-    /// <summary>Returns false if a record can't be read. Its saved text is then preserved for a later version.</summary>
-    private bool Guard(string fieldName, Action read)
+    /// <summary>Returns false and reports the exception if a record can't be read.</summary>
+    private bool TryRead(string fieldName, Action read)
     {
         try
         {
@@ -282,30 +285,31 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
             SagaLives = SagaLives!.Serialize(),
             SagaProgression = MainSagaProgression.Serialize(),
             PlayerProfile = Player.ToJson(),
-            ForceUpdate = _loaded.ForceUpdate,
+            ForceUpdate = _loadedState.ForceUpdate,
             Version = OlderGameState.CurrentVersion,
             InterstitialAdsData = InterstitialAdsData.Serialize(),
             InterstitialNoAdsData = InterstitialNoAdsData.Serialize(),
             PlayerSessionData = PlayerSessionData.Serialize(),
             PlayerStats = PlayerStats.Serialize(),
             Wallet = (Wallet.GetWallet() as Wallets.Data.Wallet)?.Serialize(),
-            FirstTimeDisplayTrackingData = _loaded.FirstTimeDisplayTrackingData ?? "{}",
-            StarTournamentData = _loaded.StarTournamentData,
-            Others = _loaded.Others,
+            FirstTimeDisplayTrackingData = _loadedState.FirstTimeDisplayTrackingData ?? "{}",
+            StarTournamentData = _loadedState.StarTournamentData,
+            Others = _loadedState.Others,
         };
         foreach (var (name, record) in _otherRecords) state.SetRecord(name, record.Serialize());
 
-        var refusal = FindFault(state);
-        if (refusal != null && refusal != _refusal) Log.Error($"[SaveGameManager] VALIDATION FAILED: {refusal}; what was saved before stays");
-        _refusal = refusal;
-        return refusal == null ? state : null;
+        var validationError = FindValidationError(state);
+        if (validationError != null && validationError != _lastValidationError)
+            Log.Error($"[SaveGameManager] VALIDATION FAILED: {validationError}; keeping the previous save");
+        _lastValidationError = validationError;
+        return validationError == null ? state : null;
     }
 
     /// <summary>Returns why a state must not be saved, or null. A state that was never filled would overwrite a good one.</summary>
-    private static string? FindFault(OlderGameState state) => state switch
+    private static string? FindValidationError(OlderGameState state) => state switch
     {
         { PlayerId: "" } => "playerId is null or empty - likely uninitialized",
-        { PlayerProfile.Length: < LeastProfileLength } => "playerProfile appears to be default/uninitialized data",
+        { PlayerProfile.Length: < MinProfileLength } => "playerProfile appears to be default/uninitialized data",
         _ => null,
     };
 }

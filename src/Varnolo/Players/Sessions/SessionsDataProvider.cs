@@ -11,7 +11,7 @@ public interface ISessionDataProvider : IService
     IReadOnlyList<Session> Sessions { get; }
     int GetSessionCount();
 
-    /// <summary>Begins a session now.</summary>
+    /// <summary>Starts a session now.</summary>
     void AddSession();
 
     void AddSession(Session? session);
@@ -36,7 +36,7 @@ public interface ISessionDataProvider : IService
 /// <summary>The log of play sessions. It has its own files and cloud documents and isn't part of the other saves.</summary>
 internal sealed class SessionsDataProvider(TimeProvider? clock = null) : BaseService(autoInitialize: false), ISessionDataProvider, ILocalFileSave, ICloudSave
 {
-    private static readonly DateTime Earliest = new(2020, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+    private static readonly DateTime EarliestPlausibleTime = new(2020, 1, 1, 0, 0, 0, DateTimeKind.Utc);
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
     private SessionsData _sessionsData = new();
@@ -161,6 +161,6 @@ internal sealed class SessionsDataProvider(TimeProvider? clock = null) : BaseSer
         time = DateTime.MinValue;
         if (stored.Seconds < 0 || stored.Seconds > Timestamp.From(Now.AddDays(1)).Seconds) return false;
         time = stored.ToDateTime();
-        return time >= Earliest;
+        return time >= EarliestPlausibleTime;
     }
 }

@@ -67,6 +67,6 @@ public interface IWalletDataProvider : IService
     /// <summary>Unlocks the collectible.</summary>
     bool UpdateCollectibleAccessibilityStatus(string walletId, string collectibleId);
 
-    /// <summary>Returns true only the first time.</summary>
+    /// <summary>Marks the collectible as viewed. Returns false if it already was, or doesn't exist.</summary>
     bool TryUpdateCollectibleViewedStatus(string walletId, string collectibleId);
 }

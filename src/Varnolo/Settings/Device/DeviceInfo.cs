@@ -16,7 +16,7 @@ internal interface IDeviceInfo
     string? GetAdUnitID(AdType type);
 }
 
-/// <summary>Rates a machine by what the tables define as weak.</summary>
+/// <summary>Determines how weak a machine is, according to the limits in the tables.</summary>
 internal class DeviceInfo(PlatformDeviceData data, Machine machine, Stage stage) : IDeviceInfo
 {
     /// <summary>The reduced quality at each level. Each level includes the reductions of those before it.</summary>
@@ -64,8 +64,8 @@ internal class DeviceInfo(PlatformDeviceData data, Machine machine, Stage stage)
         IsRamBelowMinimum = machine.Memory < Restrictions.MinimumSystemMemorySize,
         IsCpuCoreBelowMinimum = machine.Cores < Restrictions.MinimumProcessorCount,
         IsGpuMemoryBelowMinimum = (machine.GraphicsMemory ?? machine.Memory) < Restrictions.MinimumGraphicsMemorySize,
-        IsModelRestricted = IsNamed(machine.Model, Restrictions.RestrictedModels),
-        IsCpuRestricted = IsNamed(machine.Processor, Restrictions.RestrictedCPUs),
+        IsModelRestricted = ContainsAny(machine.Model, Restrictions.RestrictedModels),
+        IsCpuRestricted = ContainsAny(machine.Processor, Restrictions.RestrictedCPUs),
         MinimumRamRequired = Restrictions.MinimumSystemMemorySize,
         MinimumCpuCoresRequired = Restrictions.MinimumProcessorCount,
         MinimumGpuMemoryRequired = Restrictions.MinimumGraphicsMemorySize,
@@ -88,15 +88,15 @@ internal class DeviceInfo(PlatformDeviceData data, Machine machine, Stage stage)
         return Math.Min(weaknesses.Count(static isWeak => isWeak), Tiers.Length - 1);
     }
 
-    private static bool IsNamed(string name, string[]? parts) => parts?.Any(part => name.Contains(part, StringComparison.OrdinalIgnoreCase)) == true;
+    private static bool ContainsAny(string name, string[]? parts) => parts?.Any(part => name.Contains(part, StringComparison.OrdinalIgnoreCase)) == true;
 
     /// <summary>Measures how long a small calculation takes right now. 100 means that the machine is very busy, or very slow.</summary>
     private static float EstimateCpuUsage()
     {
-        var begun = Stopwatch.GetTimestamp();
+        var start = Stopwatch.GetTimestamp();
         var sum = 0.0;
         for (var i = 0; i < 1_000_000; i++) sum += Math.Sqrt(i);
         GC.KeepAlive(sum);
-        return Math.Min(100, (float)Stopwatch.GetElapsedTime(begun).TotalMilliseconds / 10);
+        return Math.Min(100, (float)Stopwatch.GetElapsedTime(start).TotalMilliseconds / 10);
     }
 }

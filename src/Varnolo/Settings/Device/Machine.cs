@@ -11,14 +11,14 @@ public sealed record Machine(int Memory, int? GraphicsMemory, int Cores, int Fre
 {
     private const int BytesPerMegabyte = 1 << 20;
 
-    private static readonly Lazy<Machine> Own = new(Explore);
+    private static readonly Lazy<Machine> LazyCurrent = new(Detect);
 
     /// <summary>The machine on which the game is running.</summary>
-    public static Machine Current => Own.Value;
+    public static Machine Current => LazyCurrent.Value;
 
-    private static Machine Explore()
+    private static Machine Detect()
     {
-        var processor = ReadLines("/proc/cpuinfo")
+        var cpuInfo = ReadLines("/proc/cpuinfo")
             .Select(static line => line.Split(':', 2))
             .Where(static pair => pair.Length == 2)
             .DistinctBy(static pair => pair[0].Trim())
@@ -27,8 +27,8 @@ public sealed record Machine(int Memory, int? GraphicsMemory, int Cores, int Fre
             (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes / BytesPerMegabyte),
             null,
             Environment.ProcessorCount,
-            double.TryParse(processor.GetValueOrDefault("cpu MHz"), CultureInfo.InvariantCulture, out var frequency) ? (int)frequency : 0,
-            processor.GetValueOrDefault("model name")
+            double.TryParse(cpuInfo.GetValueOrDefault("cpu MHz"), CultureInfo.InvariantCulture, out var frequency) ? (int)frequency : 0,
+            cpuInfo.GetValueOrDefault("model name")
                 ?? Environment.GetEnvironmentVariable("PROCESSOR_IDENTIFIER")
                 ?? $"{RuntimeInformation.ProcessArchitecture}",
             ReadLines("/sys/class/dmi/id/product_name").FirstOrDefault() ?? $"{RuntimeInformation.OSArchitecture} desktop",

@@ -70,9 +70,9 @@ internal sealed class Converter1 : IConverter
             return boosts;
         }
 
-        void Rewrite(string name, string next, params (string Name, JToken Value)[] sections)
+        void Rewrite(string name, string expectedNext, params (string Name, JToken Value)[] sections)
         {
-            if (profile.Property(name) is not { Next: JProperty follower } section || follower.Name != next) return;
+            if (profile.Property(name) is not { Next: JProperty follower } section || follower.Name != expectedNext) return;
             if (sections is [var (sameName, value)] && sameName == name)
             {
                 section.Value = value;
@@ -93,9 +93,9 @@ internal sealed class Converter1 : IConverter
         return value == Math.Truncate(value) && Math.Abs(value) < long.MaxValue ? (long)value : value;
     }
 
-    private static long GetReference(JToken? thing) => (long?)(thing as JObject)?["m_FileID"] ?? 0;
+    private static long GetReference(JToken? token) => (long?)(token as JObject)?["m_FileID"] ?? 0;
 
-    /// <summary>What the profile's counted wares say: the references of the perk and of three boosts, or 0 for none.</summary>
+    /// <summary>The profile's counted wares in the new format, and the old references of the perk and three boosts, or 0 for none.</summary>
     private sealed record Owned(JArray Items, long TakeOne, long[]? Boosts)
     {
         public static Owned Of(JObject profile)
@@ -116,6 +116,8 @@ internal sealed class Converter1 : IConverter
             static JObject Item(string id, JToken item) => new() { ["id"] = id, ["amount"] = (int?)item["amount"] ?? 0, ["tag"] = item["tag"] };
         }
 
+        /// <summary>Returns the names that belong to boosts which the player owns.</summary>
+        /// <param name="names">One for each boost.</param>
         public JArray OfBoosts(string[] names) => Boosts == null ? [] : new JArray(names.Where((_, i) => Boosts[i] != 0));
     }
 }

@@ -20,8 +20,9 @@ internal sealed class Converter3 : IConverter
         var registers = save.Profile[Registers]!.Select(static entry => (Group: (string?)entry["group"] ?? "", Id: (int?)entry["id"] ?? 0)).ToList();
         foreach (var group in registers.Where(static entry => entry.Group != "").GroupBy(static entry => entry.Group, static entry => entry.Id).ToArray())
         {
-            var known = group.ToHashSet();
-            registers.AddRange(Enumerable.Range(1, Math.Clamp(known.Max(), 1, MaxLessons)).Where(id => !known.Contains(id)).Select(id => (group.Key, id)));
+            var completedIds = group.ToHashSet();
+            var lastId = Math.Clamp(completedIds.Max(), 1, MaxLessons);
+            registers.AddRange(Enumerable.Range(1, lastId).Where(id => !completedIds.Contains(id)).Select(id => (group.Key, id)));
         }
         save.Profile[Registers] = new JArray(registers.OrderBy(static entry => entry.Group, StringComparer.Ordinal).ThenBy(static entry => entry.Id)
             .Select(static entry => new JObject { ["group"] = entry.Group, ["id"] = entry.Id }));

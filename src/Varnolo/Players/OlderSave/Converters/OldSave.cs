@@ -18,7 +18,7 @@ internal sealed class OldSave
     }
 
     /// <summary>
-    /// Parsed only when a converter needs it, because a damaged profile in a current save isn't for converters to report.
+    /// Parsed only when a converter needs it, so that a damaged profile in a current save isn't reported as a failed conversion.
     /// </summary>
     public JObject Profile => _profile ??= (string?)_save["playerProfile"] is { Length: > 0 } text ? Read(text) : [];
 
