@@ -19,8 +19,8 @@ public sealed class EconomicManager : Manager<EconomicManager>
         var assets = dependencyResolver.GetDependency<IResourceLoadTask<AssetRepository>>().Resource!;
         Wallet = new(
             assets.AssetMap.Values.OfType<Currency>(), dependencyResolver.GetDependency<IWalletDataProvider>(), dependencyResolver.GetDependency<ILives>());
-        Connect(dependencyResolver.GetDependency<PlayerProfileLoader>()).LogFailure("[EconomicManager] The player's currencies are not connected");
+        Connect(dependencyResolver.GetDependency<PlayerProfileLoader>()).LogFailure("[EconomicManager] Could not connect the wallet to the player");
     }
 
-    private async Task Connect(PlayerProfileLoader player) => Wallet.SetSource(await player.Initialize());
+    private async Task Connect(PlayerProfileLoader profileLoader) => Wallet.SetSource(await profileLoader.Initialize());
 }

@@ -45,7 +45,7 @@ public sealed partial class PrizeService() : BaseService(autoInitialize: true)
     /// <summary>Merges all prizes into one list, with one prize for each currency and maker.</summary>
     public List<Prize> Mix(params IEnumerable<IEnumerable<Prize>> prizes) => CombineCurrencyPrizes([.. prizes.SelectMany(static list => list)]);
 
-    /// <summary>Does the same, but leaves out unique prizes that the player has already claimed.</summary>
+    /// <summary>Like <see cref="Mix"/>, but leaves out unique prizes that the player has already claimed.</summary>
     public List<Prize> MixAndFilter(params IEnumerable<IEnumerable<Prize>> prizes) =>
         CombineCurrencyPrizes(FilterOutUniqueAndClaimed(prizes.SelectMany(static list => list)));
 

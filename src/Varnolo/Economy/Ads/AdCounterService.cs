@@ -5,9 +5,7 @@ using Varnolo.Economy.Spends;
 
 namespace Varnolo.Economy.Ads;
 
-/// <summary>
-/// The time until the next chest that can be opened with an advert. It is saved, so it keeps counting while the game is closed.
-/// </summary>
+/// <summary>The countdown to the next chest that can be opened with an advert. It's saved, so it continues while the game is closed.</summary>
 public sealed partial class AdCounterService(Stageprefs preferences) : BaseService(autoInitialize: true)
 {
     private const string Name = "AdChest", EndKey = "AD_CHEST_END", LengthKey = "AD_CHEST_SECONDS";
@@ -34,7 +32,7 @@ public sealed partial class AdCounterService(Stageprefs preferences) : BaseServi
         await Counters.Initialize();
         if (!long.TryParse(preferences.GetString(EndKey), CultureInfo.InvariantCulture, out var ticks) || ticks is <= 0 or >= 3_155_378_975_999_999_999) return;
         Counter.StartCounterTo(new(ticks, DateTimeKind.Utc));
-        // The clock has been set back since. Save the new end, or the countdown would restart each time the game starts.
+        // If more time is left than at the start, the clock was set back. Save the new end, or the countdown would restart each time the game starts.
         if (preferences.GetInt(LengthKey, int.MaxValue) is var length && Counter.RemainingTime > length) Start(length);
     }
 }

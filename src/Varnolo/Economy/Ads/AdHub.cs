@@ -12,8 +12,11 @@ namespace Varnolo.Economy.Ads;
 /// <param name="name">The name of the type in reports.</param>
 public abstract partial class AdHub(AdType type, string name) : BaseService(autoInitialize: true)
 {
-    /// <summary>Gives the game time to start first. Players who begin a level at once still get an advert at its end.</summary>
-    private static readonly TimeSpan HeadStart = TimeSpan.FromSeconds(5);
+    /// <summary>
+    /// How long loading adverts is delayed, so that the game can start first. If a level starts sooner, loading begins then, so that an advert is
+    /// ready when it ends.
+    /// </summary>
+    private static readonly TimeSpan StartDelay = TimeSpan.FromSeconds(5);
 
     private readonly ListenerList<AdListener> _adListeners = new(nameof(AdHub));
     private readonly TaskCompletionSource _levelStarted = new(TaskCreationOptions.RunContinuationsAsynchronously);
@@ -68,7 +71,7 @@ public abstract partial class AdHub(AdType type, string name) : BaseService(auto
     protected override Task OnInitialize()
     {
         GameEvent.OnLevelStarting += _ => _levelStarted.TrySetResult();
-        Begin().LogFailure($"[{GetType().Name}] There will be no adverts");
+        Begin().LogFailure($"[{GetType().Name}] Could not start loading adverts");
         return Task.CompletedTask;
     }
 
@@ -84,7 +87,7 @@ public abstract partial class AdHub(AdType type, string name) : BaseService(auto
     {
         for (var attempt = 1; !await GatewayService.ServiceIsAvailable(MaxSdkInitializer.Id); attempt++)
             await Task.Delay(TimeSpan.FromSeconds(AdService.GetRetryDelay(attempt)), GameClock.Instance);
-        await Task.WhenAny(Task.Delay(HeadStart, GameClock.Instance), _levelStarted.Task);
+        await Task.WhenAny(Task.Delay(StartDelay, GameClock.Instance), _levelStarted.Task);
         BeginNow();
     }
 }

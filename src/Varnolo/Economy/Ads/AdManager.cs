@@ -29,10 +29,10 @@ public sealed partial class AdManager() : AdHub(AdType.Rewarded, "RV")
     /// <summary>Raised once, for the next advert that is watched to its end.</summary>
     public event Action? OnRewardAdCompleted;
 
-    /// <summary>Whether <see cref="Show"/> would show an advert there now.</summary>
+    /// <summary>Whether <see cref="Show"/> would show an advert at this placement now.</summary>
     public bool CanShow(string placement) => IsAdAvailable && GetPause(placement) == TimeSpan.Zero;
 
-    /// <summary>How long the player has to wait for the next advert there.</summary>
+    /// <summary>How long the player has to wait for the next advert at this placement.</summary>
     public TimeSpan GetPause(string placement) => Placements.GetPause(new(placement, AdType.Rewarded), Now);
 
     public async Task<AdOutcome> Show(string placement, int? multiplier = null)
@@ -46,9 +46,9 @@ public sealed partial class AdManager() : AdHub(AdType.Rewarded, "RV")
             return outcome;
         }
 
-        var told = OnRewardAdCompleted;
+        var handlers = OnRewardAdCompleted;
         OnRewardAdCompleted = null;
-        told.Raise(nameof(AdManager));
+        handlers.Raise(nameof(AdManager));
         return outcome;
     }
 

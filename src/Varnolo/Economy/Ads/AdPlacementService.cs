@@ -10,7 +10,7 @@ public interface IAdPlacementService : IService
 
     float GetRewardedCooldownValue();
 
-    /// <summary>How long to wait until an advert may run there.</summary>
+    /// <summary>How long to wait until this advert may run.</summary>
     TimeSpan GetPause(AdObject advert, float time);
 
     /// <summary>Starts the pause that follows an advert. Returns false and changes nothing if it's too soon.</summary>
@@ -26,13 +26,13 @@ public interface IAdPlacementService : IService
 /// <inheritdoc cref="IAdPlacementService"/>
 internal sealed partial class AdPlacementService() : BaseService(autoInitialize: true), IAdPlacementService
 {
-    private const float PayingCooldown = 120;
+    private const float GroupCooldown = 120;
 
     /// <summary>
-    /// Without a cooldown, players could get everything by watching adverts. Lives have their own, because players without lives mustn't
-    /// have to wait after taking gems. Infinite lives need none, since they are never offered twice.
+    /// The placements that share a cooldown. Without one, players could get everything by watching adverts. Lives are a separate group, because
+    /// players without lives mustn't have to wait after taking gems. Infinite lives need no cooldown, since they are never offered twice.
     /// </summary>
-    private static readonly string[][] PayingPlacements =
+    private static readonly string[][] CooldownGroups =
         [
             [AdManager.PlacementIDs.RewardedGems, AdManager.PlacementIDs.RewardedBooster, AdManager.PlacementIDs.RewardedOutOfBoostsOffer],
             [AdManager.PlacementIDs.RewardedLives],
@@ -42,8 +42,8 @@ internal sealed partial class AdPlacementService() : BaseService(autoInitialize:
 
     private (AdObject Advert, float Time) _last = (new("", AdType.None), 0), _beforeLast = (new("", AdType.None), 0);
 
-    /// <summary>When the last two adverts of each group of <see cref="PayingPlacements"/> ran.</summary>
-    private readonly (float Last, float BeforeLast)[] _paid = [.. PayingPlacements.Select(static _ => (float.NegativeInfinity, float.NegativeInfinity))];
+    /// <summary>When the last two adverts of each group of <see cref="CooldownGroups"/> ran.</summary>
+    private readonly (float Last, float BeforeLast)[] _groupTimes = [.. CooldownGroups.Select(static _ => (float.NegativeInfinity, float.NegativeInfinity))];
 
     public float GetInterstitialCooldownValue() => Parameters.Data.InterstitialCooldown;
 
@@ -59,7 +59,7 @@ internal sealed partial class AdPlacementService() : BaseService(autoInitialize:
                 AdType.Interstitial => _last.Time + GetInterstitialCooldownValue(),
                 _ => _last.Time + GetRewardedCooldownValue(),
             },
-            AdType.Rewarded when FindGroup(advert) is { } group => _paid[group].Last + PayingCooldown,
+            AdType.Rewarded when FindGroup(advert) is { } group => _groupTimes[group].Last + GroupCooldown,
             _ => time,
         };
         return end > time ? TimeSpan.FromSeconds(end - time) : TimeSpan.Zero;
@@ -70,7 +70,7 @@ internal sealed partial class AdPlacementService() : BaseService(autoInitialize:
         if (advert.Type == AdType.None || GetPause(advert, time) > TimeSpan.Zero) return false;
         _beforeLast = _last;
         _last = (advert, time);
-        if (FindGroup(advert) is { } group) _paid[group] = (time, _paid[group].Last);
+        if (FindGroup(advert) is { } group) _groupTimes[group] = (time, _groupTimes[group].Last);
         return true;
     }
 
@@ -78,11 +78,11 @@ internal sealed partial class AdPlacementService() : BaseService(autoInitialize:
     {
         if (_last.Advert != advert) return;
         if (!wasSeen) _last = _beforeLast;
-        if (FindGroup(advert) is { } group) _paid[group].Last = _paid[group].BeforeLast;
+        if (FindGroup(advert) is { } group) _groupTimes[group].Last = _groupTimes[group].BeforeLast;
     }
 
     private static int? FindGroup(AdObject advert) =>
-        Array.FindIndex(PayingPlacements, group => group.Contains(advert.Name)) is >= 0 and var found ? found : null;
+        Array.FindIndex(CooldownGroups, group => group.Contains(advert.Name)) is >= 0 and var found ? found : null;
 
     protected override Task OnInitialize() => Parameters.Initialize(force: false);
 }

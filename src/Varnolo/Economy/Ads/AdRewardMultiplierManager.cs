@@ -19,7 +19,7 @@ internal sealed partial class AdRewardMultiplierManager() : BaseService(autoInit
 
     public bool IsAdRewardAvailable => Ads.IsAdAvailable;
 
-    /// <summary>0 if the game was lost, or won no better than before.</summary>
+    /// <summary>0 if the player lost, didn't improve their rank, or wasn't playing against a character.</summary>
     public int GetAdMultiplier(GameResults results) =>
         results.IsLoser(CharacterManager.Player) || results.Winner.Rank <= results.StartRank || results.GetOpponentProfile<CharacterProfile>() == null
             ? 0
@@ -46,17 +46,17 @@ internal sealed partial class AdRewardMultiplierManager() : BaseService(autoInit
     private List<Prize> ClaimMultipliedReward(GameResults results, int multiplier) =>
         Claim(results.Prizes, multiplier - 1, static prize => prize.SetSource(Source, "Saga End Game"));
 
-    private List<Prize> Claim(IEnumerable<Prize> prizes, int factor, Action<Prize> mark)
+    private List<Prize> Claim(IEnumerable<Prize> prizes, int factor, Action<Prize> configure)
     {
-        List<Prize> more = [];
+        List<Prize> bonuses = [];
         foreach (var prize in prizes.Where(static prize => prize is { PrizeType: Prize.Type.Currency, CurrencyAmount.Currency: not null }))
         {
             var copy = prize.Clone();
             copy.CurrencyAmount = prize.CurrencyAmount.Currency!.OfAmount(prize.CurrencyAmount.Value * factor);
-            mark(copy);
-            more.Add(copy);
+            configure(copy);
+            bonuses.Add(copy);
         }
-        PrizeService.ClaimRVMultipliedPrize(more);
-        return more;
+        PrizeService.ClaimRVMultipliedPrize(bonuses);
+        return bonuses;
     }
 }

@@ -3,8 +3,8 @@ using Varnolo.Core.Timing;
 namespace Varnolo.Economy.Ads;
 
 /// <summary>Keeps one advert of a type ready. After failures it retries at growing intervals.</summary>
-/// <param name="loaded">Called whenever an advert is ready.</param>
-internal sealed class AdService(IAdNetwork network, AdType type, Action loaded)
+/// <param name="onLoaded">Called whenever an advert is ready.</param>
+internal sealed class AdService(IAdNetwork network, AdType type, Action onLoaded)
 {
     private bool _isLoading;
 
@@ -13,7 +13,7 @@ internal sealed class AdService(IAdNetwork network, AdType type, Action loaded)
     /// <summary>The number of seconds to wait after the given number of consecutive failures.</summary>
     public static int GetRetryDelay(int attempt) => 1 << Math.Min(6, attempt);
 
-    public void PreloadAd() => Load().LogFailure($"[AdService] {type} adverts have ended");
+    public void PreloadAd() => Load().LogFailure($"[AdService] Stopped loading {type} adverts");
 
     public async Task<AdOutcome> ShowAd(string placement)
     {
@@ -24,7 +24,7 @@ internal sealed class AdService(IAdNetwork network, AdType type, Action loaded)
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, $"[AdService] The advert for {placement} has failed");
+            Log.Exception(exception, $"[AdService] Could not show the advert for {placement}");
             return AdOutcome.Failed;
         }
         finally
@@ -45,6 +45,6 @@ internal sealed class AdService(IAdNetwork network, AdType type, Action loaded)
         {
             _isLoading = false;
         }
-        loaded();
+        onLoaded();
     }
 }

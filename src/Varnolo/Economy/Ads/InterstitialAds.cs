@@ -14,10 +14,10 @@ internal sealed partial class InterstitialAds() : AdHub(AdType.Interstitial, "in
     {
         var advert = new AdObject(placement, AdType.Interstitial);
         // In the older flow, the caller enforces the pause.
-        var hasPause = Features.GetFeatureState("postRewardAdFlow");
-        if (!IsAdAvailable || hasPause && !Placements.TryBegin(advert, Now)) return AdOutcome.NoneAvailable;
+        var enforcesPause = Features.GetFeatureState("postRewardAdFlow");
+        if (!IsAdAvailable || enforcesPause && !Placements.TryBegin(advert, Now)) return AdOutcome.NoneAvailable;
         var outcome = await Run(placement, multiplier: null);
-        if (hasPause && outcome is (AdOutcome.Failed or AdOutcome.NoneAvailable)) Placements.TakeBack(advert);
+        if (enforcesPause && outcome is (AdOutcome.Failed or AdOutcome.NoneAvailable)) Placements.TakeBack(advert);
         return outcome;
     }
 

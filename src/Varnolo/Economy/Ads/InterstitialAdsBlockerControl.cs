@@ -45,9 +45,7 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
 
     private TimeSpan TimeRemaining => new DateTime(Saved.PurchaseDate, DateTimeKind.Utc).AddDays(Days) - _clock.GetUtcNow().UtcDateTime;
 
-    /// <summary>
-    /// Days bought while earlier ones still run are added after them: a payment may arrive so late that the player has bought again.
-    /// </summary>
+    /// <summary>Adds days after those that are left, if any: a payment may arrive so late that the player has bought again.</summary>
     public void AddDays(int days)
     {
         var now = _clock.GetUtcNow().UtcDateTime;
@@ -58,7 +56,9 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
     /// <summary>Empty if the player has bought nothing.</summary>
     public string GetNoAdsOfferTimeRemaining() => !HasPurchasedOffer ? "" : Days >= EndlessDays ? "Forever" : TimeRemaining.ShowBiggestTime();
 
-    /// <summary>Keeps the purchase date: the clock may only have been ahead, and the remaining days return when it's right again.</summary>
+    /// <summary>
+    /// Updates whether adverts are blocked. Keeps the purchase date: if only the clock was ahead, the remaining days return when it's corrected.
+    /// </summary>
     public void CheckForPurchaseExpiration()
     {
         if (Saved.PurchaseDate == 0 || Days >= EndlessDays) return;
@@ -85,7 +85,7 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
         return NoAds.Initialize();
     }
 
-    /// <summary>Offers a game without adverts when the player returns to the map after their first one.</summary>
+    /// <summary>Makes the offer to remove adverts available when the player returns to the map after their first advert between matches.</summary>
     private void OnMenuChanged(GameMenu menu)
     {
         if (menu != GameMenu.Saga || !_isInterstitialAdsWatched || Saved.WatchedFirstInterstitial) return;

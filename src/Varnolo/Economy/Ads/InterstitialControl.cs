@@ -86,15 +86,15 @@ public sealed partial class InterstitialControl(TimeProvider? clock = null) : Ba
         return _wasForStreak ? StreakModeMatchBegining() : PvEMatchStarting();
     }
 
-    private async Task<bool> TryRun(bool isSwitchedOn, string placement)
+    private async Task<bool> TryRun(bool isEnabled, string placement)
     {
-        if (!isSwitchedOn || !CanSeeAds || !InterstitialAds.IsAdAvailable) return false;
+        if (!isEnabled || !CanSeeAds || !InterstitialAds.IsAdAvailable) return false;
         _alreadyShownCount++;
-        var before = _lastAdvertTime;
+        var previousAdvertTime = _lastAdvertTime;
         _lastAdvertTime = _clock.GetUtcNow();
         if (await InterstitialAds.Show(placement) is AdOutcome.Completed or AdOutcome.Skipped) return true;
         _alreadyShownCount--;
-        _lastAdvertTime = before;
+        _lastAdvertTime = previousAdvertTime;
         return false;
     }
 }

@@ -74,16 +74,16 @@ public sealed record Chest
 }
 
 /// <summary>A kind of item that a chest may contain.</summary>
-/// <param name="Name">The currency or the boost, if there are several.</param>
+/// <param name="Name">The currency or the boost. Empty for other items.</param>
 /// <param name="Chance">In percent.</param>
 public sealed record ChestPotentialPrize(Prize.Type Type, string Name, int Chance, int Minimal, int Maximal)
 {
     public string Display => Type == Prize.Type.InfiniteLives
-        ? Write(static minutes => Core.Utilities.TimeSpanExtension.ShowBiggestTime(TimeSpan.FromMinutes(minutes)))
-        : Write(static amount => $"{amount}");
+        ? FormatRange(static minutes => Core.Utilities.TimeSpanExtension.ShowBiggestTime(TimeSpan.FromMinutes(minutes)))
+        : FormatRange(static amount => $"{amount}");
 
     /// <summary>0 if the chest may contain none.</summary>
     public int Least => Chance >= 100 ? Minimal : 0;
 
-    private string Write(Func<int, string> write) => Least == Maximal ? write(Maximal) : $"{write(Least)}-{write(Maximal)}";
+    private string FormatRange(Func<int, string> format) => Least == Maximal ? format(Maximal) : $"{format(Least)}-{format(Maximal)}";
 }

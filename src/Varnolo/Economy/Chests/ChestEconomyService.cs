@@ -25,8 +25,8 @@ internal sealed partial class ChestEconomyService() : BaseService(autoInitialize
         {
             if (prize is not { PrizeType: Prize.Type.Currency, WalletItem: { } item }) continue;
             var mode = PlayerStats.GetLastGameModePlayed();
-            var number = mode == nameof(GameType.Saga) ? GameEvent.GetCurrentSagaLevel() : PlayerStats.GetGameTypeGamesPlayed(mode);
-            var data = new EconomyTrackingEventData(EconomyTrackingConstants.ChestPrefix + chestType, item.Amount, Wallet.GetAmount(item.Id), mode, number);
+            var gameNumber = mode == nameof(GameType.Saga) ? GameEvent.GetCurrentSagaLevel() : PlayerStats.GetGameTypeGamesPlayed(mode);
+            var data = new EconomyTrackingEventData(EconomyTrackingConstants.ChestPrefix + chestType, item.Amount, Wallet.GetAmount(item.Id), mode, gameNumber);
             if (item.Id == WalletConst.GemID) Tracking.Track(() => new GemsEarnEvent(data));
             else Tracking.Track(() => new CoinsEarnEvent(data));
         }

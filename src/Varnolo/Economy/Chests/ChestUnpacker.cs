@@ -20,7 +20,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
     public const string SoldCosmetics = "chest_small";
 
     /// <summary>The gems that replace each boost until the player has unlocked one.</summary>
-    private const int GemsForABoost = 10;
+    private const int GemsPerBoost = 10;
 
     [Injected] private partial IPowerUpsConfigProvider PowerUps { get; }
     [Injected] private partial ICosmeticItemsConfigProvider Cosmetics { get; }
@@ -46,8 +46,8 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
     /// </summary>
     public Chest Fit(Chest chest) => HasBoostsFor(chest) ? chest : chest with
     {
-        MinJewels = chest.MinJewels + GemsForABoost * chest.MinRandomBoosts,
-        MaxJewels = Math.Max(chest.MinJewels, chest.MaxJewels) + GemsForABoost * chest.MaxRandomBoosts,
+        MinJewels = chest.MinJewels + GemsPerBoost * chest.MinRandomBoosts,
+        MaxJewels = Math.Max(chest.MinJewels, chest.MaxJewels) + GemsPerBoost * chest.MaxRandomBoosts,
         MinRandomBoosts = 0,
         MaxRandomBoosts = 0,
     };
@@ -67,7 +67,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
                 .Select(item => (item.ItemId, Level: boss.Min(static level => level.Level ?? 0))))
             .ToDictionary(static item => item.ItemId!, static item => item.Level);
 
-    /// <summary>Silently grants the cosmetics of bosses that the player beat before the bosses had any.</summary>
+    /// <summary>Silently grants the cosmetics of bosses that the player beat before those cosmetics existed.</summary>
     public void GiveMissedPieces()
     {
         foreach (var (id, level) in BossPieces)
@@ -149,9 +149,9 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
             case RewardItemType.Lives: return Prize.MakeLivesPrize(reward.Amount);
             case RewardItemType.InfiniteLives: return Prize.MakeInfiniteLivesPrize(TimeSpan.FromMinutes(reward.Amount));
             case RewardItemType.Boost when Assets.GetStageasset<Ware>(reward.Id) is { } boost: return new(boost.OfAmount(reward.Amount));
-            case RewardItemType.Cosmetic when Assets.GetStageasset<Ware>(reward.Id) is { } look: return new(look);
+            case RewardItemType.Cosmetic when Assets.GetStageasset<Ware>(reward.Id) is { } cosmetic: return new(cosmetic);
             case RewardItemType.Boost or RewardItemType.Cosmetic:
-                Log.Error($"[ChestUnpacker] There is no {reward.Id}");
+                Log.Error($"[ChestUnpacker] Unknown item {reward.Id}");
                 return null;
             default: return null;
         }

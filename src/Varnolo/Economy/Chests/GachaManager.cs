@@ -36,7 +36,7 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
 
     private readonly ListenerList<OpenGachaBoxListener> _openListeners = new(nameof(GachaManager));
     private readonly ListenerList<OpenGachaBoxCompleteListener> _completeListeners = new(nameof(GachaManager));
-    private readonly Queue<(string Type, IReadOnlyList<Prize> Prizes, string? HeldKey)> _opened = new();
+    private readonly Queue<(string Type, IReadOnlyList<Prize> Prizes, string? RewardKey)> _opened = new();
 
     [Injected] private partial IChestConfigProvider Chests { get; }
     [Injected] private partial ChestUnpacker Unpacker { get; }
@@ -97,7 +97,7 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
         foreach (var chest in chests.Where(static chest => chest != Chest.None))
         {
             var rewards = Unpacker.DrawAllRewards(chest);
-            results.Add(Count(new(chest, [.. Unpacker.GetRarePrizes(chest, rewards)]), PendingRewards.HoldNew("chest", rewards)));
+            results.Add(Enqueue(new(chest, [.. Unpacker.GetRarePrizes(chest, rewards)]), PendingRewards.HoldNew("chest", rewards)));
         }
         if (results.Count == 0) return;
         Show(results, opener);
@@ -107,15 +107,15 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
     public void OpenChestFromRewardData(RewardData rewardData, Chest chest, GachaBoxOpener? opener = null)
     {
         var results = Unpacker.GetChestDrawResultFromRewardData(chest, rewardData);
-        foreach (var result in results) Count(result, null);
+        foreach (var result in results) Enqueue(result, null);
         Show(results, opener);
     }
 
-    /// <summary>Call it after a chest's last card. Grants what was in it.</summary>
+    /// <summary>Grants the contents of a chest. Call it after the chest's last card.</summary>
     public void CompleteOpenBox()
     {
         if (!_opened.TryDequeue(out var chest)) return;
-        if (chest.HeldKey != null) PendingRewards.Settle(chest.HeldKey);
+        if (chest.RewardKey != null) PendingRewards.Settle(chest.RewardKey);
         OnChestOpenedComplete?.Invoke(chest.Type, chest.Prizes);
         _completeListeners.Notify(0, static (listener, _) => listener.OnOpenGachaBoxComplete());
         PlayerState.ScheduleSave();
@@ -142,14 +142,15 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
         return Chests.GetDefault();
     }
 
-    private ChestDrawResult Count(ChestDrawResult result, string? heldKey)
+    private ChestDrawResult Enqueue(ChestDrawResult result, string? rewardKey)
     {
-        _opened.Enqueue((result.Chest.Type, [.. result.RarePrizes.Select(static prize => prize.Prize)], heldKey));
+        _opened.Enqueue((result.Chest.Type, [.. result.RarePrizes.Select(static prize => prize.Prize)], rewardKey));
         return result;
     }
 
     private void Show(IReadOnlyList<ChestDrawResult> results, GachaBoxOpener? opener)
     {
+        // Without a screen that shows the cards, the contents are granted at once.
         if (_openListeners.Current.IsEmpty) foreach (var _ in results) CompleteOpenBox();
         else _openListeners.Notify((results, opener), static (listener, opening) => listener.OnOpenGachaBox(opening.results, opening.opener));
     }

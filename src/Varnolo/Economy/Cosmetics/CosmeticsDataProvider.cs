@@ -3,7 +3,7 @@ using Varnolo.Config;
 
 namespace Varnolo.Economy.Cosmetics;
 
-/// <summary>The catalogue of one type of skin, in its own order. Levels are the last completed ones.</summary>
+/// <summary>The catalogue of one type of skin. Each level passed in is the last one that the player has completed.</summary>
 public interface ICosmeticsDataProvider<TCosmetic> : IRemoteConfig where TCosmetic : Cosmetic
 {
     IReadOnlyList<TCosmetic> Catalogue { get; }
@@ -22,7 +22,7 @@ public interface ICosmeticsDataProvider<TCosmetic> : IRemoteConfig where TCosmet
     /// <summary>The number of cosmetics that are unlocked by levels.</summary>
     int TryGetUnlockedCosmeticsViaLevel() => Catalogue.Count(static cosmetic => cosmetic.UnlockType == Cosmetic.ByLevel);
 
-    private bool Find(Func<TCosmetic, bool> isMeant, out List<TCosmetic> cosmetics) => (cosmetics = [.. Catalogue.Where(isMeant)]).Count > 0;
+    private bool Find(Func<TCosmetic, bool> predicate, out List<TCosmetic> cosmetics) => (cosmetics = [.. Catalogue.Where(predicate)]).Count > 0;
 }
 
 public interface IBoardCosmeticsDataProvider : ICosmeticsDataProvider<BoardCosmetic>;

@@ -7,7 +7,9 @@ using Varnolo.Tracking.Events;
 
 namespace Varnolo.Economy.Cosmetics;
 
-/// <summary>The player's skins of one type. Keeps the wallet in sync with the catalogue. Levels are the last completed ones.</summary>
+/// <summary>
+/// The player's skins of one type. Keeps the wallet in sync with the catalogue. Each level passed in is the last one that the player has completed.
+/// </summary>
 public interface ICosmeticsService<T> : IService where T : ICollectible
 {
     /// <summary>Raised when there is a cosmetic that the player hasn't viewed.</summary>
@@ -15,16 +17,16 @@ public interface ICosmeticsService<T> : IService where T : ICollectible
 
     void AddCosmeticToWallet(string walletId, ICollectible collectible);
 
-    /// <summary>Adds the cosmetics that the level unlocks to the wallet, and returns those that are in it.</summary>
+    /// <summary>Adds the cosmetics that are unlocked by this level to the wallet and returns them. False if there are none.</summary>
     bool GetAllUnlockedCosmetics(int level, out List<T> cosmetics);
 
-    /// <summary>Does the same for cosmetics that every player has. The first of them is equipped.</summary>
+    /// <summary>Adds the cosmetics that every player has to the wallet and returns them. Equips the first one if the player had none.</summary>
     bool GetDefaultCosmetics(out List<T> cosmetics);
 
-    /// <summary>Does the same for cosmetics that are shown before they can be unlocked.</summary>
+    /// <summary>Adds the cosmetics that are shown at this level, but still locked, to the wallet and returns them.</summary>
     bool GetAllVisibleCosmetics(int level, out List<T> cosmetics);
 
-    /// <summary>Unlocks what the level gives the player, and returns the newly unlocked cosmetics.</summary>
+    /// <summary>Unlocks the cosmetics for this level, and returns the newly unlocked ones.</summary>
     List<T> UnlockCosmetics(int level);
 
     bool TryUpdateCollectibleAccessibilityStatus(string walletId, string collectibleId);
@@ -35,7 +37,7 @@ public interface ICosmeticsService<T> : IService where T : ICollectible
     /// <summary>The cosmetics of later levels that the player hasn't seen yet, the next one first.</summary>
     IReadOnlyList<Cosmetic> GetComingCosmetics();
 
-    /// <summary>Whether a cosmetic appears exactly at this level that the player hasn't viewed.</summary>
+    /// <summary>Whether a cosmetic that the player hasn't viewed appears exactly at this level.</summary>
     bool IsNewCosmeticAvailable(int level);
 
     /// <summary>The number of skins that the player owns and their sources, for reports.</summary>
@@ -55,9 +57,9 @@ public interface ICosmeticsService<T> : IService where T : ICollectible
 /// <param name="walletId">The wallet of cosmetics for this type.</param>
 /// <param name="stateName">The type's name in the report of owned cosmetics.</param>
 /// <param name="equippedName">The type's name in the report of equipped cosmetics.</param>
-/// <param name="join">Combines a catalogue entry with the player's state.</param>
+/// <param name="combine">Combines a catalogue entry with the player's state.</param>
 internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
-        string walletId, string stateName, string equippedName, Func<TCosmetic, ICollectible, T> join)
+        string walletId, string stateName, string equippedName, Func<TCosmetic, ICollectible, T> combine)
     : BaseService(autoInitialize: true), ICosmeticsService<T>
     where TCosmetic : Cosmetic
     where TCatalogue : class, ICosmeticsDataProvider<TCosmetic>
@@ -80,29 +82,29 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
     public bool GetDefaultCosmetics(out List<T> cosmetics)
     {
         Catalogue.TryGetDefaultCosmetics(out var defaults);
-        return File(defaults, isUnlocked: true, isViewed: true, out cosmetics);
+        return AddToWallet(defaults, isUnlocked: true, isViewed: true, out cosmetics);
     }
 
     public bool GetAllVisibleCosmetics(int level, out List<T> cosmetics)
     {
         Catalogue.TryGetCosmeticsVisibleFromLevel(level, out var visible);
-        return File(visible, isUnlocked: false, isViewed: false, out cosmetics);
+        return AddToWallet(visible, isUnlocked: false, isViewed: false, out cosmetics);
     }
 
     public bool GetAllUnlockedCosmetics(int level, out List<T> cosmetics)
     {
         Catalogue.TryGetCosmeticsUnlockedOnLevel(level, out var unlocked);
-        return File(unlocked, isUnlocked: true, isViewed: false, out cosmetics);
+        return AddToWallet(unlocked, isUnlocked: true, isViewed: false, out cosmetics);
     }
 
     public List<T> UnlockCosmetics(int level)
     {
-        Catalogue.TryGetCosmeticsUnlockedOnLevel(level, out var due);
-        due.RemoveAll(cosmetic => Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) is { IsUnlocked: true });
+        Catalogue.TryGetCosmeticsUnlockedOnLevel(level, out var toUnlock);
+        toUnlock.RemoveAll(cosmetic => Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) is { IsUnlocked: true });
         // A cosmetic that the player is still waiting for may have become available to everyone.
-        due.AddRange(Catalogue.Catalogue.Where(cosmetic =>
+        toUnlock.AddRange(Catalogue.Catalogue.Where(cosmetic =>
             cosmetic.DefaultInventory && Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) is { IsUnlocked: false }));
-        File(due, isUnlocked: true, isViewed: false, out var unlocked);
+        AddToWallet(toUnlock, isUnlocked: true, isViewed: false, out var unlocked);
         foreach (var cosmetic in unlocked)
         {
             // It may have been in the wallet before, locked and viewed. The player has yet to see it unlocked.
@@ -116,7 +118,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
     public bool TryUpdateCollectibleAccessibilityStatus(string walletId, string collectibleId) =>
         Collectibles.TryUpdateCollectibleAccessibilityStatus(walletId, collectibleId);
 
-    public bool TryPopulateOptionsFromWallet(string walletId, out List<T> cosmetics) => Read(walletId, Catalogue.Catalogue, out cosmetics);
+    public bool TryPopulateOptionsFromWallet(string walletId, out List<T> cosmetics) => ReadFromWallet(walletId, Catalogue.Catalogue, out cosmetics);
 
     public IReadOnlyList<Cosmetic> GetComingCosmetics() =>
         [.. Catalogue.Catalogue.Where(cosmetic => cosmetic is { DefaultInventory: false, UnlockLevel: > 0 }
@@ -126,7 +128,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
     public bool IsNewCosmeticAvailable(int level) => Catalogue.IsNewCosmeticVisible(level, out var cosmetics)
         && cosmetics.Exists(cosmetic => Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) is not { IsViewed: true });
 
-    // Dictionaries, because the serialiser would first have to analyse a new type, in the frame in which a match begins.
+    // Uses dictionaries, because the serialiser would first have to analyse a new type, which would delay the frame in which a match begins.
     public string BuildCurrentCosmeticsEventData() => JsonConvert.SerializeObject(new Dictionary<string, object>
     {
         [stateName] = new Dictionary<string, object>
@@ -160,7 +162,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
 
     protected override Task OnInitialize() => Catalogue.Initialize(force: false);
 
-    private bool File(List<TCosmetic> catalogued, bool isUnlocked, bool isViewed, out List<T> cosmetics)
+    private bool AddToWallet(List<TCosmetic> catalogued, bool isUnlocked, bool isViewed, out List<T> cosmetics)
     {
         foreach (var (index, cosmetic) in catalogued.Index())
         {
@@ -168,15 +170,15 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
             var isEquipped = cosmetic.DefaultInventory && index == 0 && Collectibles.GetCosmeticCount(walletId) == 0;
             AddCosmeticToWallet(walletId, new CosmeticCollectible(cosmetic.Id, isUnlocked, isEquipped, isViewed));
         }
-        return Read(walletId, catalogued, out cosmetics);
+        return ReadFromWallet(walletId, catalogued, out cosmetics);
     }
 
     /// <summary>Lists the player's cosmetics in the order of the catalogue.</summary>
-    private bool Read(string walletId, IReadOnlyList<TCosmetic> catalogued, out List<T> cosmetics)
+    private bool ReadFromWallet(string walletId, IReadOnlyList<TCosmetic> catalogued, out List<T> cosmetics)
     {
         cosmetics = [];
         foreach (var cosmetic in catalogued)
-            if (Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) is { } owned) cosmetics.Add(join(cosmetic, owned));
+            if (Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) is { } owned) cosmetics.Add(combine(cosmetic, owned));
         return cosmetics.Count > 0;
     }
 }

@@ -36,7 +36,7 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
     [Injected] private partial SaveGameManager SaveGameManager { get; }
     [Injected] private partial IGiftDisplay Display { get; }
 
-    /// <summary>The gifts that are dealt with but may still be in the cloud, in the same order as there.</summary>
+    /// <summary>The gifts that were granted or skipped but may still be in the cloud, in the order in which they are listed there.</summary>
     private List<CustomerServiceReward> _settled = [];
 
     public async Task GetAndClaimCsRewards()
@@ -50,13 +50,13 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
             return;
         }
 
-        var before = new Queue<CustomerServiceReward>(_settled);
+        var alreadySettled = new Queue<CustomerServiceReward>(_settled);
         var settled = new List<CustomerServiceReward>();
         var rewards = new List<RewardItem>();
         foreach (var gift in gifts)
         {
-            if (before.TryPeek(out var next) && next == gift) before.Dequeue();
-            else if (IsNothing(gift)) Log.Warning($"[CustomerServicesService] Skipped invalid gift: {gift.Amount} of {gift.Type}-{gift.Id}");
+            if (alreadySettled.TryPeek(out var next) && next == gift) alreadySettled.Dequeue();
+            else if (IsInvalid(gift)) Log.Warning($"[CustomerServicesService] Skipped invalid gift: {gift.Amount} of {gift.Type}-{gift.Id}");
             else if (ToReward(gift) is { } reward) rewards.Add(reward);
             else continue;
             settled.Add(gift);
@@ -70,9 +70,9 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
             Show(rewards);
         }
         else Remember(settled);
-        // Gifts that have arrived since then wait for the next start.
+        // If more gifts have arrived meanwhile, the document stays, and the next start grants them.
         if (settled.Count == gifts.Count && await Firestore.DeleteDocument<RewardsDocument>(
-                FirestoreConstants.PlayerRewardsCollectionName, playerId, rest => rest.Rewards?.SequenceEqual(gifts) != false))
+                FirestoreConstants.PlayerRewardsCollectionName, playerId, current => current.Rewards?.SequenceEqual(gifts) != false))
             Remember([]);
     }
 
@@ -86,7 +86,7 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
             Features.Initialize(), SaveGameManager.Initialize(), PendingRewards.Initialize(), Config.Initialize(), Cosmetics.Initialize(),
             Assets.Initialize(), Sprites.Initialize());
         SaveGameManager.AddRecord(FieldName, this);
-        // If the player still has to choose between saves, the gifts could be lost with the one they reject.
+        // If the player still has to choose between saves, the gifts could be lost with the save that they reject.
         if (Saves.Choice == null && Features.GetFeatureState("customerServiceRewards")) Claim().LogFailure("Error awarding CS rewards");
     }
 
@@ -105,7 +105,7 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
     }
 
     /// <summary>Whether the gift is invalid in any version: an amount below 1, no type or id, or something that every player has.</summary>
-    private static bool IsNothing(CustomerServiceReward gift) => gift.Type switch
+    private static bool IsInvalid(CustomerServiceReward gift) => gift.Type switch
     {
         null or "" => true,
         nameof(RewardType.CosmeticItem) => string.IsNullOrEmpty(gift.Id),

@@ -49,7 +49,7 @@ public sealed partial class ChallengePrizeManager : PrizeManager
         SagaService.MainSaga.PrizeManager = this;
     }
 
-    /// <summary>Grants the prizes at the end of a level. Matches on the newer board provide no results, so they are built here.</summary>
+    /// <summary>Grants the prizes at the end of a level. Matches on the newer board provide no results, so this method builds them.</summary>
     private void Claim(LevelOutcome outcome)
     {
         if (!outcome.IsWon || GameEvent.CurrentOpponent is not { } opponent) return;

@@ -10,8 +10,7 @@ using Varnolo.Players.Prizes;
 namespace Varnolo.Economy.LevelPrizes;
 
 /// <summary>
-/// Grants the prizes for reaching the steps of the leagues, once each: gems at once, and a chest
-/// for each league when the player has time for it.
+/// Grants the prizes for reaching the steps of the leagues, once each: gems immediately, and chests when <see cref="OpenChests"/> is called.
 /// </summary>
 public sealed partial class DuelRankPrizeManager : PrizeManager, RankRedeemedListener
 {

@@ -8,8 +8,8 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Economy.Minigames;
 
 /// <summary>
-/// The gems for winning a level for the first time. They belong to the player as soon as they are shown, and are paid
-/// once: as they are, or multiplied for an advert.
+/// The gems for winning a level for the first time. They belong to the player as soon as they are shown, and are paid once: the usual number, or
+/// more if the player watches an advert.
 /// </summary>
 public sealed partial class LevelGems() : BaseService(autoInitialize: false)
 {
@@ -19,7 +19,7 @@ public sealed partial class LevelGems() : BaseService(autoInitialize: false)
     [Injected] private partial IGatewayService GatewayService { get; }
     [Injected] private partial UIService UIService { get; }
 
-    private string? _key;
+    private string? _rewardKey;
 
     /// <summary>The gems that the level pays without an advert, or 0 if it pays none.</summary>
     public int Amount { get; private set; }
@@ -28,25 +28,25 @@ public sealed partial class LevelGems() : BaseService(autoInitialize: false)
     public bool IsAsking { get; private set; }
 
     /// <summary>Whether an advert is available to multiply the gems.</summary>
-    public bool CanMultiply => _key != null && !IsAsking && Ads.CanShow(AdManager.PlacementIDs.RewardedMultiplyGems);
+    public bool CanMultiply => _rewardKey != null && !IsAsking && Ads.CanShow(AdManager.PlacementIDs.RewardedMultiplyGems);
 
     /// <summary>Reserves a level's gems for the player. Levels that were won before give none.</summary>
     public void Offer(int level, bool hasPreviouslyCompleted)
     {
-        _key = null;
+        _rewardKey = null;
         Amount = 0;
         var gems = Config.Data.RvMiniGameConfig.DefaultGemValue;
         if (hasPreviouslyCompleted || level < 1 || gems <= 0) return;
-        _key = $"level_gems_{level}";
+        _rewardKey = $"level_gems_{level}";
         Amount = gems;
-        PendingRewards.Hold(_key, Gems(gems));
+        PendingRewards.Hold(_rewardKey, Gems(gems));
     }
 
     /// <summary>Pays the outstanding gems. Does nothing while an advert decides how many they are.</summary>
     public void Take()
     {
-        if (IsAsking || _key is not { } key) return;
-        _key = null;
+        if (IsAsking || _rewardKey is not { } key) return;
+        _rewardKey = null;
         PendingRewards.Settle(key);
     }
 
@@ -55,7 +55,7 @@ public sealed partial class LevelGems() : BaseService(autoInitialize: false)
     /// </summary>
     public async Task<int> Multiply(int gems)
     {
-        if (IsAsking || _key is not { } key) return 0;
+        if (IsAsking || _rewardKey is not { } key) return 0;
         IsAsking = true;
         try
         {

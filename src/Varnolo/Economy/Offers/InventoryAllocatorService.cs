@@ -23,7 +23,7 @@ public interface IInventoryAllocatorService : IService
 /// <inheritdoc cref="IInventoryAllocatorService"/>
 internal sealed partial class InventoryAllocatorService() : BaseService(autoInitialize: false), IInventoryAllocatorService
 {
-    private const string FirstBoost = "boost_incinerate";
+    private const string FallbackBoost = "boost_incinerate";
 
     [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }
     [Injected] private partial IPendingRewards PendingRewards { get; }
@@ -47,5 +47,5 @@ internal sealed partial class InventoryAllocatorService() : BaseService(autoInit
 
     private void Give(string type, string id, int amount) => PendingRewards.Give(null, new RewardItem(type, id, amount, "common"));
 
-    private string DrawBoost() => Unpacker.OpenBoosts is { Length: > 0 } open ? open[Random.Range(0, open.Length)] : FirstBoost;
+    private string DrawBoost() => Unpacker.OpenBoosts is { Length: > 0 } available ? available[Random.Range(0, available.Length)] : FallbackBoost;
 }

@@ -30,9 +30,9 @@ public sealed record InventoryPurchase
     public int GemsValue { get; init; }
     public string PurchaseSKU { get; init; } = "";
 
-    /// <param name="usual">The picture to use if the table names none, or one that this version doesn't have.</param>
-    public Sprite GetPicture(SpriteRepository? sprites, Sprite usual) =>
-        ImageKey != "" && sprites?.TryGetSprite(ImageKey, out var picture) == true ? picture : usual;
+    /// <param name="fallback">The picture to use if the table names none, or one that this version doesn't have.</param>
+    public Sprite GetPicture(SpriteRepository? sprites, Sprite fallback) =>
+        ImageKey != "" && sprites?.TryGetSprite(ImageKey, out var picture) == true ? picture : fallback;
 }
 
 public sealed class InventoryPurchaseConfigState

@@ -9,8 +9,8 @@ using Varnolo.Tracking.Events;
 namespace Varnolo.Economy.Offers;
 
 /// <summary>The logic of a popup that sells one type of item: for gems, for money, or for an advert.</summary>
-/// <param name="advert">The placement of its adverts.</param>
-public abstract partial class InventoryPurchaseService(string advert) : BaseService(autoInitialize: true)
+/// <param name="placement">Where its adverts are shown: one of <see cref="AdManager.PlacementIDs"/>.</param>
+public abstract partial class InventoryPurchaseService(string placement) : BaseService(autoInitialize: true)
 {
     [Injected] protected partial PurchaseFlow Purchases { get; }
     [Injected] private partial IPendingRewards PendingRewards { get; }
@@ -27,7 +27,7 @@ public abstract partial class InventoryPurchaseService(string advert) : BaseServ
     /// <summary>Whether the option can be offered now: some need a store, others an advert.</summary>
     public bool IsAvailable(InventoryPurchase option) => option.PurchaseType switch
     {
-        InventoryPurchase.ForAd => Ads.CanShow(advert),
+        InventoryPurchase.ForAd => Ads.CanShow(placement),
         InventoryPurchase.ForMoney => Purchases.SellsForMoney,
         _ => true,
     };
@@ -36,7 +36,7 @@ public abstract partial class InventoryPurchaseService(string advert) : BaseServ
     public bool IsComing(InventoryPurchase option) => option.PurchaseType == InventoryPurchase.ForAd && AdvertPause > TimeSpan.Zero;
 
     /// <summary>How long the player has to wait for the next advert.</summary>
-    public TimeSpan AdvertPause => Ads.GetPause(advert);
+    public TimeSpan AdvertPause => Ads.GetPause(placement);
 
     /// <summary>Charges the player whatever the option costs. Returns true once the player has the items.</summary>
     public async Task<bool> Take(InventoryPurchase option)
@@ -45,7 +45,7 @@ public abstract partial class InventoryPurchaseService(string advert) : BaseServ
         switch (option.PurchaseType)
         {
             case InventoryPurchase.ForAd:
-                if (await Ads.Show(advert) != AdOutcome.Completed) return false;
+                if (await Ads.Show(placement) != AdOutcome.Completed) return false;
                 reward.Rarity = "ad";
                 PendingRewards.Give(null, reward);
                 break;

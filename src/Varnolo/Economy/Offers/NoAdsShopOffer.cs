@@ -18,12 +18,12 @@ public sealed partial class NoAdsShopOffer() : BaseService(autoInitialize: true)
     [Injected] private partial PurchaseFlow Purchases { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
 
-    /// <summary>Null if the player has already bought it, or while nothing is sold for money.</summary>
-    public NoAdsOfferData? Find(out LiveEventEndDate running)
+    /// <summary>Returns the running offer. Null if there is none, the player has already bought it, or nothing is sold for money.</summary>
+    public NoAdsOfferData? Find(out LiveEventEndDate liveEvent)
     {
-        running = default;
-        return Purchases.SellsForMoney && !Blocker.HasPurchasedOffer && LiveOpsService.GetVariantForLiveEventTypeNoCoolDown(LiveEventType.NoAds, out running)
-            && NoAds.GetNoAdsOfferData(running.VariantID!, out var offer) ? offer : null;
+        liveEvent = default;
+        return Purchases.SellsForMoney && !Blocker.HasPurchasedOffer && LiveOpsService.GetVariantForLiveEventTypeNoCoolDown(LiveEventType.NoAds, out liveEvent)
+            && NoAds.GetNoAdsOfferData(liveEvent.VariantID!, out var offer) ? offer : null;
     }
 
     /// <summary>Returns whether the adverts have been removed.</summary>

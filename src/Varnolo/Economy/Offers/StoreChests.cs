@@ -46,7 +46,7 @@ public sealed partial class StoreChests(TimeProvider? clock = null) : BaseServic
     /// <summary>Whether the store sells chests of cosmetics to this player.</summary>
     public bool IsCosmeticChestAvailable => Store.GetCosmeticChests(Level).Length > 0;
 
-    /// <summary>Makes the store open at the chests of cosmetics, once.</summary>
+    /// <summary>Makes the store scroll to the chests of cosmetics when it opens next.</summary>
     public bool IsCosmeticChestWanted { get; set; }
 
     private StoreConfigState Store => StoreConfig.GetStoreData();
@@ -129,8 +129,8 @@ public sealed partial class StoreChests(TimeProvider? clock = null) : BaseServic
                 break;
             case { Id: WalletConst.CoinID } price:
                 Reports.CoinsSpent(EconomyTrackingConstants.ChestCosmetics, price.Amount);
-                foreach (var owned in rewards.RewardItems.Where(static reward => reward.IsOwnedCosmetic))
-                    if (Cosmetics.Data.GetGemConversion(owned.Id) is > 0 and var gems)
+                foreach (var duplicate in rewards.RewardItems.Where(static reward => reward.IsOwnedCosmetic))
+                    if (Cosmetics.Data.GetGemConversion(duplicate.Id) is > 0 and var gems)
                         Reports.GemsEarned(EconomyTrackingConstants.ChestCosmetics, gems);
                 break;
             case var price:

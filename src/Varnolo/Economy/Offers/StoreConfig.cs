@@ -50,7 +50,7 @@ public sealed record StoreBundleOffering : StoreOfferState
 
     public bool IsEnabledAtTicks(long ticks) => OfferStartTime <= ticks && ticks <= OfferEndTime;
 
-    /// <summary>Of the bundles on sale now, the one that ends first.</summary>
+    /// <summary>Returns the bundle on sale that ends first, or null if there is none.</summary>
     public static StoreBundleOffering? GetBundleToShow(IEnumerable<StoreBundleOffering> bundles, int level, long ticks) =>
         bundles.Where(bundle => bundle.IsEnabledForLevel(level) && bundle.IsEnabledAtTicks(ticks))
             .OrderBy(static bundle => bundle.OfferEndTime)

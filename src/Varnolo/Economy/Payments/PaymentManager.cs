@@ -19,8 +19,8 @@ public interface IPaymentNotices : IService
     /// <summary>Shows a brief notice.</summary>
     void Show(CombinedText text);
 
-    /// <summary>Shows the player what has arrived, as soon as they have time for it.</summary>
-    void Thank(RewardData things);
+    /// <summary>Shows the player which items have arrived, as soon as no match or popup needs their attention.</summary>
+    void Thank(RewardData rewards);
 }
 
 /// <summary>Starts payments and shows the player their progress. To sell something, use <see cref="PurchaseFlow"/>.</summary>
@@ -29,8 +29,10 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
     /// <summary>Limits how long a purchase waits for its notice, which may never be shown.</summary>
     private static readonly TimeSpan NoticeTimeout = TimeSpan.FromSeconds(2);
 
-    /// <summary>The purchases with a waiting buyer, and the callbacks that release buyers who don't have to wait.</summary>
-    private readonly Dictionary<string, Action?> _started = [];
+    /// <summary>
+    /// The purchases whose buyers are waiting. Each callback lets its buyer continue before the payment ends. Null if the buyer has to wait.
+    /// </summary>
+    private readonly Dictionary<string, Action?> _waitingBuyers = [];
 
     [Injected] private partial IIAPService IAPService { get; }
     [Injected] private partial IWalletDataProvider Wallet { get; }
@@ -51,7 +53,9 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
 
     public bool IsPaymentInProgress(IPaymentData payment) => TransactionModule.IsPaymentInProgress(payment.Id);
 
-    /// <summary>Whether something can be bought for money now. If not, the player has been told, unless they have moved on.</summary>
+    /// <summary>
+    /// Returns whether the player is online, and connects to the store if so. If not, a popup says so, unless they have left the screen.
+    /// </summary>
     public async Task<bool> IsOnline()
     {
         if (!await UIService.CanGoOnline(GatewayService)) return false;
@@ -62,11 +66,11 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
     /// <summary>Called when the store takes too long. The player continues and is notified when the items arrive.</summary>
     public void StopWaiting()
     {
-        foreach (var (uid, sendAway) in _started.ToArray())
+        foreach (var (uid, releaseBuyer) in _waitingBuyers.ToArray())
         {
-            if (sendAway == null) continue;
-            _started.Remove(uid);
-            sendAway();
+            if (releaseBuyer == null) continue;
+            _waitingBuyers.Remove(uid);
+            releaseBuyer();
         }
         ShowPaymentDelayed();
     }
@@ -75,18 +79,18 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
 
     public void ShowPaymentFailed() => ShowNotice(Phrases.PaymentOneFailed);
 
-    /// <summary>Subscribe to the purchase in <see cref="TransactionModule"/> first, which provides the outcome.</summary>
-    /// <param name="sendAway">Called when the payment takes so long that the buyer shouldn't wait for it.</param>
-    public void ProcessPayment(string uid, IPaymentData payment, RewardData rewards, Action? sendAway = null)
+    /// <summary>Starts a payment. To get its outcome, subscribe to the purchase in <see cref="TransactionModule"/> first.</summary>
+    /// <param name="releaseBuyer">Called when the payment takes so long that the buyer shouldn't wait for it.</param>
+    public void ProcessPayment(string uid, IPaymentData payment, RewardData rewards, Action? releaseBuyer = null)
     {
-        var isKnown = Payments.HasTransactionWithUid(uid);
+        var isLogged = Payments.HasTransactionWithUid(uid);
         var transaction = new Transaction(uid, payment, rewards);
         if (IsPaymentInProgress(payment)) transaction.Move(TransactionState.Failed, PaymentResultType.ExistingPurchasePending);
-        _started[uid] = sendAway;
+        _waitingBuyers[uid] = releaseBuyer;
         // Don't charge twice for the same id.
         if (!TransactionModule.TryAddTransaction(uid, transaction) || !transaction.IsPending) return;
         if (payment is WalletPaymentData price) PayFromWallet(price);
-        else PayInStore(transaction, withNotice: !isKnown).LogFailure($"[PaymentManager] {payment.Id} cannot be bought");
+        else PayInStore(transaction, withNotice: !isLogged).LogFailure($"[PaymentManager] Could not start the payment for {payment.Id}");
     }
 
     protected override async Task OnInitialize()
@@ -137,7 +141,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
 
     private void OnSettled(Transaction transaction)
     {
-        var isAwaited = _started.Remove(transaction.Uid);
+        var isAwaited = _waitingBuyers.Remove(transaction.Uid);
         switch (transaction.TransactionState)
         {
             case TransactionState.Complete when transaction.IsPaidInStore:

@@ -38,7 +38,7 @@ public interface IPaymentsDataProvider : IService, Prize.UniquePrizeClaimer
 /// <inheritdoc cref="IPaymentsDataProvider"/>
 internal sealed partial class PaymentsDataProvider() : BaseCloudSaveDataProvider<TransactionsData>(autoInitialize: true), IPaymentsDataProvider, ISaveConverter, IPossessions
 {
-    private const int CullFrom = 1100;
+    private const int CullThreshold = 1100;
 
     [Injected] private partial IFeaturesConfigProvider Features { get; }
 
@@ -58,7 +58,7 @@ internal sealed partial class PaymentsDataProvider() : BaseCloudSaveDataProvider
 
     private TransactionsData Record => _data ??= CreateEmptyData();
 
-    public void Reset() => Take(CreateEmptyData());
+    public void Reset() => SetLog(CreateEmptyData());
 
     public void AddOrUpdateTransaction(Transaction transaction)
     {
@@ -75,7 +75,7 @@ internal sealed partial class PaymentsDataProvider() : BaseCloudSaveDataProvider
             MarkAsDirty();
             Saves.ScheduleSave();
         }
-        if (Record.Transactions.Count > CullFrom) Record.CullOldTransactions(GameClock.UtcNow, aggressive: false);
+        if (Record.Transactions.Count > CullThreshold) Record.CullOldTransactions(GameClock.UtcNow, aggressive: false);
     }
 
     public int GetTransactionCountFromProductSubtype(string productType, string productSubType)
@@ -111,14 +111,14 @@ internal sealed partial class PaymentsDataProvider() : BaseCloudSaveDataProvider
 
     public override string SerializeToString() => TransactionForms.ToText(Record);
 
-    public override void DeserializeFromString(string serializedData) => Take(TransactionForms.FromText(serializedData));
+    public override void DeserializeFromString(string serializedData) => SetLog(TransactionForms.FromText(serializedData));
 
     public override object ConvertToCloudFirestore() => TransactionForms.ToRecord(Record);
 
     public void ConvertFromSaveGameGameState(string oldSerializedGamesState)
     {
         if (string.IsNullOrEmpty(oldSerializedGamesState)) Log.Warning("[PaymentsDataProvider] Empty save game state");
-        else Take(TransactionForms.FromOlderSave(oldSerializedGamesState));
+        else SetLog(TransactionForms.FromOlderSave(oldSerializedGamesState));
     }
 
     protected override async Task OnInitializeInternal()
@@ -134,7 +134,7 @@ internal sealed partial class PaymentsDataProvider() : BaseCloudSaveDataProvider
     protected override ConversionResult ConvertDataInternal(object fieldData)
     {
         if (fieldData is not FirestoreTransactionsData record) return ConversionResult.InvalidData("TransactionsData is not of expected type");
-        Take(TransactionForms.FromRecord(record));
+        SetLog(TransactionForms.FromRecord(record));
         return ConversionResult.Success();
     }
 
@@ -142,7 +142,7 @@ internal sealed partial class PaymentsDataProvider() : BaseCloudSaveDataProvider
 
     private static bool IsComplete(Transaction purchase) => purchase.TransactionState == TransactionState.Complete;
 
-    private void Take(TransactionsData log)
+    private void SetLog(TransactionsData log)
     {
         _data = log;
         log.CullOldTransactions(GameClock.UtcNow, aggressive: true);

@@ -21,7 +21,7 @@ public sealed record PurchaseResult(bool IsComplete, string FailureReason, Rewar
 /// </summary>
 public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
 {
-    private readonly Noise _paid = new(UiSounds.Coin, Noise.Slight);
+    private readonly Noise _coinSound = new(UiSounds.Coin, Noise.Slight);
 
     [Injected] private partial PaymentManager PaymentManager { get; }
     [Injected] private partial IIAPService IAPService { get; }
@@ -38,7 +38,7 @@ public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
     public async Task<PurchaseResult> Buy(IPaymentData payment, RewardData rewards, Action? granted = null)
     {
         await Initialize();
-        if (payment is StagixIAPPaymentData inStore)
+        if (payment is StagixIAPPaymentData storePayment)
         {
             if (!await PaymentManager.IsOnline()) return new(false, PaymentResultType.PurchasingUnavailable, rewards);
             // The store may have closed while its offer was on screen.
@@ -52,7 +52,7 @@ public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
                 PaymentManager.ShowPaymentDelayed();
                 return new(false, PaymentResultType.ExistingPurchasePending, rewards);
             }
-            LogPurchaseInitiated(inStore);
+            LogPurchaseInitiated(storePayment);
         }
         // A second tap on the same button doesn't buy twice.
         else if (PaymentManager.IsPaymentInProgress(payment)) return new(false, PaymentResultType.ExistingPurchasePending, rewards);
@@ -64,18 +64,18 @@ public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
             if (!transaction.IsPending || transaction.FailureReason.Length > 0)
                 result.TrySetResult(new(transaction.TransactionState == TransactionState.Complete, transaction.FailureReason, transaction.RewardData));
         });
-        PaymentManager.TransactionModule.Granted += TellGranted;
+        PaymentManager.TransactionModule.Granted += OnGranted;
         PaymentManager.ProcessPayment(
             uid,
             payment,
             rewards,
             payment is StagixIAPPaymentData ? () => result.TrySetResult(new(false, PaymentResultType.TransactionTimedOut, rewards)) : null);
         var purchase = await result.Task;
-        PaymentManager.TransactionModule.Granted -= TellGranted;
-        if (purchase.IsComplete) _paid.Play();
+        PaymentManager.TransactionModule.Granted -= OnGranted;
+        if (purchase.IsComplete) _coinSound.Play();
         return purchase;
 
-        void TellGranted(Transaction transaction)
+        void OnGranted(Transaction transaction)
         {
             if (transaction.Uid == uid) granted?.Invoke();
         }

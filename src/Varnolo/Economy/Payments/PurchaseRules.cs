@@ -26,8 +26,8 @@ internal static class PurchaseRules
     /// Whether the game was closed while the store's payment dialog was open, so that the payment can no longer happen.
     /// </param>
     public static PurchaseStep Advance(
-        Transaction purchase, DateTime now, StorePurchaseState store, bool isLeftOver = false) =>
-        (purchase.TransactionState, purchase.IsPaidInStore, store) switch
+        Transaction purchase, DateTime now, StorePurchaseState storeState, bool isLeftOver = false) =>
+        (purchase.TransactionState, purchase.IsPaidInStore, storeState) switch
     {
         (TransactionState.Complete or TransactionState.Failed, _, _) => PurchaseStep.End,
         (TransactionState.RewardPending, false, _) or (TransactionState.RewardPending, _, StorePurchaseState.Paid) => PurchaseStep.Grant,

@@ -50,11 +50,11 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
     /// <summary>The purchases left open by the last run of the game.</summary>
     private readonly HashSet<string> _leftOver = [];
 
-    /// <summary>The purchases being saved, which <see cref="Update"/> skips.</summary>
-    private readonly HashSet<string> _ending = [];
+    /// <summary>The purchases being granted and saved, which <see cref="Update"/> skips.</summary>
+    private readonly HashSet<string> _completing = [];
 
     /// <summary>Orders that need no further action, or that wait for the next start.</summary>
-    private readonly HashSet<StoreOrder> _seen = [];
+    private readonly HashSet<StoreOrder> _handledOrders = [];
 
     [Injected] private partial IStagixHooksProvider Hooks { get; }
     [Injected] private partial IIAPService IAPService { get; }
@@ -103,19 +103,19 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
     /// <summary>Iterates over a copy, because callbacks may start purchases.</summary>
     public void Update(float seconds)
     {
-        if (IAPService.CompletedPurchases.Count > 0) TakeUpDeliveries();
+        if (IAPService.CompletedPurchases.Count > 0) HandleDeliveries();
         if (_transactions.Count == 0) return;
         foreach (var transaction in _transactions.Values.ToArray())
-            if (!_ending.Contains(transaction.Uid)) Advance(transaction);
+            if (!_completing.Contains(transaction.Uid)) Advance(transaction);
     }
 
     /// <summary>Resumes the purchases that the last run of the game left open.</summary>
     protected override async Task OnInitialize()
     {
         // The store may take a while, and wallet payments needn't wait for it.
-        IAPService.Initialize().LogFailure("[TransactionModule] The store is not there");
+        IAPService.Initialize().LogFailure("[TransactionModule] Could not connect to the store");
         await Task.WhenAll(StartUpLoad.Initialize(), Granter.Initialize());
-        foreach (var transaction in Payments.GetCompleteTransactions()) Complement(transaction);
+        foreach (var transaction in Payments.GetCompleteTransactions()) GrantMissing(transaction);
         foreach (var transaction in Payments.GetPendingTransactions())
             if (_transactions.TryAdd(transaction.Uid, transaction)) _leftOver.Add(transaction.Uid);
         Hooks.OnUpdate += Update;
@@ -125,7 +125,7 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
     /// <summary>
     /// Grants what is missing from the profile, which may come from an older save than this log. Nothing is granted twice.
     /// </summary>
-    private void Complement(Transaction transaction)
+    private void GrantMissing(Transaction transaction)
     {
         try
         {
@@ -140,7 +140,7 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
     private void Advance(Transaction transaction)
     {
         var id = transaction.PaymentData.Id;
-        switch (PurchaseRules.Advance(transaction, GameClock.UtcNow, AskStore(transaction, out var failure), _leftOver.Contains(transaction.Uid)))
+        switch (PurchaseRules.Advance(transaction, GameClock.UtcNow, GetStoreState(transaction, out var failure), _leftOver.Contains(transaction.Uid)))
         {
             case PurchaseStep.MarkPaid:
                 Move(transaction, TransactionState.RewardPending);
@@ -153,15 +153,15 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
                 Move(transaction, TransactionState.Failed, PaymentResultType.TransactionTimedOut);
                 break;
             case PurchaseStep.Grant:
-                Complete(transaction).LogFailure($"[TransactionModule] {id} is granted, but not told to all");
+                Complete(transaction).LogFailure($"[TransactionModule] Could not finish the purchase of {id}");
                 return;
         }
-        Tell(transaction);
+        Notify(transaction);
     }
 
     private async Task Complete(Transaction transaction)
     {
-        _ending.Add(transaction.Uid);
+        _completing.Add(transaction.Uid);
         try
         {
             try
@@ -182,8 +182,8 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
         }
         finally
         {
-            _ending.Remove(transaction.Uid);
-            Tell(transaction, hasEnded: true);
+            _completing.Remove(transaction.Uid);
+            Notify(transaction, hasEnded: true);
         }
     }
 
@@ -200,7 +200,7 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
         Payments.AddOrUpdateTransaction(transaction);
     }
 
-    private void Tell(Transaction transaction, bool hasEnded = false)
+    private void Notify(Transaction transaction, bool hasEnded = false)
     {
         var callback = _callbacks.GetValueOrDefault(transaction.Uid);
         if (hasEnded || !transaction.IsPending)
@@ -223,7 +223,7 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
         }
     }
 
-    private StorePurchaseState AskStore(Transaction transaction, out PurchaseFailureDescription? failure)
+    private StorePurchaseState GetStoreState(Transaction transaction, out PurchaseFailureDescription? failure)
     {
         failure = null;
         return FindOrder(transaction) != null ? StorePurchaseState.Paid
@@ -235,14 +235,12 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
     private StoreOrder? FindOrder(Transaction transaction) => !transaction.IsPaidInStore ? null : IAPService.CompletedPurchases.FirstOrDefault(
         order => order.Uid.Length > 0 ? order.Uid == transaction.Uid : order.ProductId == transaction.PaymentData.Id);
 
-    /// <summary>
-    /// Handles orders that arrive long after their purchase was given up, or again because they were granted but not confirmed.
-    /// </summary>
-    private void TakeUpDeliveries()
+    /// <summary>Handles orders that arrive after their purchase has failed, and those delivered again because they were granted but not confirmed.</summary>
+    private void HandleDeliveries()
     {
         foreach (var order in IAPService.CompletedPurchases.ToArray())
         {
-            if (_seen.Contains(order) || _transactions.Values.Any(open => FindOrder(open) == order)) continue;
+            if (_handledOrders.Contains(order) || _transactions.Values.Any(open => FindOrder(open) == order)) continue;
             var purchase = Payments.Find(order.Uid, order.ProductId);
             if (purchase?.TransactionState == TransactionState.Failed)
             {
@@ -250,8 +248,9 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
                 _transactions.Add(purchase.Uid, purchase);
                 continue;
             }
-            _seen.Add(order);
-            if (purchase?.TransactionState == TransactionState.Complete) Confirm(order).LogFailure($"[TransactionModule] {order.ProductId} is not confirmed");
+            _handledOrders.Add(order);
+            if (purchase?.TransactionState == TransactionState.Complete)
+                Confirm(order).LogFailure($"[TransactionModule] Could not confirm the order for {order.ProductId}");
             else if (purchase == null) Log.Error($"[TransactionModule] The store delivered {order.ProductId}, but no purchase matches");
         }
     }

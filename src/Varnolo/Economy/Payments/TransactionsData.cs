@@ -24,28 +24,30 @@ internal sealed class TransactionsData : SaveData
     /// <param name="aggressive">Also remove those that are more than 30 days old, however few there are.</param>
     public void CullOldTransactions(DateTime now, bool aggressive)
     {
-        const int Most = 1000;
+        const int MaxCount = 1000;
         var pending = Transactions.FindAll(static purchase => purchase.IsPending);
         Transaction[] settled =
         [
             .. Transactions.Where(purchase => !purchase.IsPending && (!aggressive || purchase.CreatedAt >= now.AddDays(-30)))
                 .OrderByDescending(static purchase => purchase.CreatedAt)
-                .Take(Math.Max(0, Most - pending.Count)),
+                .Take(Math.Max(0, MaxCount - pending.Count)),
         ];
-        var before = Transactions.Count;
-        if (pending.Count + settled.Length == before) return;
+        var countBefore = Transactions.Count;
+        if (pending.Count + settled.Length == countBefore) return;
 
-        foreach (var forgotten in Transactions.Except(pending).Except(settled)) Count(forgotten);
+        foreach (var removed in Transactions.Except(pending).Except(settled)) AddToCounts(removed);
         Transactions = [.. pending, .. settled];
         MarkAsDirty();
-        Log.Info($"[PaymentsDataProvider] Culled {before - Transactions.Count} old transactions ({before} -> {Transactions.Count}). Kept {pending.Count} pending transactions.");
+        Log.Info(
+            $"[PaymentsDataProvider] Culled {countBefore - Transactions.Count} old transactions ({countBefore} -> {Transactions.Count}). "
+            + $"Kept {pending.Count} pending transactions.");
     }
 
-    private void Count(Transaction forgotten)
+    private void AddToCounts(Transaction purchase)
     {
-        if (forgotten.TransactionState != TransactionState.Complete) return;
-        var data = (forgotten.PaymentData as StagixIAPPaymentData)?.IAPData;
-        var (type, subType) = forgotten.IsPaidInStore ? (data?.ProductType ?? ProductType.None, data?.ProductSubType ?? "") : ("", "");
+        if (purchase.TransactionState != TransactionState.Complete) return;
+        var data = (purchase.PaymentData as StagixIAPPaymentData)?.IAPData;
+        var (type, subType) = purchase.IsPaidInStore ? (data?.ProductType ?? ProductType.None, data?.ProductSubType ?? "") : ("", "");
         var index = Counts.FindIndex(count => count.ProductType == type && count.ProductSubType == subType);
         if (index < 0) Counts.Add(new(type, subType, 1));
         else Counts[index] = Counts[index] with { Count = Counts[index].Count + 1 };

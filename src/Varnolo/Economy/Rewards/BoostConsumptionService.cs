@@ -17,7 +17,7 @@ internal sealed partial class BoostConsumptionService() : BaseService(autoInitia
     [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial ISaveGame SaveGame { get; }
 
-    private readonly HashSet<string?> _lent = [];
+    private readonly HashSet<string?> _lentBoosts = [];
     private PlayerProfile _playerProfile = null!;
 
     public bool IsBusy => false;
@@ -28,15 +28,15 @@ internal sealed partial class BoostConsumptionService() : BaseService(autoInitia
     {
         if (processedMove.MovePlayed.MoveData is StartMatchMoveData start)
         {
-            _lent.Clear();
-            _lent.UnionWith(start.MatchParameters.FindLentBoosts());
+            _lentBoosts.Clear();
+            _lentBoosts.UnionWith(start.MatchParameters.FindLentBoosts());
         }
-        if (processedMove.MovePlayed.MoveData is ContinueMoveData { IsCorrection: true } or EndMatchMoveData) ReturnRefused();
+        if (processedMove.MovePlayed.MoveData is ContinueMoveData { IsCorrection: true } or EndMatchMoveData) ReturnRejectedBoosts();
         if (processedMove.MovePlayed.MoveData is not BoostMoveData move
                 || BoardGameService.VarnoloCoreService?.TryGetMatchParameters(out var match) != true
                 || match?.PlayerId != move.PlayerId)
             return;
-        if (_lent.Remove(move.BoostType)) return;
+        if (_lentBoosts.Remove(move.BoostType)) return;
         var id = GameParameterOperations.ConvertBoostTypeToBoostId(move.BoostType);
         var boost = _playerProfile.MultiWareInventory.GetMultiWareContents<Powerup>().Find(powerup => powerup.ID == id);
         if (boost == null || !_playerProfile.HasPowerupAvailable(boost)) return;
@@ -45,20 +45,20 @@ internal sealed partial class BoostConsumptionService() : BaseService(autoInitia
     }
 
     /// <summary>Returns boosts that are missing from the referee's record of the match, since they had no effect.</summary>
-    private void ReturnRefused()
+    private void ReturnRejectedBoosts()
     {
-        if (_playerProfile.SpentBoosts is not { Boosts.Count: > 0 } duel
+        if (_playerProfile.SpentBoosts is not { Boosts.Count: > 0 } spent
                 || BoardGameService.VarnoloCoreService?.TryGetCurrentMatchData(out var match) != true
-                || match!.MatchParameters.MatchId != duel.MatchId)
+                || match!.MatchParameters.MatchId != spent.MatchId)
             return;
-        var played = (
+        var playedBoosts = (
             from round in match.PlayedRounds
             from turn in round.Turns
             from move in turn.Moves
             let boost = move.MovePlayed.MoveData as BoostMoveData
             where boost?.PlayerId == match.MatchParameters.PlayerId
             select GameParameterOperations.ConvertBoostTypeToBoostId(boost.BoostType)).ToList();
-        foreach (var boost in duel.Boosts.Where(boost => !played.Remove(boost)).ToArray())
+        foreach (var boost in spent.Boosts.Where(boost => !playedBoosts.Remove(boost)).ToArray())
         {
             _playerProfile.ReturnBoost(boost);
             SaveGame.ScheduleSave();

@@ -17,7 +17,7 @@ public interface IPendingRewards : IService
     /// <param name="key">Permanently identifies the occasion, as for <see cref="RewardGranter.GrantOnce"/>.</param>
     void Hold(string key, params IEnumerable<RewardItem> rewards);
 
-    /// <summary>Does the same for an occasion that can occur any number of times. Returns its key.</summary>
+    /// <summary>Like <see cref="Hold"/>, but for an occasion that can occur any number of times. Returns its key.</summary>
     /// <param name="kind">The prefix of the key, for example "chest".</param>
     string HoldNew(string kind, params IEnumerable<RewardItem> rewards);
 
@@ -39,14 +39,14 @@ internal sealed partial class PendingRewards() : BaseService(autoInitialize: tru
 {
     private const string FieldName = "pendingRewards";
 
-    private Dictionary<string, List<RewardItem>> _held = [];
+    private Dictionary<string, List<RewardItem>> _pending = [];
 
     [Injected] private partial SaveGameManager SaveGameManager { get; }
     [Injected] private partial RewardGranter Granter { get; }
 
     public void Hold(string key, params IEnumerable<RewardItem> rewards)
     {
-        _held[key] = [.. rewards];
+        _pending[key] = [.. rewards];
         SaveGameManager.ScheduleSave();
     }
 
@@ -59,25 +59,25 @@ internal sealed partial class PendingRewards() : BaseService(autoInitialize: tru
 
     public void Settle(string key)
     {
-        if (_held.TryGetValue(key, out var rewards))
-            Settle(key, rewards).LogFailure($"[PendingRewards] {key} could not be granted and waits for the next start");
+        if (_pending.TryGetValue(key, out var rewards))
+            Settle(key, rewards).LogFailure($"[PendingRewards] Could not grant {key}; the next start tries again");
     }
 
-    string IGameStateRecord.Serialize() => JsonConvert.SerializeObject(_held);
+    string IGameStateRecord.Serialize() => JsonConvert.SerializeObject(_pending);
 
-    void IGameStateRecord.Deserialize(string text) => _held = JsonConvert.DeserializeObject<Dictionary<string, List<RewardItem>>>(text) ?? [];
+    void IGameStateRecord.Deserialize(string text) => _pending = JsonConvert.DeserializeObject<Dictionary<string, List<RewardItem>>>(text) ?? [];
 
     protected override async Task OnInitialize()
     {
         await Task.WhenAll(SaveGameManager.Initialize(), Granter.Initialize());
         SaveGameManager.AddRecord(FieldName, this);
-        foreach (var key in _held.Keys.ToArray()) Settle(key);
+        foreach (var key in _pending.Keys.ToArray()) Settle(key);
     }
 
-    /// <summary>Forgets the rewards only after they were saved. Until then the key prevents granting them twice.</summary>
+    /// <summary>Removes the rewards only after the grant was saved. Until then the key prevents granting them twice.</summary>
     private async Task Settle(string key, List<RewardItem> rewards)
     {
         if (!await Granter.GrantOnce(key, rewards)) return;
-        if (_held.Remove(key)) SaveGameManager.ScheduleSave();
+        if (_pending.Remove(key)) SaveGameManager.ScheduleSave();
     }
 }

@@ -22,7 +22,7 @@ namespace Varnolo.Economy.Rewards;
 /// </summary>
 internal sealed partial class RewardGranter : BaseService
 {
-    private readonly Dictionary<string, Action<RewardItem>> _kinds;
+    private readonly Dictionary<string, Action<RewardItem>> _assignByType;
 
     [Injected] private partial IWalletDataProvider Wallet { get; }
     [Injected] private partial IPaymentsDataProvider Payments { get; }
@@ -38,7 +38,7 @@ internal sealed partial class RewardGranter : BaseService
 
     private PlayerProfile _player = null!;
 
-    public RewardGranter() : base(autoInitialize: true) => _kinds = new()
+    public RewardGranter() : base(autoInitialize: true) => _assignByType = new()
     {
         [RewardItemType.Gem] = AssignCurrencyReward,
         [RewardItemType.Coin] = AssignCurrencyReward,
@@ -68,16 +68,17 @@ internal sealed partial class RewardGranter : BaseService
     }
 
     /// <summary>
-    /// Does the same synchronously, for callers that save it together with other changes. Throws if an item can't be granted. The others
-    /// are granted all the same, and the next call tries the missing ones.
+    /// Like <see cref="GrantOnce"/>, but synchronous, for callers that save the grant together with other changes. Throws if an item can't be
+    /// granted. The others are granted all the same, and the next call tries the missing ones.
     /// </summary>
     internal void Grant(string key, IReadOnlyList<RewardItem> rewards)
     {
         var failures = new List<Exception>();
-        foreach (var side in rewards.Index().GroupBy(static reward => reward.Item.RewardItemType is RewardItemType.Gem or RewardItemType.Coin))
-            GrantSide(side.Key ? Payments : _player, key, [.. side], failures);
+        // The payments record which currencies were granted, and the profile everything else.
+        foreach (var group in rewards.Index().GroupBy(static reward => reward.Item.RewardItemType is RewardItemType.Gem or RewardItemType.Coin))
+            GrantGroup(group.Key ? Payments : _player, key, [.. group], failures);
         foreach (var (index, reward) in rewards.Index())
-            if (reward.RewardItemType == RewardItemType.Cosmetic) PayForDuplicateOnce(NameDuplicate(key, index), reward);
+            if (reward.RewardItemType == RewardItemType.Cosmetic) PayForDuplicateOnce(GetDuplicateKey(key, index), reward);
         SaveGameManager.ScheduleSave();
         if (failures.Count > 0) throw failures[0];
     }
@@ -90,19 +91,19 @@ internal sealed partial class RewardGranter : BaseService
         await InventoryManager.Initialize();
     }
 
-    private void GrantSide(Prize.UniquePrizeClaimer claims, string key, (int Index, RewardItem Item)[] rewards, List<Exception> failures)
+    private void GrantGroup(Prize.UniquePrizeClaimer claims, string key, (int Index, RewardItem Item)[] rewards, List<Exception> failures)
     {
         if (claims.IsClaimed(key)) return;
-        var granted = new List<string>();
+        var grantedKeys = new List<string>();
         foreach (var (index, reward) in rewards)
         {
-            var part = $"{key}/{index}";
-            if (claims.IsClaimed(part)) continue;
+            var itemKey = $"{key}/{index}";
+            if (claims.IsClaimed(itemKey)) continue;
             try
             {
                 Assign(reward);
-                granted.Add(part);
-                if (reward is { RewardItemType: RewardItemType.Cosmetic, IsOwnedCosmetic: true }) claims.Claim(NameDuplicate(key, index));
+                grantedKeys.Add(itemKey);
+                if (reward is { RewardItemType: RewardItemType.Cosmetic, IsOwnedCosmetic: true }) claims.Claim(GetDuplicateKey(key, index));
             }
             catch (Exception exception)
             {
@@ -112,25 +113,25 @@ internal sealed partial class RewardGranter : BaseService
         }
         // Usually everything succeeds, and one key is enough.
         if (failures.Count == 0) claims.Claim(key);
-        else granted.ForEach(claims.Claim);
+        else grantedKeys.ForEach(claims.Claim);
     }
 
-    private static string NameDuplicate(string key, int index) => $"{key}/{index}/duplicate";
+    private static string GetDuplicateKey(string key, int index) => $"{key}/{index}/duplicate";
 
     private void Assign(RewardItem reward)
     {
-        if (_kinds.TryGetValue(reward.RewardItemType, out var assign)) assign(reward);
+        if (_assignByType.TryGetValue(reward.RewardItemType, out var assign)) assign(reward);
     }
 
     /// <summary>
-    /// The profile records that the item was a duplicate, the payments that it was compensated. If one of
-    /// them wasn't saved, the next start catches up.
+    /// The profile records that the item was a duplicate, and the payments record that the player got gems for it. If one of them wasn't saved, the
+    /// next start catches up.
     /// </summary>
-    private void PayForDuplicateOnce(string name, RewardItem reward)
+    private void PayForDuplicateOnce(string duplicateKey, RewardItem reward)
     {
-        if (!_player.IsClaimed(name) || Payments.IsClaimed(name)) return;
+        if (!_player.IsClaimed(duplicateKey) || Payments.IsClaimed(duplicateKey)) return;
         PayForDuplicate(reward);
-        Payments.Claim(name);
+        Payments.Claim(duplicateKey);
     }
 
     private void PayForDuplicate(RewardItem reward) =>

@@ -6,7 +6,7 @@ namespace Varnolo.Economy.Spends;
 /// <summary>Counts down to a wall-clock time, so it continues while the game is suspended.</summary>
 public sealed class PersistentTimeCounter(string name, TimeProvider clock)
 {
-    /// <summary>Raised with the remaining whole seconds in every step while counting.</summary>
+    /// <summary>Raised on every fixed update while counting, with the remaining whole seconds.</summary>
     public event Action<int>? CounterUpdated;
 
     public event Action? CounterFinished;
@@ -95,7 +95,7 @@ internal sealed partial class PersistentTimeCounterManager(TimeProvider? clock =
         return Task.CompletedTask;
     }
 
-    /// <summary>Raises the events of counters that have ended in the meantime before the player can tap anything.</summary>
+    /// <summary>Raises the events of counters that ended while the game was in the background, before the player can tap anything.</summary>
     private void OnFocusChanged(bool hasFocus)
     {
         if (hasFocus) Tick(0);

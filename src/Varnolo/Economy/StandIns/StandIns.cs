@@ -40,12 +40,10 @@ public sealed class StandInAnswers(Stageprefs preferences) : BaseService(autoIni
     /// <summary>If <see cref="AdOutcome.NoneAvailable"/>, there are no adverts at all.</summary>
     public AdOutcome? Advert { get; set; }
 
-    /// <summary>The outcome of a request for a review. If null, there is nowhere to write one on this machine.</summary>
+    /// <summary>The outcome of a request for a review. If null, reviews aren't supported.</summary>
     public ReviewResult? Review { get; set; }
 
-    /// <summary>
-    /// Whether the test store, which takes no money, offers what is only sold for money. Never in a release. Testers can switch it off.
-    /// </summary>
+    /// <summary>Whether the test store, which takes no money, is open. It's always closed in a release, and testers can close it.</summary>
     public bool HasTestStore
     {
         get => TesterBuild.IsOn && preferences.GetInt(TestStoreKey, 1) == 1;

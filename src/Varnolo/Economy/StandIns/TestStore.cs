@@ -11,10 +11,10 @@ namespace Varnolo.Economy.StandIns;
 /// A store on this machine that takes no money and says so. Otherwise it behaves like a real one: unconfirmed purchases are kept in a file
 /// and delivered again at the next start. It sells every product whose id ends with a price.
 /// </summary>
-/// <param name="slowness">How long a slow payment takes.</param>
-internal sealed partial class TestStore(GuardedFile file, TimeSpan? slowness = null) : BaseService(autoInitialize: false), IPlatformStore
+/// <param name="slowPaymentTime">How long a slow payment takes.</param>
+internal sealed partial class TestStore(GuardedFile file, TimeSpan? slowPaymentTime = null) : BaseService(autoInitialize: false), IPlatformStore
 {
-    private readonly TimeSpan _slowness = slowness ?? TimeSpan.FromMinutes(4);
+    private readonly TimeSpan _slowPaymentTime = slowPaymentTime ?? TimeSpan.FromMinutes(4);
     private List<StoreOrder> _unconfirmed = [];
     private Dictionary<string, string> _titles = [];
 
@@ -35,7 +35,9 @@ internal sealed partial class TestStore(GuardedFile file, TimeSpan? slowness = n
     public StoreProduct? Find(string productId)
     {
         if (StagixIAPService.ReadUsdPrice(productId) is not (> 0 and var price)) return null;
-        var culture = PlayerCulture.Region is { IsNeutralCulture: false, NumberFormat.CurrencySymbol: not "¤" } own ? own : CultureInfo.GetCultureInfo("en-US");
+        var culture = PlayerCulture.Region is { IsNeutralCulture: false, NumberFormat.CurrencySymbol: not "¤" } region
+            ? region
+            : CultureInfo.GetCultureInfo("en-US");
         return new(
             productId, _titles.GetValueOrDefault(productId, productId), price.ToString("C", culture), price, new RegionInfo(culture.Name).ISOCurrencySymbol);
     }
@@ -48,14 +50,14 @@ internal sealed partial class TestStore(GuardedFile file, TimeSpan? slowness = n
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, $"[TestStore] {productId} cannot be sold");
+            Log.Exception(exception, $"[TestStore] Could not sell {productId}");
             Refuse(productId, PurchaseFailureReason.Unknown);
         }
     }
 
     public void Confirm(StoreOrder order)
     {
-        if (_unconfirmed.Remove(order)) Keep();
+        if (_unconfirmed.Remove(order)) Save();
     }
 
     protected override Task OnInitialize()
@@ -81,14 +83,14 @@ internal sealed partial class TestStore(GuardedFile file, TimeSpan? slowness = n
                 Refuse(productId, PurchaseFailureReason.PaymentDeclined);
                 return;
             case StoreAnswer.Slow:
-                await Task.Delay(_slowness, GameClock.Instance);
+                await Task.Delay(_slowPaymentTime, GameClock.Instance);
                 break;
         }
         var order = new StoreOrder(productId, uid, $"test-{Guid.NewGuid()}");
         _unconfirmed.Add(order);
         try
         {
-            await Keep();
+            await Save();
         }
         catch (IOException)
         {
@@ -100,7 +102,7 @@ internal sealed partial class TestStore(GuardedFile file, TimeSpan? slowness = n
 
     private void Refuse(string productId, PurchaseFailureReason reason) => Failed.Raise(new(productId, reason, "Nothing was paid"), nameof(TestStore));
 
-    private Task Keep() => file.WriteAsync(JsonConvert.SerializeObject(_unconfirmed));
+    private Task Save() => file.WriteAsync(JsonConvert.SerializeObject(_unconfirmed));
 }
 
 /// <summary>Accepts every receipt, because those of the test store prove nothing.</summary>

@@ -97,7 +97,7 @@ internal sealed partial class StagixIAPService() : BaseService(autoInitialize: f
 
     protected override async Task OnInitialize()
     {
-        Store.Delivered += order => OnDelivered(order).LogFailure($"[StagixIAPService] {order.ProductId} could not be checked");
+        Store.Delivered += order => OnDelivered(order).LogFailure($"[StagixIAPService] Could not check the receipt for {order.ProductId}");
         Store.Failed += OnFailed;
         // Purchases that were paid but not granted mustn't wait until the player buys something again.
         TimeService.OnConnectivityToggle += OnConnectivityChanged;
@@ -108,7 +108,7 @@ internal sealed partial class StagixIAPService() : BaseService(autoInitialize: f
 
     private void OnConnectivityChanged(bool isOnline)
     {
-        if (isOnline) Connect().LogFailure("[StagixIAPService] The store is not there");
+        if (isOnline) Connect().LogFailure("[StagixIAPService] Could not connect to the store");
     }
 
     private async Task OnDelivered(StoreOrder order)

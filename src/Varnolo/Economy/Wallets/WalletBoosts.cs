@@ -20,11 +20,11 @@ internal sealed partial class WalletBoosts() : BaseService(autoInitialize: true)
         Own(new Subscription(() => player.OnPowerupAmountChanged -= Write));
         foreach (var id in BoostKind.All.Select(static kind => kind.WareId))
         {
-            Wallet.SubscribeOnItemAmountChanged(id, PutRight);
-            Own(new Subscription(() => Wallet.UnsubscribeOnItemAmountChanged(id, PutRight)));
-            PutRight(0);
+            Wallet.SubscribeOnItemAmountChanged(id, RestoreAmount);
+            Own(new Subscription(() => Wallet.UnsubscribeOnItemAmountChanged(id, RestoreAmount)));
+            RestoreAmount(0);
 
-            void PutRight(int _) => Wallet.SetAmount(id, player.MultiWareInventory.MultiItems.Find(item => item.Ware?.ID == id).Amount);
+            void RestoreAmount(int _) => Wallet.SetAmount(id, player.MultiWareInventory.MultiItems.Find(item => item.Ware?.ID == id).Amount);
         }
     }
 

@@ -62,7 +62,7 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
     public bool HasWalletItem(string id) => TryGetWalletItem(id, out _);
 
     public bool TryGetWalletItem(string id, [NotNullWhen(true)] out WalletItem? item) =>
-        (item = Items.FirstOrDefault(item => item.Id == id) ?? TakeOver(id)) != null;
+        (item = Items.FirstOrDefault(item => item.Id == id) ?? CopyFromRecord(id)) != null;
 
     public void AddAmount(string id, int amount)
     {
@@ -96,18 +96,18 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
 
     public async Task<bool> TrySubtractAmount(string id, int amount)
     {
-        if (!TryTake(id, amount)) return false;
+        if (!TrySubtract(id, amount)) return false;
         Log.Info($"[WalletDataProvider] Currency change: {id} -{amount}, saving immediately");
         await Saves.SaveImmediate();
-        Tell(id);
+        NotifyChanged(id);
         return true;
     }
 
     public bool TrySubtractDeferred(string id, int amount)
     {
-        if (!TryTake(id, amount)) return false;
+        if (!TrySubtract(id, amount)) return false;
         Saves.ScheduleSave();
-        Tell(id);
+        NotifyChanged(id);
         return true;
     }
 
@@ -118,9 +118,9 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
             Log.Info("[Collectibles] Collectible Wallet already exists");
             return false;
         }
-        File(item);
-        Tell(item.Id);
-        return Keep();
+        AddItem(item);
+        NotifyChanged(item.Id);
+        return ScheduleSave();
     }
 
     public ICollectible? RetrieveCollectibleFromWallet(string walletId, string collectibleId)
@@ -136,7 +136,7 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
         if (RetrieveCollectibleFromWallet(walletId, collectibleId) is not { } collectible) return false;
         if (collectible.IsEquipped) collectible.TryUnequip();
         else collectible.TryEquip();
-        return Keep();
+        return ScheduleSave();
     }
 
     public bool EquipOnly(string walletId, string collectibleId)
@@ -146,52 +146,52 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
         foreach (var collectible in owned)
             if (collectible.Id == collectibleId) collectible.TryEquip();
             else collectible.TryUnequip();
-        return Keep();
+        return ScheduleSave();
     }
 
     public bool UpdateCollectibleAccessibilityStatus(string walletId, string collectibleId)
     {
         if (RetrieveCollectibleFromWallet(walletId, collectibleId) is not { } collectible) return false;
         collectible.IsUnlocked = true;
-        return Keep();
+        return ScheduleSave();
     }
 
     public bool TryUpdateCollectibleViewedStatus(string walletId, string collectibleId)
     {
         if (RetrieveCollectibleFromWallet(walletId, collectibleId) is not CosmeticCollectible { IsViewed: false } collectible) return false;
         collectible.IsViewed = true;
-        return Keep();
+        return ScheduleSave();
     }
 
     public bool TryAddCollectibleToWalletItem(string walletId, ICollectible collectible) =>
-        Find(walletId) is { } wallet && wallet.CollectiblesInWallet.AddUnique(collectible, static item => item.Id) && Keep();
+        Find(walletId) is { } wallet && wallet.CollectiblesInWallet.AddUnique(collectible, static item => item.Id) && ScheduleSave();
 
     public bool TryRemoveCollectibleFromWalletItem(string walletId, string collectibleId) =>
         Find(walletId) is { CollectiblesInWallet: var owned }
         && owned.Find(item => item.Id == collectibleId) is { } collectible
         && owned.Remove(collectible)
-        && Keep();
+        && ScheduleSave();
 
     public void SubscribeOnItemAmountChanged(string id, Action<int> callback) =>
         _onItemAmountChanged[id] = _onItemAmountChanged.GetValueOrDefault(id) + callback;
 
     public void UnsubscribeOnItemAmountChanged(string id, Action<int> callback)
     {
-        if (_onItemAmountChanged.GetValueOrDefault(id) - callback is { } left) _onItemAmountChanged[id] = left;
+        if (_onItemAmountChanged.GetValueOrDefault(id) - callback is { } remaining) _onItemAmountChanged[id] = remaining;
         else _onItemAmountChanged.Remove(id);
     }
 
-    public override string SerializeToString() => WalletForms.ToText(GetWholeRecord());
+    public override string SerializeToString() => WalletForms.ToText(GetUpdatedRecord());
 
-    public override void DeserializeFromString(string serializedData) => Take(WalletForms.FromText(serializedData));
+    public override void DeserializeFromString(string serializedData) => SetWallet(WalletForms.FromText(serializedData));
 
-    public override object ConvertToCloudFirestore() => WalletForms.ToRecord(GetWholeRecord());
+    public override object ConvertToCloudFirestore() => WalletForms.ToRecord(GetUpdatedRecord());
 
     /// <summary>Throws and keeps the current wallet if the text is invalid.</summary>
     public void ConvertFromSaveGameGameState(string oldSerializedGamesState)
     {
         if (string.IsNullOrEmpty(oldSerializedGamesState)) Log.Warning("[WalletDataProvider] Empty save game state");
-        else Take(WalletForms.FromOlderSave(oldSerializedGamesState));
+        else SetWallet(WalletForms.FromOlderSave(oldSerializedGamesState));
     }
 
     protected override async Task OnInitializeInternal()
@@ -211,64 +211,64 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
             return ConversionResult.InvalidData(Reason);
         }
         if (!WalletForms.TryReadRecord(record, out var wallet, out var reason)) return ConversionResult.InvalidData(reason);
-        Take(wallet);
+        SetWallet(wallet);
         return ConversionResult.Success();
     }
 
     protected override WalletData CreateEmptyData() => new();
 
     /// <summary>Replaces the wallet, and notifies everything that shows its amounts.</summary>
-    private void Take(WalletData wallet)
+    private void SetWallet(WalletData wallet)
     {
         _data = wallet;
         _legacyWallet = new();
-        foreach (var item in wallet.GetAllWalletItems()) Tell(item.Id);
+        foreach (var item in wallet.GetAllWalletItems()) NotifyChanged(item.Id);
     }
 
     private void Add(CurrencyWallet item)
     {
         if (TryGetWalletItem(item.Id, out var owned)) owned.Amount = owned.Amount.Plus(item.Amount);
-        else File(item);
-        KeepRecord(item.Id);
+        else AddItem(item);
+        UpdateRecord(item.Id);
         MarkAsDirty();
-        Tell(item.Id);
+        NotifyChanged(item.Id);
     }
 
     /// <summary>Copies an item from the record if the older list doesn't have it yet.</summary>
-    private WalletItem? TakeOver(string id)
+    private WalletItem? CopyFromRecord(string id)
     {
-        if (IsReworked || Record.CurrencyItems.Find(item => item.Id == id) is not { } kept) return null;
-        var item = new CurrencyWallet(id, kept.Amount);
+        if (IsReworked || Record.CurrencyItems.Find(item => item.Id == id) is not { } recorded) return null;
+        var item = new CurrencyWallet(id, recorded.Amount);
         _legacyWallet.Items.Add(item);
         return item;
     }
 
     /// <summary>Applies a change in the older list to the record, too.</summary>
-    private void KeepRecord(string id)
+    private void UpdateRecord(string id)
     {
         if (IsReworked) return;
-        if (Record.GetAllWalletItems().FirstOrDefault(item => item.Id == id) is { } kept) kept.Amount = GetAmount(id);
+        if (Record.GetAllWalletItems().FirstOrDefault(item => item.Id == id) is { } recorded) recorded.Amount = GetAmount(id);
         else Record.AddWalletItem(new CurrencyWallet(id, GetAmount(id)));
     }
 
-    /// <summary>Earlier versions of the game kept changes only in the older list.</summary>
-    private WalletData GetWholeRecord()
+    /// <summary>Updates the record first, because earlier versions of the game saved changes only in the older list.</summary>
+    private WalletData GetUpdatedRecord()
     {
         foreach (var item in _legacyWallet.Items)
-            if (item is { Id.Length: > 0, Amount: >= 0 }) KeepRecord(item.Id);
+            if (item is { Id.Length: > 0, Amount: >= 0 }) UpdateRecord(item.Id);
         return Record;
     }
 
-    private bool TryTake(string id, int amount)
+    private bool TrySubtract(string id, int amount)
     {
         if (amount < 0 || !TryGetWalletItem(id, out var item) || item.Amount < amount) return false;
         item.Amount -= amount;
-        KeepRecord(id);
+        UpdateRecord(id);
         MarkAsDirty();
         return true;
     }
 
-    private void File(WalletItem item)
+    private void AddItem(WalletItem item)
     {
         if (IsReworked || item is CosmeticWallet) Record.AddWalletItem(item);
         else _legacyWallet.Items.Add(item);
@@ -276,12 +276,13 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
 
     private CosmeticWallet? Find(string walletId) => Items.FirstOrDefault(item => item.Id == walletId) as CosmeticWallet;
 
-    private bool Keep()
+    /// <summary>Always returns true, for callers that return whether they changed the wallet.</summary>
+    private bool ScheduleSave()
     {
         MarkAsDirty();
         Saves.ScheduleSave();
         return true;
     }
 
-    private void Tell(string id) => _onItemAmountChanged.GetValueOrDefault(id).Raise(GetAmount(id), nameof(WalletDataProvider));
+    private void NotifyChanged(string id) => _onItemAmountChanged.GetValueOrDefault(id).Raise(GetAmount(id), nameof(WalletDataProvider));
 }

@@ -54,14 +54,15 @@ internal static class WalletForms
         static void CheckCount(string name, int count)
         {
             if (count > MaxItems)
-                throw Refuse($"Serialization data validation failed: {name} has suspicious count: {count}", $"{name} has suspicious count: {count}");
+                throw LogAndCreateException(
+                    $"Serialization data validation failed: {name} has suspicious count: {count}", $"{name} has suspicious count: {count}");
         }
     }
 
     /// <summary>Throws if anything in the text is invalid.</summary>
     public static WalletData FromText(string text)
     {
-        if (string.IsNullOrEmpty(text)) throw Refuse("Empty wallet data - this should not happen for existing players");
+        if (string.IsNullOrEmpty(text)) throw LogAndCreateException("Empty wallet data - this should not happen for existing players");
         FirestoreWalletData record;
         try
         {
@@ -69,7 +70,7 @@ internal static class WalletForms
         }
         catch (JsonException exception)
         {
-            throw Refuse($"All JSON deserialization methods failed - {exception.Message}");
+            throw LogAndCreateException($"All JSON deserialization methods failed - {exception.Message}");
         }
 
         // The first version had one list for everything.
@@ -77,20 +78,20 @@ internal static class WalletForms
             ? new WalletData([.. (record.WalletItems ?? []).Where(HasId).Select(static item => new CurrencyWallet(item.Id!, item.Amount))])
             : new WalletData(
                 [.. (record.CurrencyItems ?? []).Select(static (item, index) => new CurrencyWallet(
-                    Demand(item.Id, $"Currency item {index}"), item.Amount, item.Type ?? WalletItemType.Currency))],
+                    RequireId(item.Id, $"Currency item {index}"), item.Amount, item.Type ?? WalletItemType.Currency))],
                 [.. (record.CosmeticItems ?? []).Select(ToCosmetic)],
                 [.. (record.WalletItems ?? []).Where(HasId).Select(static item => new WalletItem(item.Id!, item.Amount, item.Type ?? WalletItemType.Generic))]);
-        return IsValid(wallet, "Deserialization") ? wallet : throw Refuse("Wallet data validation failed - corrupted save data detected");
+        return IsValid(wallet, "Deserialization") ? wallet : throw LogAndCreateException("Wallet data validation failed - corrupted save data detected");
 
         static CosmeticWallet ToCosmetic(FirestoreCosmeticWalletItem item, int index) => new(
-            Demand(item.Id, $"Cosmetic item {index}"),
+            RequireId(item.Id, $"Cosmetic item {index}"),
             item.Amount,
             item.Type ?? WalletItemType.Cosmetic,
-            [.. (item.CollectiblesInWallet ?? []).Select((collectible, place) => ToCollectible(
-                collectible, Demand(collectible.Id, $"Collectible {place} in {item.Id}")))]);
+            [.. (item.CollectiblesInWallet ?? []).Select((collectible, position) => ToCollectible(
+                collectible, RequireId(collectible.Id, $"Collectible {position} in {item.Id}")))]);
 
-        static string Demand(string? id, string owner) =>
-            string.IsNullOrEmpty(id) ? throw Refuse($"Error deserializing new format: {owner} has null or empty Id") : id;
+        static string RequireId(string? id, string description) =>
+            string.IsNullOrEmpty(id) ? throw LogAndCreateException($"Error deserializing new format: {description} has null or empty Id") : id;
     }
 
     /// <summary>If it returns false, <paramref name="reason"/> says why.</summary>
@@ -99,7 +100,7 @@ internal static class WalletForms
         wallet = new();
         reason = "";
         foreach (var item in record.CurrencyItems ?? [])
-            if (IsSound(item, "currency")) wallet.AddWalletItem(new CurrencyWallet(item.Id!, item.Amount, item.Type ?? WalletItemType.Currency));
+            if (IsValidItem(item, "currency")) wallet.AddWalletItem(new CurrencyWallet(item.Id!, item.Amount, item.Type ?? WalletItemType.Currency));
         foreach (var item in record.CosmeticItems ?? [])
         {
             if (!HasId(item)) Log.Error($"{Critical}Invalid cosmetic item in Firestore data: null or missing Id");
@@ -110,7 +111,7 @@ internal static class WalletForms
         }
         foreach (var item in record.WalletItems ?? [])
         {
-            if (!IsSound(item, "generic")) continue;
+            if (!IsValidItem(item, "generic")) continue;
             if (item.Id is not (WalletConst.GemID or WalletConst.CoinID))
                 wallet.AddWalletItem(new WalletItem(item.Id!, item.Amount, item.Type ?? WalletItemType.Generic));
             else if (!wallet.CurrencyItems.Exists(currency => currency.Id == item.Id)) wallet.AddWalletItem(new CurrencyWallet(item.Id, item.Amount));
@@ -123,14 +124,14 @@ internal static class WalletForms
         return false;
     }
 
-    /// <summary>Reads the wallet from the older saved game. Empty if that has none. Throws if the text is invalid.</summary>
+    /// <summary>Reads the wallet from the older saved game, or returns an empty one if it has none. Throws if the text is invalid.</summary>
     public static WalletData FromOlderSave(string text)
     {
         var wallet = new WalletData();
         var save = JObject.Parse(text);
-        var items = (string?)save["wallet"] is { Length: > 0 } older ? JObject.Parse(older)["items"]?.ToObject<FirestoreWalletItem[]>() : null;
+        var items = (string?)save["wallet"] is { Length: > 0 } olderWallet ? JObject.Parse(olderWallet)["items"]?.ToObject<FirestoreWalletItem[]>() : null;
         foreach (var item in items ?? [])
-            if (IsSound(item, "older") && !WalletConst.IsCosmetic(item.Id) && !wallet.CurrencyItems.Exists(currency => currency.Id == item.Id))
+            if (IsValidItem(item, "older") && !WalletConst.IsCosmetic(item.Id) && !wallet.CurrencyItems.Exists(currency => currency.Id == item.Id))
                 wallet.AddWalletItem(new CurrencyWallet(item.Id!, item.Amount, string.IsNullOrEmpty(item.Type) ? WalletItemType.Currency : item.Type));
         // Before the wallet existed, the profile held the currencies.
         foreach (var (id, amount) in (SavedRecord.Read<Purse>((string?)save["playerProfile"])?.Currencies ?? []).OfType<SerializedCurrency>())
@@ -146,7 +147,7 @@ internal static class WalletForms
 
     private static bool HasId(FirestoreWalletItem? item) => !string.IsNullOrEmpty(item?.Id);
 
-    private static bool IsSound([NotNullWhen(true)] FirestoreWalletItem? item, string kind)
+    private static bool IsValidItem([NotNullWhen(true)] FirestoreWalletItem? item, string kind)
     {
         if (HasId(item) && item!.Amount >= 0) return true;
         Log.Error($"{Critical}Invalid {kind} item in Firestore data: Id={item?.Id}, Amount={item?.Amount}");
@@ -168,7 +169,7 @@ internal static class WalletForms
         return true;
     }
 
-    private static InvalidOperationException Refuse(string reason, string? message = null)
+    private static InvalidOperationException LogAndCreateException(string reason, string? message = null)
     {
         Log.Error(Critical + reason);
         return new(message ?? Critical + reason);
