@@ -30,9 +30,11 @@ public sealed partial class AdCounterService(Stageprefs preferences) : BaseServi
     protected override async Task OnInitialize()
     {
         await Counters.Initialize();
-        if (!long.TryParse(preferences.GetString(EndKey), CultureInfo.InvariantCulture, out var ticks) || ticks is <= 0 or >= 3_155_378_975_999_999_999) return;
+        if (!long.TryParse(preferences.GetString(EndKey), CultureInfo.InvariantCulture, out var ticks)) return;
+        if (ticks <= 0 || ticks >= DateTime.MaxValue.Ticks) return;
         Counter.StartCounterTo(new(ticks, DateTimeKind.Utc));
         // If more time is left than at the start, the clock was set back. Save the new end, or the countdown would restart each time the game starts.
-        if (preferences.GetInt(LengthKey, int.MaxValue) is var length && Counter.RemainingTime > length) Start(length);
+        var seconds = preferences.GetInt(LengthKey, int.MaxValue);
+        if (Counter.RemainingTime > seconds) Start(seconds);
     }
 }

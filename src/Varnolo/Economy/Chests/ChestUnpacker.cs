@@ -179,9 +179,8 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
         var missing = GetMissingCosmetics(chest.CosmeticGroups);
         for (var i = 0; i < chest.CosmeticQuantity; i++)
         {
-            if (Draws.ByWeight(missing.Count > 0
-                ? missing
-                : GetCosmetics(chest.CosmeticGroups), static item => item.ChanceWeight ?? 0) is not { } item) continue;
+            var candidates = missing.Count > 0 ? missing : GetCosmetics(chest.CosmeticGroups);
+            if (Draws.ByWeight(candidates, static item => item.ChanceWeight ?? 0) is not { } item) continue;
             missing.Remove(item);
             yield return new(RewardItemType.Cosmetic, item.ItemId!, 1, item.RarityLabel!);
         }

@@ -56,12 +56,13 @@ public sealed partial class StoreChests(TimeProvider? clock = null) : BaseServic
     /// <summary>The chest that can be opened with an advert. Null if the player's level has none yet.</summary>
     public Chest? GetAdChest() => Store.AdBox.IsEnabledForLevel(Level) ? Find(AdChestType) : null;
 
-    public ChestOffer? GetPowerupChest() => Store.PowerupBox is var offer
-            && offer.IsEnabledForLevel(Level)
-            && Chests.GetChest(PowerupChestName) is var chest
-            && chest != Chest.None
-            && Unpacker.HasBoostsFor(chest)
-        ? new(chest, new WalletPaymentData(WalletConst.ConvertToWalletConst(offer.Currency), offer.Price)) : null;
+    public ChestOffer? GetPowerupChest()
+    {
+        var offer = Store.PowerupBox;
+        var chest = Chests.GetChest(PowerupChestName);
+        if (!offer.IsEnabledForLevel(Level) || chest == Chest.None || !Unpacker.HasBoostsFor(chest)) return null;
+        return new(chest, new WalletPaymentData(WalletConst.ConvertToWalletConst(offer.Currency), offer.Price));
+    }
 
     public ChestOffer[] GetCosmeticChests() =>
         [.. Store.GetCosmeticChests(Level).Select(offer => new ChestOffer(Chests.GetChest(offer.ChestName), WalletPaymentData.Coins(offer.CoinPrice)))];
