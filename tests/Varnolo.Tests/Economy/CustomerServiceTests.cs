@@ -4,6 +4,7 @@ using Varnolo.Economy.CustomerServices;
 using Varnolo.Economy.Rewards;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
+using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Cloud.Embedded;
 using Varnolo.Players.Looks;
 using Varnolo.Players.SaveGame;
@@ -64,6 +65,13 @@ public sealed class CustomerServiceTests : IDisposable
         await Give(id, new Gift("Currency", "jewel", 5));
         Assert.Equal((gems + 65, "5"), Play());
         Assert.Equal(["diamond", "jewel", "", "jewel"], _waiting.Select(static gift => gift.Id));
+
+        // Removing a granted gift from the list doesn't grant the ones after it again.
+        await Give(id, new Gift("Lives", "", 1));
+        Assert.Equal((gems + 65, "1"), Play());
+        await RemoveJewels(id);
+        Assert.Equal((gems + 65, ""), Play());
+        Assert.Equal(["diamond", "", ""], _waiting.Select(static gift => gift.Id));
     }
 
     public void Dispose() => TestFolder.Delete(_folder);
@@ -103,6 +111,18 @@ public sealed class CustomerServiceTests : IDisposable
     {
         using var admin = new CloudAdmin(Path.Combine(_folder, "cloud.db"));
         foreach (var gift in gifts) await admin.Give(id, gift);
+    }
+
+    private async Task RemoveJewels(string id)
+    {
+        using var database = new CloudDatabase(Path.Combine(_folder, "cloud.db"));
+        Gift[] gifts = [.. from gift in _waiting where gift.Id != "jewel" select new Gift(gift.Type!, gift.Id!, gift.Amount)];
+        await database.Run(session =>
+        {
+            new DocumentTable(session).Write(DocumentWrite.Set(
+                CloudPath.Of(FirestoreConstants.PlayerRewardsCollectionName, id), new Dictionary<string, object?> { ["Rewards"] = gifts }));
+            return true;
+        });
     }
 
     private async Task GiveMore(string id)

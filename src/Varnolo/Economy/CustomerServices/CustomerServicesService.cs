@@ -36,7 +36,7 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
     [Injected] private partial SaveGameManager SaveGameManager { get; }
     [Injected] private partial IGiftDisplay Display { get; }
 
-    /// <summary>The gifts that were granted or skipped but may still be in the cloud, in the order in which they are listed there.</summary>
+    /// <summary>The gifts that were granted or skipped but may still be in the cloud.</summary>
     private List<CustomerServiceReward> _settled = [];
 
     public async Task GetAndClaimCsRewards()
@@ -50,15 +50,17 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
             return;
         }
 
-        var alreadySettled = new Queue<CustomerServiceReward>(_settled);
+        List<CustomerServiceReward> alreadySettled = [.. _settled];
         var settled = new List<CustomerServiceReward>();
         var rewards = new List<RewardItem>();
         foreach (var gift in gifts)
         {
-            if (alreadySettled.TryPeek(out var next) && next == gift) alreadySettled.Dequeue();
-            else if (IsInvalid(gift)) Log.Warning($"[CustomerServicesService] Skipped invalid gift: {gift.Amount} of {gift.Type}-{gift.Id}");
-            else if (ToReward(gift) is { } reward) rewards.Add(reward);
-            else continue;
+            if (!alreadySettled.Remove(gift))
+            {
+                if (IsInvalid(gift)) Log.Warning($"[CustomerServicesService] Skipped invalid gift: {gift.Amount} of {gift.Type}-{gift.Id}");
+                else if (ToReward(gift) is { } reward) rewards.Add(reward);
+                else continue;
+            }
             settled.Add(gift);
         }
         if (rewards.Count > 0)
