@@ -182,9 +182,9 @@ public sealed class BotTests : IDisposable
         {
             Heuristics = default, OwnFirstPit = 7, TargetScore = 20, HasCaptures = true, HasExtraMoves = true, OwnBoosts = [new(boost, Cost: 1)],
         };
-        var isUsed = new BoostTactics().TryChoose(rules, CountedBoard.Of([.. pits, 0, .. own, 3]), eagerness: 0, leastGain: 1, out var boosted);
+        var isUsed = new BoostTactics().TryChoose(rules, CountedBoard.Of([.. pits, 0, .. own, 3]), eagerness: 0, minGain: 1, out var boosted);
         Assert.Equal((target >= 0, target), (isUsed, isUsed ? boosted.Slot : -1));
-        Assert.False(new BoostTactics().TryChoose(rules, CountedBoard.Of([.. pits, 0, .. own, 0]), eagerness: 0, leastGain: 1, out _));
+        Assert.False(new BoostTactics().TryChoose(rules, CountedBoard.Of([.. pits, 0, .. own, 0]), eagerness: 0, minGain: 1, out _));
     }
 
     /// <summary>
@@ -200,7 +200,7 @@ public sealed class BotTests : IDisposable
         {
             Heuristics = default, OwnFirstPit = 7, TargetScore = 12, HasCaptures = true, HasExtraMoves = true, OwnBoosts = [new(BoostType.Incinerate, Cost: 1)],
         };
-        Assert.False(new BoostTactics().TryChoose(rules, CountedBoard.Of(stones), eagerness: 3, leastGain: 3, out _));
+        Assert.False(new BoostTactics().TryChoose(rules, CountedBoard.Of(stones), eagerness: 3, minGain: 3, out _));
     }
 
     [Fact]

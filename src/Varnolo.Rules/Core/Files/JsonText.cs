@@ -16,30 +16,30 @@ public static class JsonText
     /// <summary>Throws if the text doesn't contain a value of this type.</summary>
     [DynamicDependency(DynamicallyAccessedMemberTypes.PublicMethods | DynamicallyAccessedMemberTypes.PublicConstructors, typeof(Dictionary<string, JToken>))] // For data written by newer versions.
     public static T Read<T>(string text) where T : class =>
-        JsonConvert.DeserializeObject<T>(text, Settings) ?? throw new JsonException($"There is no {typeof(T).Name} in the text");
+        JsonConvert.DeserializeObject<T>(text, Settings) ?? throw new JsonException($"The text does not contain a {typeof(T).Name}");
 
     /// <summary>
     /// Resolves the JSON contracts of these types and of everything they contain, and returns all types found. The
-    /// contracts stay cached for the life of the process. Resolving them is slow, so don't make anything wait for it.
+    /// contracts stay cached for the life of the process. Resolving them is slow, so call this in the background.
     /// </summary>
     public static IReadOnlyCollection<Type> Learn(params ReadOnlySpan<Type> types)
     {
-        var known = new HashSet<Type>();
-        var open = new Queue<Type>();
-        foreach (var type in types) open.Enqueue(type);
-        while (open.TryDequeue(out var type))
+        var resolved = new HashSet<Type>();
+        var pending = new Queue<Type>();
+        foreach (var type in types) pending.Enqueue(type);
+        while (pending.TryDequeue(out var type))
         {
-            if (!known.Add(type)) continue;
+            if (!resolved.Add(type)) continue;
             switch (Contracts.ResolveContract(type))
             {
                 case JsonObjectContract record:
                     foreach (var property in record.Properties)
-                        if (property is { Ignored: false, PropertyType: { } part }) open.Enqueue(part);
+                        if (property is { Ignored: false, PropertyType: { } part }) pending.Enqueue(part);
                     break;
-                case JsonArrayContract { CollectionItemType: { } item }: open.Enqueue(item); break;
-                case JsonDictionaryContract { DictionaryValueType: { } value }: open.Enqueue(value); break;
+                case JsonArrayContract { CollectionItemType: { } item }: pending.Enqueue(item); break;
+                case JsonDictionaryContract { DictionaryValueType: { } value }: pending.Enqueue(value); break;
             }
         }
-        return known;
+        return resolved;
     }
 }

@@ -22,7 +22,7 @@ public interface IService : IServiceReceiver
 public abstract class BaseService(bool autoInitialize) : IService, IDisposable
 {
     private Task? _initTask;
-    private List<IDisposable>? _owned;
+    private List<IDisposable>? _ownedResources;
 
     public bool AutoInitialize { get; } = autoInitialize;
 
@@ -35,13 +35,13 @@ public abstract class BaseService(bool autoInitialize) : IService, IDisposable
 
     public virtual void Dispose()
     {
-        var owned = _owned;
-        _owned = null;
-        foreach (var thing in owned ?? [])
+        var resources = _ownedResources;
+        _ownedResources = null;
+        foreach (var resource in resources ?? [])
         {
             try
             {
-                thing.Dispose();
+                resource.Dispose();
             }
             catch (Exception exception)
             {
@@ -54,26 +54,26 @@ public abstract class BaseService(bool autoInitialize) : IService, IDisposable
     protected abstract Task OnInitialize();
 
     /// <summary>Disposes these objects, such as subscriptions and registrations, together with this service.</summary>
-    protected void Own(params ReadOnlySpan<IDisposable> things) => (_owned ??= []).AddRange(things);
+    protected void Own(params ReadOnlySpan<IDisposable> resources) => (_ownedResources ??= []).AddRange(resources);
 
-    /// <summary>Starts work that must run once. Callers that request it while it's starting get a task that ends with it.</summary>
+    /// <summary>Starts work that must run only once. Callers that request it while it's still starting get a task that completes with it.</summary>
     private protected static T Begin<T>(ref T? task, Func<T> work, Func<Task<T>, T> unwrap) where T : Task
     {
-        var begun = new TaskCompletionSource<T>();
-        task = unwrap(begun.Task);
+        var completion = new TaskCompletionSource<T>();
+        task = unwrap(completion.Task);
         // Usually nobody awaits this task, so its exception has to be observed here.
-        task.ContinueWith(static unasked => unasked.Exception, TaskContinuationOptions.OnlyOnFaulted | TaskContinuationOptions.ExecuteSynchronously);
+        task.ContinueWith(static failedTask => failedTask.Exception, TaskContinuationOptions.OnlyOnFaulted | TaskContinuationOptions.ExecuteSynchronously);
         try
         {
             task = work();
-            begun.SetResult(task);
+            completion.SetResult(task);
             return task;
         }
         catch
         {
             // The work hasn't started, so the next caller tries again.
             task = null;
-            begun.SetCanceled();
+            completion.SetCanceled();
             throw;
         }
     }

@@ -27,7 +27,7 @@ internal sealed class ListenerList<T>(string owner) where T : class
         if (index >= 0) _listeners = [.. _listeners[..index], .. _listeners[(index + 1)..]];
     }
 
-    public void Notify<TNews>(TNews news, Action<T, TNews> tell)
+    public void Notify<TArgument>(TArgument argument, Action<T, TArgument> call)
     {
         foreach (var listener in _listeners)
         {
@@ -38,7 +38,7 @@ internal sealed class ListenerList<T>(string owner) where T : class
             }
             try
             {
-                tell(listener, news);
+                call(listener, argument);
             }
             catch (Exception exception)
             {

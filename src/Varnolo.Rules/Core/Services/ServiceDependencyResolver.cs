@@ -9,8 +9,8 @@ public readonly struct ServiceDependencyResolver(Dictionary<Type, IService?> dep
     {
         if (dependencies.TryGetValue(typeof(T), out var service)) return (T)service!;
 
-        foreach (var (registeredType, other) in dependencies)
-            if (other?.GetType() == typeof(T))
+        foreach (var (registeredType, registeredService) in dependencies)
+            if (registeredService?.GetType() == typeof(T))
                 throw new ArgumentException($"Dependency of type {typeof(T).FullName} is registered by another type {registeredType.FullName}!");
         throw new ArgumentException($"Dependency of type {typeof(T).FullName} is not a registered dependency!");
     }

@@ -29,27 +29,27 @@ internal sealed class SignalService() : BaseService(autoInitialize: false), ISig
 
     public void Emit<T>(T signal) where T : Signal
     {
-        foreach (var mutator in Of<T>(_mutatorLookup)) signal = ((Func<T, T>)mutator)(signal);
-        foreach (var callback in Of<T>(_signalLookup)) ((Action<T>)callback)(signal);
+        foreach (var mutator in GetCallbacks<T>(_mutatorLookup)) signal = ((Func<T, T>)mutator)(signal);
+        foreach (var callback in GetCallbacks<T>(_signalLookup)) ((Action<T>)callback)(signal);
     }
 
-    public void Subscribe<T>(Action<T> callback) where T : Signal => _signalLookup[typeof(T)] = [.. Of<T>(_signalLookup), callback];
+    public void Subscribe<T>(Action<T> callback) where T : Signal => _signalLookup[typeof(T)] = [.. GetCallbacks<T>(_signalLookup), callback];
 
     public void UnSubscribe<T>(Action<T> callback) where T : Signal =>
-        RemoveAt<T>(_signalLookup, Array.LastIndexOf(Of<T>(_signalLookup), callback));
+        RemoveAt<T>(_signalLookup, Array.LastIndexOf(GetCallbacks<T>(_signalLookup), callback));
 
-    public void SubscribeMutator<T>(Func<T, T> mutator) where T : Signal => _mutatorLookup[typeof(T)] = [.. Of<T>(_mutatorLookup), mutator];
+    public void SubscribeMutator<T>(Func<T, T> mutator) where T : Signal => _mutatorLookup[typeof(T)] = [.. GetCallbacks<T>(_mutatorLookup), mutator];
 
     public void UnSubscribeMutator<T>(Func<T, T> mutator) where T : Signal =>
-        RemoveAt<T>(_mutatorLookup, Array.IndexOf(Of<T>(_mutatorLookup), mutator));
+        RemoveAt<T>(_mutatorLookup, Array.IndexOf(GetCallbacks<T>(_mutatorLookup), mutator));
 
     protected override Task OnInitialize() => Task.CompletedTask;
 
-    private static Delegate[] Of<T>(Dictionary<Type, Delegate[]> lookup) => lookup.GetValueOrDefault(typeof(T), []);
+    private static Delegate[] GetCallbacks<T>(Dictionary<Type, Delegate[]> lookup) => lookup.GetValueOrDefault(typeof(T), []);
 
     private static void RemoveAt<T>(Dictionary<Type, Delegate[]> lookup, int index)
     {
-        if (index >= 0) lookup[typeof(T)] = [.. Of<T>(lookup)[..index], .. Of<T>(lookup)[(index + 1)..]];
+        if (index >= 0) lookup[typeof(T)] = [.. GetCallbacks<T>(lookup)[..index], .. GetCallbacks<T>(lookup)[(index + 1)..]];
     }
 }
 

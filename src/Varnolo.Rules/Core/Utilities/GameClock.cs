@@ -10,7 +10,7 @@ public sealed class GameClock : TimeProvider
 
     private GameClock() { }
 
-    /// <summary>The machine's clock. Recorded visits replace it with one that follows the frames.</summary>
+    /// <summary>The machine's clock. Recorded sessions replace it with one that follows the frames.</summary>
     public static TimeProvider Source { get; set; } = System;
 
     /// <summary>For services that take a <see cref="TimeProvider"/>.</summary>

@@ -117,7 +117,7 @@ internal sealed partial class AIService() : BaseService(autoInitialize: false), 
 
     public void DecreaseBaseDifficulty(string? playerId) => DecreaseBaseDifficulty(playerId, static config => config.BoostUsageDifficultyDecrease);
 
-    private void DecreaseBaseDifficulty(string? playerId, Func<AIConfig, int> amount)
+    private void DecreaseBaseDifficulty(string? playerId, Func<AIConfig, int> getDecrease)
     {
         var bot = _matchParameters.GetOtherPlayer(playerId);
         if (bot == null || !_aiConfig.TryGetValue(bot, out var config) || config.SkillFilter is not { } skill)
@@ -125,9 +125,9 @@ internal sealed partial class AIService() : BaseService(autoInitialize: false), 
             Log.Warning("[AIService] No LegacySkillFilterData found in current AI configuration");
             return;
         }
-        var before = skill.BaseDifficultyPercentile;
-        skill.BaseDifficultyPercentile = Math.Max(0, before - amount(config));
-        Log.Info($"[AIService] Base difficulty decreased from {before} to {skill.BaseDifficultyPercentile}");
+        var previousPercentile = skill.BaseDifficultyPercentile;
+        skill.BaseDifficultyPercentile = Math.Max(0, previousPercentile - getDecrease(config));
+        Log.Info($"[AIService] Base difficulty decreased from {previousPercentile} to {skill.BaseDifficultyPercentile}");
     }
 
     private void ConfigureRound(int round)
@@ -151,7 +151,7 @@ internal sealed partial class AIService() : BaseService(autoInitialize: false), 
 
     private bool UseLegacyAI => Features.GetFeatureState("useLegacyAI");
 
-    private void BeginTurn(string? player, ProcessedMove shown)
+    private void BeginTurn(string? player, ProcessedMove shownMove)
     {
         EndTurn();
         if (player == null || player != _currentPlayerId || !VarnoloCoreService.TryGetCurrentMatchData(out var match)) return;
@@ -164,32 +164,32 @@ internal sealed partial class AIService() : BaseService(autoInitialize: false), 
             StandardMoveCullWeight = profile.StandardMoveCullWeight,
             Strategy = MinimaxEvaluationStrategy.HybridBatchedPruning,
         };
-        var longest = GetLongestWait(config);
-        var thinking = new AICalculationManager(TimeSpan.FromSeconds(longest));
-        var board = shown.ResultingBoardState;
+        var maxWaitSeconds = GetLongestWait(config);
+        var calculation = new AICalculationManager(TimeSpan.FromSeconds(maxWaitSeconds));
+        var board = shownMove.ResultingBoardState;
         var findBoost = PrepareBoost(match, board, player, profile, config);
         Move? boost = null;
         var search = Task.Run(() =>
         {
             boost = findBoost();
-            return ranker.RankMoves(board, thinking, includeBoostMoves: false);
+            return ranker.RankMoves(board, calculation, includeBoostMoves: false);
         });
-        var movesOn = shown.MoveType == MoveType.ExtraMove;
-        _turn = new(VarnoloCoreService, InputController, player, thinking, search,
-            moves => IsBotMatch ? 0 : Math.Min(longest, movesOn ? NextMoveSeconds : PlanPause(moves, config)),
+        var isExtraMove = shownMove.MoveType == MoveType.ExtraMove;
+        _turn = new(VarnoloCoreService, InputController, player, calculation, search,
+            moves => IsBotMatch ? 0 : Math.Min(maxWaitSeconds, isExtraMove ? NextMoveSeconds : PlanPause(moves, config)),
             moves => boost ?? FilteredMoveSelector.SelectMove(
                 new(moves, match.MatchParameters, player, board) { IsOpening = IsOpening(match, player) }, config.MoveFilterConfigs), Announce);
     }
 
-    /// <summary>Reads the position immediately, so that the match can go on during the search.</summary>
+    /// <summary>Returns a function that chooses a boost. The position is read immediately, so that the match can go on during the search.</summary>
     private Func<Move?> PrepareBoost(MatchData match, BoardStateData board, string player, BotProfile profile, AIConfig config)
     {
         var parameters = match.MatchParameters;
         if (!CountedRules.TryCreate(match, [.. VarnoloCoreService.GetRules()], board, player, default, out var rules) || rules.OwnBoosts is not { Count: > 0 })
             return static () => null;
         var counted = CountedBoard.Of(board);
-        var leastGain = config.SkillFilter?.LeastBoostGain ?? 0;
-        return () => new BoostTactics().TryChoose(rules, counted, profile.Heuristics.BoostWeight, leastGain, out var boosted)
+        var minGain = config.SkillFilter?.LeastBoostGain ?? 0;
+        return () => new BoostTactics().TryChoose(rules, counted, profile.Heuristics.BoostWeight, minGain, out var boosted)
             ? new(MoveType.Boost, BoostMoves.Create(UsableBoost.NameOf(boosted.Boost)!, player, boosted.Slot, parameters)!)
             : null;
     }
@@ -204,7 +204,7 @@ internal sealed partial class AIService() : BaseService(autoInitialize: false), 
         ? config.MaximumWaitSeconds
         : Math.Min(config.MaximumWaitSeconds, VarnoloCoreService.GetTurnTimerRemainingTime() - config.ThinkingBufferSeconds);
 
-    /// <summary>The closer the two best moves are, the longer the bot seems to think.</summary>
+    /// <summary>Returns how long the bot should seem to think: the closer the two best moves are, the longer.</summary>
     private static float PlanPause(IReadOnlyList<RankedMove> moves, AIConfig config)
     {
         var ease = moves.Count < 2 ? 1 : Math.Clamp((moves[0].HeuristicScore - moves[1].HeuristicScore) / ClearLead, 0, 1);

@@ -14,30 +14,30 @@ internal sealed class BotTurn
     private const float AnnouncementSeconds = .7f;
 
     /// <summary>How long the bot tries to submit the chosen move before it tries others.</summary>
-    private const float PatienceSeconds = 5;
+    private const float SubmitTimeout = 5;
 
     private readonly IVarnoloCoreService _core;
-    private readonly IInputController _hand;
-    private readonly AICalculationManager _thinking;
+    private readonly IInputController _inputController;
+    private readonly AICalculationManager _calculation;
     private readonly Task<List<RankedMove>> _search;
     private readonly Func<IReadOnlyList<RankedMove>, Move?> _choose;
     private readonly Func<BoostMoveData, bool> _announce;
     private readonly Func<IReadOnlyList<RankedMove>, float> _planPause;
     private float? _pause;
-    private float _waited;
-    private float _patience = PatienceSeconds;
+    private float _waitedSeconds;
+    private float _submitSecondsLeft = SubmitTimeout;
     private Move? _choice;
-    private Queue<Move>? _others;
+    private Queue<Move>? _fallbackMoves;
 
-    /// <param name="planPause">Returns how long the choice among these moves should seem to take at least, in seconds.</param>
+    /// <param name="planPause">Returns the minimum time that the choice among these moves should seem to take, in seconds.</param>
     /// <param name="announce">Announces a boost, and returns whether to pause so that the player can see it.</param>
-    public BotTurn(IVarnoloCoreService core, IInputController hand, string player, AICalculationManager thinking, Task<List<RankedMove>> search,
+    public BotTurn(IVarnoloCoreService core, IInputController inputController, string player, AICalculationManager calculation, Task<List<RankedMove>> search,
         Func<IReadOnlyList<RankedMove>, float> planPause, Func<IReadOnlyList<RankedMove>, Move?> choose, Func<BoostMoveData, bool> announce)
     {
         _core = core;
-        _hand = hand;
+        _inputController = inputController;
         Player = player;
-        _thinking = thinking;
+        _calculation = calculation;
         _search = search;
         _planPause = planPause;
         _choose = choose;
@@ -48,33 +48,33 @@ internal sealed class BotTurn
 
     public bool IsThinking => !_search.IsCompleted;
 
-    public void Cancel() => _thinking.Cancel();
+    public void Cancel() => _calculation.Cancel();
 
     /// <summary>Returns true once the move is made.</summary>
     public bool Update(float seconds)
     {
-        _waited += seconds;
+        _waitedSeconds += seconds;
         if (!_search.IsCompleted) return false;
         _pause ??= _search.IsCompletedSuccessfully ? _planPause(_search.Result) : 0;
-        if (_waited < _pause || _core.AreListenersBusy()) return false;
+        if (_waitedSeconds < _pause || _core.AreListenersBusy()) return false;
         if (_choice == null)
         {
             _choice = Choose();
             if (_choice?.MoveData is BoostMoveData boost && _announce(boost))
             {
                 _pause = AnnouncementSeconds;
-                _waited = 0;
+                _waitedSeconds = 0;
                 return false;
             }
         }
-        if (_choice != null && _patience > 0)
+        if (_choice != null && _submitSecondsLeft > 0)
         {
             if (Submit(_choice)) return true;
-            _patience -= seconds;
-            if (_patience <= 0) Log.Warning("[AIService] Move submission timed out. Trying fallback moves...");
+            _submitSecondsLeft -= seconds;
+            if (_submitSecondsLeft <= 0) Log.Warning("[AIService] Move submission timed out. Trying fallback moves...");
             return false;
         }
-        return SubmitAnother();
+        return SubmitFallback();
     }
 
     private Move? Choose()
@@ -82,7 +82,7 @@ internal sealed class BotTurn
         try
         {
             var moves = _search.GetAwaiter().GetResult();
-            Log.Info($"[AIService] Got {moves.Count} moves. Calculation status: {_thinking.GetStatus()}");
+            Log.Info($"[AIService] Got {moves.Count} moves. Calculation status: {_calculation.GetStatus()}");
             return moves.Count == 0 ? null : _choose(moves);
         }
         catch (Exception exception)
@@ -92,11 +92,11 @@ internal sealed class BotTurn
         }
     }
 
-    // Whatever went wrong before, the current board shows which moves are legal now.
-    private bool SubmitAnother()
+    // Reads the legal moves from the current board, so it works whatever went wrong before.
+    private bool SubmitFallback()
     {
-        if (_others is not { Count: > 0 }) _others = new(FindLegalSows());
-        return _others.TryDequeue(out var move) && Submit(move);
+        if (_fallbackMoves is not { Count: > 0 }) _fallbackMoves = new(FindLegalSows());
+        return _fallbackMoves.TryDequeue(out var move) && Submit(move);
     }
 
     private IEnumerable<Move> FindLegalSows()
@@ -109,7 +109,7 @@ internal sealed class BotTurn
 
     private bool Submit(Move move)
     {
-        if (!_hand.CanSubmitMove(move) || !_hand.TrySubmitMove(move)) return false;
+        if (!_inputController.CanSubmitMove(move) || !_inputController.TrySubmitMove(move)) return false;
         Log.Info($"[AIService] Move submitted: {move.MoveType} {(move.MoveData as SowMoveData)?.SlotIndex}{(move.MoveData as BoostMoveData)?.BoostType}");
         return true;
     }

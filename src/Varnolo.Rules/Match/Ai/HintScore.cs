@@ -5,7 +5,7 @@ namespace Varnolo.Match.Ai;
 /// <summary>A board as plain stone counts: the player's own pits and store, then the opponent's.</summary>
 public sealed class HintTableState(IReadOnlyList<int> slots)
 {
-    private const int Store = BoardStateData.PlayerStore, Last = BoardStateData.SlotCount - 1;
+    private const int Store = BoardStateData.PlayerStore, LastSlot = BoardStateData.SlotCount - 1;
 
     private readonly ushort[] _slots = [.. slots.Take(BoardStateData.SlotCount).Select(static count => (ushort)count)];
 
@@ -19,7 +19,7 @@ public sealed class HintTableState(IReadOnlyList<int> slots)
         var end = (moveIndex + count) % BoardStateData.SlotCount;
         if (end > Store) return store + 1;
         if (end == Store) return store + (level > 1 ? 3 : 1);
-        var opposite = _slots[Last - 1 - end];
+        var opposite = _slots[LastSlot - 1 - end];
         return _slots[end] == 0 && level > 2 && opposite > 0 ? store + opposite + 1 : store;
     }
 }
@@ -33,14 +33,14 @@ public static class HintScore
     /// <summary>Of equally good pits, returns the one nearest to the store.</summary>
     public static int ScoreMoves(HintTableState state, int level)
     {
-        var best = 0;
-        var pit = -1;
+        var bestScore = 0;
+        var bestPit = -1;
         for (var i = BoardStateData.PlayerStore - 1; i >= 0; i--)
-            if (state.ScoreMove(i, level) is var score && score > best)
+            if (state.ScoreMove(i, level) is var score && score > bestScore)
             {
-                best = score;
-                pit = i;
+                bestScore = score;
+                bestPit = i;
             }
-        return pit;
+        return bestPit;
     }
 }

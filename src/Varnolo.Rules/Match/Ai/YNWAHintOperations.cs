@@ -34,6 +34,6 @@ public static class YNWAHintOperations
     public static bool IsValidPlayerSlot(int slotIndex, BoardStateData board, string playerBoardSide) =>
         BoardStateOperations.IsSlot(slotIndex) && board.Slots[slotIndex] is { IsStore: false, StoneCount: > 0 } slot && slot.BoardSide == playerBoardSide;
 
-    /// <summary>Decides at random whether to show a hint, using its frequency in percent.</summary>
+    /// <summary>Decides at random whether to show a hint, with the frequency as a percentage. The board uses it as a maximum instead.</summary>
     public static bool ShouldShowYNWAHint(HintConfig? hintConfig) => hintConfig != null && ThreadSafeRandom.Range(0, 100) < hintConfig.Frequency;
 }

@@ -32,7 +32,7 @@ public sealed record DuelAction
     /// <summary>Whether the player counts as having left because they let too many turns pass. Only the referee can decide that.</summary>
     [JsonProperty(DefaultValueHandling = DefaultValueHandling.Ignore)] public bool IsOutOfTime { get; init; }
 
-    /// <summary>Why a match ended when the referee reports that a player has left.</summary>
+    /// <summary>The abort reasons for players who left, and for those who let too many turns pass.</summary>
     public const string ByReferee = "Left the duel", OutOfTime = "Let the duel's time pass";
 
     /// <summary>Converts a move on a player's board to a record entry. Null for moves that this player didn't make.</summary>
@@ -51,14 +51,14 @@ public sealed record DuelAction
     };
 
     /// <summary>Converts the entry to a move on the board of one player. Null if it isn't a move or its slot is invalid.</summary>
-    public Move? ToMove(MatchParameters seat)
+    public Move? ToMove(MatchParameters parameters)
     {
         if (!BoardStateOperations.IsSlot(Slot)) return null;
-        var slot = Player == seat.PlayerId ? Slot : Seat.Turn(Slot);
+        var slot = Player == parameters.PlayerId ? Slot : Seat.Turn(Slot);
         return Kind switch
         {
             DuelActionKind.Sow => new(MoveType.Sow, new SowMoveData { PlayerId = Player, SlotIndex = slot }),
-            DuelActionKind.Boost when BoostMoves.Create(Boost, Player, slot, seat) is { } boost => new(MoveType.Boost, boost),
+            DuelActionKind.Boost when BoostMoves.Create(Boost, Player, slot, parameters) is { } boost => new(MoveType.Boost, boost),
             DuelActionKind.Left => new(
                 MoveType.AbortMatch,
                 new AbortMatchMoveData { PlayerId = MoveOwner.SystemId, AbortingPlayerId = Player, AbortReason = IsOutOfTime ? OutOfTime : ByReferee }),

@@ -6,7 +6,7 @@ namespace Varnolo.Match.Duels;
 public sealed class DuelBoard
 {
     // More steps than a match can need between two moves. A board that never settles is a bug and must not hang.
-    private const int StepsToSettle = 100;
+    private const int MaxStepsToSettle = 100;
 
     private readonly IMatchStateService _match;
 
@@ -44,7 +44,7 @@ public sealed class DuelBoard
 
     private void Settle()
     {
-        for (var step = 0; step < StepsToSettle && !HasEnded && !_match.IsWaitingForMove; step++) _match.Update();
+        for (var step = 0; step < MaxStepsToSettle && !HasEnded && !_match.IsWaitingForMove; step++) _match.Update();
         if (!HasEnded && !_match.IsWaitingForMove) throw new InvalidOperationException("[DuelBoard] The match is neither waiting for a move nor over");
     }
 }

@@ -7,11 +7,11 @@ namespace Varnolo.Match.Duels;
 public sealed class DuelClient(DuelTerms terms, string player)
 {
     private readonly List<DuelAction> _record = [];
-    private readonly Dictionary<int, DuelAction> _early = [];
+    private readonly Dictionary<int, DuelAction> _earlyActions = [];
 
-    // Already shown, but not yet recorded by the referee.
-    private readonly List<DuelAction> _own = [];
-    private DuelAction? _report;
+    // The player's own moves that are shown, but not yet recorded by the referee.
+    private readonly List<DuelAction> _unconfirmedMoves = [];
+    private DuelAction? _pendingReport;
 
     /// <summary>Raised to send an action to the referee, with the number it should get.</summary>
     public event Action<int, DuelAction>? OnSend;
@@ -29,7 +29,7 @@ public sealed class DuelClient(DuelTerms terms, string player)
     public bool HadTurn => _record.Exists(action => action.Player == player);
 
     /// <summary>Whether the board shows moves that the referee hasn't recorded yet.</summary>
-    public bool IsWaiting => _own.Count > 0;
+    public bool IsWaiting => _unconfirmedMoves.Count > 0;
 
     /// <summary>Whether the player has won, provided that the referee accepts all moves on the board.</summary>
     public bool HasWon
@@ -37,22 +37,22 @@ public sealed class DuelClient(DuelTerms terms, string player)
         get
         {
             var board = Replay();
-            foreach (var action in _own) board.TryPlay(action);
+            foreach (var action in _unconfirmedMoves) board.TryPlay(action);
             return board.Winner == player;
         }
     }
 
     /// <summary>Whether the referee has yet to confirm that the turn's time is up.</summary>
-    public bool IsTimingOut => _report is { Kind: DuelActionKind.TimedOut };
+    public bool IsTimingOut => _pendingReport is { Kind: DuelActionKind.TimedOut };
 
     /// <summary>The moves that the referee hasn't recorded yet. The first one should get the number <see cref="Next"/>.</summary>
-    public IReadOnlyList<DuelAction> Waiting => _own;
+    public IReadOnlyList<DuelAction> Waiting => _unconfirmedMoves;
 
     /// <summary>Called when the player has moved and the board shows it.</summary>
     public void MoveOwn(DuelAction action)
     {
-        _own.Add(action);
-        OnSend?.Invoke(Next + _own.Count - 1, action);
+        _unconfirmedMoves.Add(action);
+        OnSend?.Invoke(Next + _unconfirmedMoves.Count - 1, action);
     }
 
     /// <summary>
@@ -61,36 +61,36 @@ public sealed class DuelClient(DuelTerms terms, string player)
     /// </summary>
     public void Report(DuelAction action)
     {
-        _report = action;
-        OnSend?.Invoke(Next + _own.Count, action);
+        _pendingReport = action;
+        OnSend?.Invoke(Next + _unconfirmedMoves.Count, action);
     }
 
     /// <summary>Called when the referee has recorded an action.</summary>
     public void OnAction(int number, DuelAction action)
     {
         if (number < Next) return;
-        _early[number] = action;
-        while (_early.Remove(Next, out var next)) Take(next);
+        _earlyActions[number] = action;
+        while (_earlyActions.Remove(Next, out var next)) AddToRecord(next);
     }
 
     /// <summary>Called when the referee has refused an action.</summary>
     public void OnRefused(int number)
     {
         if (number < Next) return;
-        if (number >= Next + _own.Count)
+        if (number >= Next + _unconfirmedMoves.Count)
         {
-            _report = null;
+            _pendingReport = null;
             return;
         }
-        _own.Clear();
+        _unconfirmedMoves.Clear();
         OnCorrect?.Invoke();
     }
 
     /// <summary>Called when the connection is back. Resends everything that may have been lost; the referee ignores duplicates.</summary>
     public void OnLineBack()
     {
-        for (var i = 0; i < _own.Count; i++) OnSend?.Invoke(Next + i, _own[i]);
-        if (_report != null) OnSend?.Invoke(Next + _own.Count, _report);
+        for (var i = 0; i < _unconfirmedMoves.Count; i++) OnSend?.Invoke(Next + i, _unconfirmedMoves[i]);
+        if (_pendingReport != null) OnSend?.Invoke(Next + _unconfirmedMoves.Count, _pendingReport);
     }
 
     /// <summary>Returns the current position, replayed from the beginning without raising events.</summary>
@@ -103,15 +103,15 @@ public sealed class DuelClient(DuelTerms terms, string player)
         return board;
     }
 
-    private void Take(DuelAction action)
+    private void AddToRecord(DuelAction action)
     {
         _record.Add(action);
-        _report = null;
-        if (_own.Count == 0) OnShow?.Invoke(action);
-        else if (_own[0] == action) _own.RemoveAt(0);
+        _pendingReport = null;
+        if (_unconfirmedMoves.Count == 0) OnShow?.Invoke(action);
+        else if (_unconfirmedMoves[0] == action) _unconfirmedMoves.RemoveAt(0);
         else
         {
-            _own.Clear();
+            _unconfirmedMoves.Clear();
             OnCorrect?.Invoke();
         }
     }

@@ -13,30 +13,30 @@ public sealed class DuelClock(float turnSeconds, DateTime start, DateTime upSinc
     private const double SecondsToShowMove = 1, SecondsToShowStone = .35;
 
     /// <summary>The longest time between the creation and the beginning of a match.</summary>
-    private static readonly TimeSpan LongestLead = TimeSpan.FromMinutes(1);
+    private static readonly TimeSpan MaxStartDelay = TimeSpan.FromMinutes(1);
 
-    private DateTime _shown = Correct(start, upSince, now);
-    private double _left = turnSeconds;
+    private DateTime _thinkingStart = Correct(start, upSince, now);
+    private double _secondsLeft = turnSeconds;
 
     /// <summary>When the current turn's time is up.</summary>
-    public DateTime TurnEnd => upSince > _shown ? upSince.AddSeconds(turnSeconds) : _shown.AddSeconds(_left);
+    public DateTime TurnEnd => upSince > _thinkingStart ? upSince.AddSeconds(turnSeconds) : _thinkingStart.AddSeconds(_secondsLeft);
 
-    /// <param name="at">When the referee recorded the action.</param>
+    /// <param name="recordedAt">When the referee recorded the action.</param>
     /// <param name="stones">How many stones it moved.</param>
     /// <param name="goesOn">Whether the same player moves next.</param>
-    public void OnAction(DateTime at, int stones, bool goesOn)
+    public void OnAction(DateTime recordedAt, int stones, bool goesOn)
     {
-        at = Correct(at, upSince, now);
-        if (at >= upSince && upSince > _shown)
+        recordedAt = Correct(recordedAt, upSince, now);
+        if (recordedAt >= upSince && upSince > _thinkingStart)
         {
-            _shown = upSince;
-            _left = turnSeconds;
+            _thinkingStart = upSince;
+            _secondsLeft = turnSeconds;
         }
-        var thought = Math.Max(0, (at - _shown).TotalSeconds);
-        _left = goesOn ? Math.Min(Math.Max(0, _left - thought) + ExtensionSeconds, turnSeconds) : turnSeconds;
-        _shown = (at > _shown ? at : _shown).AddSeconds(SecondsToShowMove + SecondsToShowStone * stones);
+        var thinkingSeconds = Math.Max(0, (recordedAt - _thinkingStart).TotalSeconds);
+        _secondsLeft = goesOn ? Math.Min(Math.Max(0, _secondsLeft - thinkingSeconds) + ExtensionSeconds, turnSeconds) : turnSeconds;
+        _thinkingStart = (recordedAt > _thinkingStart ? recordedAt : _thinkingStart).AddSeconds(SecondsToShowMove + SecondsToShowStone * stones);
     }
 
     /// <summary>A clock that was corrected counts as an outage, too.</summary>
-    private static DateTime Correct(DateTime at, DateTime upSince, DateTime now) => at > now + LongestLead ? upSince : at;
+    private static DateTime Correct(DateTime time, DateTime upSince, DateTime now) => time > now + MaxStartDelay ? upSince : time;
 }

@@ -19,7 +19,7 @@ public sealed record DuelTerms
     /// <summary>How many different boosts a player can bring at most.</summary>
     public const int MaxBoosts = 4;
 
-    /// <summary>Twice as many as drawn boards have. More would be slow, since each stone is a picture that moves by itself.</summary>
+    /// <summary>Twice as many as random boards have. More would be slow, since each stone is a picture that moves by itself.</summary>
     private const int MaxStones = 100;
 
     public const float MaxTurnSeconds = 600;
@@ -81,7 +81,7 @@ public sealed record DuelTerms
 
     public string GetOpponent(string player) => player == Player1 ? Player2 : Player1;
 
-    /// <summary>The match from this player's seat: pits 0 to 5 are their own.</summary>
+    /// <summary>Creates the match as this player sees it: pits 0 to 5 are their own.</summary>
     public MatchParameters CreateParameters(string player)
     {
         var isFirst = player == Player1;
@@ -92,10 +92,10 @@ public sealed record DuelTerms
             OpponentId = GetOpponent(player),
             StartingPlayerId = StartingPlayer,
             GameMode = GameModeType.PvP,
-            PlayerMatchInventory = Carry(isFirst ? Boosts1 : Boosts2),
-            OpponentMatchInventory = Carry(isFirst ? Boosts2 : Boosts1),
-            RoundParameters = [new() { BoardLayout = Lay(Board), TargetScore = TargetScore }],
-            DrawAddStonesLayout = Lay(AfterDraw),
+            PlayerMatchInventory = CreateInventory(isFirst ? Boosts1 : Boosts2),
+            OpponentMatchInventory = CreateInventory(isFirst ? Boosts2 : Boosts1),
+            RoundParameters = [new() { BoardLayout = CreateLayout(Board), TargetScore = TargetScore }],
+            DrawAddStonesLayout = CreateLayout(AfterDraw),
             MatchModifiers =
             [
                 new ExtraMoveModifier(),
@@ -106,9 +106,10 @@ public sealed record DuelTerms
             Metadata = new PvPMatchMetadata(),
         };
 
-        CustomBoardLayout Lay(int[] stones) => new(isFirst ? stones : Seat.Turn(stones));
+        CustomBoardLayout CreateLayout(int[] stones) => new(isFirst ? stones : Seat.Turn(stones));
 
-        static MatchInventory Carry(string[] boosts) => new() { Items = [.. boosts.Select(static boost => new MatchInventoryItem { Id = boost, Count = 1 })] };
+        static MatchInventory CreateInventory(string[] boosts) =>
+            new() { Items = [.. boosts.Select(static boost => new MatchInventoryItem { Id = boost, Count = 1 })] };
     }
 
     private static bool IsLayout(int[] stones) =>

@@ -40,13 +40,13 @@ public sealed class LeagueTable
         _steps = [.. steps.OrderBy(static step => step.League)];
         _differences = [.. differences.OrderBy(static row => row.LeagueTrophiesDifference)];
         if (!HasNoGaps(_steps, static step => step.League) || !HasNoGaps(_differences, static row => row.LeagueTrophiesDifference))
-            throw new ArgumentException("The leagues or their differences have gaps");
+            throw new ArgumentException("The leagues or their differences have gaps or duplicates");
     }
 
     public static LeagueTable Read(string json) =>
         JsonConvert.DeserializeObject<Rows>(json) is { Leagues: { } leagues, Differences: { } differences }
             ? new(leagues, differences)
-            : throw new ArgumentException("There are no leagues");
+            : throw new ArgumentException("The league table has no leagues or no differences");
 
     /// <summary>From the lowest to the highest.</summary>
     public IReadOnlyList<LeagueStep> Steps => _steps;

@@ -8,22 +8,23 @@ public sealed class OlderDuelBoard
     private static readonly string[] StoneNames = [BallCollection.Pebble, BallCollection.Pebble];
 
     private readonly BoardRules _rules;
-    private readonly int _target;
-    private readonly HashSet<(string? Player, string Powerup)> _held;
+    private readonly int _targetScore;
+    private readonly HashSet<(string? Player, string Powerup)> _unusedPowerups;
 
     public OlderDuelBoard(DuelTerms terms)
     {
-        _target = terms.TargetScore;
-        _held =
+        _targetScore = terms.TargetScore;
+        _unusedPowerups =
         [
             .. PowerupRule.FromTerms(terms.Boosts1).Select(id => (terms.Player1, id)),
             .. PowerupRule.FromTerms(terms.Boosts2).Select(id => (terms.Player2, id)),
         ];
-        _rules = new() { IsHeld = (player, powerup) => _held.Contains((player, powerup)) };
+        _rules = new() { IsHeld = (player, powerup) => _unusedPowerups.Contains((player, powerup)) };
         _rules.Configure(new() { Player1Id = terms.Player1, Player2Id = terms.Player2 });
-        State = new(terms.StartingPlayer, Lay(terms.Board[..BoardState.Side]), Lay(terms.Board[BoardState.Side..]), 0);
+        State = new(terms.StartingPlayer, CreateSide(terms.Board[..BoardState.Side]), CreateSide(terms.Board[BoardState.Side..]), 0);
 
-        static BoardStatePlayerSlots Lay(int[] stones) => BoardStatePlayerSlots.Of(stones[..BoardState.Pits], stones[BoardState.Pits], BallCollection.Pebble);
+        static BoardStatePlayerSlots CreateSide(int[] stones) =>
+            BoardStatePlayerSlots.Of(stones[..BoardState.Pits], stones[BoardState.Pits], BallCollection.Pebble);
     }
 
     public BoardState State { get; private set; }
@@ -36,8 +37,8 @@ public sealed class OlderDuelBoard
     {
         if (Winner != null || !_rules.IsMoveValid(State, move)) return false;
         State = _rules.ApplyMove(State, move);
-        if (move.PowerupId is { } powerup) _held.Remove((move.PlayerId, powerup));
-        while (BoardVerdict.Judge(State, _target) is { } verdict)
+        if (move.PowerupId is { } powerup) _unusedPowerups.Remove((move.PlayerId, powerup));
+        while (BoardVerdict.Judge(State, _targetScore) is { } verdict)
         {
             if (verdict.Winner is { } side)
             {

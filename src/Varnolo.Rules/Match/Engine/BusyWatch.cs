@@ -9,7 +9,7 @@ internal sealed class BusyWatch(ListenerList<IMoveListener> listeners)
 
     private HashSet<string> _busyListeners = [];
     private HashSet<string> _lastBusyListeners = [];
-    private float _time;
+    private float _busySeconds;
     private bool _timeoutLogged;
 
     public bool AreListenersBusy
@@ -25,7 +25,7 @@ internal sealed class BusyWatch(ListenerList<IMoveListener> listeners)
     /// <summary>Restarts the timeout, after a move or when no listener is busy.</summary>
     public void Restart()
     {
-        _time = 0;
+        _busySeconds = 0;
         _timeoutLogged = false;
     }
 
@@ -38,8 +38,8 @@ internal sealed class BusyWatch(ListenerList<IMoveListener> listeners)
             if (listener.IsBusy) _busyListeners.Add(listener.GetType().Name);
         if (!_busyListeners.SetEquals(_lastBusyListeners)) Restart();
 
-        _time += seconds;
-        if (_time < ListenerTimeoutDuration || _timeoutLogged) return;
+        _busySeconds += seconds;
+        if (_busySeconds < ListenerTimeoutDuration || _timeoutLogged) return;
         _timeoutLogged = true;
         Log.Error($"[VarnoloCoreService] Same listeners have been busy for {ListenerTimeoutDuration} seconds. Stuck listeners: {string.Join(", ", _busyListeners)}");
     }

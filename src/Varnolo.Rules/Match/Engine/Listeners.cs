@@ -37,7 +37,7 @@ public interface IInputController : Core.Services.IService, IMoveSubmitter
     /// <summary>Raised with the selected boost, or with null when it was used or deselected.</summary>
     event Action<string?>? SelectedBoostChanged;
 
-    /// <summary>The boost that the next tap on a pit uses. Showing anything else deselects it, along with its markers.</summary>
+    /// <summary>The boost that the next tap on a pit uses. It's deselected as soon as any move is shown.</summary>
     string? SelectedBoost { get; }
 
     /// <summary>Submits a move of the remote opponent, if it's one that an opponent is allowed to make.</summary>

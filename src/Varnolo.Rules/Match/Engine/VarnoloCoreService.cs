@@ -34,10 +34,10 @@ public interface IVarnoloCoreService : IService
     void SkipToEnd();
 
     /// <summary>
-    /// Replays the current match after it has taken another course than was shown. Listeners aren't notified of the
+    /// Replays the current match when it has actually gone differently from what was shown. Listeners aren't notified of the
     /// replayed moves, only of whose turn it is now, or of the end.
     /// </summary>
-    void Correct(Action<IMatchStateService> play);
+    void Correct(Action<IMatchStateService> replay);
 
     bool TryGetMatchParameters([NotNullWhen(true)] out MatchParameters? matchParameters);
     bool TryGetCurrentMatchData([NotNullWhen(true)] out MatchData? matchData);
@@ -64,7 +64,7 @@ public interface IVarnoloCoreService : IService
 /// </summary>
 internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreService
 {
-    private const int MaxStepsOfATurn = 100;
+    private const int MaxStepsPerTurn = 100;
 
     private readonly ListenerList<IMoveListener> _moveListeners = new(nameof(VarnoloCoreService));
     private readonly ListenerList<IBoardStateChangeListener> _boardListeners = new(nameof(VarnoloCoreService));
@@ -98,7 +98,7 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
         };
     }
 
-    /// <summary>When the board is removed, a match that is still running stops.</summary>
+    /// <summary>Called when the board is removed. Stops a match that is still running.</summary>
     public override void Dispose()
     {
         Stop();
@@ -155,19 +155,19 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
     {
         if (_turnTimer == null) return;
         // A lost round may be waiting for a decision that the player won't make any more.
-        for (var step = 0; step < MaxStepsOfATurn && !LastGameMatchData.IsMatchCompleted() && !MatchStateService.IsWaitingForMove; step++)
+        for (var step = 0; step < MaxStepsPerTurn && !LastGameMatchData.IsMatchCompleted() && !MatchStateService.IsWaitingForMove; step++)
             MatchStateService.Update();
         if (LastGameMatchData.TryGetLastScoringMove(out var end)) Deliver(end);
     }
 
-    public void Correct(Action<IMatchStateService> play)
+    public void Correct(Action<IMatchStateService> replay)
     {
         if (_turnTimer == null) return;
         _pendingMoves.Clear();
         _isCorrecting = true;
         try
         {
-            play(MatchStateService);
+            replay(MatchStateService);
         }
         finally
         {

@@ -25,9 +25,9 @@ public readonly record struct BallCollection
         List<BallCollection> merged = [.. first!];
         foreach (var balls in second!)
         {
-            var same = merged.FindIndex(other => other.StoneName == balls.StoneName);
-            if (same < 0) merged.Add(balls);
-            else merged[same] = new(balls.StoneName, merged[same].Count + balls.Count);
+            var index = merged.FindIndex(other => other.StoneName == balls.StoneName);
+            if (index < 0) merged.Add(balls);
+            else merged[index] = new(balls.StoneName, merged[index].Count + balls.Count);
         }
         return [.. merged];
     }
@@ -50,15 +50,15 @@ public readonly record struct BoardStateSlot(BallCollection[]? BallCollections)
     /// <summary>Removes stones, one kind after the other.</summary>
     internal BoardStateSlot Take(int count, out BoardStateSlot taken)
     {
-        List<BallCollection> left = [], gone = [];
+        List<BallCollection> remaining = [], removed = [];
         foreach (var balls in BallCollections ?? [])
         {
-            var part = Math.Clamp(count, 0, balls.Count);
-            if (part > 0) gone.Add(new(balls.StoneName, part));
-            if (part < balls.Count) left.Add(new(balls.StoneName, balls.Count - part));
-            count -= part;
+            var removedCount = Math.Clamp(count, 0, balls.Count);
+            if (removedCount > 0) removed.Add(new(balls.StoneName, removedCount));
+            if (removedCount < balls.Count) remaining.Add(new(balls.StoneName, balls.Count - removedCount));
+            count -= removedCount;
         }
-        taken = new(gone.Count == 0 ? null : [.. gone]);
-        return new(left.Count == 0 ? null : [.. left]);
+        taken = new(removed.Count == 0 ? null : [.. removed]);
+        return new(remaining.Count == 0 ? null : [.. remaining]);
     }
 }

@@ -4,7 +4,7 @@ using Varnolo.Match.Older.Sync;
 
 namespace Varnolo.Match.Older;
 
-/// <summary>A sow, or a powerup used on a slot. Slots count from the player's side: 0 to 5 are their pits, 7 to 12 the others.</summary>
+/// <summary>A sow, or a powerup used on a slot. Slots are numbered from the player's side: 0 to 5 are their own pits, 7 to 12 the opponent's.</summary>
 public readonly record struct BoardMove(string? PlayerId, int SlotIndex, string? PowerupId = null) : IBoardMove<BoardMove>
 {
     /// <summary>When the move was received. Null for the player's own moves.</summary>
@@ -25,10 +25,10 @@ public readonly record struct BoardMove(string? PlayerId, int SlotIndex, string?
         move = default;
         try
         {
-            var read = JObject.Parse(text);
-            if (read[nameof(SlotIndex)] is not { Type: JTokenType.Integer } slot || read[nameof(PlayerId)] is not { Type: JTokenType.String } player)
+            var json = JObject.Parse(text);
+            if (json[nameof(SlotIndex)] is not { Type: JTokenType.Integer } slot || json[nameof(PlayerId)] is not { Type: JTokenType.String } player)
                 return false;
-            move = new((string?)player, (int)slot, read[nameof(PowerupId)] is { Type: JTokenType.String } powerup ? (string?)powerup : null);
+            move = new((string?)player, (int)slot, json[nameof(PowerupId)] is { Type: JTokenType.String } powerup ? (string?)powerup : null);
             return true;
         }
         catch (Exception exception) when (exception is JsonException or OverflowException)

@@ -38,12 +38,12 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
     /// <summary>Whether a player may use this powerup now.</summary>
     public Func<string, string, bool> IsHeld { get; init; } = static (_, _) => true;
 
-    /// <summary>In duels each boost has its shipped price and the perk takes one stone, whatever the players' own tables say.</summary>
+    /// <summary>Returns the terms for duels: each boost has its shipped price and the perk takes one stone, whatever the players' own tables say.</summary>
     public static PowerupTerms? FindFixedTerms(string id) => new(BoostPrices.Of(id));
 
     public void Configure(MatchConfig config) => MatchConfig = config;
 
-    /// <summary>Moves from other machines are checked here: who moves, from which slot and with what.</summary>
+    /// <summary>Checks whose turn it is, the slot and the powerup, since moves also come from other machines.</summary>
     public bool IsMoveValid(BoardState state, BoardMove move)
     {
         if (move.PlayerId == null || move.PlayerId != state.ActivePlayedId || move.SlotIndex is < 0 or >= BoardState.SlotCount) return false;
@@ -52,7 +52,7 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
             && CanUse(state.ToCounts(), powerup, terms.Cost, SideOf(move.PlayerId), move.GetInitiatingSlot(MatchConfig));
     }
 
-    /// <summary>Whether the player can pay for a powerup and it has an effect there.</summary>
+    /// <summary>Whether the player can pay for a powerup and it would have an effect on this slot.</summary>
     public static bool CanUse(int[] stones, PowerupRule powerup, int cost, int side, int slot) =>
         stones[BoardRing.StoreOf(side)] >= cost && BoardRing.IsPit(slot) && powerup.IsTarget(stones, side, slot);
 
@@ -84,7 +84,7 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
         return new(
             BoardStepKind.Stones,
             state.With(slots),
-            [.. stones.Select(static (count, slot) => new Transfer(Transfer.Nowhere, slot, count)).Where(static way => way.Count > 0)]);
+            [.. stones.Select(static (count, slot) => new Transfer(Transfer.Nowhere, slot, count)).Where(static transfer => transfer.Count > 0)]);
     }
 
     /// <summary>
@@ -107,35 +107,35 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
         var position = start;
         var sown = slots[start].BallCollections ?? [];
         slots[start] = default;
-        List<Transfer> ways = [];
+        List<Transfer> transfers = [];
         foreach (var balls in sown)
-            for (var left = balls.Count; left > 0; left--)
+            for (var remaining = balls.Count; remaining > 0; remaining--)
             {
                 position = BoardRing.Next(position, side);
                 slots[position] = slots[position].Plus(new(new BallCollection(balls.StoneName, 1)));
-                ways.Add(new(start, position, 1));
+                transfers.Add(new(start, position, 1));
             }
 
-        var next = state.ActivePlayedId == MatchConfig.Player1Id ? MatchConfig.Player2Id : MatchConfig.Player1Id;
-        var after = state.With(slots) with { ActivePlayedId = next };
-        List<BoardStep> steps = [new(BoardStepKind.Sow, after, [.. ways])];
+        var nextPlayer = state.ActivePlayedId == MatchConfig.Player1Id ? MatchConfig.Player2Id : MatchConfig.Player1Id;
+        var after = state.With(slots) with { ActivePlayedId = nextPlayer };
+        List<BoardStep> steps = [new(BoardStepKind.Sow, after, [.. transfers])];
         if (HasCaptures && TryCapture(after, side, position) is { } capture) steps.Add(capture);
         if (HasFreeTurns && !BoardRing.IsPit(position))
             steps.Add(new(BoardStepKind.FreeTurn, after with { ActivePlayedId = player, StateUpdateCounter = after.StateUpdateCounter + 1 }, []));
         return steps;
     }
 
-    /// <summary>If the last stone lands in one of the player's own empty pits, it and all stones across go to their store.</summary>
+    /// <summary>If the last stone lands in one of the player's own empty pits, it and all stones in the opposite pit go to the player's store.</summary>
     private static BoardStep? TryCapture(BoardState state, int side, int end)
     {
         if (!BoardRing.Captures(state.ToCounts(), side, end)) return null;
         var facing = BoardRing.Facing(end);
         var store = BoardRing.StoreOf(side);
         var slots = state.ToSlots();
-        Transfer[] ways = [new(end, store, slots[end].GetBallCount()), new(facing, store, slots[facing].GetBallCount())];
+        Transfer[] transfers = [new(end, store, slots[end].GetBallCount()), new(facing, store, slots[facing].GetBallCount())];
         slots[store] = slots[end].Plus(slots[facing].Plus(slots[store]));
         slots[end] = slots[facing] = default;
-        return new(BoardStepKind.Capture, state.With(slots), ways);
+        return new(BoardStepKind.Capture, state.With(slots), transfers);
     }
 
     private List<BoardStep> UsePowerup(BoardState state, string? id, int side, int slot)
@@ -143,23 +143,23 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
         if (PowerupRule.Find(id) is not { } powerup || FindTerms(powerup.Id) is not { } terms || !CanUse(state.ToCounts(), powerup, terms.Cost, side, slot))
             return [];
         var payment = Move(BoardStepKind.Payment, state, terms.Cost > 0 ? [new(BoardRing.StoreOf(side), Transfer.Nowhere, terms.Cost)] : [], slot);
-        var ways = powerup.Act(payment.State.ToCounts(), side, slot);
-        if (powerup.IsPerk) ways = [.. ways.Select(way => way with { Count = Math.Min(terms.Count, state[slot].GetBallCount()) })];
-        return [payment, Move(BoardStepKind.Powerup, payment.State, ways, slot)];
+        var transfers = powerup.Act(payment.State.ToCounts(), side, slot);
+        if (powerup.IsPerk) transfers = [.. transfers.Select(transfer => transfer with { Count = Math.Min(terms.Count, state[slot].GetBallCount()) })];
+        return [payment, Move(BoardStepKind.Powerup, payment.State, transfers, slot)];
     }
 
-    private static BoardStep Move(BoardStepKind kind, BoardState state, Transfer[] ways, int target)
+    private static BoardStep Move(BoardStepKind kind, BoardState state, Transfer[] transfers, int target)
     {
         var slots = state.ToSlots();
-        var kindOfNew = slots[target].BallCollections is [var first, ..] ? first.StoneName : BallCollection.Pebble;
-        var moved = new BoardStateSlot[ways.Length];
-        for (var i = 0; i < ways.Length; i++)
+        var newStoneName = slots[target].BallCollections is [var first, ..] ? first.StoneName : BallCollection.Pebble;
+        var moved = new BoardStateSlot[transfers.Length];
+        for (var i = 0; i < transfers.Length; i++)
         {
-            if (ways[i].From == Transfer.Nowhere) moved[i] = new(new BallCollection(kindOfNew, ways[i].Count));
-            else slots[ways[i].From] = slots[ways[i].From].Take(ways[i].Count, out moved[i]);
+            if (transfers[i].From == Transfer.Nowhere) moved[i] = new(new BallCollection(newStoneName, transfers[i].Count));
+            else slots[transfers[i].From] = slots[transfers[i].From].Take(transfers[i].Count, out moved[i]);
         }
-        for (var i = 0; i < ways.Length; i++)
-            if (ways[i].To != Transfer.Nowhere) slots[ways[i].To] = slots[ways[i].To].Plus(moved[i]);
-        return new(kind, state.With(slots), ways);
+        for (var i = 0; i < transfers.Length; i++)
+            if (transfers[i].To != Transfer.Nowhere) slots[transfers[i].To] = slots[transfers[i].To].Plus(moved[i]);
+        return new(kind, state.With(slots), transfers);
     }
 }

@@ -62,13 +62,13 @@ internal static class BoardText
         json.WriteEndObject();
     }
 
-    private static string Write(Action<JsonTextWriter> members)
+    private static string Write(Action<JsonTextWriter> writeMembers)
     {
         using var text = new StringWriter(CultureInfo.InvariantCulture);
         using (var json = new JsonTextWriter(text))
         {
             json.WriteStartObject();
-            members(json);
+            writeMembers(json);
             json.WriteEndObject();
         }
         return text.ToString();

@@ -3,7 +3,7 @@ namespace Varnolo.Match.Older;
 /// <summary>A turn that a computer opponent could play, as ranked by its search.</summary>
 public interface ICandidateTurn
 {
-    /// <summary>The stones in the opponent's store minus those in the player's, after the turn.</summary>
+    /// <summary>How many stones the computer opponent leads by after the turn.</summary>
     int StoreDifference { get; }
 
     bool UsesPowerup { get; }

@@ -63,11 +63,11 @@ public sealed class Mind
         _possibilitiesComputed = 0;
         var alpha = float.MinValue;
         List<(float Value, MindBoard Outcome)> results = [];
-        var firsts = Expand(root, isMaximizing: true, cancellation);
-        Log.Info($"[Mind] Compute initial possibilities {firsts.Count}");
-        foreach (var first in firsts)
+        var firstTurns = Expand(root, isMaximizing: true, cancellation);
+        Log.Info($"[Mind] Compute initial possibilities {firstTurns.Count}");
+        foreach (var firstTurn in firstTurns)
         {
-            var (value, outcome) = Minimax(first, _searchDepth - 1, alpha, float.MaxValue, isMaximizing: false, cancellation);
+            var (value, outcome) = Minimax(firstTurn, _searchDepth - 1, alpha, float.MaxValue, isMaximizing: false, cancellation);
             if (outcome == null || outcome.HasAny(Tag.Invalid)) continue;
             alpha = Math.Max(alpha, value);
             results.Add((value, outcome));

@@ -36,16 +36,16 @@ public sealed class MindBoard : ICandidateTurn
 {
     private readonly MindRules _rules;
 
-    // Right after a powerup on the player's own side, only the pits that it has changed are considered.
-    private int _validSlots = -1;
+    // A bit mask of the pits that can be sown next. After a powerup on the player's own side, only the pits it changed are considered.
+    private int _sowablePits = -1;
     private bool _hasUsedBoost, _hasUsedPerk;
     private int _sowsThisTurn;
 
-    private MindBoard(MindRules rules, int[] stones, int mind)
+    private MindBoard(MindRules rules, int[] stones, int mindPlayer)
     {
         _rules = rules;
         Stones = stones;
-        MindPlayer = mind;
+        MindPlayer = mindPlayer;
     }
 
     /// <summary>Null for the board at which a search starts.</summary>
@@ -71,8 +71,8 @@ public sealed class MindBoard : ICandidateTurn
     public bool IsOver => HasAny(Tag.Victory | Tag.Loss | Tag.Tie);
     public int StoreDifference => Stones[BoardRing.StoreOf(MindPlayer)] - Stones[BoardRing.StoreOf(1 - MindPlayer)];
     public bool UsesPowerup => _hasUsedBoost || _hasUsedPerk;
-    public bool BeginsWithCaptureOrFreeMove => FindFirst().HasAny(Tag.FreeTurnRule | Tag.CaptureRule);
-    public bool BeginsWithPowerup => FindFirst().HasAny(Tag.Powerup);
+    public bool BeginsWithCaptureOrFreeMove => GetBoardAfterFirstAction().HasAny(Tag.FreeTurnRule | Tag.CaptureRule);
+    public bool BeginsWithPowerup => GetBoardAfterFirstAction().HasAny(Tag.Powerup);
     public bool EndsGame => IsOver;
 
     /// <summary>The board at which a search starts, with the searching player to move.</summary>
@@ -92,7 +92,7 @@ public sealed class MindBoard : ICandidateTurn
     public IEnumerable<MindAction> GetActions()
     {
         for (var pit = ActivePlayer * BoardState.Side; pit < ActivePlayer * BoardState.Side + BoardState.Pits; pit++)
-            if (Stones[pit] > 0 && (!HasAny(Tag.Powerup) || (_validSlots >> pit & 1) != 0)) yield return new(null, pit);
+            if (Stones[pit] > 0 && (!HasAny(Tag.Powerup) || (_sowablePits >> pit & 1) != 0)) yield return new(null, pit);
         if (ActivePlayer != MindPlayer || Turns > 1 || _hasUsedBoost) yield break;
         foreach (var powerup in _rules.Powerups)
         {
@@ -125,7 +125,7 @@ public sealed class MindBoard : ICandidateTurn
         return child;
     }
 
-    private MindBoard FindFirst()
+    private MindBoard GetBoardAfterFirstAction()
     {
         var board = this;
         while (board.Parent is { Parent: not null } parent) board = parent;
@@ -152,26 +152,26 @@ public sealed class MindBoard : ICandidateTurn
 
     private void UsePowerup(PowerupRule powerup, int slot)
     {
-        var terms = Array.Find(_rules.Powerups, other => other.Rule == powerup);
+        var terms = Array.Find(_rules.Powerups, candidate => candidate.Rule == powerup);
         Stones[BoardRing.StoreOf(ActivePlayer)] -= terms.Cost;
-        var ways = powerup.Act(Stones, ActivePlayer, slot);
-        var changed = 0;
-        foreach (var way in ways)
+        var transfers = powerup.Act(Stones, ActivePlayer, slot);
+        var changedSlots = 0;
+        foreach (var transfer in transfers)
         {
-            var count = powerup.IsPerk ? Math.Min(terms.Count, Stones[way.From]) : way.Count;
-            if (way.From != Transfer.Nowhere)
+            var count = powerup.IsPerk ? Math.Min(terms.Count, Stones[transfer.From]) : transfer.Count;
+            if (transfer.From != Transfer.Nowhere)
             {
-                Stones[way.From] -= count;
-                changed = changed | 1 << way.From;
+                Stones[transfer.From] -= count;
+                changedSlots = changedSlots | 1 << transfer.From;
             }
-            if (way.To != Transfer.Nowhere)
+            if (transfer.To != Transfer.Nowhere)
             {
-                Stones[way.To] += count;
-                changed = changed | 1 << way.To;
+                Stones[transfer.To] += count;
+                changedSlots = changedSlots | 1 << transfer.To;
             }
         }
         Tags = Tag.Powerup;
-        _validSlots = slot / BoardState.Side == ActivePlayer ? changed : -1;
+        _sowablePits = slot / BoardState.Side == ActivePlayer ? changedSlots : -1;
         if (powerup.IsPerk) _hasUsedPerk = true;
         else
         {

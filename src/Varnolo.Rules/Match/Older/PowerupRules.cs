@@ -13,7 +13,7 @@ public readonly record struct Transfer(int From, int To, int Count)
 /// Slots are numbered from player one's first pit, and sides are 0 and 1.
 /// </summary>
 /// <param name="IsTarget">Whether it can be used, given the stones in all slots, the player's side and a pit.</param>
-/// <param name="Act">Takes the same and returns the stones to move. All of them are removed before any are added.</param>
+/// <param name="Act">Takes the same arguments and returns the stones to move. All of them are removed before any are added.</param>
 public sealed record PowerupRule(string Id, Func<int[], int, int, bool> IsTarget, Func<int[], int, int, Transfer[]> Act)
 {
     public const string Perk = "perk_take_ball";
@@ -22,16 +22,16 @@ public sealed record PowerupRule(string Id, Func<int[], int, int, bool> IsTarget
 
     public static readonly PowerupRule[] All =
     [
-        new("boost_swap", static (stones, mover, pit) => pit / BoardState.Side == mover && stones[pit] + stones[BoardRing.Facing(pit)] > 0,
+        new("boost_swap", static (stones, side, pit) => pit / BoardState.Side == side && stones[pit] + stones[BoardRing.Facing(pit)] > 0,
             static (stones, _, pit) => [new(pit, BoardRing.Facing(pit), stones[pit]), new(BoardRing.Facing(pit), pit, stones[BoardRing.Facing(pit)])]),
-        new("boost_back_one", static (stones, mover, pit) => pit / BoardState.Side == mover && stones[pit] > 0,
+        new("boost_back_one", static (stones, side, pit) => pit / BoardState.Side == side && stones[pit] > 0,
             static (stones, _, pit) => [new(pit, BoardRing.Previous(pit), stones[pit])]),
         new("boost_incinerate", static (stones, _, pit) => stones[pit] > 0,
             static (stones, _, pit) => [new(pit, Transfer.Nowhere, stones[pit])]),
-        new("boost_bomb", static (stones, mover, pit) => pit / BoardState.Side == mover && stones[pit] > 0, static (stones, _, pit) => Explode(stones, pit)),
+        new("boost_bomb", static (stones, side, pit) => pit / BoardState.Side == side && stones[pit] > 0, static (stones, _, pit) => Explode(stones, pit)),
         new("boost_vacuum", static (stones, _, pit) => stones[pit] == 0,
             static (stones, _, pit) => [.. Pits.Where(other => stones[other] > 0).Select(other => new Transfer(other, pit, 1))]),
-        new(Perk, static (stones, _, pit) => stones[pit] > 0, static (_, mover, pit) => [new(pit, BoardRing.StoreOf(mover), 1)]),
+        new(Perk, static (stones, _, pit) => stones[pit] > 0, static (_, side, pit) => [new(pit, BoardRing.StoreOf(side), 1)]),
     ];
 
     public bool IsPerk => Id == Perk;
@@ -42,14 +42,14 @@ public sealed record PowerupRule(string Id, Func<int[], int, int, bool> IsTarget
     public static string[] FromTerms(IEnumerable<string> boosts) =>
         [.. boosts.Select(static boost => Find(BoostRule.Find(boost)?.PowerupId)?.Id).OfType<string>()];
 
-    /// <summary>Each pit around gets one stone, however many the pit held. Surplus stones are lost, missing ones are created.</summary>
+    /// <summary>Each neighbouring pit gets one stone, however many this pit had. Surplus stones are lost, missing ones are created.</summary>
     private static Transfer[] Explode(int[] stones, int pit)
     {
-        int[] around = [.. new[] { BoardRing.Facing(pit) + 1, BoardRing.Facing(pit), BoardRing.Facing(pit) - 1, pit - 1, pit + 1 }.Where(BoardRing.IsPit)];
+        int[] neighbours = [.. new[] { BoardRing.Facing(pit) + 1, BoardRing.Facing(pit), BoardRing.Facing(pit) - 1, pit - 1, pit + 1 }.Where(BoardRing.IsPit)];
         return
         [
-            .. around.Select((target, i) => new Transfer(i < stones[pit] ? pit : Transfer.Nowhere, target, 1)),
-            .. stones[pit] > around.Length ? new[] { new Transfer(pit, Transfer.Nowhere, stones[pit] - around.Length) } : [],
+            .. neighbours.Select((target, i) => new Transfer(i < stones[pit] ? pit : Transfer.Nowhere, target, 1)),
+            .. stones[pit] > neighbours.Length ? new[] { new Transfer(pit, Transfer.Nowhere, stones[pit] - neighbours.Length) } : [],
         ];
     }
 }

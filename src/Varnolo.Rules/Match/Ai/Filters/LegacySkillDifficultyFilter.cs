@@ -24,7 +24,7 @@ public sealed record LegacySkillFilterData : IFilterConfig
     /// </summary>
     public float TunedPercentile { get; init; }
 
-    /// <summary>How much a single move can exceed that skill at most. The amount is random for every move.</summary>
+    /// <summary>The maximum random bonus to that skill, which differs for every move.</summary>
     public float DifficultySpread { get; set; }
 
     /// <summary>How many stones a boost must gain to be used. Skill affects which move follows it, but not the boost itself.</summary>
@@ -44,48 +44,48 @@ public sealed record LegacySkillFilterData : IFilterConfig
     /// with the same lead. Moves that let the opponent win the round are kept only if there are no others.
     /// </summary>
     /// <param name="lead">How many stones the bot leads by before its move.</param>
-    /// <param name="kept">Receives the indices of the moves that are kept. The method returns their number.</param>
-    internal int Choose(ReadOnlySpan<MoveOutcome> moves, int lead, Span<int> kept)
+    /// <param name="keptIndices">Receives the indices of the moves that are kept. The method returns their number.</param>
+    internal int Choose(ReadOnlySpan<MoveOutcome> moves, int lead, Span<int> keptIndices)
     {
         // A winning move is never overlooked.
         if (moves[0].Has(TurnEvents.Won))
         {
-            kept[0] = 0;
+            keptIndices[0] = 0;
             return 1;
         }
         if (TunedPercentile > BaseDifficultyPercentile && 100 * ThreadSafeRandom.NextDouble() < TunedPercentile - BaseDifficultyPercentile)
         {
-            kept[0] = FindMistake(moves);
+            keptIndices[0] = FindMistake(moves);
             return 1;
         }
 
         // The bot plays on even when the round is lost: it doesn't end it while it has another move.
         var canPlayOn = false;
         foreach (var move in moves) canPlayOn |= !move.EndsRoundInDefeat;
-        var isAnySpecial = false;
-        foreach (var move in moves) isAnySpecial |= IsOpen(move) && move.Has(TurnEvents.CaptureOrExtraMove);
-        var candidates = 0;
+        var hasCaptureOrExtraMove = false;
+        foreach (var move in moves) hasCaptureOrExtraMove |= IsAllowed(move) && move.Has(TurnEvents.CaptureOrExtraMove);
+        var candidateCount = 0;
         for (var i = 0; i < moves.Length; i++)
-            if (IsOpen(moves[i]) && (!isAnySpecial || candidates == 0 || moves[i].Has(TurnEvents.CaptureOrExtraMove | TurnEvents.ScoreVictory)))
-                kept[candidates++] = i;
+            if (IsAllowed(moves[i]) && (!hasCaptureOrExtraMove || candidateCount == 0 || moves[i].Has(TurnEvents.CaptureOrExtraMove | TurnEvents.ScoreVictory)))
+                keptIndices[candidateCount++] = i;
 
         var bonus = -lead > LossThreshold ? LossDifficultyBonus : 0;
-        var today = DifficultySpread > 0 ? DifficultySpread * (float)ThreadSafeRandom.NextDouble() : 0;
-        var percentile = Math.Clamp((Math.Max(TunedPercentile, BaseDifficultyPercentile) + today + bonus) / 100, 0, 1);
-        var target = moves[kept[(int)((1 - percentile) * (candidates - 1))]].Lead;
+        var randomBonus = DifficultySpread > 0 ? DifficultySpread * (float)ThreadSafeRandom.NextDouble() : 0;
+        var percentile = Math.Clamp((Math.Max(TunedPercentile, BaseDifficultyPercentile) + randomBonus + bonus) / 100, 0, 1);
+        var targetLead = moves[keptIndices[(int)((1 - percentile) * (candidateCount - 1))]].Lead;
 
-        var alike = 0;
+        var equalCount = 0;
         for (var i = 0; i < moves.Length; i++)
-            if (IsOpen(moves[i]) && moves[i].Lead == target) kept[alike++] = i;
-        var safe = 0;
-        foreach (var place in kept[..alike])
-            if (!moves[place].HandsOverRound) kept[safe++] = place;
-        return safe > 0 ? safe : alike;
+            if (IsAllowed(moves[i]) && moves[i].Lead == targetLead) keptIndices[equalCount++] = i;
+        var safeCount = 0;
+        foreach (var index in keptIndices[..equalCount])
+            if (!moves[index].HandsOverRound) keptIndices[safeCount++] = index;
+        return safeCount > 0 ? safeCount : equalCount;
 
-        bool IsOpen(MoveOutcome move) => !canPlayOn || !move.EndsRoundInDefeat;
+        bool IsAllowed(MoveOutcome move) => !canPlayOn || !move.EndsRoundInDefeat;
     }
 
-    /// <summary>The worst oversight: a move that earns no extra move and leaves the smallest lead.</summary>
+    /// <summary>Returns the worst move: one without an extra move if possible, and of those the one that leaves the smallest lead.</summary>
     private static int FindMistake(ReadOnlySpan<MoveOutcome> moves)
     {
         var worst = 0;
@@ -118,8 +118,8 @@ internal sealed class LegacySkillDifficultyFilter(LegacySkillFilterData skill) :
         MoveOutcome[] outcomes = [.. context.Moves.Select(move =>
             new MoveOutcome(context.GetLead(move), move.Events, context.IsOpening && move.HandsOverRound))];
         if (outcomes.Length == 0) return [];
-        var kept = new int[outcomes.Length];
-        var left = kept.Take(skill.Choose(outcomes, context.InitialScoreDelta, kept)).Select(place => context.Moves[place]);
-        return context.IsOpening ? [.. left.OrderBy(static _ => ThreadSafeRandom.Next())] : [.. left];
+        var keptIndices = new int[outcomes.Length];
+        var keptMoves = keptIndices.Take(skill.Choose(outcomes, context.InitialScoreDelta, keptIndices)).Select(index => context.Moves[index]);
+        return context.IsOpening ? [.. keptMoves.OrderBy(static _ => ThreadSafeRandom.Next())] : [.. keptMoves];
     }
 }

@@ -23,8 +23,8 @@ internal sealed class MoveFilterPipeline
         {
             try
             {
-                var kept = filter.Apply(context);
-                if (kept.Count > 0) context = context with { Moves = kept };
+                var remainingMoves = filter.Apply(context);
+                if (remainingMoves.Count > 0) context = context with { Moves = remainingMoves };
                 else Log.Warning($"[MoveFilterPipeline] Filter {filter.GetType().Name} removed all moves, keeping original moves");
             }
             catch (Exception exception)

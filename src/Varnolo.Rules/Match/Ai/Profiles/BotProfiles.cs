@@ -13,11 +13,11 @@ public sealed class BotProfiles(IBotProfileDataProvider provider)
 
     public void ReloadProfiles() => _cachedProfiles = LoadProfilesFromConfig();
 
-    /// <summary>Returns the profile with this name, or else the usual one, then any, then one without preferences.</summary>
+    /// <summary>Returns the profile with this name. Falls back to the legacy bot, then to any profile, then to one without preferences.</summary>
     public BotProfile Choose(string? name)
     {
         if (GetByName(name) is { } profile) return profile;
-        if (!string.IsNullOrEmpty(name)) Log.Warning($"[AIService] There is no bot profile '{name}'");
+        if (!string.IsNullOrEmpty(name)) Log.Warning($"[AIService] Unknown bot profile '{name}'");
         if (GetByName(BotProfileNames.LegacyBot) is { } legacy) return legacy;
         Log.Error("[AIService] LegacyBot profile not found in config, using default values");
         return All.FirstOrDefault() ?? Default;

@@ -7,14 +7,14 @@ internal enum AICalculationStatus { Calculating, ThinkingTimeExpired, ManuallyCa
 /// <summary>Limits the time to think about one move. When it's up, a search returns what it has.</summary>
 internal sealed class AICalculationManager(TimeSpan thinkingTimeout)
 {
-    private static readonly TimeSpan Shortest = TimeSpan.FromMilliseconds(1);
+    private static readonly TimeSpan MinTimeout = TimeSpan.FromMilliseconds(1);
 
-    private readonly long _started = Stopwatch.GetTimestamp();
+    private readonly long _startTimestamp = Stopwatch.GetTimestamp();
     private volatile bool _isCancelled;
 
-    public TimeSpan ThinkingTimeout { get; } = thinkingTimeout < Shortest ? Shortest : thinkingTimeout;
+    public TimeSpan ThinkingTimeout { get; } = thinkingTimeout < MinTimeout ? MinTimeout : thinkingTimeout;
 
-    public TimeSpan Elapsed => Stopwatch.GetElapsedTime(_started);
+    public TimeSpan Elapsed => Stopwatch.GetElapsedTime(_startTimestamp);
 
     public bool ShouldStopCalculating => _isCancelled || Elapsed >= ThinkingTimeout;
 

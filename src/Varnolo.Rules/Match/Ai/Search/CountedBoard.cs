@@ -71,9 +71,9 @@ internal readonly record struct CountedBoard(Vector128<byte> Slots)
 
     public CountedBoard Sow(int pit, out int landing)
     {
-        var sow = pit << 8 | Slots[pit];
-        landing = Landings[sow];
-        return new(Slots + Sows[sow]);
+        var index = pit << 8 | Slots[pit];
+        landing = Landings[index];
+        return new(Slots + Sows[index]);
     }
 
     public CountedBoard With(int slot, int stones) => new(Slots.WithElement(slot, (byte)stones));

@@ -2,7 +2,7 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Ai.Search;
 
-/// <summary>A second implementation of the engine's rules, for boards that are only counted. It must produce the same positions.</summary>
+/// <summary>A second implementation of the engine's rules, which works on stone counts. It must produce the same positions.</summary>
 internal readonly struct CountedRules : IMoveFinder<CountedPosition>
 {
     private static readonly byte[] PreviousPits = FindPreviousPits();
@@ -46,22 +46,22 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
         is CaptureHandler or ExtraMoveHandler or ContinueMoveHandler or EndTurnHandler
         or EmptyBoardSideHandler or ScoreVictoryHandler or ScoreDrawHandler or AbortMatchHandler or ResetTakeOneHandler;
 
-    private int OtherFirstPit => BoardStateData.PlayerStore + 1 - OwnFirstPit;
+    private int OpponentFirstPit => BoardStateData.PlayerStore + 1 - OwnFirstPit;
 
     public int FindMoves(in CountedPosition position, Span<CountedPosition> moves, bool includeBoostMoves)
     {
         var isOwn = position.Turn.IsOwnNext;
-        var firstPit = isOwn ? OwnFirstPit : OtherFirstPit;
+        var firstPit = isOwn ? OwnFirstPit : OpponentFirstPit;
         var turn = position.Turn.GoesOn ? position.Turn with { GoesOn = false } : new(TurnEvents.None, isOwn, GoesOn: false);
         var count = 0;
         for (var pit = firstPit; pit < firstPit + 6; pit++)
             if (position.Board[pit] > 0) moves[count++] = Sow(position.Board, turn, pit, firstPit);
         if (!includeBoostMoves) return count;
 
-        foreach (var offer in (isOwn ? OwnBoosts : OtherBoosts) ?? [])
-            for (int target = offer.GetFirstTarget(firstPit), pit = target; pit < target + 6; pit++)
-                if (!turn.Has(offer.Event) && TryBoost(position.Board, offer, pit, firstPit + 6, out var board))
-                    moves[count++] = Finish(board, turn with { Events = turn.Events | offer.Event, GoesOn = true }, firstPit + 6, pit, offer.Event);
+        foreach (var boost in (isOwn ? OwnBoosts : OtherBoosts) ?? [])
+            for (int firstTarget = boost.GetFirstTarget(firstPit), pit = firstTarget; pit < firstTarget + 6; pit++)
+                if (!turn.Has(boost.Event) && TryBoost(position.Board, boost, pit, firstPit + 6, out var board))
+                    moves[count++] = Finish(board, turn with { Events = turn.Events | boost.Event, GoesOn = true }, firstPit + 6, pit, boost.Event);
         return count;
     }
 
@@ -98,7 +98,7 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
     /// <param name="turn">The turn including this move. It's ended here if the move decides the round.</param>
     private CountedPosition Finish(CountedBoard board, TurnSummary turn, int store, int pit, TurnEvents boost)
     {
-        var lead = board[OwnFirstPit + 6] - board[OtherFirstPit + 6];
+        var lead = board[OwnFirstPit + 6] - board[OpponentFirstPit + 6];
         var isSideEmpty = board.IsSideEmpty;
         if (isSideEmpty) turn = turn with { Events = turn.Events | TurnEvents.EmptyBoardSide | (lead > 0 ? TurnEvents.Won : 0) };
         if (board[store] >= TargetScore)
@@ -111,13 +111,13 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
         return new(board, Heuristics.GetScore(lead, turn), turn, (byte)pit, boost);
     }
 
-    private static bool TryBoost(CountedBoard board, UsableBoost offer, int pit, int store, out CountedBoard after)
+    private static bool TryBoost(CountedBoard board, UsableBoost boost, int pit, int store, out CountedBoard after)
     {
         after = board;
         var opposite = BoardStateOperations.GetOppositeSlotIndex(pit);
-        if (board[store] < offer.Cost || board[pit] == 0 && (offer.Event != TurnEvents.Swap || board[opposite] == 0)) return false;
-        after = board.With(store, board[store] - offer.Cost);
-        after = offer.Event switch
+        if (board[store] < boost.Cost || board[pit] == 0 && (boost.Event != TurnEvents.Swap || board[opposite] == 0)) return false;
+        after = board.With(store, board[store] - boost.Cost);
+        after = boost.Event switch
         {
             TurnEvents.Incinerate => after.With(pit, 0),
             TurnEvents.BackOne => after.Move(pit, PreviousPits[pit]),

@@ -32,11 +32,11 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
     private const int MaxMoves = 30;
 
     /// <summary>At lower remaining depths, checking the clock would take longer than finishing the search.</summary>
-    private const int LeastTimedDepth = 3;
+    private const int MinTimedDepth = 3;
 
     // The moves of the current position at every depth. The first entries are reserved for the replies to a single move.
-    private readonly TPosition[] _line = new TPosition[(Math.Max(1, maxDepth) + 1) * MaxMoves];
-    private readonly TPosition[] _culled = new TPosition[MaxMoves];
+    private readonly TPosition[] _movesByDepth = new TPosition[(Math.Max(1, maxDepth) + 1) * MaxMoves];
+    private readonly TPosition[] _ordinaryMoves = new TPosition[MaxMoves];
     private TFinder _finder = default!;
     private AICalculationManager? _manager;
 
@@ -72,9 +72,9 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
     public bool HandsOverRound(in TPosition move)
     {
         if (maxDepth <= 1 || move.Turn.GoesOn || move.Turn.Has(TurnEvents.Over)) return false;
-        var answers = _line.AsSpan(0, MaxMoves);
-        foreach (ref readonly var answer in answers[.._finder.FindMoves(move, answers, includeBoostMoves: false)])
-            if (answer.Turn.Has(TurnEvents.Over) && !answer.Turn.Has(TurnEvents.Won)) return true;
+        var replies = _movesByDepth.AsSpan(0, MaxMoves);
+        foreach (ref readonly var reply in replies[.._finder.FindMoves(move, replies, includeBoostMoves: false)])
+            if (reply.Turn.Has(TurnEvents.Over) && !reply.Turn.Has(TurnEvents.Won)) return true;
         return false;
     }
 
@@ -111,11 +111,11 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
         return best;
     }
 
-    private bool IsOutOfTime(int depth) => depth >= LeastTimedDepth && _manager?.ShouldStopCalculating == true;
+    private bool IsOutOfTime(int depth) => depth >= MinTimedDepth && _manager?.ShouldStopCalculating == true;
 
     private Span<TPosition> FindMoves(scoped in TPosition position, int depth, bool includeBoostMoves)
     {
-        var moves = _line.AsSpan(depth * MaxMoves, MaxMoves);
+        var moves = _movesByDepth.AsSpan(depth * MaxMoves, MaxMoves);
         moves = moves[.._finder.FindMoves(position, moves, includeBoostMoves)];
         PossibilitiesComputed += moves.Length;
         return cullWeight <= 0 ? moves : Cull(moves);
@@ -124,16 +124,18 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
     private Span<TPosition> Cull(Span<TPosition> moves)
     {
         // Moves that let the same player go on come first, then the best of the others.
-        var goingOn = 0;
-        var ordinary = 0;
+        var continuingCount = 0;
+        var ordinaryCount = 0;
         foreach (ref readonly var move in moves)
-            if (move.Turn.GoesOn) moves[goingOn++] = move;
-            else _culled[ordinary++] = move;
-        var others = _culled.AsSpan(0, ordinary);
-        var kept = goingOn == 0 || ordinary == 0 ? ordinary : cullWeight >= 1 ? 0 : Math.Max(1, (int)MathF.Ceiling((1 - cullWeight) * ordinary));
-        if (kept < ordinary) Order(others, bestFirst: true);
-        others[..kept].CopyTo(moves[goingOn..]);
-        return moves[..(goingOn + kept)];
+            if (move.Turn.GoesOn) moves[continuingCount++] = move;
+            else _ordinaryMoves[ordinaryCount++] = move;
+        var ordinaryMoves = _ordinaryMoves.AsSpan(0, ordinaryCount);
+        var keptCount = continuingCount == 0 || ordinaryCount == 0 ? ordinaryCount
+            : cullWeight >= 1 ? 0
+            : Math.Max(1, (int)MathF.Ceiling((1 - cullWeight) * ordinaryCount));
+        if (keptCount < ordinaryCount) Order(ordinaryMoves, bestFirst: true);
+        ordinaryMoves[..keptCount].CopyTo(moves[continuingCount..]);
+        return moves[..(continuingCount + keptCount)];
     }
 
     private static float FindBestScore(Span<TPosition> moves, bool isMaximizing)
@@ -149,9 +151,9 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
         for (var i = 1; i < moves.Length; i++)
         {
             var move = moves[i];
-            var at = i;
-            for (; at > 0 && (bestFirst ? moves[at - 1].Score < move.Score : moves[at - 1].Score > move.Score); at--) moves[at] = moves[at - 1];
-            moves[at] = move;
+            var j = i;
+            for (; j > 0 && (bestFirst ? moves[j - 1].Score < move.Score : moves[j - 1].Score > move.Score); j--) moves[j] = moves[j - 1];
+            moves[j] = move;
         }
     }
 }

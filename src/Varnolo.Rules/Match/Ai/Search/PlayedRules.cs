@@ -50,7 +50,7 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
         if (!includeBoostMoves) return count;
 
         foreach (var boost in UsableBoost.Find(_liveMatch, player))
-            for (int target = boost.GetFirstTarget(firstPit), slot = target; slot < target + 6; slot++)
+            for (int firstTarget = boost.GetFirstTarget(firstPit), slot = firstTarget; slot < firstTarget + 6; slot++)
                 if (TryBoost(match, board, player, boost.Type, slot, out var move)) moves[count++] = move;
         return count;
     }
@@ -71,7 +71,7 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
     private PlayedPosition Sow(MatchData match, BoardStateData board, string? player, int slot)
     {
         var sow = new SowMoveData { PlayerId = player, SlotIndex = slot, StoneCount = board.Slots[slot].StoneCount };
-        return Finish(Copy(match, ownItems: false), new(MoveType.Sow, sow), Engine.Sow.Execute(board, match.MatchParameters, sow));
+        return Finish(Copy(match, copyItems: false), new(MoveType.Sow, sow), Engine.Sow.Execute(board, match.MatchParameters, sow));
     }
 
     private bool TryBoost(MatchData match, BoardStateData board, string? player, string boost, int slot, out PlayedPosition boosted)
@@ -80,7 +80,7 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
         var data = BoostMoves.Create(boost, player, slot, match.MatchParameters);
         if (!BoostHandler.CanPlay(board, match, data)) return false;
         var move = new Move(MoveType.Boost, data);
-        var after = Copy(match, ownItems: true);
+        var after = Copy(match, copyItems: true);
         boosted = Finish(after, move, BoostHandler.Execute(board, after, move));
         return true;
     }
@@ -100,8 +100,8 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
         new(parameters) { PlayedRounds = { new(round) { Turns = { new(player, turn, board) } } } };
 
     // Rules and scores only look at the last turn, so the copy contains no other.
-    private static MatchData Copy(MatchData match, bool ownItems) =>
-        new(ownItems ? match.MatchParameters.Clone() : match.MatchParameters)
+    private static MatchData Copy(MatchData match, bool copyItems) =>
+        new(copyItems ? match.MatchParameters.Clone() : match.MatchParameters)
         {
             PlayedRounds = { new(match.PlayedRounds[^1].Index) { Turns = { match.PlayedRounds[^1].Turns[^1].Clone() } } },
         };

@@ -28,7 +28,7 @@ internal enum TurnEvents : ushort
     CaptureOrExtraMove = Capture | ExtraMove,
 }
 
-/// <summary>What has happened in a turn so far, as far as it matters to a bot.</summary>
+/// <summary>The events of a turn so far that matter to a bot.</summary>
 /// <param name="IsOwn">Whether it's the searching player's turn.</param>
 /// <param name="GoesOn">Whether the same player moves again.</param>
 /// <param name="ExtraMovePit">The position of the pit that earned the first extra move, counted along its side from 0.</param>
@@ -58,9 +58,9 @@ internal readonly record struct TurnSummary(TurnEvents Events, bool IsOwn, bool 
                 case BoostMoveData boost:
                     events |= UsableBoost.EventOf(boost.BoostType);
                     break;
-                case EmptyBoardSideMoveData dry:
+                case EmptyBoardSideMoveData emptySide:
                     events = events | TurnEvents.EmptyBoardSide;
-                    winner = winner ?? dry.WinningPlayerId;
+                    winner = winner ?? emptySide.WinningPlayerId;
                     break;
 
                 // Reaching the target takes precedence over an empty side.

@@ -32,9 +32,10 @@ internal static class StoneOrder
         foreach (var entity in slot.SlotEntities)
         {
             if (!entity.IsStone) continue;
-            var at = count++;
-            for (; at > 0 && string.CompareOrdinal(stones[at - 1].Id, entity.Id) > 0; at--) stones[at] = stones[at - 1];
-            stones[at] = entity;
+            // An insertion sort, since a slot has few stones.
+            var index = count++;
+            for (; index > 0 && string.CompareOrdinal(stones[index - 1].Id, entity.Id) > 0; index--) stones[index] = stones[index - 1];
+            stones[index] = entity;
         }
         return stones;
     }

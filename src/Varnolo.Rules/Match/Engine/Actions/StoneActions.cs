@@ -73,8 +73,8 @@ internal static class MoveStoneToSlot
     public static BoardStateData Execute(BoardStateData board, int source, int destination)
     {
         board.Slots[source].TryGetStoneEntities(out var stones);
-        var rest = board.With(source, board.Slots[source].WithStones(CollectionsMarshal.AsSpan(stones)[1..]));
-        return rest.With(destination, rest.Slots[destination].Plus(stones[0]));
+        var boardWithoutStone = board.With(source, board.Slots[source].WithStones(CollectionsMarshal.AsSpan(stones)[1..]));
+        return boardWithoutStone.With(destination, boardWithoutStone.Slots[destination].Plus(stones[0]));
     }
 }
 
@@ -84,19 +84,19 @@ internal static class SwapSlotStones
     {
         var opposite = BoardStateOperations.GetOppositeSlotIndex(index);
         if (opposite < 0) return false;
-        var here = board.Slots[index];
-        var there = board.Slots[opposite];
-        return here.StoneCount + there.StoneCount > 0 && here.IsPlayableWithHazard() && there.IsPlayableWithHazard();
+        var slot = board.Slots[index];
+        var oppositeSlot = board.Slots[opposite];
+        return slot.StoneCount + oppositeSlot.StoneCount > 0 && slot.IsPlayableWithHazard() && oppositeSlot.IsPlayableWithHazard();
     }
 
     public static BoardStateData Execute(BoardStateData board, int index)
     {
         var opposite = BoardStateOperations.GetOppositeSlotIndex(index);
         if (opposite < 0) return board;
-        board.Slots[index].TryGetStoneEntities(out var here);
-        board.Slots[opposite].TryGetStoneEntities(out var there);
+        board.Slots[index].TryGetStoneEntities(out var stones);
+        board.Slots[opposite].TryGetStoneEntities(out var oppositeStones);
         return board.With(
-            index, board.Slots[index].WithStones(CollectionsMarshal.AsSpan(there)),
-            opposite, board.Slots[opposite].WithStones(CollectionsMarshal.AsSpan(here)));
+            index, board.Slots[index].WithStones(CollectionsMarshal.AsSpan(oppositeStones)),
+            opposite, board.Slots[opposite].WithStones(CollectionsMarshal.AsSpan(stones)));
     }
 }

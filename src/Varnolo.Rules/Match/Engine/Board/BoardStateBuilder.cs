@@ -6,7 +6,7 @@ namespace Varnolo.Match.Engine;
 public static class BoardStateBuilder
 {
     private static readonly int[] Pits = [0, 1, 2, 3, 4, 5, 7, 8, 9, 10, 11, 12];
-    private static readonly BoardLayout FewInEveryPit = new RandomBoardLayout(1, 3);
+    private static readonly BoardLayout DefaultAddedLayout = new RandomBoardLayout(1, 3);
 
     public static BoardStateData BuildBoardState(BoardLayout layout) => BuildBoardState(GetSlotCounts(layout));
 
@@ -21,14 +21,14 @@ public static class BoardStateBuilder
     /// <summary>The number of stones that a layout puts into each slot. Random layouts return different numbers every time.</summary>
     public static int[] GetSlotCounts(BoardLayout layout) => (layout.Type, layout) switch
     {
-        (BoardLayoutType.Classic, ClassicBoardLayout classic) => EveryPit(() => classic.StonesPerSlot),
-        (BoardLayoutType.Classic, _) => throw Wrong("Classic board layout does not have correct data"),
+        (BoardLayoutType.Classic, ClassicBoardLayout classic) => FillPits(() => classic.StonesPerSlot),
+        (BoardLayoutType.Classic, _) => throw InvalidLayout("Classic board layout does not have correct data"),
         (BoardLayoutType.Custom, CustomBoardLayout { SlotStoneCounts: { Length: >= BoardStateData.SlotCount } counts }) => counts,
-        (BoardLayoutType.Custom, _) => throw Wrong("Custom board layout has no slot stone counts defined"),
+        (BoardLayoutType.Custom, _) => throw InvalidLayout("Custom board layout has no slot stone counts defined"),
         (BoardLayoutType.Random, RandomBoardLayout random) => GetRandomSlotCounts(random.MinStoneCount, random.MaxStoneCount),
-        (BoardLayoutType.Random, _) => throw Wrong("Random board layout is not properly configured"),
+        (BoardLayoutType.Random, _) => throw InvalidLayout("Random board layout is not properly configured"),
         (BoardLayoutType.Distributed, DistributedBoardLayout distributed) => GetDistributedSlotCounts(distributed.TotalStones),
-        (BoardLayoutType.Distributed, _) => throw Wrong("Distributed board layout is not properly configured"),
+        (BoardLayoutType.Distributed, _) => throw InvalidLayout("Distributed board layout is not properly configured"),
         _ => GetRandomSlotCounts(3, 6),
     };
 
@@ -53,8 +53,8 @@ public static class BoardStateBuilder
     /// </summary>
     internal static int[] GetAddedSlotCounts(int[] board, BoardLayout? layout)
     {
-        var added = GetSlotCounts(layout ?? FewInEveryPit);
-        return StaysEmpty(BoardSide.PlayerSide) || StaysEmpty(BoardSide.OpponentSide) ? GetSlotCounts(FewInEveryPit) : added;
+        var added = GetSlotCounts(layout ?? DefaultAddedLayout);
+        return StaysEmpty(BoardSide.PlayerSide) || StaysEmpty(BoardSide.OpponentSide) ? GetSlotCounts(DefaultAddedLayout) : added;
 
         bool StaysEmpty(string side)
         {
@@ -78,7 +78,7 @@ public static class BoardStateBuilder
             : [.. counts.Zip(GetAddedSlotCounts(counts, null), static (count, added) => Math.Max(0, count) + added)];
     }
 
-    public static int[] GetRandomSlotCounts(int minimum, int maximum) => EveryPit(() => ThreadSafeRandom.Range(minimum, maximum + 1));
+    public static int[] GetRandomSlotCounts(int minimum, int maximum) => FillPits(() => ThreadSafeRandom.Range(minimum, maximum + 1));
 
     public static int[] GetDistributedSlotCounts(int total)
     {
@@ -87,12 +87,12 @@ public static class BoardStateBuilder
         return counts;
     }
 
-    private static int[] EveryPit(Func<int> count)
+    private static int[] FillPits(Func<int> getCount)
     {
         var counts = new int[BoardStateData.SlotCount];
-        foreach (var pit in Pits) counts[pit] = count();
+        foreach (var pit in Pits) counts[pit] = getCount();
         return counts;
     }
 
-    private static InvalidOperationException Wrong(string what) => new($"[BoardStateBuilder] {what}");
+    private static InvalidOperationException InvalidLayout(string problem) => new($"[BoardStateBuilder] {problem}");
 }

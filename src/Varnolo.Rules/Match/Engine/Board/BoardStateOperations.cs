@@ -22,8 +22,8 @@ public static class BoardStateOperations
 
     public static int GetWrappedIndex(int index)
     {
-        var rest = index % BoardStateData.SlotCount;
-        return rest < 0 ? rest + BoardStateData.SlotCount : rest;
+        var remainder = index % BoardStateData.SlotCount;
+        return remainder < 0 ? remainder + BoardStateData.SlotCount : remainder;
     }
 
     /// <summary>The slot that gets the next stone of a sow after this one. Use it wherever a sow is made, predicted or shown.</summary>

@@ -14,7 +14,7 @@ public static class CaptureOperations
         return position;
     }
 
-    /// <summary>Whether the last stone landed in an own pit that was empty before, and the pit across has stones now.</summary>
+    /// <summary>Whether the last stone landed in one of the player's own pits that was empty before, and the opposite pit has stones now.</summary>
     public static bool CanCapture(BoardStateData before, BoardStateData after, int finalIndex, int startingSlotIndex, string side, int stoneCount)
     {
         if (stoneCount > MaxCapturingStones) return false;
@@ -26,8 +26,8 @@ public static class CaptureOperations
     }
 
     /// <summary>
-    /// Predicts captures for the hints. It looks at the pit across before the sow, so it misses captures of stones that
-    /// the same sow drops there.
+    /// Predicts captures for the hints. It looks at the opposite pit before the sow, so it misses captures of stones that the
+    /// same sow drops there.
     /// </summary>
     public static bool WillSowMoveResultInCapture(BoardStateData board, SowMoveData sow, string? playerId, MatchParameters parameters)
     {

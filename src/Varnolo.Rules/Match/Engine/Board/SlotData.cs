@@ -25,11 +25,11 @@ public sealed class SlotData
     }
 
     // For the methods below, which already know the number of stones.
-    private SlotData(SlotData like, SlotEntity[] entities, int stones)
+    private SlotData(SlotData source, SlotEntity[] entities, int stones)
     {
-        BoardSide = like.BoardSide;
-        SlotType = like.SlotType;
-        HasHazard = like.HasHazard;
+        BoardSide = source.BoardSide;
+        SlotType = source.SlotType;
+        HasHazard = source.HasHazard;
         SlotEntities = ImmutableCollectionsMarshal.AsImmutableArray(entities);
         StoneCount = stones;
     }
@@ -45,15 +45,15 @@ public sealed class SlotData
     /// <summary>Returns the slot with these stones in place of its own. Other entities stay and come first.</summary>
     public SlotData WithStones(ReadOnlySpan<SlotEntity> stones)
     {
-        var others = SlotEntities.Length - StoneCount;
-        var entities = new SlotEntity[others + stones.Length];
-        if (others > 0)
+        var otherCount = SlotEntities.Length - StoneCount;
+        var entities = new SlotEntity[otherCount + stones.Length];
+        if (otherCount > 0)
         {
-            var at = 0;
+            var index = 0;
             foreach (var entity in SlotEntities)
-                if (!entity.IsStone) entities[at++] = entity;
+                if (!entity.IsStone) entities[index++] = entity;
         }
-        stones.CopyTo(entities.AsSpan(others));
+        stones.CopyTo(entities.AsSpan(otherCount));
         return new(this, entities, stones.Length);
     }
 

@@ -24,7 +24,7 @@ public static class SlotOperations
 
     public static bool IsPlayableWithHazard(this SlotData slot) => !slot.HasHazard;
 
-    /// <summary>Whether a player of this side sows a stone here: not into the opponent's store, and not onto a hazard.</summary>
+    /// <summary>Whether a player of this side sows into this slot. They skip the opponent's store and slots with a hazard.</summary>
     public static bool IsSowwable(this SlotData slot, string activeSide) =>
         !slot.HasHazard && (!slot.IsStore || slot.BoardSide == activeSide);
 

@@ -9,7 +9,7 @@ public sealed class MatchData(MatchParameters matchParameters)
     /// <summary>The parameters of the current round, or of the first one before it starts.</summary>
     public RoundParameters CurrentRoundParameters => MatchParameters.RoundParameters[PlayedRounds is [.., var round] ? round.Index : 0];
 
-    /// <summary>A copy on which a search can play. Boards and moves are immutable, so only the lists are copied.</summary>
+    /// <summary>Returns a copy for a search to play on. Boards and moves are immutable, so they are shared.</summary>
     public MatchData Clone()
     {
         var copy = new MatchData(MatchParameters.Clone());

@@ -8,7 +8,7 @@ public static class MatchOperations
     public static bool TryGetLastRound(this MatchData? match, [NotNullWhen(true)] out RoundData? round) =>
         (round = match is { PlayedRounds: [.., var last] } ? last : null) != null;
 
-    /// <summary>The last turn of the last round. If that round has no turns yet, there is none, even if earlier rounds have some.</summary>
+    /// <summary>Finds the last turn of the last round. Returns false if that round has no turns yet, even if earlier rounds have some.</summary>
     public static bool TryGetLastTurn(this MatchData? match, [NotNullWhen(true)] out TurnData? turn) =>
         (turn = match is { PlayedRounds: [.., { Turns: [.., var last] }] } ? last : null) != null;
 
@@ -77,7 +77,7 @@ public static class MatchOperations
 
     public static bool IsLocalMode(this MatchData? match) => match.IsGameMode(GameModeType.Local);
 
-    /// <summary>Whether a player on this machine plays this side.</summary>
+    /// <summary>Whether this player plays on this machine. In a local match, both do.</summary>
     public static bool IsPlayedHere(this MatchData match, string? playerId) => match.IsLocalMode() || playerId == match.MatchParameters.PlayerId;
 
     public static bool IsPvEMode(this MatchData? match) => match.IsGameMode(GameModeType.PvE);
@@ -93,7 +93,7 @@ public static class MatchOperations
     public static int GetRoundBoostMovesForPlayer(this RoundData round, string? playerId) =>
         round.Count<BoostMoveData>(data => data.PlayerId == playerId);
 
-    /// <summary>Whether the player moved again after the turn's last end of a round. Earlier ends, such as a draw, don't count.</summary>
+    /// <summary>Whether the same player moves again after the turn's last victory, empty side or draw. Earlier ones don't count.</summary>
     public static bool WasLastMoveBeforeEndAnExtraMove(this TurnData? turn)
     {
         var end = turn?.Moves.FindLastIndex(static move => move.MoveType is MoveType.ScoreVictory or MoveType.EmptyBoardSide or MoveType.ScoreDraw) ?? -1;
@@ -142,10 +142,10 @@ public static class MatchOperations
             && turn.IsRoundDecided(winner => winner == parameters.OpponentId);
     }
 
-    internal static bool IsRoundDecided(this TurnData turn, Func<string?, bool> isAskedFor)
+    internal static bool IsRoundDecided(this TurnData turn, Func<string?, bool> winnerFilter)
     {
         for (var i = turn.Moves.Count - 1; i >= 0 && turn.Moves[i].MoveType != MoveType.KeepPlaying; i--)
-            if (turn.Moves[i].MovePlayed.MoveData is VictoryMoveData victory && isAskedFor(victory.WinningPlayerId)) return true;
+            if (turn.Moves[i].MovePlayed.MoveData is VictoryMoveData victory && winnerFilter(victory.WinningPlayerId)) return true;
         return false;
     }
 

@@ -9,8 +9,8 @@ internal static class MatchScore
     public static bool HasPlayerWonMajority(MatchParameters parameters, IReadOnlyList<EndRoundMoveData> results)
     {
         var rounds = parameters.RoundParameters.Length;
-        var (player, opponent) = CountWins(results);
-        return rounds >= 2 && Math.Max(player, opponent) > rounds / 2;
+        var (playerWins, opponentWins) = CountWins(results);
+        return rounds >= 2 && Math.Max(playerWins, opponentWins) > rounds / 2;
     }
 
     public static List<EndRoundMoveData> GetResults(MatchData match) =>
@@ -23,24 +23,24 @@ internal static class MatchScore
 
     public static string? GetWinner(MatchData match, IReadOnlyList<EndRoundMoveData> results)
     {
-        var lastWinner = match.TryGetLastTurn(out var turn)
+        var lastRoundWinner = match.TryGetLastTurn(out var turn)
             ? turn.Moves.Select(static move => move.MovePlayed.MoveData).OfType<VictoryMoveData>().LastOrDefault()?.WinningPlayerId
             : null;
-        var winner = GetWinner(match.MatchParameters, results, lastWinner);
-        var (player, opponent) = CountWins(results);
-        Log.Info($"[MatchStateService] Winner ({winner}) ({player} vs {opponent})");
+        var winner = GetWinner(match.MatchParameters, results, lastRoundWinner);
+        var (playerWins, opponentWins) = CountWins(results);
+        Log.Info($"[MatchStateService] Winner ({winner}) ({playerWins} vs {opponentWins})");
         return winner;
     }
 
     /// <summary>The match's winner: the player with more rounds, or else more stones in all rounds, or else the last round.</summary>
-    public static string? GetWinner(MatchParameters parameters, IReadOnlyList<EndRoundMoveData> results, string? lastWinner)
+    public static string? GetWinner(MatchParameters parameters, IReadOnlyList<EndRoundMoveData> results, string? lastRoundWinner)
     {
-        var (player, opponent) = CountWins(results);
-        if (player == opponent)
+        var (playerScore, opponentScore) = CountWins(results);
+        if (playerScore == opponentScore)
         {
-            player = results.Sum(static result => result.PlayerScore);
-            opponent = results.Sum(static result => result.OpponentScore);
+            playerScore = results.Sum(static result => result.PlayerScore);
+            opponentScore = results.Sum(static result => result.OpponentScore);
         }
-        return player == opponent ? lastWinner : player > opponent ? parameters.PlayerId : parameters.OpponentId;
+        return playerScore == opponentScore ? lastRoundWinner : playerScore > opponentScore ? parameters.PlayerId : parameters.OpponentId;
     }
 }

@@ -1,7 +1,7 @@
 namespace Varnolo.Match.Engine;
 
 /// <summary>Takes a round through its phases, one step at a time.</summary>
-internal sealed class MatchStateMachine(MatchStateService match)
+internal sealed class MatchStateMachine(MatchStateService service)
 {
     private static readonly Dictionary<RoundPhase, Phase> Phases = new()
     {
@@ -19,22 +19,22 @@ internal sealed class MatchStateMachine(MatchStateService match)
 
     public RoundPhase CurrentState { get; private set; } = RoundPhase.None;
 
-    public bool IsComplete(MatchData data) => Phases.TryGetValue(CurrentState, out var phase) && phase.IsComplete(data);
+    public bool IsComplete(MatchData match) => Phases.TryGetValue(CurrentState, out var phase) && phase.IsComplete(match);
 
-    public static bool CanEnter(RoundPhase phase, MatchData data) => Phases[phase].CanEnter(data);
+    public static bool CanEnter(RoundPhase phase, MatchData match) => Phases[phase].CanEnter(match);
 
     public void Begin() => TransitionTo(RoundPhase.SetupRound);
 
     /// <summary>Advances the current phase, and enters the next one when it is complete.</summary>
-    public void Update(MatchData data)
+    public void Update(MatchData match)
     {
         if (!Phases.TryGetValue(CurrentState, out var phase)) return;
-        phase.Update(match);
-        if (!phase.IsComplete(data)) return;
+        phase.Update(service);
+        if (!phase.IsComplete(match)) return;
 
         foreach (var next in phase.NextRoundPhase)
         {
-            if (!Phases[next].CanEnter(data)) continue;
+            if (!Phases[next].CanEnter(match)) continue;
             TransitionTo(next);
             return;
         }
@@ -51,7 +51,7 @@ internal sealed class MatchStateMachine(MatchStateService match)
         _isStuck = false;
         if (Phases.TryGetValue(next, out var phase))
         {
-            phase.Enter(match);
+            phase.Enter(service);
             Log.Info($"[MatchStateService] Entering {next}");
         }
         OnPhaseChanged?.Invoke(previous, next);

@@ -10,7 +10,7 @@ public interface IMatchStateService : IService
     MatchModifierHandlerRegistry MatchModifierHandlerRegistry { get; }
     RuleHandlerRegistry RuleHandlerRegistry { get; }
 
-    /// <summary>Raised for every move as soon as it happens. The core match service passes them on as they can be shown.</summary>
+    /// <summary>Raised for every move as soon as it happens. The core match service passes the moves on when they can be shown.</summary>
     event Action<ProcessedMove>? OnMove;
     event Action<RoundPhase, RoundPhase>? OnRoundPhaseChanged;
 
@@ -134,11 +134,11 @@ public sealed class MatchStateService : BaseService, IMatchStateService
     {
         var match = CurrentMatchData!;
         var parameters = match.MatchParameters;
-        var starting = StartingPlayerModifier.FindStartingPlayer(match);
+        var startingPlayer = StartingPlayerModifier.FindStartingPlayer(match);
         var index = match.PlayedRounds.Count;
-        var side = BoardStateOperations.GetBoardSideForPlayer(starting, parameters);
+        var side = BoardStateOperations.GetBoardSideForPlayer(startingPlayer, parameters);
         var board = BoardStateBuilder.BuildBoardState(BoardStateBuilder.GetStartingSlotCounts(parameters.RoundParameters[index].BoardLayout, side));
-        match.PlayedRounds.Add(new(index) { Turns = { new(starting, 0, board) } });
+        match.PlayedRounds.Add(new(index) { Turns = { new(startingPlayer, 0, board) } });
 
         if (index == 0) Record(MoveType.StartMatch, new StartMatchMoveData { MatchParameters = parameters });
         Record(MoveType.StartRound, new StartRoundMoveData
@@ -169,9 +169,9 @@ public sealed class MatchStateService : BaseService, IMatchStateService
         foreach (var rule in RuleHandlerRegistry.GetRuleHandlers())
         {
             if (!match.TryGetLastTurn(out var turn) || !rule.CanPlay(match)) continue;
-            var before = turn.Moves.Count;
+            var previousCount = turn.Moves.Count;
             rule.Execute(match);
-            if (turn.Moves.Count > before) OnMove?.Invoke(turn.Moves[^1]);
+            if (turn.Moves.Count > previousCount) OnMove?.Invoke(turn.Moves[^1]);
         }
     }
 
@@ -189,7 +189,9 @@ public sealed class MatchStateService : BaseService, IMatchStateService
     internal void AddEndRoundMove() => Record(MoveType.EndRound, RoundResult.Of(CurrentMatchData!, LastBoard));
 
     private BoardStateData LastBoard =>
-        CurrentMatchData.TryGetLastBoardState(out var board) ? board : throw new InvalidOperationException("[MatchStateService] There is no board");
+        CurrentMatchData.TryGetLastBoardState(out var board)
+            ? board
+            : throw new InvalidOperationException("[MatchStateService] There is no board before a match starts");
 
     private void EndMatch(MatchData match)
     {

@@ -11,7 +11,7 @@ public enum RoundPhase
     None = 5,
 }
 
-/// <summary>One phase. Whether it can begin or is complete depends on the match data alone.</summary>
+/// <summary>A phase of a round. Whether it can begin or is complete depends on the match data alone.</summary>
 internal abstract class Phase(params RoundPhase[] next)
 {
     /// <summary>The phases that can follow, in the order in which they are tried.</summary>
@@ -21,9 +21,9 @@ internal abstract class Phase(params RoundPhase[] next)
 
     public abstract bool IsComplete(MatchData match);
 
-    public virtual void Enter(MatchStateService match) { }
+    public virtual void Enter(MatchStateService service) { }
 
-    public virtual void Update(MatchStateService match) { }
+    public virtual void Update(MatchStateService service) { }
 
     protected static string LastMoveType(MatchData match) => match.TryGetLastMove(out var move) ? move.MoveType : "";
 }

@@ -10,7 +10,7 @@ internal sealed class SetupRoundPhase() : Phase(RoundPhase.PreTurn)
 
     public override bool IsComplete(MatchData match) => match.TryGetLastTurn(out var turn) && turn.Index == 0;
 
-    public override void Enter(MatchStateService match) => match.CreateRound();
+    public override void Enter(MatchStateService service) => service.CreateRound();
 }
 
 /// <summary>Starts a turn for the player who moves next.</summary>
@@ -21,7 +21,7 @@ internal sealed class PreTurnPhase() : Phase(RoundPhase.InTurn)
 
     public override bool IsComplete(MatchData match) => LastMoveType(match) == MoveType.StartTurn;
 
-    public override void Enter(MatchStateService match) => match.CreateTurn();
+    public override void Enter(MatchStateService service) => service.CreateTurn();
 }
 
 /// <summary>Waits for the turn player to move or run out of time.</summary>
@@ -48,7 +48,7 @@ internal sealed class EndTurnPhase() : Phase(RoundPhase.EndRound, RoundPhase.InT
 
     public override bool IsComplete(MatchData match) => true;
 
-    public override void Enter(MatchStateService match) => match.EvaluateRules();
+    public override void Enter(MatchStateService service) => service.EvaluateRules();
 }
 
 /// <summary>Ends a decided round. If the local player lost and has a token, it first waits for them to end or continue it.</summary>
@@ -57,22 +57,22 @@ internal sealed class EndRoundPhase() : Phase(RoundPhase.SetupRound, RoundPhase.
     public override bool CanEnter(MatchData match) => match.TryGetLastTurn(out var turn) && turn.IsRoundDecided();
 
     public override bool IsComplete(MatchData match) =>
-        LastMoveType(match) is MoveType.EndRound or MoveType.ExtraMove or MoveType.ContinueMove || HasGoneOn(match);
+        LastMoveType(match) is MoveType.EndRound or MoveType.ExtraMove or MoveType.ContinueMove || WasContinued(match);
 
-    public override void Update(MatchStateService match)
+    public override void Update(MatchStateService service)
     {
-        var data = match.CurrentMatchData!;
-        if (HasGoneOn(data))
+        var match = service.CurrentMatchData!;
+        if (WasContinued(match))
         {
-            if (!data.TryGetLastTurn(out var turn)) return;
+            if (!match.TryGetLastTurn(out var turn)) return;
 
             // A boost doesn't end the turn, so a player who lost the round by their own boost and continues still has to sow.
-            if (turn.TurnPlayerId == data.MatchParameters.PlayerId && turn.HasJustBoosted()) match.AddContinueMove();
-            else if (turn.HasEarnedExtraMove(data)) match.AddExtraMove();
+            if (turn.TurnPlayerId == match.MatchParameters.PlayerId && turn.HasJustBoosted()) service.AddContinueMove();
+            else if (turn.HasEarnedExtraMove(match)) service.AddExtraMove();
         }
-        else if (!IsComplete(data) && !data.CanKeepPlayingBeUsed()) match.AddEndRoundMove();
+        else if (!IsComplete(match) && !match.CanKeepPlayingBeUsed()) service.AddEndRoundMove();
     }
 
-    private static bool HasGoneOn(MatchData match) =>
+    private static bool WasContinued(MatchData match) =>
         match.TryGetLastMove(out var move) && move.MovePlayed.MoveData is KeepPlayingMoveData { KeepPlaying: true };
 }

@@ -8,18 +8,18 @@ internal static class RoundResult
 
     public static EndRoundMoveData Of(MatchData match, int playerScore, int opponentScore)
     {
-        var player = match.MatchParameters.PlayerId;
-        var opponent = match.MatchParameters.OpponentId;
+        var playerId = match.MatchParameters.PlayerId;
+        var opponentId = match.MatchParameters.OpponentId;
         match.TryGetLastRound(out var round);
         return new()
         {
             PlayerScore = playerScore,
             OpponentScore = opponentScore,
             TargetScore = match.CurrentRoundParameters.TargetScore,
-            PlayerExtraMoveCount = round?.GetRoundExtraMovesForPlayer(player) ?? 0,
-            PlayerCaptureMoveCount = round?.GetRoundCaptureMovesForPlayer(player) ?? 0,
-            OpponentExtraMoveCount = round?.GetRoundExtraMovesForPlayer(opponent) ?? 0,
-            OpponentCaptureMoveCount = round?.GetRoundCaptureMovesForPlayer(opponent) ?? 0,
+            PlayerExtraMoveCount = round?.GetRoundExtraMovesForPlayer(playerId) ?? 0,
+            PlayerCaptureMoveCount = round?.GetRoundCaptureMovesForPlayer(playerId) ?? 0,
+            OpponentExtraMoveCount = round?.GetRoundExtraMovesForPlayer(opponentId) ?? 0,
+            OpponentCaptureMoveCount = round?.GetRoundCaptureMovesForPlayer(opponentId) ?? 0,
             HasEmptySide = match.TryGetLastTurn(out var turn)
                 && turn.TurnContainsMove(MoveType.EmptyBoardSide, out _)
                 && !turn.TurnContainsMove(MoveType.ScoreVictory, out _),

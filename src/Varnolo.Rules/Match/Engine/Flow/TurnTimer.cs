@@ -8,14 +8,14 @@ namespace Varnolo.Match.Engine;
 internal sealed class TurnTimer
 {
     private readonly IMatchStateService _matchStateService;
-    private readonly TimedModeModifier? _mode;
-    private readonly bool _strikes;
+    private readonly TimedModeModifier? _timedMode;
+    private readonly bool _enforcesLimit;
 
     public TurnTimer(IMatchStateService matchStateService)
     {
         _matchStateService = matchStateService;
-        _strikes = !matchStateService.CurrentMatchData.IsPvPMode();
-        matchStateService.MatchModifierHandlerRegistry.TryGetHandlerForMatch(MatchModifierType.TimedMode, out _mode);
+        _enforcesLimit = !matchStateService.CurrentMatchData.IsPvPMode();
+        matchStateService.MatchModifierHandlerRegistry.TryGetHandlerForMatch(MatchModifierType.TimedMode, out _timedMode);
     }
 
     /// <summary>In seconds. 0 in a match without a time limit.</summary>
@@ -23,33 +23,36 @@ internal sealed class TurnTimer
 
     public void OnMoveShown(ProcessedMove move)
     {
-        if (_mode == null) return;
+        if (_timedMode == null) return;
         RemainingTurnTime = move.MoveType switch
         {
             // Deciding whether to continue the round has taken time, too.
-            MoveType.StartTurn or MoveType.KeepPlaying => _mode.InitialTimerDuration,
-            MoveType.Boost or MoveType.ExtraMove => Math.Min(RemainingTurnTime + _mode.TimeExtensionSeconds, _mode.InitialTimerDuration),
+            MoveType.StartTurn or MoveType.KeepPlaying => _timedMode.InitialTimerDuration,
+            MoveType.Boost or MoveType.ExtraMove => Math.Min(RemainingTurnTime + _timedMode.TimeExtensionSeconds, _timedMode.InitialTimerDuration),
             MoveType.EndRound => 0,
             _ => RemainingTurnTime,
         };
     }
 
-    /// <summary>The time can exceed that of a normal turn, since a referee also allows for the time in which stones are shown.</summary>
+    /// <summary>
+    /// Gives the turn at least this many seconds. That can be more than a normal turn, since the referee also allows for the
+    /// time in which stones are shown.
+    /// </summary>
     public void Prolong(float secondsLeft)
     {
-        if (_mode != null) RemainingTurnTime = Math.Max(RemainingTurnTime, secondsLeft);
+        if (_timedMode != null) RemainingTurnTime = Math.Max(RemainingTurnTime, secondsLeft);
     }
 
-    /// <summary>Sets the time to what the referee allows, whatever has been shown here.</summary>
+    /// <summary>Sets the remaining time to what the referee allows, whatever this machine has shown so far.</summary>
     public void Correct(float secondsLeft)
     {
-        if (_mode != null) RemainingTurnTime = Math.Clamp(secondsLeft, 0, _mode.InitialTimerDuration);
+        if (_timedMode != null) RemainingTurnTime = Math.Clamp(secondsLeft, 0, _timedMode.InitialTimerDuration);
     }
 
     public void Update(float seconds, bool isAllShown)
     {
-        if (_mode == null) return;
+        if (_timedMode == null) return;
         if (RemainingTurnTime > 0) RemainingTurnTime -= seconds;
-        if (_strikes && RemainingTurnTime <= 0 && isAllShown && _matchStateService.IsWaitingForMove) _matchStateService.AddTurnTimedOutMove();
+        if (_enforcesLimit && RemainingTurnTime <= 0 && isAllShown && _matchStateService.IsWaitingForMove) _matchStateService.AddTurnTimedOutMove();
     }
 }

@@ -7,7 +7,7 @@ namespace Varnolo.Match.Engine;
 /// Deserialises values that can be of several classes. A string in the data names the kind, and only the table here maps
 /// kinds to classes, so that untrusted data can't create other objects.
 /// </summary>
-internal abstract class KindConverter<T>(string kindName, Dictionary<string, Type> classes) : JsonConverter where T : class
+internal abstract class KindConverter<T>(string kindProperty, Dictionary<string, Type> classes) : JsonConverter where T : class
 {
     public override bool CanWrite => false;
 
@@ -20,7 +20,7 @@ internal abstract class KindConverter<T>(string kindName, Dictionary<string, Typ
     public override void WriteJson(JsonWriter writer, object? value, JsonSerializer serializer) => throw new NotSupportedException();
 
     private T? Read(JObject json, JsonSerializer serializer) =>
-        (string?)json[kindName] is { } kind && classes.TryGetValue(kind, out var type) ? (T?)json.ToObject(type, serializer) : null;
+        (string?)json[kindProperty] is { } kind && classes.TryGetValue(kind, out var type) ? (T?)json.ToObject(type, serializer) : null;
 }
 
 internal sealed class BoardLayoutConverter() : KindConverter<BoardLayout>(nameof(BoardLayout.Type), new()

@@ -38,7 +38,7 @@ public sealed class BoostModifier : IMatchModifier
     public bool IsEnabledFor(string? playerId, MatchParameters parameters) => playerId == parameters.PlayerId ? PlayerBoostsEnabled : OpponentBoostsEnabled;
 }
 
-/// <summary>A player whose sow ends in one of their own empty pits captures the stones across.</summary>
+/// <summary>A player whose sow ends in one of their own empty pits captures the stones in the opposite pit.</summary>
 public sealed class CaptureModifier : IMatchModifier
 {
     public string MatchHandlerType => MatchModifierType.CaptureMode;
@@ -59,7 +59,7 @@ public sealed class ExtraMoveModifier : IMatchModifier
 /// <summary>A lost round can be continued for a token, with a higher target.</summary>
 public sealed class KeepPlayingModifier : IMatchModifier
 {
-    private const int IncrementWithoutList = 10;
+    private const int DefaultTargetIncrement = 10;
 
     public string MatchHandlerType => MatchModifierType.KeepPlaying;
     [JsonConverter(typeof(BoardLayoutConverter))]
@@ -68,7 +68,7 @@ public sealed class KeepPlayingModifier : IMatchModifier
 
     /// <summary>How much the target rises the first, second, … time. The last entry applies to all later ones.</summary>
     public int GetTargetIncrement(int attemptIndex) =>
-        TargetIncrements is { Count: > 0 } increments ? increments[Math.Min(attemptIndex, increments.Count - 1)] : IncrementWithoutList;
+        TargetIncrements is { Count: > 0 } increments ? increments[Math.Min(attemptIndex, increments.Count - 1)] : DefaultTargetIncrement;
 }
 
 public abstract class StartingPlayerModifier : IMatchModifier

@@ -10,7 +10,7 @@ internal sealed class BoostHandler : IMoveHandler
         if (data is not BoostMoveData move || BoostRule.Find(move.BoostType) is not { } boost) return false;
         var parameters = match.MatchParameters;
         return BoostModifier.Find(parameters)?.IsEnabledFor(move.PlayerId, parameters) == true
-            && PaysHonestly(board, parameters, move)
+            && IsPaymentValid(board, parameters, move)
             && BoardStateOperations.IsSlot(move.TargetSlot) && BoardStateOperations.IsPlayableSlot(move.TargetSlot)
             && boost.CanHit(board, move.TargetSlot)
             && !(match.TryGetLastTurn(out var turn) && turn.TurnContainsBoost(boost.Type));
@@ -30,7 +30,7 @@ internal sealed class BoostHandler : IMoveHandler
             : throw new InvalidOperationException($"[BoostHandler] No handler for a boost of type {data.BoostType} found");
 
     // Boosts also come from other machines, so the paying store, the price and the item used are all checked.
-    private static bool PaysHonestly(BoardStateData board, MatchParameters parameters, BoostMoveData data) =>
+    private static bool IsPaymentValid(BoardStateData board, MatchParameters parameters, BoostMoveData data) =>
         data.PlayerStoreSlot == BoardStateOperations.GetStoreSlotIndex(BoardStateOperations.GetBoardSideForPlayer(data.PlayerId, parameters))
         && data.Cost == BoostMoves.GetCost(data.BoostType!, parameters) && DestroyRandomStones.CanPlay(board, data.PlayerStoreSlot, data.Cost)
         && data.InventoryChangeData is { InventoryChangeAmount: -1 } change && change.InventoryType == data.BoostType

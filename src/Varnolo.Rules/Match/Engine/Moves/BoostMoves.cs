@@ -29,7 +29,7 @@ public static class BoostMoves
     public static BoardStateData Foresee(BoardStateData board, BoostMoveData boost) =>
         DestroyRandomStones.CanPlay(board, boost.PlayerStoreSlot, boost.Cost) ? BoostHandler.Apply(board, boost) : board;
 
-    /// <summary>The number of stones that either player pays. Taking one is always free.</summary>
+    /// <summary>The number of stones that either player pays. <see cref="BoostType.TakeOne"/> is always free.</summary>
     public static int GetCost(string boostType, MatchParameters parameters) =>
         boostType == BoostType.TakeOne ? 0 : Math.Max(0, BoostModifier.Find(parameters)?.GetBoostCost(boostType) ?? 1);
 }

@@ -8,10 +8,10 @@ namespace Varnolo.Match.Engine;
 /// </summary>
 public static class BoostPrices
 {
-    private static readonly Dictionary<string, int> Shipped = Read();
+    private static readonly Dictionary<string, int> ShippedPrices = Read();
 
     /// <param name="powerupId">The id in the table. Unknown powerups cost one stone.</param>
-    public static int Of(string powerupId) => Shipped.GetValueOrDefault(powerupId, 1);
+    public static int Of(string powerupId) => ShippedPrices.GetValueOrDefault(powerupId, 1);
 
     private static Dictionary<string, int> Read()
     {

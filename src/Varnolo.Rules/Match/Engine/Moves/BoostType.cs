@@ -8,7 +8,7 @@ public static class BoostType
     /// <summary>Moves the stones of a pit back to the previous one.</summary>
     public const string BackOne = "BackOne";
 
-    /// <summary>Swaps the stones of a pit and the one across.</summary>
+    /// <summary>Swaps the stones of a pit with those of the opposite pit.</summary>
     public const string Swap = "Swap";
 
     /// <summary>Moves one stone from a pit to the player's store.</summary>

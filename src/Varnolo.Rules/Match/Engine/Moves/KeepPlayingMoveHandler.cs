@@ -3,7 +3,7 @@ namespace Varnolo.Match.Engine;
 /// <summary>After a lost round, the local player gives up or goes on with more stones and a higher target. Both cost a token.</summary>
 internal sealed class KeepPlayingMoveHandler : IMoveHandler
 {
-    private const int StonesWithoutLayout = 20;
+    private const int DefaultAddedStones = 20;
 
     public string MoveType => Engine.MoveType.KeepPlaying;
 
@@ -33,7 +33,7 @@ internal sealed class KeepPlayingMoveHandler : IMoveHandler
 
         InventoryChange.Execute(parameters.PlayerMatchInventory, data.BoostChangeData);
         data.AddStonesBoardState = BuildAddedStones(board, modifier);
-        // A layout can also add stones to the stores.
+        // The new target depends on the opponent's store, and a layout can add stones to the stores, too.
         board = board.PlusStones(data.AddStonesBoardState);
         match.CurrentRoundParameters.TargetScore = data.NewTargetScore = RaiseTarget(board, match.CurrentRoundParameters.TargetScore, data.NewTargetScore);
         return board;
@@ -41,11 +41,11 @@ internal sealed class KeepPlayingMoveHandler : IMoveHandler
 
     /// <summary>The stones that are added to the board when the round continues.</summary>
     internal static BoardStateData BuildAddedStones(BoardStateData board, KeepPlayingModifier modifier) =>
-        BoardStateBuilder.BuildAddedStones(board, modifier.AddStonesLayout ?? new DistributedBoardLayout(StonesWithoutLayout));
+        BoardStateBuilder.BuildAddedStones(board, modifier.AddStonesLayout ?? new DistributedBoardLayout(DefaultAddedStones));
 
     /// <summary>
-    /// If the opponent's store has already reached the new target, they would win again at once. The target is then their
-    /// store plus the increase.
+    /// Returns the new target. If the opponent's store has already reached it, they would win again at once, so the target
+    /// is their store plus the increase instead.
     /// </summary>
     /// <param name="board">The board including the added stones.</param>
     internal static int RaiseTarget(BoardStateData board, int target, int newTarget) =>

@@ -5,7 +5,7 @@ internal interface IMoveHandler
 {
     string MoveType { get; }
 
-    /// <summary>Whether the move can be played on this board now. It changes nothing and accepts any data.</summary>
+    /// <summary>Whether the move can be played on this board now. Has no side effects, and doesn't throw for invalid data.</summary>
     bool CanPlay(BoardStateData board, MatchData match, MoveData? data);
 
     /// <summary>Plays a move that <see cref="CanPlay"/> has allowed, and returns the resulting board.</summary>

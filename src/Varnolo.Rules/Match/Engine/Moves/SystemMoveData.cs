@@ -49,7 +49,7 @@ public sealed record ContinueMoveData : MoveData
 {
     public string? TurnPlayerId { get; init; }
 
-    /// <summary>Whether the moves shown before don't count, and the board must be replaced by the current one.</summary>
+    /// <summary>Whether the moves shown so far are void, so that the board must be replaced by the current one.</summary>
     [JsonIgnore] public bool IsCorrection { get; init; }
 }
 

@@ -18,11 +18,11 @@ internal sealed class VictoryCheatHandler : IMoveHandler
         var parameters = match.MatchParameters;
         var (store, playerId) = data.IsWin ? (BoardStateData.PlayerStore, parameters.PlayerId) : (BoardStateData.OpponentStore, parameters.OpponentId);
         var target = match.CurrentRoundParameters.TargetScore;
-        var before = board.Slots[store].StoneCount;
-        var added = Math.Max(1, target - before);
+        var previousCount = board.Slots[store].StoneCount;
+        var added = Math.Max(1, target - previousCount);
 
         Log.Info($"[VictoryCheatHandler] Victory cheat {(data.IsWin ? "WIN" : "LOSE")} - Added {added} stones to {playerId}'s home slot");
-        Log.Info($"[VictoryCheatHandler] Target score: {target}, Previous stones: {before}, New stones: {before + added}");
+        Log.Info($"[VictoryCheatHandler] Target score: {target}, Previous stones: {previousCount}, New stones: {previousCount + added}");
         return board.With(store, board.Slots[store].Plus(SlotEntity.Stone.Create(added)));
     }
 }

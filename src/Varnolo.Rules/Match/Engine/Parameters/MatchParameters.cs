@@ -57,7 +57,7 @@ public sealed class MatchParameters
 
     public IMatchModifier? FindModifier(string matchHandlerType) => MatchModifierHandlerRegistry.Find(MatchModifiers, matchHandlerType);
 
-    /// <summary>A copy on which the match can be continued. It has its own item counts and targets and shares everything else.</summary>
+    /// <summary>Returns a copy on which the match can be continued. It has its own item counts and targets and shares everything else.</summary>
     public MatchParameters Clone()
     {
         var copy = (MatchParameters)MemberwiseClone();

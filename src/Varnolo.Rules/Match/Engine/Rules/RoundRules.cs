@@ -14,14 +14,15 @@ internal sealed class EmptyBoardSideHandler : IRuleHandler
     public void Execute(MatchData match)
     {
         if (!match.TryGetLastBoardState(out var board)) return;
-        var player = board.Slots[BoardStateData.PlayerStore].StoneCount;
-        var opponent = board.Slots[BoardStateData.OpponentStore].StoneCount;
+        var playerScore = board.Slots[BoardStateData.PlayerStore].StoneCount;
+        var opponentScore = board.Slots[BoardStateData.OpponentStore].StoneCount;
         match.Append(MoveType, new EmptyBoardSideMoveData
         {
             EmptySide = BoardStateOperations.IsSideEmpty(board, BoardSide.PlayerSide) ? BoardSide.PlayerSide : BoardSide.OpponentSide,
-            WinningPlayerId = player == opponent ? "" : player > opponent ? match.MatchParameters.PlayerId : match.MatchParameters.OpponentId,
-            PlayerScore = player,
-            OpponentScore = opponent,
+            WinningPlayerId = playerScore == opponentScore ? ""
+                : playerScore > opponentScore ? match.MatchParameters.PlayerId : match.MatchParameters.OpponentId,
+            PlayerScore = playerScore,
+            OpponentScore = opponentScore,
         });
     }
 }
@@ -90,7 +91,7 @@ internal sealed class AbortMatchHandler : IRuleHandler
     }
 }
 
-/// <summary>Players who brought the take-one boost can use it again in the next round.</summary>
+/// <summary>Players who brought the take-one boost can use it again in the next round, or when a drawn round goes on.</summary>
 internal sealed class ResetTakeOneHandler : IRuleHandler
 {
     public string MoveType => Engine.MoveType.ResetTakeOne;

@@ -5,7 +5,7 @@ public interface IRuleHandler
 {
     string MoveType { get; }
 
-    /// <summary>Whether the rule applies now. It changes nothing.</summary>
+    /// <summary>Whether the rule applies now. Has no side effects.</summary>
     bool CanPlay(MatchData match);
 
     void Execute(MatchData match);
@@ -34,7 +34,7 @@ public sealed class RuleHandlerRegistry
         _handlers = [.. rules.Where(static rule => rule.IsInPlay).Select(static rule => rule.Handler)];
     }
 
-    // In a duel each player sees the match from their own seat, so it must not matter which of them is the local player.
+    // In a duel, each player is the local player on their own machine, so the rules mustn't depend on which of them that is.
     private static bool BringsTakeOne(MatchParameters? parameters) =>
         parameters?.PlayerMatchInventory?.CountOf(BoostType.TakeOne) > 0
         || parameters is { GameMode: GameModeType.PvP } && parameters.OpponentMatchInventory?.CountOf(BoostType.TakeOne) > 0;

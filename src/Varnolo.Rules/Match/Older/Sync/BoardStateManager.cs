@@ -18,16 +18,16 @@ internal sealed class BoardStateManager<TBoardState, TBoardMove>(
     public bool ApplyAction(TBoardMove move, bool local)
     {
         if (!boardRules.IsMoveValid(CurrentState, move)) return false;
-        var root = CurrentState;
-        CurrentState = boardRules.ApplyMove(root, move);
+        var rootState = CurrentState;
+        CurrentState = boardRules.ApplyMove(rootState, move);
         report?.Invoke("LastBoardState", CurrentState.ToJson());
         report?.Invoke("LastBoardAction", move.ToJson());
-        if (CurrentState.GetHash() == root.GetHash())
+        if (CurrentState.GetHash() == rootState.GetHash())
         {
             Log.Warning($"Move did not result in a state change {move.ToJson()}");
             return false;
         }
-        OnStateUpdate?.Invoke(new(root, CurrentState, move), local);
+        OnStateUpdate?.Invoke(new(rootState, CurrentState, move), local);
         return true;
     }
 }

@@ -4,8 +4,8 @@ namespace Varnolo.Match.Older.Sync;
 public sealed class MoveNotMadeException() : Exception("The move was not made");
 
 /// <summary>
-/// Checks once for an overdue move. If it was only missed, it's applied. Otherwise the player who had to move has
-/// disconnected, or this machine has lost its connection.
+/// Checks once for an overdue move. If the move was made and only missed here, it's applied. Otherwise the player who had
+/// to move has disconnected, or this machine has lost its connection.
 /// </summary>
 public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>
 {
@@ -25,7 +25,7 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>
     /// <param name="remainingRoundTime">The time left in the turn, as shown on the board.</param>
     public async void StartDisconnectTimeout(TimeSpan remainingRoundTime)
     {
-        if (!IsGameActive || networkInterface is not { } line || RoundLength <= TimeSpan.Zero) return;
+        if (!IsGameActive || networkInterface is not { } network || RoundLength <= TimeSpan.Zero) return;
         StopDisconnectTimeout();
         var timeout = _disconnectTimeout = new();
         try
@@ -33,12 +33,12 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>
             var wait = remainingRoundTime + DisconnectBuffer;
             await Task.Delay(wait > TimeSpan.Zero ? wait : TimeSpan.Zero, Clock, timeout.Token);
             if (_disconnectTimeout == timeout) _disconnectTimeout = null;
-            if (_boardStateManager is { } manager) await LookForMove(manager, line);
+            if (_boardStateManager is { } manager) await LookForMove(manager, network);
         }
         catch (OperationCanceledException) { }
         catch (Exception exception)
         {
-            Log.Exception(exception, "[NetworkedGameModule] Could not check whether the opponent is still there");
+            Log.Exception(exception, "[NetworkedGameModule] Could not check for an overdue move");
         }
     }
 
@@ -50,12 +50,12 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>
         _disconnectTimeout = null;
     }
 
-    private async Task LookForMove(BoardStateManager<TBoardState, TBoardMove> manager, INetworkInterface<TBoardMove> line)
+    private async Task LookForMove(BoardStateManager<TBoardState, TBoardMove> manager, INetworkInterface<TBoardMove> network)
     {
-        var moveToGet = manager.CurrentState.GetHash();
+        var stateHash = manager.CurrentState.GetHash();
         try
         {
-            var move = await line.GetMoveDirectAsync(MatchId, moveToGet, DisconnectBuffer);
+            var move = await network.GetMoveDirectAsync(MatchId, stateHash, DisconnectBuffer);
             if (IsStillAwaited()) manager.ApplyAction(move, local: false);
         }
         catch (MoveNotMadeException)
@@ -69,6 +69,6 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>
             if (manager == _boardStateManager) OnLocalPlayerDisconnected?.Invoke();
         }
 
-        bool IsStillAwaited() => manager == _boardStateManager && manager.CurrentState.GetHash() == moveToGet;
+        bool IsStillAwaited() => manager == _boardStateManager && manager.CurrentState.GetHash() == stateHash;
     }
 }

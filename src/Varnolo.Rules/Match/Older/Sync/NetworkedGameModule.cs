@@ -36,13 +36,13 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
     {
         boardRules.Configure(matchConfig);
         var manager = _boardStateManager = new(initialState, boardRules, report);
-        manager.OnStateUpdate += (diff, local) => HandleBoardStateUpdate(manager, diff, local).LogFailure("[NetworkedGameModule] A move could not be sent");
+        manager.OnStateUpdate += (diff, local) => HandleBoardStateUpdate(manager, diff, local).LogFailure("[NetworkedGameModule] Could not send a move");
         OnAwaitPlayerMove?.Invoke(initialState.ActivePlayedId);
         if (initialState.ActivePlayedId != playerId) GetAndApplyRemoteMove(initialState.GetHash());
         if (networkInterface == null) return;
         networkInterface.SubscribeToOpponentAbort(MatchId, playerId, HandleOpponentAbort);
         StartDisconnectTimeout(Clock.GetUtcNow().UtcDateTime + DisconnectBuffer);
-        networkInterface.ConnectToMatch(MatchId, playerId).LogFailure("[NetworkedGameModule] The match does not know that this player is there");
+        networkInterface.ConnectToMatch(MatchId, playerId).LogFailure("[NetworkedGameModule] Could not mark this player as present in the match");
     }
 
     /// <summary>Returns whether the move was applied.</summary>
@@ -103,11 +103,11 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
         if (diff.ResultingState.ActivePlayedId != playerId) GetAndApplyRemoteMove(diff.GetResultingHash());
     }
 
-    private async Task Send(BoardStateManager<TBoardState, TBoardMove> manager, INetworkInterface<TBoardMove> line, IStateDiff diff)
+    private async Task Send(BoardStateManager<TBoardState, TBoardMove> manager, INetworkInterface<TBoardMove> network, IStateDiff diff)
     {
         try
         {
-            await line.SyncState(MatchId, diff);
+            await network.SyncState(MatchId, diff);
         }
         catch
         {
@@ -122,14 +122,14 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
         Log.Info($"[Networked Game Module-GetAndApplyRemoteMove] Hash: {stateHash}");
         // While this player's move was being sent, the board may have changed. In that case the next move is already being awaited.
         if (networkInterface != null && _boardStateManager?.CurrentState.GetHash() == stateHash)
-            Receive(networkInterface).LogFailure("[NetworkedGameModule] The opponent's move could not be read");
+            Receive(networkInterface).LogFailure("[NetworkedGameModule] Could not read the opponent's move");
 
-        async Task Receive(INetworkInterface<TBoardMove> line)
+        async Task Receive(INetworkInterface<TBoardMove> network)
         {
             TBoardMove move;
             try
             {
-                move = await line.GetNextMove(MatchId, stateHash, default);
+                move = await network.GetNextMove(MatchId, stateHash, default);
             }
             catch (OperationCanceledException)
             {
@@ -138,7 +138,7 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
             // The board has changed since, or the match is over.
             if (_boardStateManager is not { } manager || manager.CurrentState.GetHash() != stateHash) return;
 
-            // Only the opponent can move now, whatever player the move names.
+            // It's the opponent's turn, so a move in the local player's name is invalid.
             if (move.PlayerId == playerId || !manager.ApplyAction(move, local: false)) OnStateSyncError?.Invoke(manager.CurrentState, move);
         }
     }
