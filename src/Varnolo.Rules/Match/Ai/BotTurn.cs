@@ -101,7 +101,7 @@ internal sealed class BotTurn
 
     private IEnumerable<Move> FindLegalSows()
     {
-        if (!_core.TryGetCurrentMatchData(out var match) || !Engine.MatchOperations.TryGetLastBoardState(match, out var board)) return [];
+        if (!_core.TryGetCurrentMatchData(out var match) || !match.TryGetLastBoardState(out var board)) return [];
         var pits = Enumerable.Range(BoardStateOperations.GetFirstPit(BoardStateOperations.GetBoardSideForPlayer(Player, match.MatchParameters)), 6).ToArray();
         return pits.Where(pit => board.Slots[pit].StoneCount > 0).OrderBy(static _ => ThreadSafeRandom.Next())
             .Select(pit => new Move(MoveType.Sow, new SowMoveData { PlayerId = Player, SlotIndex = pit, StoneCount = board.Slots[pit].StoneCount }));

@@ -36,11 +36,12 @@ public static class HintScore
         var bestScore = 0;
         var bestPit = -1;
         for (var i = BoardStateData.PlayerStore - 1; i >= 0; i--)
-            if (state.ScoreMove(i, level) is var score && score > bestScore)
-            {
-                bestScore = score;
-                bestPit = i;
-            }
+        {
+            var score = state.ScoreMove(i, level);
+            if (score <= bestScore) continue;
+            bestScore = score;
+            bestPit = i;
+        }
         return bestPit;
     }
 }

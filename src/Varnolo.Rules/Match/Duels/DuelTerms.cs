@@ -119,11 +119,13 @@ public sealed record DuelTerms
     public static int[] DrawBoard(System.Random random)
     {
         int[] pits = [4, 4, 4, 4, 4, 4];
-        for (var moved = 0; moved < 3; moved++)
+        for (var i = 0; i < 3; i++)
         {
             var from = random.Next(6);
             var to = random.Next(6);
-            if (pits[from] > 2) (pits[from], pits[to]) = from == to ? (pits[from], pits[to]) : (pits[from] - 1, pits[to] + 1);
+            if (pits[from] <= 2) continue;
+            pits[from]--;
+            pits[to]++;
         }
         return [.. pits, 0, .. pits, 0];
     }

@@ -39,7 +39,7 @@ public sealed class LeagueTable
     {
         _steps = [.. steps.OrderBy(static step => step.League)];
         _differences = [.. differences.OrderBy(static row => row.LeagueTrophiesDifference)];
-        if (!HasNoGaps(_steps, static step => step.League) || !HasNoGaps(_differences, static row => row.LeagueTrophiesDifference))
+        if (!AreConsecutive(_steps, static step => step.League) || !AreConsecutive(_differences, static row => row.LeagueTrophiesDifference))
             throw new ArgumentException("The leagues or their differences have gaps or duplicates");
     }
 
@@ -64,6 +64,6 @@ public sealed class LeagueTable
         return isWin ? row.TrophiesOnWin + step.WinTrophyModifier : row.TrophiesOnLoss + step.LossTrophyModifier;
     }
 
-    private static bool HasNoGaps<T>(T[] rows, Func<T, int> number) =>
-        rows.Length > 0 && !rows.Where((row, i) => number(row) != number(rows[0]) + i).Any();
+    private static bool AreConsecutive<T>(T[] rows, Func<T, int> getNumber) =>
+        rows.Length > 0 && rows.Index().All(row => getNumber(row.Item) == getNumber(rows[0]) + row.Index);
 }

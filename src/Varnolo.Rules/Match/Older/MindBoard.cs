@@ -137,7 +137,11 @@ public sealed class MindBoard : ICandidateTurn
         var end = pit;
         var stones = Stones[pit];
         Stones[pit] = 0;
-        for (; stones > 0; stones--) Stones[end = BoardRing.Next(end, ActivePlayer)]++;
+        for (; stones > 0; stones--)
+        {
+            end = BoardRing.Next(end, ActivePlayer);
+            Stones[end]++;
+        }
         _sowsThisTurn++;
         if (_rules.HasFreeTurns && !BoardRing.IsPit(end)) Tags = Tag.FreeTurnRule;
         else if (_rules.HasCaptures && BoardRing.Captures(Stones, ActivePlayer, end))
@@ -162,12 +166,12 @@ public sealed class MindBoard : ICandidateTurn
             if (transfer.From != Transfer.Nowhere)
             {
                 Stones[transfer.From] -= count;
-                changedSlots = changedSlots | 1 << transfer.From;
+                changedSlots |= 1 << transfer.From;
             }
             if (transfer.To != Transfer.Nowhere)
             {
                 Stones[transfer.To] += count;
-                changedSlots = changedSlots | 1 << transfer.To;
+                changedSlots |= 1 << transfer.To;
             }
         }
         Tags = Tag.Powerup;

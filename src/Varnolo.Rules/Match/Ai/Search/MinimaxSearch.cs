@@ -104,8 +104,16 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
         foreach (ref readonly var move in moves)
         {
             var value = Minimax(move, depth - 1, alpha, beta);
-            if (isMaximizing) alpha = Math.Max(alpha, best = Math.Max(best, value));
-            else beta = Math.Min(beta, best = Math.Min(best, value));
+            if (isMaximizing)
+            {
+                best = Math.Max(best, value);
+                alpha = Math.Max(alpha, best);
+            }
+            else
+            {
+                best = Math.Min(best, value);
+                beta = Math.Min(beta, best);
+            }
             if (beta <= alpha || IsOutOfTime(depth)) break;
         }
         return best;

@@ -59,13 +59,13 @@ internal readonly record struct TurnSummary(TurnEvents Events, bool IsOwn, bool 
                     events |= UsableBoost.EventOf(boost.BoostType);
                     break;
                 case EmptyBoardSideMoveData emptySide:
-                    events = events | TurnEvents.EmptyBoardSide;
-                    winner = winner ?? emptySide.WinningPlayerId;
+                    events |= TurnEvents.EmptyBoardSide;
+                    winner ??= emptySide.WinningPlayerId;
                     break;
 
                 // Reaching the target takes precedence over an empty side.
                 case ScoreVictoryMoveData victory:
-                    events = events | TurnEvents.ScoreVictory;
+                    events |= TurnEvents.ScoreVictory;
                     winner = victory.WinningPlayerId;
                     break;
             }

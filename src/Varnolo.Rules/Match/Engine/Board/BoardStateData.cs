@@ -34,7 +34,8 @@ public sealed class BoardStateData
     public BoardStateData With(int index, SlotData slot, int otherIndex, SlotData otherSlot)
     {
         var slots = CopySlots();
-        (slots[index], slots[otherIndex]) = (slot, otherSlot);
+        slots[index] = slot;
+        slots[otherIndex] = otherSlot;
         return new(slots);
     }
 

@@ -53,9 +53,13 @@ public static class MatchOperations
 
     public static bool TurnContainsMove(this TurnData turn, string moveType, [NotNullWhen(true)] out ProcessedMove? move)
     {
-        foreach (var candidate in turn.Moves)
-            if ((move = candidate).MoveType == moveType) return true;
         move = null;
+        foreach (var candidate in turn.Moves)
+        {
+            if (candidate.MoveType != moveType) continue;
+            move = candidate;
+            return true;
+        }
         return false;
     }
 

@@ -35,7 +35,8 @@ internal sealed class KeepPlayingMoveHandler : IMoveHandler
         data.AddStonesBoardState = BuildAddedStones(board, modifier);
         // The new target depends on the opponent's store, and a layout can add stones to the stores, too.
         board = board.PlusStones(data.AddStonesBoardState);
-        match.CurrentRoundParameters.TargetScore = data.NewTargetScore = RaiseTarget(board, match.CurrentRoundParameters.TargetScore, data.NewTargetScore);
+        data.NewTargetScore = RaiseTarget(board, match.CurrentRoundParameters.TargetScore, data.NewTargetScore);
+        match.CurrentRoundParameters.TargetScore = data.NewTargetScore;
         return board;
     }
 
