@@ -328,7 +328,7 @@ public sealed class FileServerTests : CloudTests
     public async Task A_server_that_does_not_respond_is_unavailable()
     {
         var address = new Uri(_server.Addresses.First());
-        using var connection = new ServerConnection([address, address], AccountKey.Create(), new(), patience: TimeSpan.FromMilliseconds(100));
+        using var connection = new ServerConnection([address, address], AccountKey.Create(), new(), responseTimeout: TimeSpan.FromMilliseconds(100));
         var lines = 0;
         connection.OnConnected += () => lines++;
         await connection.Connect(Stop);

@@ -12,7 +12,7 @@ const string Usage = """
 
 string[] plainGifts = ["Lives", "InfiniteLives"];
 string[] namedGifts = ["Currency", "CosmeticItem"];
-if (args.Length < 3) return Explain();
+if (args.Length < 3) return PrintUsage();
 
 using var admin = new CloudAdmin(args[0]);
 switch (args[1..])
@@ -32,10 +32,10 @@ switch (args[1..])
         await admin.Give(player, new(type, id is [var name] ? name : "", count));
         return 0;
     default:
-        return Explain();
+        return PrintUsage();
 }
 
-static int Explain()
+static int PrintUsage()
 {
     Console.Error.WriteLine(Usage);
     return 2;

@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Varnolo.Online;
 
-/// <summary>Players' cards contain the English names of countries, which are the same on every machine.</summary>
+/// <summary>The countries on players' cards. A card contains the English name, which is the same on every machine.</summary>
 public static class Countries
 {
-    // Without language data, a machine doesn't know any countries.
+    // A machine without culture data only has the invariant culture, whose name is empty.
     private static readonly Lazy<Dictionary<string, string>> Codes = new(static () =>
         CultureInfo.GetCultures(CultureTypes.SpecificCultures)
             .Where(static culture => culture.Name.Length > 0)
@@ -16,8 +16,8 @@ public static class Countries
     public static bool Exists(string englishName) => Codes.Value.ContainsKey(englishName);
 
     /// <summary>
-    /// This machine's name for the country on a player's card. Other machines may use a newer name. Anything that isn't a
-    /// country is left out, since a player could write any message there.
+    /// Returns this machine's name for the country on a player's card, since other machines may use a newer one. Returns an
+    /// empty string for anything that isn't a country: players could write any message there.
     /// </summary>
     public static string Recognize(string? name, string? code) =>
         name != null && Exists(name) ? name : Codes.Value.FirstOrDefault(country => country.Value == code).Key ?? "";

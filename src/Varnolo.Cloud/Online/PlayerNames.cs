@@ -12,23 +12,23 @@ public static class PlayerNames
     private const string Punctuation = " !#%&'()*+,-./:;=?@^_`|~¡¿·’\u05BE\u05F3\u05F4\u060C\u30FB";
 
     // These count as letters but are invisible.
-    private const string Blank = "\u115F\u1160\u3164\uFFA0";
+    private const string InvisibleLetters = "\u115F\u1160\u3164\uFFA0";
 
-    /// <summary>With more marks, a letter would reach into the lines above and below.</summary>
+    /// <summary>How many accents and similar marks a letter can have. More would reach into the lines above and below.</summary>
     private const int MaxMarks = 2;
 
     /// <summary>Removes everything except letters, digits, spaces and ordinary punctuation. The result can be empty.</summary>
     public static string Clean(string text, int maxLength = MaxLength)
     {
         var clean = new StringBuilder();
-        var marks = 0;
-        foreach (var letter in Compose(text[..Math.Min(text.Length, maxLength * 4)]).EnumerateRunes())
+        var marksLeft = 0;
+        foreach (var rune in Compose(text[..Math.Min(text.Length, maxLength * 4)]).EnumerateRunes())
         {
-            var isLetter = IsLetter(letter);
-            if (!isLetter && !Rune.IsDigit(letter) && !(letter.IsBmp && Punctuation.Contains((char)letter.Value)) && !(marks > 0 && IsMark(letter))) continue;
-            if (clean.Length + letter.Utf16SequenceLength > maxLength) break;
-            clean.Append(letter);
-            marks = isLetter ? MaxMarks : IsMark(letter) ? marks - 1 : 0;
+            var isLetter = IsLetter(rune);
+            if (!isLetter && !Rune.IsDigit(rune) && !(rune.IsBmp && Punctuation.Contains((char)rune.Value)) && !(marksLeft > 0 && IsMark(rune))) continue;
+            if (clean.Length + rune.Utf16SequenceLength > maxLength) break;
+            clean.Append(rune);
+            marksLeft = isLetter ? MaxMarks : IsMark(rune) ? marksLeft - 1 : 0;
         }
         return clean.ToString().Trim();
     }
@@ -46,8 +46,8 @@ public static class PlayerNames
     /// Excludes characters outside the scripts in use, which can be as wide as a word or look like other letters, and
     /// Arabic ligatures, which can stand for a whole sentence.
     /// </summary>
-    private static bool IsLetter(Rune letter) =>
-        Rune.IsLetter(letter) && (letter.IsBmp ? letter.Value is < 0xFB50 or > 0xFDFF && !Blank.Contains((char)letter.Value) : letter.Value >= 0x20000);
+    private static bool IsLetter(Rune rune) =>
+        Rune.IsLetter(rune) && (rune.IsBmp ? rune.Value is < 0xFB50 or > 0xFDFF && !InvisibleLetters.Contains((char)rune.Value) : rune.Value >= 0x20000);
 
-    private static bool IsMark(Rune letter) => Rune.GetUnicodeCategory(letter) is UnicodeCategory.NonSpacingMark or UnicodeCategory.SpacingCombiningMark;
+    private static bool IsMark(Rune rune) => Rune.GetUnicodeCategory(rune) is UnicodeCategory.NonSpacingMark or UnicodeCategory.SpacingCombiningMark;
 }

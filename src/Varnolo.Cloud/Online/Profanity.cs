@@ -6,15 +6,15 @@ namespace Varnolo.Online;
 public static class Profanity
 {
     // These never occur inside a harmless word or name.
-    private static readonly string[] Anywhere =
+    private static readonly string[] WordParts =
     [
         "arschloch", "asshole", "bollock", "bullshit", "cabrón", "coño", "fotze", "fuck", "hurensohn", "mierda", "pendejo", "putain", "scheiss", "scheiß",
         "shithead", "stronzo", "vaffanculo",
     ];
 
-    // These do, so they only count as whole words. See Harshit and Matsushita, Benazir and Ignazio, Saltwater, Thure, Pornchai,
-    // Slutsky, Iwanka, therapist, reputation.
-    private static readonly string[] Alone =
+    // These can be part of harmless words and names, so they only count as whole words. See Harshit and Matsushita, Benazir and
+    // Ignazio, Saltwater, Thure, Pornchai, Slutsky, Iwanka, therapist, reputation.
+    private static readonly string[] WholeWords =
     [
         "anal", "anus", "arse", "ass", "bastard", "bastards", "bitch", "bitches", "boob", "boobs", "cabron", "cock", "connard", "cum", "cunt", "cunts", "fag",
         "faggot", "faggots", "fick", "ficken", "ficker", "hitler", "hure", "huren", "jizz", "merde", "nazi", "nazis", "nigga", "niggas", "nigger", "niggers",
@@ -27,14 +27,14 @@ public static class Profanity
     {
         var plain = string.Concat(text.Select(Simplify));
         var masked = new StringBuilder(text);
-        foreach (var word in Anywhere) Cover(word, isPart: true);
-        foreach (var word in Alone) Cover(word, isPart: false);
+        foreach (var word in WordParts) Cover(word, canBePart: true);
+        foreach (var word in WholeWords) Cover(word, canBePart: false);
         return masked.ToString();
 
-        void Cover(string word, bool isPart)
+        void Cover(string word, bool canBePart)
         {
             for (var at = plain.IndexOf(word, StringComparison.Ordinal); at >= 0; at = plain.IndexOf(word, at + 1, StringComparison.Ordinal))
-                if ((isPart || IsWord(text, at, at + word.Length)) && !IsNumber(text.AsSpan(at, word.Length)))
+                if ((canBePart || IsWord(text, at, at + word.Length)) && !IsNumber(text.AsSpan(at, word.Length)))
                     for (var i = at; i < at + word.Length; i++) masked[i] = '*';
         }
     }
@@ -45,12 +45,12 @@ public static class Profanity
     /// </summary>
     private static bool IsWord(string text, int from, int to)
     {
-        return (from == 0 || !char.IsLetter(text[from - 1]) || BeginsAnew(from)) && (to == text.Length || !char.IsLetter(text[to]) || BeginsAnew(to));
+        return (from == 0 || !char.IsLetter(text[from - 1]) || StartsNewWord(from)) && (to == text.Length || !char.IsLetter(text[to]) || StartsNewWord(to));
 
-        bool BeginsAnew(int at) => char.IsLower(text[at - 1]) && char.IsUpper(text[at]);
+        bool StartsNewWord(int at) => char.IsLower(text[at - 1]) && char.IsUpper(text[at]);
     }
 
-    /// <summary>Many names contain a number, and 455 on its own doesn't stand for letters.</summary>
+    /// <summary>Whether the text is just a number. Many names contain one, and 455 on its own doesn't stand for letters.</summary>
     private static bool IsNumber(ReadOnlySpan<char> text) => !text.ContainsAnyExceptInRange('0', '9');
 
     /// <summary>Replaces digits and symbols that can be read as letters.</summary>

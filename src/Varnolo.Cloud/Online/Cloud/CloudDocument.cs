@@ -23,7 +23,7 @@ public sealed record CloudDocument(CloudPath Path, IReadOnlyDictionary<string, o
         return Exists;
     }
 
-    /// <summary>Returns the value if the document has one of this type there.</summary>
+    /// <summary>Gets the value of a field if it has this type.</summary>
     public bool TryGet<T>(string field, out T value)
     {
         var isFound = TryGet(field, out var found) && found is T;

@@ -1,6 +1,6 @@
 namespace Varnolo.Online.Cloud;
 
-/// <summary>Why the cloud couldn't do something. The numbers are the codes that servers use.</summary>
+/// <summary>Why a request to the cloud failed. The numbers are the codes that servers use.</summary>
 public enum CloudError
 {
     InvalidArgument = 3,
@@ -10,11 +10,11 @@ public enum CloudError
     PermissionDenied = 7,
     FailedPrecondition = 9,
 
-    /// <summary>Other clients have repeatedly changed what a transaction had read.</summary>
+    /// <summary>Other clients kept changing the documents that a transaction had read.</summary>
     Aborted = 10,
     Internal = 13,
 
-    /// <summary>The cloud can't be reached now. Requests aren't kept until it's back.</summary>
+    /// <summary>The cloud can't be reached. Failed requests aren't queued.</summary>
     Unavailable = 14,
 
     /// <summary>Nobody is signed in, or the sign-in is no longer valid.</summary>

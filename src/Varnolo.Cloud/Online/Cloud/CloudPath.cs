@@ -7,7 +7,7 @@ namespace Varnolo.Online.Cloud;
 public readonly record struct CloudPath
 {
     // Databases have indexes for paths, which limit their length.
-    private const int LongestText = 2000, LongestName = 1000;
+    private const int MaxLength = 2000, MaxNameLength = 1000;
 
     private readonly string? _text;
 
@@ -26,7 +26,7 @@ public readonly record struct CloudPath
     /// <summary>Parses the result of <see cref="ToString"/>.</summary>
     public static CloudPath Parse(string text)
     {
-        if (text.Length > LongestText) throw new CloudException(CloudError.InvalidArgument, "The path is too long");
+        if (text.Length > MaxLength) throw new CloudException(CloudError.InvalidArgument, "The path is too long");
         return Levels.Split(text.Trim('/'), '/')
             .Where(static name => name.Length > 0)
             .Aggregate(Root, static (path, name) => path.Child(Uri.UnescapeDataString(name)));
@@ -34,10 +34,10 @@ public readonly record struct CloudPath
 
     public CloudPath Child(string name)
     {
-        if (name is not { Length: > 0 and <= LongestName } || name.Contains('\0'))
+        if (name is not { Length: > 0 and <= MaxNameLength } || name.Contains('\0'))
             throw new CloudException(CloudError.InvalidArgument, "A name in the path is missing, too long or invalid");
         var text = IsRoot ? Uri.EscapeDataString(name) : $"{_text}/{Uri.EscapeDataString(name)}";
-        if (text.Length > LongestText) throw new CloudException(CloudError.InvalidArgument, "The path is too long");
+        if (text.Length > MaxLength) throw new CloudException(CloudError.InvalidArgument, "The path is too long");
         Levels.Check(text.Count('/') + 1);
         return new(text);
     }

@@ -7,7 +7,7 @@ namespace Varnolo.Online.Cloud;
 
 /// <summary>
 /// Converts the game's records to the values that the cloud stores, and back. Each property becomes a field of the same
-/// name, unless the attribute that also applies to JSON sets another one.
+/// name, unless a JSON attribute gives it another one.
 /// </summary>
 public static class CloudValue
 {
@@ -49,7 +49,7 @@ public static class CloudValue
             (Timestamp time, _) when type == typeof(DateTime) => time.ToDateTime(),
             (IReadOnlyDictionary<string, object?> map, JsonObjectContract contract) => Fill(contract, map),
             (IReadOnlyDictionary<string, object?> map, JsonDictionaryContract contract) => Fill(contract, map),
-            (IReadOnlyList<object?> list, JsonArrayContract { CollectionItemType: { } item }) => Fill(type, item, list),
+            (IReadOnlyList<object?> list, JsonArrayContract { CollectionItemType: { } itemType }) => Fill(type, itemType, list),
             _ => Convert.ChangeType(value, type, CultureInfo.InvariantCulture),
         };
     }
@@ -57,38 +57,38 @@ public static class CloudValue
     private static object Fill(JsonObjectContract contract, IReadOnlyDictionary<string, object?> map)
     {
         var record = contract.DefaultCreator?.Invoke() ?? throw new InvalidCastException($"{contract.UnderlyingType.Name} has no constructor without parameters");
-        List<string>? unknown = null;
+        List<string>? unknownFields = null;
         foreach (var (name, value) in map)
         {
             // Requires the exact name. The contract itself would ignore case.
             if (contract.Properties.TryGetValue(name, out var property) && property is { Writable: true, Ignored: false })
                 property.ValueProvider!.SetValue(record, To(value, property.PropertyType!));
-            else (unknown ??= []).Add(name);
+            else (unknownFields ??= []).Add(name);
         }
-        if (unknown != null) Log.Warning($"[CloudValue] {contract.UnderlyingType.Name} has no properties for {string.Join(", ", unknown)}");
+        if (unknownFields != null) Log.Warning($"[CloudValue] {contract.UnderlyingType.Name} has no properties for {string.Join(", ", unknownFields)}");
         return record;
     }
 
     private static IDictionary Fill(JsonDictionaryContract contract, IReadOnlyDictionary<string, object?> map)
     {
-        var key = contract.DictionaryKeyType ?? typeof(string);
-        var item = contract.DictionaryValueType ?? typeof(object);
-        var filled = (IDictionary)Activator.CreateInstance(typeof(Dictionary<,>).MakeGenericType(key, item))!;
-        foreach (var (name, value) in map) filled[To(name, key)!] = To(value, item);
-        return filled;
+        var keyType = contract.DictionaryKeyType ?? typeof(string);
+        var itemType = contract.DictionaryValueType ?? typeof(object);
+        var dictionary = (IDictionary)Activator.CreateInstance(typeof(Dictionary<,>).MakeGenericType(keyType, itemType))!;
+        foreach (var (name, value) in map) dictionary[To(name, keyType)!] = To(value, itemType);
+        return dictionary;
     }
 
-    private static IList Fill(Type type, Type item, IReadOnlyList<object?> list)
+    private static IList Fill(Type type, Type itemType, IReadOnlyList<object?> list)
     {
         if (type.IsArray)
         {
-            var array = Array.CreateInstance(item, list.Count);
-            for (var i = 0; i < list.Count; i++) array.SetValue(To(list[i], item), i);
+            var array = Array.CreateInstance(itemType, list.Count);
+            for (var i = 0; i < list.Count; i++) array.SetValue(To(list[i], itemType), i);
             return array;
         }
-        var filled = (IList)Activator.CreateInstance(typeof(List<>).MakeGenericType(item))!;
-        foreach (var value in list) filled.Add(To(value, item));
-        return filled;
+        var result = (IList)Activator.CreateInstance(typeof(List<>).MakeGenericType(itemType))!;
+        foreach (var value in list) result.Add(To(value, itemType));
+        return result;
     }
 
     private static JsonObjectContract GetContract(Type type) =>

@@ -5,7 +5,7 @@ public enum Comparison { Equal, Less, Greater, GreaterOrEqual }
 /// <param name="Field">The names that lead to the value, for example "multiplayerProfile.Trophies".</param>
 public sealed record FieldFilter(string Field, Comparison Comparison, object? Value);
 
-/// <summary>Selects documents of a collection. Those without one of the fields, or with another type there, are left out.</summary>
+/// <summary>Selects documents of a collection. Documents that lack a queried field, or have another type in it, are left out.</summary>
 public sealed record DocumentQuery(CloudPath Collection)
 {
     public IReadOnlyList<FieldFilter> Filters { get; private init; } = [];

@@ -1,6 +1,6 @@
 namespace Varnolo.Online.Cloud;
 
-/// <summary>The shared part of the document stores of all clouds.</summary>
+/// <summary>The base class for the document stores of all clouds.</summary>
 internal abstract class DocumentStore : IDocumentStore
 {
     private const int TransactionAttempts = 5;
@@ -28,7 +28,7 @@ internal abstract class DocumentStore : IDocumentStore
         }
     }
 
-    /// <summary>Executes the writes only if the documents haven't changed since they were read, and returns whether that is so.</summary>
+    /// <summary>Executes the writes if none of the documents has changed since it was read. Otherwise returns false.</summary>
     protected internal abstract Task<bool> TryWrite(
         IReadOnlyList<(CloudPath Path, long Version)> reads, IReadOnlyList<DocumentWrite> writes, CancellationToken cancellation);
 
@@ -49,28 +49,28 @@ internal abstract class DocumentStore : IDocumentStore
 }
 
 /// <summary>Listens for changes. Callbacks run on the thread on which listening began, if it has a synchronisation context.</summary>
-internal abstract class CloudListener(Action<CloudException>? onFailure, Action<CloudListener> end) : IDisposable
+internal abstract class CloudListener(Action<CloudException>? onFailure, Action<CloudListener> onEnd) : IDisposable
 {
-    private readonly SynchronizationContext _home = SynchronizationContext.Current ?? new();
+    private readonly SynchronizationContext _context = SynchronizationContext.Current ?? new();
     private volatile bool _hasEnded;
 
     public void Dispose()
     {
         _hasEnded = true;
-        end(this);
+        onEnd(this);
     }
 
-    protected void Tell(Action news) => _home.Post(
+    protected void Tell(Action callback) => _context.Post(
         _ =>
         {
-            if (!_hasEnded) news();
+            if (!_hasEnded) callback();
         },
         null);
 
     protected void Fail(CloudException failure)
     {
-        Log.Warning($"[CloudListener] The listener has ended: {failure.Message}");
+        Log.Warning($"[CloudListener] Stopped listening for changes: {failure.Message}");
         Tell(() => onFailure?.Invoke(failure));
-        end(this);
+        onEnd(this);
     }
 }

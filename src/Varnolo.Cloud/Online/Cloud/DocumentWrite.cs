@@ -2,7 +2,7 @@ namespace Varnolo.Online.Cloud;
 
 internal enum WriteKind { Set, Merge, Update, Delete }
 
-/// <summary>One change to one document, as data. Its fields can be a map or a record.</summary>
+/// <summary>A change to a single document. Its fields can be a map or a record.</summary>
 public sealed record DocumentWrite
 {
     internal DocumentWrite(WriteKind kind, CloudPath path, object? fields)

@@ -28,8 +28,8 @@ public interface ICloud : IService
     ICloudFunctions Functions { get; }
 
     /// <summary>
-    /// Raised when a connection has been established, for the first time or again. Earlier changes may have been reported
-    /// late. It can be raised on any thread. A cloud on this machine needs no connection.
+    /// Raised on any thread whenever a connection has been established or restored. Earlier changes may have been reported
+    /// late. A cloud on this machine needs no connection.
     /// </summary>
     event Action? OnConnected { add { } remove { } }
 

@@ -9,7 +9,7 @@ public interface ICloudAccount
     /// <summary>Signs in without a name or password. The same installation always gets the same user.</summary>
     Task SignInAnonymously(CancellationToken cancellation = default);
 
-    /// <summary>The signed-in user's players: their own, and those for which they were the first to write.</summary>
+    /// <summary>The players of the signed-in user: their own, and those that they were the first to write as.</summary>
     Task<IReadOnlyList<string>> FindPlayers(CancellationToken cancellation = default);
 
     /// <summary>A random id that this installation has created for itself. It's available without the cloud, too.</summary>

@@ -20,7 +20,7 @@ public interface ITreeStore
     /// <returns>The new value, or null if the function returned null.</returns>
     Task<TreeSnapshot?> Change(CloudPath path, Func<object?, TreeChange?> change, CancellationToken cancellation = default);
 
-    /// <summary>Finds children by a plain value below them.</summary>
+    /// <summary>Finds the children of a node by the plain value of one of their own children.</summary>
     /// <returns>A map of the first ones, sorted by name, or null if there are none.</returns>
     Task<IReadOnlyDictionary<string, object?>?> Find(CloudPath path, string child, object value, int limit, CancellationToken cancellation = default);
 }

@@ -19,6 +19,6 @@ internal static class Levels
 
     public static void Check(int level)
     {
-        if (level > Max) throw new CloudException(CloudError.InvalidArgument, $"The cloud cannot store more than {Max} levels");
+        if (level > Max) throw new CloudException(CloudError.InvalidArgument, $"The cloud cannot store more than {Max} nested levels");
     }
 }

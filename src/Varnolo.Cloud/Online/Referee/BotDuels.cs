@@ -9,40 +9,40 @@ internal static class BotDuels
     private const string Change = "change", Trophies = "trophies";
 
     // Not even the best players win faster, including the time that they take to reach the board.
-    private static readonly TimeSpan ShortestDuel = TimeSpan.FromSeconds(60);
+    private static readonly TimeSpan MinDuelDuration = TimeSpan.FromSeconds(60);
 
     /// <summary>A game that couldn't reach the cloud for a while reports several duels at once.</summary>
-    private static readonly TimeSpan MaxAtOnce = 5 * ShortestDuel;
+    private static readonly TimeSpan MaxBacklog = 5 * MinDuelDuration;
 
-    public static object Settle(CloudSession session, string player, string match, IReadOnlyDictionary<string, object?> request)
+    public static object Settle(CloudSession session, string player, string matchId, IReadOnlyDictionary<string, object?> request)
     {
         if (request.GetValueOrDefault("isWon") is not bool isWon) throw new CloudException(CloudError.InvalidArgument, "The winner is missing");
-        var opponent = (int)Math.Clamp(request.GetValueOrDefault("opponentTrophies") as long? ?? 0, 0, 100_000);
+        var opponentTrophies = (int)Math.Clamp(request.GetValueOrDefault("opponentTrophies") as long? ?? 0, 0, 100_000);
         var cards = new CardTable(session);
         var leagues = Leagues.Read(session);
         var now = session.Now.ToDateTime();
         // The player may come from another cloud. The trophies that they bring from there will already include this duel.
-        if (cards.FindTrophies(player) is not { } before) throw new CloudException(CloudError.NotFound, "The player is not known yet");
+        if (cards.FindTrophies(player) is not { } trophiesBefore) throw new CloudException(CloudError.NotFound, "The player is not known yet");
         var last = session.Query(
                 "SELECT match, change, at FROM bot_duels WHERE player = $0",
                 static row => (Match: row.GetString(0), Change: row.GetInt32(1), At: row.GetInt64(2)),
                 player)
             .FirstOrDefault();
-        if (last.Match == match) return Answer(last.Change, before);
+        if (last.Match == matchId) return Answer(last.Change, trophiesBefore);
 
         // The machine's clock may have been ahead for a while.
         var lastEnd = last.At > now.Ticks ? 0 : last.At;
-        var end = Math.Max(lastEnd, (now - MaxAtOnce).Ticks) + ShortestDuel.Ticks;
+        var end = Math.Max(lastEnd, (now - MaxBacklog).Ticks) + MinDuelDuration.Ticks;
         var isTooSoon = isWon && end > now.Ticks;
-        var total = isTooSoon || isWon && session.IsShared && leagues.IsHighest(before)
-            ? before
-            : cards.Book(player, leagues.GetChange(isWon, before, opponent));
+        var trophiesAfter = isTooSoon || isWon && session.IsShared && leagues.IsHighest(trophiesBefore)
+            ? trophiesBefore
+            : cards.Book(player, leagues.GetChange(isWon, trophiesBefore, opponentTrophies));
         session.Execute("""
             INSERT INTO bot_duels (player, match, change, at) VALUES ($0, $1, $2, $3)
             ON CONFLICT (player) DO UPDATE SET match = excluded.match, change = excluded.change, at = excluded.at
             """,
-            player, match, total - before, isTooSoon ? last.At : Math.Min(end, now.Ticks));
-        return Answer(total - before, total);
+            player, matchId, trophiesAfter - trophiesBefore, isTooSoon ? last.At : Math.Min(end, now.Ticks));
+        return Answer(trophiesAfter - trophiesBefore, trophiesAfter);
     }
 
     private static Dictionary<string, object?> Answer(int change, int trophies) => new() { [Change] = change, [Trophies] = trophies };

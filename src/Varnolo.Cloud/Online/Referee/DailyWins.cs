@@ -3,19 +3,19 @@ using Varnolo.Online.Cloud.Backend;
 namespace Varnolo.Online.Referee;
 
 /// <summary>
-/// How often one account has beaten another one today. Two windows on the same desk must not be able to raise each
+/// How often one account has beaten another one today. Two windows on the same machine must not be able to raise each
 /// other's trophies forever, whatever names their players use.
 /// </summary>
 internal static class DailyWins
 {
-    private const int BookedADay = 3;
+    private const int MaxRewardedWinsPerDay = 3;
 
     /// <summary>Whether the next win would still earn trophies.</summary>
     public static bool Pays(CloudSession session, string winner, string loser) => session.Query("""
         SELECT count FROM wins WHERE winner = COALESCE((SELECT account FROM players WHERE id = $0), $0)
         AND loser = COALESCE((SELECT account FROM players WHERE id = $1), $1) AND day = $2
         """,
-        static row => row.GetInt32(0), winner, loser, session.Now.ToDateTime().Date.Ticks).FirstOrDefault() < BookedADay;
+        static row => row.GetInt32(0), winner, loser, session.Now.ToDateTime().Date.Ticks).FirstOrDefault() < MaxRewardedWinsPerDay;
 
     /// <summary>Counts a win.</summary>
     /// <returns>Whether it earns trophies.</returns>
@@ -24,7 +24,7 @@ internal static class DailyWins
         ON CONFLICT (winner, loser) DO UPDATE SET count = CASE WHEN wins.day = excluded.day THEN wins.count + 1 ELSE 1 END, day = excluded.day
         RETURNING count
         """,
-        static row => row.GetInt32(0), winner, loser, session.Now.ToDateTime().Date.Ticks)[0] <= BookedADay;
+        static row => row.GetInt32(0), winner, loser, session.Now.ToDateTime().Date.Ticks)[0] <= MaxRewardedWinsPerDay;
 
     /// <summary>Deletes the wins of earlier days, which no longer count.</summary>
     public static int Forget(CloudSession session) => session.Execute("DELETE FROM wins WHERE day < $0", session.Now.ToDateTime().Date.Ticks);

@@ -13,11 +13,11 @@ public static class DuelDocument
     public const string Duel = "PvP", FriendMatch = "PwF";
 
     internal const string
-        Present = "Present", Rematch = "Rematch", Silent = "Silent", Mode = "mode", Room = "room", Rules = "rules", Board = "board", AfterDraw = "afterDraw", Boosts = "boosts",
-            TargetScore = "targetScore", TurnSeconds = "turnSeconds",
-        CreatedAt = "createdAt", StartsAt = "startsAt", Trophies = "trophies", Winner = "winner", EndedAt = "endedAt", Change = "change", Total = "total",
-            Pays = "pays",
-            Actions = "Actions";
+        Present = "Present", Rematch = "Rematch", Silent = "Silent",
+        Mode = "mode", Room = "room", Rules = "rules", Board = "board", AfterDraw = "afterDraw", Boosts = "boosts",
+        TargetScore = "targetScore", TurnSeconds = "turnSeconds", CreatedAt = "createdAt", StartsAt = "startsAt",
+        Trophies = "trophies", Winner = "winner", EndedAt = "endedAt", Change = "change", Total = "total", Pays = "pays",
+        Actions = "Actions";
 
     /// <summary>No player has more trophies, whatever a server says.</summary>
     public const int MaxTrophies = 1_000_000;
@@ -26,7 +26,7 @@ public static class DuelDocument
     internal const int MaxRecordLength = 1000;
 
     /// <summary>Twice the length of the ids that clouds create. It keeps all paths within a match short enough.</summary>
-    private const int LongestId = 64;
+    private const int MaxIdLength = 64;
 
     /// <summary>Enough for three player ids.</summary>
     internal const int LongestAction = 1000;
@@ -94,7 +94,7 @@ public static class DuelDocument
             TargetScore = (int)Get<long>(match, TargetScore),
             TurnSeconds = (float)Get<double>(match, TurnSeconds),
         };
-        return terms.ArePlayable && match.Id.Length <= LongestId ? terms : throw new FormatException($"The match {match.Id} is invalid");
+        return terms.ArePlayable && match.Id.Length <= MaxIdLength ? terms : throw new FormatException($"The match {match.Id} is invalid");
     }
 
     /// <summary>Whether only the match's result is left.</summary>
@@ -106,7 +106,7 @@ public static class DuelDocument
     public static DateTime ReadStart(CloudDocument match) => Get<Timestamp>(match, StartsAt).ToDateTime();
 
     /// <summary>How many trophies the player had when the match was created.</summary>
-    public static int ReadTrophies(CloudDocument match, DuelTerms terms, string player) => Find(match, Trophies + GetNumber(terms, player), 0);
+    public static int ReadTrophies(CloudDocument match, DuelTerms terms, string player) => Find(match, Trophies + GetPlayerNumber(terms, player), 0);
 
     /// <summary>Returns false if the document isn't an accepted action.</summary>
     public static bool TryReadAction(CloudDocument entry, out int number, out DuelAction action)
@@ -120,7 +120,8 @@ public static class DuelDocument
     }
 
     /// <summary>Whether the player gets trophies for a win. They don't if they have beaten this opponent too often today.</summary>
-    public static bool ReadPays(CloudDocument match, DuelTerms terms, string player) => !match.TryGet<bool>(Pays + GetNumber(terms, player), out var pays) || pays;
+    public static bool ReadPays(CloudDocument match, DuelTerms terms, string player) =>
+        !match.TryGet<bool>(Pays + GetPlayerNumber(terms, player), out var pays) || pays;
 
     /// <summary>The result, or null while the match goes on. If the cloud has lost the match, it's void: nothing was booked.</summary>
     public static DuelResult? ReadResult(CloudDocument match) => !match.Exists ? DuelResult.Void : !match.TryGet<Timestamp>(EndedAt, out _)
@@ -137,7 +138,7 @@ public static class DuelDocument
         try
         {
             action = JsonConvert.DeserializeObject<DuelAction>(text)!;
-            // Only the boost kind has a boost, whatever else the sender has written there.
+            // Only boost actions have a boost, whatever the sender has written there.
             if (action is { Boost: not null, Kind: not DuelActionKind.Boost }) action = action with { Boost = null };
         }
         catch (JsonException)
@@ -151,20 +152,20 @@ public static class DuelDocument
 
     private static string GetSide(bool isFirst) => isFirst ? FirestoreConstants.PlayerId1FieldName : FirestoreConstants.PlayerId2FieldName;
 
-    private static int GetNumber(DuelTerms terms, string player) => player == terms.Player1 ? 1 : 2;
+    private static int GetPlayerNumber(DuelTerms terms, string player) => player == terms.Player1 ? 1 : 2;
 
     private static T Get<T>(CloudDocument match, string field) =>
         match.TryGet<T>(field, out var value) ? value : throw new FormatException($"The match {match.Id} has no {field}");
 
-    private static int Find(CloudDocument match, string field, int least) =>
-        match.TryGet<long>(field, out var value) ? (int)Math.Clamp(value, least, MaxTrophies) : 0;
+    private static int Find(CloudDocument match, string field, int min) =>
+        match.TryGet<long>(field, out var value) ? (int)Math.Clamp(value, min, MaxTrophies) : 0;
 
     private static int[] GetNumbers(CloudDocument match, string field) =>
         Array.ConvertAll(GetList<long>(match, field), static number => (int)Math.Clamp(number, -1, int.MaxValue));
 
     private static T[] GetList<T>(CloudDocument match, string field) => Get<IReadOnlyList<object?>>(match, field) is var list && list.All(static item => item is T)
         ? [.. list.Cast<T>()]
-        : throw new FormatException($"The match {match.Id} has a wrong {field}");
+        : throw new FormatException($"The match {match.Id} has an invalid {field}");
 }
 
 /// <summary>How a match ended, and the trophies that the cloud booked for it.</summary>

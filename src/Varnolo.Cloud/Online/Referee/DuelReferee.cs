@@ -42,24 +42,26 @@ public static class DuelReferee
     /// <param name="winner">The player who has won with it, or null while the match goes on.</param>
     public static Verdict Judge(
         DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record,
-        string sender, int number, DuelAction wish, DateTime now, DateTime upSince, out DuelAction accepted, out string? winner)
+        string sender, int number, DuelAction action, DateTime now, DateTime upSince, out DuelAction accepted, out string? winner)
     {
-        accepted = wish with { IsOutOfTime = false };
+        accepted = action with { IsOutOfTime = false };
         winner = null;
-        if (!terms.IsPlayer(sender) || !terms.IsPlayer(wish.Player) || number < 0) return Verdict.Refused;
-        if (number < record.Count && record[number].Action == wish) return Verdict.Known;
+        if (!terms.IsPlayer(sender) || !terms.IsPlayer(action.Player) || number < 0) return Verdict.Refused;
+        if (number < record.Count && record[number].Action == action) return Verdict.Known;
 
-        var (board, clock, late) = Replay(terms, started, record, upSince, now);
+        var (board, clock, lateSeconds) = Replay(terms, started, record, upSince, now);
         if (board.HasEnded) return Verdict.Refused;
-        var isAllowed = wish.Kind switch
+        var isAllowed = action.Kind switch
         {
-            DuelActionKind.Left when wish.Player == sender => true,
-            DuelActionKind.Left => wish.Player == board.TurnPlayer && now >= clock.TurnEnd.AddSeconds(DisconnectBufferSeconds),
-            DuelActionKind.TimedOut => wish.Player == sender && number == record.Count && now >= clock.TurnEnd - Tolerance,
-            _ => wish.Player == sender && number == record.Count,
+            DuelActionKind.Left when action.Player == sender => true,
+            DuelActionKind.Left => action.Player == board.TurnPlayer && now >= clock.TurnEnd.AddSeconds(DisconnectBufferSeconds),
+            DuelActionKind.TimedOut => action.Player == sender && number == record.Count && now >= clock.TurnEnd - Tolerance,
+            _ => action.Player == sender && number == record.Count,
         };
         if (!isAllowed) return Verdict.Refused;
-        if (wish.Player == board.TurnPlayer && wish.Kind is DuelActionKind.Sow or DuelActionKind.Boost && IsTooLate(late.GetValueOrDefault(sender), now, clock))
+        if (action.Player == board.TurnPlayer
+                && action.Kind is DuelActionKind.Sow or DuelActionKind.Boost
+                && IsTooLate(lateSeconds.GetValueOrDefault(sender), now, clock))
             accepted = new() { Kind = DuelActionKind.TimedOut, Player = sender };
         if (accepted.Kind == DuelActionKind.TimedOut && accepted.Player == board.TurnPlayer && CountTimeOuts(record, sender) + 1 >= TimeOutsToLose)
             accepted = new() { Kind = DuelActionKind.Left, Player = sender, IsOutOfTime = true };
@@ -80,9 +82,9 @@ public static class DuelReferee
             ? (player, clock.TurnEnd)
             : throw new InvalidOperationException("The match is over");
 
-    /// <param name="late">By how many seconds the player's earlier moves were late.</param>
-    internal static bool IsTooLate(double late, DateTime now, DuelClock clock) =>
-        FindDelay(now, clock) is var delay && delay > Tolerance.TotalSeconds && late + delay > LateSecondsToSpare;
+    /// <param name="lateSeconds">How many seconds the player's earlier moves were late in total.</param>
+    internal static bool IsTooLate(double lateSeconds, DateTime now, DuelClock clock) =>
+        FindDelay(now, clock) is var delay && delay > Tolerance.TotalSeconds && lateSeconds + delay > LateSecondsToSpare;
 
     /// <summary>
     /// By how many seconds a move came after the end of its turn. It doesn't count for more than the time that the
@@ -90,18 +92,18 @@ public static class DuelReferee
     /// </summary>
     internal static double FindDelay(DateTime at, DuelClock clock) => Math.Clamp((at - clock.TurnEnd).TotalSeconds, 0, DisconnectBufferSeconds);
 
-    /// <returns>Also by how many seconds each player's moves have been late.</returns>
-    private static (DuelBoard Board, DuelClock Clock, Dictionary<string, double> Late) Replay(
+    /// <returns>The board and the clock after the last action, and how many seconds each player's moves were late in total.</returns>
+    private static (DuelBoard Board, DuelClock Clock, Dictionary<string, double> LateSeconds) Replay(
         DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record, DateTime upSince, DateTime now)
     {
         if (!DuelTerms.AreKnown(terms.Rules)) throw new DamagedRecordException(terms.MatchId);
         var board = new DuelBoard(terms, terms.Player1);
         var clock = new DuelClock(terms.TurnSeconds, started, upSince, now);
-        var late = new Dictionary<string, double>();
+        var lateSeconds = new Dictionary<string, double>();
         foreach (var (action, at) in record)
         {
             if (action.Kind is DuelActionKind.Sow or DuelActionKind.Boost)
-                late[action.Player] = late.GetValueOrDefault(action.Player) + FindDelay(at, clock);
+                lateSeconds[action.Player] = lateSeconds.GetValueOrDefault(action.Player) + FindDelay(at, clock);
             var mover = board.TurnPlayer;
             var stones = action.Kind is DuelActionKind.Sow or DuelActionKind.Boost
                 ? board.Stones[action.Player == terms.Player1 ? action.Slot : Seat.Turn(action.Slot)]
@@ -109,7 +111,7 @@ public static class DuelReferee
             if (!board.TryPlay(action)) throw new DamagedRecordException(terms.MatchId);
             clock.OnAction(at, stones, goesOn: board.TurnPlayer == mover);
         }
-        return (board, clock, late);
+        return (board, clock, lateSeconds);
     }
 
     /// <summary>How many turns in a row the player has let pass.</summary>

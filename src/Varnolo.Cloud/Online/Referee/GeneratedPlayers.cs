@@ -4,8 +4,8 @@ using Varnolo.Online.Cloud.Backend;
 namespace Varnolo.Online.Referee;
 
 /// <summary>
-/// Made-up players that keep the first real ones company on a leaderboard. Their trophies change a little every day. They
-/// disappear as real players fill the board.
+/// Made-up players that fill a leaderboard while it has few real ones. Their trophies change a little every day. They
+/// disappear as real players join.
 /// </summary>
 internal static class GeneratedPlayers
 {
@@ -49,19 +49,19 @@ internal static class GeneratedPlayers
     private static void Fill(CloudSession session, string country, long day)
     {
         // Another transaction may be filling it now, or has done so since the query.
-        var isMine = session.TryLock($"board {country}") && session.Execute("""
+        var shouldFill = session.TryLock($"board {country}") && session.Execute("""
             INSERT INTO generated_boards (country, day) VALUES ($0, $1)
             ON CONFLICT (country) DO UPDATE SET day = excluded.day WHERE generated_boards.day <> excluded.day
             """, country, day) > 0;
-        if (!isMine) return;
-        // All writers wait for this, so it only looks at a few of the players.
+        if (!shouldFill) return;
         session.Execute("DELETE FROM cards WHERE card IS NOT NULL AND is_person = 0 AND country = $0", country);
-        var (place, arguments) = country == World ? ("", (object[])[]) : (" AND country = $0", [country]);
-        var people = session.Query(
-            $"SELECT count(*) FROM (SELECT 1 FROM cards WHERE card IS NOT NULL AND is_person = 1{place} LIMIT {InWorld}) people",
+        var (condition, arguments) = country == World ? ("", (object[])[]) : (" AND country = $0", [country]);
+        // Other transactions wait in the meantime, so this counts no more players than necessary.
+        var realPlayerCount = session.Query(
+            $"SELECT count(*) FROM (SELECT 1 FROM cards WHERE card IS NOT NULL AND is_person = 1{condition} LIMIT {InWorld}) people",
             static row => row.GetInt64(0), arguments)[0];
-        var wanted = (country == World ? InWorld : InCountry) - people;
-        for (var i = 0; i < wanted; i++)
+        var missingCount = (country == World ? InWorld : InCountry) - realPlayerCount;
+        for (var i = 0; i < missingCount; i++)
         {
             var card = new Dictionary<string, object?> { ["Name"] = GetName(country, i), ["CountryName"] = country };
             session.Execute("""
@@ -76,17 +76,17 @@ internal static class GeneratedPlayers
     {
         var names = Names.Value;
         // The step shares no factor with most lengths of the list, so that neighbours on a board have different names.
-        var name = names[(Shuffle(country) + number * 37) % names.Length];
-        return Shuffle(name + country + number) % 3 == 0 ? $"{name}{Shuffle(name + number) % 90 + 10}" : name;
+        var name = names[(Hash(country) + number * 37) % names.Length];
+        return Hash(name + country + number) % 3 == 0 ? $"{name}{Hash(name + number) % 90 + 10}" : name;
     }
 
     private static int GetTrophies(string country, int number, long day)
     {
         var rank = (number + .5) / (country == World ? InWorld : InCountry);
-        var pace = 3 + Shuffle(country + number) % 9;
+        var pace = 3 + Hash(country + number) % 9;
         return Math.Max(0, (int)(MaxTrophies * Math.Pow(1 - rank, Steepness) + 25 * Math.Sin((day + number) / (double)pace)));
     }
 
     /// <summary>Returns the same number for the same text in every process.</summary>
-    private static int Shuffle(string text) => (int)(text.Aggregate(2166136261u, static (hash, letter) => (hash ^ letter) * 16777619u) >> 1);
+    private static int Hash(string text) => (int)(text.Aggregate(2166136261u, static (hash, letter) => (hash ^ letter) * 16777619u) >> 1);
 }

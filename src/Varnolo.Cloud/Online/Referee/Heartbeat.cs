@@ -17,7 +17,7 @@ internal static class Heartbeat
     /// <returns>The end of the last outage.</returns>
     public static DateTime Beat(CloudSession session)
     {
-        // While an operator has locked this table, players can't reach their matches.
+        // Blocks while an operator has locked this table. Players can't reach their matches then, so it counts as an outage.
         session.Query("SELECT 1 FROM documents LIMIT 1", static _ => true);
         return new(
             session.Query("""

@@ -20,7 +20,7 @@ internal static class Housekeeping
             do
             {
                 due = await database.Run(static session => MatchCleanup.FindDue(session, MaxAtOnce));
-                foreach (var match in due) await Sweep(database, match);
+                foreach (var matchId in due) await Sweep(database, matchId);
             }
             while (due.Count == MaxAtOnce);
         }
@@ -31,17 +31,17 @@ internal static class Housekeeping
         }
     }
 
-    private static async Task Sweep(ICloudDatabase database, string match)
+    private static async Task Sweep(ICloudDatabase database, string matchId)
     {
         try
         {
-            await database.Run(session => MatchCleanup.Sweep(session, match), [CloudLocks.OfMatch(match)]);
+            await database.Run(session => MatchCleanup.Sweep(session, matchId), [CloudLocks.OfMatch(matchId)]);
         }
         catch (CloudException exception) when (exception.Code != CloudError.Unavailable)
         {
             // An update may have made its record unplayable, for example. It must not block the others.
-            Log.Warning($"[Housekeeping] Postponed {match}: {exception.Message}");
-            await database.Run(session => MatchCleanup.PutOff(session, match));
+            Log.Warning($"[Housekeeping] Postponed {matchId}: {exception.Message}");
+            await database.Run(session => MatchCleanup.PutOff(session, matchId));
         }
     }
 }

@@ -9,43 +9,43 @@ internal static class MatchCleanup
 {
     private static readonly TimeSpan TimeToKeep = TimeSpan.FromDays(1), TimeToKeepResult = TimeSpan.FromDays(28), TimeToReport = TimeSpan.FromMinutes(1);
 
-    /// <summary>Both players may still be at their boards and waiting for a connection, for as long as routers take to restart.</summary>
-    private static readonly TimeSpan LongestOutage = TimeSpan.FromMinutes(10);
+    /// <summary>How long both players may wait at their boards for a connection, for example while a router restarts.</summary>
+    private static readonly TimeSpan MaxOutage = TimeSpan.FromMinutes(10);
 
     /// <summary>Schedules the first check of a new match for when its players may have left it.</summary>
     public static void Follow(CloudSession session, string id) =>
         session.Execute("INSERT INTO matches (id, look_at) VALUES ($0, $1)", id, (session.Now.ToDateTime() + TimeToReport).Ticks);
 
     /// <summary>Returns the matches to check: those that ended a day or some weeks ago, and those still going on after a while.</summary>
-    public static List<string> FindDue(CloudSession session, int most) =>
+    public static List<string> FindDue(CloudSession session, int maxCount) =>
         session.Query(
-            $"SELECT id FROM matches WHERE look_at < $0 ORDER BY look_at LIMIT {most}", static row => row.GetString(0), session.Now.ToDateTime().Ticks);
+            $"SELECT id FROM matches WHERE look_at < $0 ORDER BY look_at LIMIT {maxCount}", static row => row.GetString(0), session.Now.ToDateTime().Ticks);
 
     /// <summary>Ends a match that both players have left. A day after the end only the result is kept, after four weeks nothing.</summary>
     public static bool Sweep(CloudSession session, string id)
     {
         // It may have ended since the query, and then players still want to know the result.
-        if (session.Query("SELECT look_at FROM matches WHERE id = $0", static row => row.GetInt64(0), id) is not [var due]
-                || due >= session.Now.ToDateTime().Ticks)
+        if (session.Query("SELECT look_at FROM matches WHERE id = $0", static row => row.GetInt64(0), id) is not [var dueAt]
+                || dueAt >= session.Now.ToDateTime().Ticks)
             return true;
         var match = new DocumentTable(session).Read(DuelDocument.Of(id));
         // To its players, a void match is the same as none.
         if (!match.Exists || DuelDocument.IsForgotten(match) || DuelDocument.ReadResult(match) is { IsVoid: true }) Remove(session, match);
-        else if (DuelDocument.ReadResult(match) != null) Forget(session, match);
+        else if (DuelDocument.ReadResult(match) != null) KeepOnlyResult(session, match);
         else
         {
             MatchCoordinator.VoidIfDamaged(session, match, () =>
             {
-                if (!TryEndSilent(session, match)) LookAgain(session, id, TimeToReport);
+                if (!TryEndSilent(session, match)) Reschedule(session, id, TimeToReport);
             });
         }
         return true;
     }
 
     /// <summary>Checks the match again tomorrow.</summary>
-    public static bool PutOff(CloudSession session, string id) => LookAgain(session, id, TimeToKeep);
+    public static bool PutOff(CloudSession session, string id) => Reschedule(session, id, TimeToKeep);
 
-    /// <summary>By now one player should have reported the other as silent. If not, both have left, or perhaps never came.</summary>
+    /// <summary>Ends the match if both players have left, or never came. Otherwise one would have reported the other by now.</summary>
     private static bool TryEndSilent(CloudSession session, CloudDocument match)
     {
         var terms = DuelDocument.ReadTerms(match);
@@ -63,18 +63,20 @@ internal static class MatchCleanup
             MatchCoordinator.End(session, match, terms, null);
             return true;
         }
-        return silence > LongestOutage
+        return silence > MaxOutage
             && MatchCoordinator.Judge(session, match, terms.GetOpponent(player), 0, new() { Kind = DuelActionKind.Left, Player = player }) == Verdict.Accepted;
     }
 
-    private static void Forget(CloudSession session, CloudDocument match)
+    private static void KeepOnlyResult(CloudSession session, CloudDocument match)
     {
         ForgetRecord(session, match);
-        string[] kept = [FirestoreConstants.PlayerId1FieldName, FirestoreConstants.PlayerId2FieldName, DuelDocument.Mode, DuelDocument.Winner,
-            DuelDocument.EndedAt,
-            DuelDocument.Change + 1, DuelDocument.Change + 2, DuelDocument.Total + 1, DuelDocument.Total + 2];
-        new DocumentTable(session).Write(DocumentWrite.Set(match.Path, match.Fields!.Where(field => kept.Contains(field.Key)).ToDictionary()));
-        LookAgain(session, match.Id, TimeToKeepResult);
+        string[] keptFields =
+        [
+            FirestoreConstants.PlayerId1FieldName, FirestoreConstants.PlayerId2FieldName, DuelDocument.Mode, DuelDocument.Winner, DuelDocument.EndedAt,
+            DuelDocument.Change + 1, DuelDocument.Change + 2, DuelDocument.Total + 1, DuelDocument.Total + 2,
+        ];
+        new DocumentTable(session).Write(DocumentWrite.Set(match.Path, match.Fields!.Where(field => keptFields.Contains(field.Key)).ToDictionary()));
+        Reschedule(session, match.Id, TimeToKeepResult);
     }
 
     private static void ForgetRecord(CloudSession session, CloudDocument match) =>
@@ -88,13 +90,13 @@ internal static class MatchCleanup
         foreach (var side in (string[])[FirestoreConstants.PlayerId1FieldName, FirestoreConstants.PlayerId2FieldName])
             if (match.TryGet<string>(side, out var player) && MatchQueue.IsLast(session, player, match.Id))
             {
-                LookAgain(session, match.Id, TimeToKeepResult);
+                Reschedule(session, match.Id, TimeToKeepResult);
                 return;
             }
         if (match.Exists) new DocumentTable(session).Write(DocumentWrite.Delete(match.Path));
         session.Execute("DELETE FROM matches WHERE id = $0", match.Id);
     }
 
-    private static bool LookAgain(CloudSession session, string id, TimeSpan pause) =>
+    private static bool Reschedule(CloudSession session, string id, TimeSpan pause) =>
         session.Execute("UPDATE matches SET look_at = $1 WHERE id = $0", id, (session.Now.ToDateTime() + pause).Ticks) > 0;
 }

@@ -7,7 +7,7 @@ namespace Varnolo.Online.Referee;
 /// <summary>Manages the matches: creates them, has the referee judge what players submit, and books the results.</summary>
 internal static class MatchCoordinator
 {
-    // By then both players have arrived, have seen each other and are at the board.
+    // How long players have to arrive, see their opponent and get to the board before the time of the first turn starts to run.
     private static readonly TimeSpan TimeToBegin = TimeSpan.FromSeconds(10);
 
     /// <summary>How long a player must wait for the opponent before they can give up the match.</summary>
@@ -46,7 +46,7 @@ internal static class MatchCoordinator
     {
         if (write.Kind == WriteKind.Delete
                 || write.Fields.GetValueOrDefault(FirestoreConstants.MoveDataFieldName) is not string { Length: <= DuelDocument.LongestAction } text)
-            throw NoAction();
+            throw InvalidAction();
         var match = new DocumentTable(session).Read(DuelDocument.Of(names[1]));
         if (!match.Exists) throw new CloudException(CloudError.NotFound, "Match not found");
         if (DuelDocument.IsForgotten(match)) throw Refuse();
@@ -56,11 +56,11 @@ internal static class MatchCoordinator
         VoidIfDamaged(session, match, () =>
         {
             if (!isNumbered && terms.IsForOlderBoard) OlderMatchCoordinator.Judge(session, match, terms, names[2], names[3], text);
-            else if (!isNumbered || !DuelDocument.TryParse(text, out var wish)) throw NoAction();
-            else if (Judge(session, match, names[2], number, wish) == Verdict.Refused) throw Refuse();
+            else if (!isNumbered || !DuelDocument.TryParse(text, out var action)) throw InvalidAction();
+            else if (Judge(session, match, names[2], number, action) == Verdict.Refused) throw Refuse();
         });
 
-        static CloudException NoAction() => new(CloudError.InvalidArgument, "That is no action");
+        static CloudException InvalidAction() => new(CloudError.InvalidArgument, "Invalid action");
     }
 
     /// <summary>
@@ -71,17 +71,17 @@ internal static class MatchCoordinator
     public static void Hear(CloudSession session, string[] names, DocumentWrite write)
     {
         var documents = new DocumentTable(session);
-        var (word, value) = write.Fields.First();
-        var isPresence = word.EndsWith(DuelDocument.Present, StringComparison.Ordinal);
+        var (field, value) = write.Fields.First();
+        var isPresence = field.EndsWith(DuelDocument.Present, StringComparison.Ordinal);
         var match = documents.Read(write.Path);
         if (isPresence && DuelDocument.ReadResult(match) != null) return;
         // The opponent is notified of each change, so a player can't change their mind again and again: a "no" is final.
-        if (match.TryGet<bool>(word, out var said) && (said ? value is true : !isPresence)) return;
+        if (match.TryGet<bool>(field, out var previous) && (previous ? value is true : !isPresence)) return;
         documents.Write(write);
         if (!isPresence || value is true) return;
         match = documents.Read(write.Path);
         var terms = DuelDocument.ReadTerms(match);
-        var player = word == FirestoreConstants.PlayerId1FieldName + DuelDocument.Present ? terms.Player1 : terms.Player2;
+        var player = field == FirestoreConstants.PlayerId1FieldName + DuelDocument.Present ? terms.Player1 : terms.Player2;
         VoidIfDamaged(session, match, () => Judge(session, match, player, 0, new() { Kind = DuelActionKind.Left, Player = player }));
     }
 
@@ -112,10 +112,10 @@ internal static class MatchCoordinator
         End(session, match, terms, null);
         if (!DuelDocument.IsFriendMatch(match))
         {
-            string[] guilty = hasWaited ? absent : [player];
-            foreach (var one in guilty)
-                if (hasWaited && session.IsShared) MatchmakingBans.BeginLonger(session, one, isExcusable: true);
-                else MatchmakingBans.Begin(session, one, MatchmakingBans.Long);
+            string[] offenders = hasWaited ? absent : [player];
+            foreach (var offender in offenders)
+                if (hasWaited && session.IsShared) MatchmakingBans.BeginLonger(session, offender, isExcusable: true);
+                else MatchmakingBans.Begin(session, offender, MatchmakingBans.Long);
             if (isLeaving) MatchmakingBans.Excuse(session, player);
         }
         else if (!isLeaving || player != terms.Player1) MatchQueue.Reopen(session, match, terms);
@@ -124,7 +124,7 @@ internal static class MatchCoordinator
 
     /// <summary>
     /// Players can't lose a match that they have never seen. Lying about it doesn't help: the player gains nothing, must
-    /// do so before their first move, and gets a longer rest each time; see <see cref="MatchmakingBans"/>.
+    /// do so before their first move, and gets a longer ban each time; see <see cref="MatchmakingBans"/>.
     /// </summary>
     private static bool TryLeaveUnseen(CloudSession session, CloudDocument match, DuelTerms terms, string player)
     {
@@ -160,34 +160,34 @@ internal static class MatchCoordinator
     }
 
     /// <param name="isUnseen">The leaving player has never seen the match, so nobody wins it.</param>
-    internal static Verdict Judge(CloudSession session, CloudDocument match, string sender, int number, DuelAction wish, bool isUnseen = false)
+    internal static Verdict Judge(CloudSession session, CloudDocument match, string sender, int number, DuelAction action, bool isUnseen = false)
     {
         var documents = new DocumentTable(session);
         var terms = DuelDocument.ReadTerms(match);
-        // If a player has never come, they don't win when the other one leaves. Until both have come, leaving is all that either can do.
+        // A player who has never come doesn't win when the opponent leaves. Until both have come, leaving is all that either can do.
         var absent = DuelDocument.FindAbsent(match);
-        var isLeaving = wish.Kind == DuelActionKind.Left && wish.Player == sender;
+        var isLeaving = action.Kind == DuelActionKind.Left && action.Player == sender;
         var isPossible = isLeaving ? !absent.Contains(terms.GetOpponent(sender)) : absent.Length == 0;
         var upSince = Heartbeat.ReadStart(session);
         // To report that the opponent is silent, a player must have been connected themselves and have received nothing.
-        var hasHeard = upSince > session.CallerSince ? upSince : session.CallerSince;
-        if (wish.Kind == DuelActionKind.Left && !isLeaving) upSince = hasHeard;
+        var connectedSince = upSince > session.CallerSince ? upSince : session.CallerSince;
+        if (action.Kind == DuelActionKind.Left && !isLeaving) upSince = connectedSince;
         var counts = !isUnseen;
         if (counts && isLeaving && isPossible && DuelDocument.ReadResult(match) == null)
-            (wish, counts) = FindWhoIsGone(session, match, terms, wish, upSince, hasHeard);
+            (action, counts) = FindWhoIsGone(session, match, terms, action, upSince, connectedSince);
         if (terms.IsForOlderBoard)
         {
-            if (!isPossible || !OlderMatchCoordinator.TryLeave(session, match, terms, sender, wish, upSince, counts)) return Verdict.Refused;
-            NoteSilence(documents, match, terms, wish, sender);
+            if (!isPossible || !OlderMatchCoordinator.TryLeave(session, match, terms, sender, action, upSince, counts)) return Verdict.Refused;
+            MarkSilent(documents, match, terms, action, sender);
             return Verdict.Accepted;
         }
         var record = ReadRecord(documents, match.Id);
         if (DuelDocument.ReadResult(match) != null || record.Count == DuelDocument.MaxRecordLength)
-            return number >= 0 && number < record.Count && record[number].Action == wish ? Verdict.Known : Verdict.Refused;
+            return number >= 0 && number < record.Count && record[number].Action == action ? Verdict.Known : Verdict.Refused;
         if (!isPossible) return Verdict.Refused;
 
         var verdict = DuelReferee.Judge(
-            terms, DuelDocument.ReadStart(match), record, sender, number, wish, session.Now.ToDateTime(), upSince, out var accepted, out var winner);
+            terms, DuelDocument.ReadStart(match), record, sender, number, action, session.Now.ToDateTime(), upSince, out var accepted, out var winner);
         if (verdict != Verdict.Accepted) return verdict;
         Record(documents, match, DuelDocument.Write(record.Count), Newtonsoft.Json.JsonConvert.SerializeObject(accepted));
         if (accepted.Kind != DuelActionKind.Left)
@@ -195,7 +195,7 @@ internal static class MatchCoordinator
             if (winner != null) EndPlayed(session, match, terms, winner, [.. record.Select(static entry => entry.Action.Player), sender]);
             return verdict;
         }
-        NoteSilence(documents, match, terms, wish, sender);
+        MarkSilent(documents, match, terms, action, sender);
         End(session, match, terms, counts ? winner : null);
         if (!counts) return verdict;
         var moves = record.FindAll(static entry => entry.Action.Kind is DuelActionKind.Sow or DuelActionKind.Boost);
@@ -205,7 +205,7 @@ internal static class MatchCoordinator
 
     /// <summary>Marks an opponent who has stopped responding, so that the other player isn't offered a rematch.</summary>
     /// <param name="leaving">The action of the player who counts as having left.</param>
-    private static void NoteSilence(DocumentTable documents, CloudDocument match, DuelTerms terms, DuelAction leaving, string sender)
+    private static void MarkSilent(DocumentTable documents, CloudDocument match, DuelTerms terms, DuelAction leaving, string sender)
     {
         if (leaving.Player == sender) return;
         documents.Write(DocumentWrite.Merge(
@@ -218,12 +218,12 @@ internal static class MatchCoordinator
     /// </summary>
     /// <returns>The player who counts as having left, and whether the match counts.</returns>
     private static (DuelAction Gone, bool Counts) FindWhoIsGone(
-        CloudSession session, CloudDocument match, DuelTerms terms, DuelAction leaving, DateTime upSince, DateTime hasHeard)
+        CloudSession session, CloudDocument match, DuelTerms terms, DuelAction leaving, DateTime upSince, DateTime connectedSince)
     {
-        var other = terms.GetOpponent(leaving.Player);
+        var opponent = terms.GetOpponent(leaving.Player);
         // Both may have left while the cloud was unreachable. Then the first one to report it would lose.
-        if (!IsSilent(session, match, terms, other, upSince)) return (leaving, FindLastMove(session, match) >= upSince);
-        return IsSilent(session, match, terms, other, hasHeard) ? (new() { Kind = DuelActionKind.Left, Player = other }, true) : (leaving, false);
+        if (!IsSilent(session, match, terms, opponent, upSince)) return (leaving, FindLastMove(session, match) >= upSince);
+        return IsSilent(session, match, terms, opponent, connectedSince) ? (new() { Kind = DuelActionKind.Left, Player = opponent }, true) : (leaving, false);
     }
 
     /// <summary>When the last move was made, on either board. Without any moves, when the match started.</summary>
@@ -245,7 +245,7 @@ internal static class MatchCoordinator
         if (!counts && session.IsShared) MatchmakingBans.BeginLonger(session, winner);
     }
 
-    /// <summary>A player who never makes a first move, or leaves before anyone could, has also let a stranger wait in vain.</summary>
+    /// <summary>Bans a leaving player who has let a stranger wait in vain: they never made a move, or left before anyone could.</summary>
     /// <param name="movers">The player of each move in the match.</param>
     internal static void FollowLeaving(CloudSession session, CloudDocument match, DuelTerms terms, string leaver, IReadOnlyCollection<string?> movers)
     {

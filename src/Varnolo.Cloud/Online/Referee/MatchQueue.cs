@@ -7,18 +7,19 @@ using Varnolo.Online.Cloud.Backend;
 namespace Varnolo.Online.Referee;
 
 /// <summary>
-/// Matches two players and removes both from the queue in one transaction. A new player gets a waiting one with about as
-/// many trophies at once. After a moment, the nearest one is enough. A friend's room is an entry with a code.
+/// Matches two players and removes both from the queue in one transaction. A new player is matched at once with a waiting
+/// one who has about as many trophies. After a few seconds, the nearest one is enough. A friend's room is an entry with a
+/// code.
 /// </summary>
 internal static class MatchQueue
 {
     public const string RoomCode = "room_code";
 
     private const string Level = "level", Rules = "rules", Boosts = "boosts", Since = "waitsSince", RestsUntil = "restsUntil", Trophies = "trophies";
-    private const int RoomCodeLength = 6, LongestCode = 64;
+    private const int RoomCodeLength = 6, MaxCodeLength = 64;
 
     /// <summary>The field in which a match between friends stores the code of their room.</summary>
-    private const string CodeOfRoom = $"{DuelDocument.Room}.{RoomCode}";
+    private const string RoomCodePath = $"{DuelDocument.Room}.{RoomCode}";
 
     // Without letters and digits that look alike.
     internal const string RoomCodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
@@ -30,17 +31,17 @@ internal static class MatchQueue
     private static readonly TimeSpan TimeToChoose = TimeSpan.FromSeconds(3);
 
     // About one step of the leagues.
-    private const long Near = 120;
+    private const long MaxTrophyDifference = 120;
 
     private static readonly CloudPath Queue = CloudPath.Of(FirestoreConstants.MatchQueueCollectionName),
-        Pointers = CloudPath.Of(FirestoreConstants.PlayerMatchesCollectionName);
+        PlayerMatches = CloudPath.Of(FirestoreConstants.PlayerMatchesCollectionName);
 
     private sealed record Entry(
-        string Player, long Level, string Code, long Rules, string[] Boosts, long Trophies, DateTime Since, DateTime RestsUntil)
+        string Player, long Level, string Code, long Rules, string[] Boosts, long Trophies, DateTime Since, DateTime BannedUntil)
     {
         public bool IsStale(DateTime now) => now - Since > (Code.Length == 0 ? SearchTimeout : RoomTimeout) || now < Since - RoomTimeout;
 
-        public bool CanMeet(Entry other, DateTime now) => other.Rules == Rules && DuelTerms.AreKnown(Rules) && now >= RestsUntil && now >= other.RestsUntil;
+        public bool CanMeet(Entry other, DateTime now) => other.Rules == Rules && DuelTerms.AreKnown(Rules) && now >= BannedUntil && now >= other.BannedUntil;
 
         public long DistanceTo(Entry other) => Math.Abs(other.Trophies - Trophies);
     }
@@ -63,8 +64,8 @@ internal static class MatchQueue
         do code = RandomNumberGenerator.GetString(RoomCodeLetters, RoomCodeLength);
         while (documents.Count(WithCode(code)) > 0);
         // Otherwise the game would take the player's last match for the one with the friend.
-        documents.Write(DocumentWrite.Delete(Pointers.Child(player)));
-        Wait(session, Read(session, player, MakeEntry(request, FirebaseFunctionParameterConstants.Level, code)));
+        documents.Write(DocumentWrite.Delete(PlayerMatches.Child(player)));
+        Enqueue(session, Read(session, player, MakeEntry(request, FirebaseFunctionParameterConstants.Level, code)));
         return code;
     }
 
@@ -73,9 +74,9 @@ internal static class MatchQueue
     /// <summary>The version of the rules that the waiting player uses.</summary>
     public static int ReadRules(CloudDocument entry) => entry.TryGet<long>(Rules, out var rules) ? (int)rules : DuelTerms.FirstRules;
 
-    private static Dictionary<string, object?> MakeEntry(IReadOnlyDictionary<string, object?> request, string level, string code) => new()
+    private static Dictionary<string, object?> MakeEntry(IReadOnlyDictionary<string, object?> request, string levelField, string code) => new()
     {
-        [Level] = request.GetValueOrDefault(level),
+        [Level] = request.GetValueOrDefault(levelField),
         [RoomCode] = code,
         [Rules] = request.GetValueOrDefault(Rules) ?? (long)DuelTerms.FirstRules,
         [Boosts] = request.GetValueOrDefault(Boosts) ?? Array.Empty<string>(),
@@ -92,7 +93,7 @@ internal static class MatchQueue
             waiting = others;
             if (FindNearest(session, others, first) is not { } opponent) continue;
             waiting.Remove(opponent);
-            Begin(session, first, opponent);
+            StartMatch(session, first, opponent);
         }
         return true;
     }
@@ -101,59 +102,60 @@ internal static class MatchQueue
     public static int ForgetGone(CloudSession session) =>
         new DocumentTable(session).Forget(new DocumentQuery(Queue).Where(Since, Comparison.Less, session.Now.ToDateTime() - RoomTimeout));
 
-    /// <summary>Nobody has played in this match's room, so its owner waits there again, unless they have moved on.</summary>
+    /// <summary>Reopens the room of a match that nobody has played. Its owner waits there again, unless they have moved on.</summary>
     public static void Reopen(CloudSession session, CloudDocument match, DuelTerms terms)
     {
         if (!match.TryGet<IReadOnlyDictionary<string, object?>>(DuelDocument.Room, out var room) || !IsLast(session, terms.Player1, terms.MatchId)) return;
-        new DocumentTable(session).Write(DocumentWrite.Delete(Pointers.Child(terms.Player1)));
-        Wait(session, Read(session, terms.Player1, room));
+        new DocumentTable(session).Write(DocumentWrite.Delete(PlayerMatches.Child(terms.Player1)));
+        Enqueue(session, Read(session, terms.Player1, room));
     }
 
     /// <summary>
-    /// Closes a room whose owner has stopped waiting after the friend had left again. The owner isn't sent to anyone who
-    /// has entered since, either.
+    /// Closes a room whose owner has stopped waiting after the friend had left again. If somebody has entered since, the owner
+    /// isn't sent to that match.
     /// </summary>
     public static void CloseAgain(CloudSession session, CloudDocument match, string owner)
     {
         var documents = new DocumentTable(session);
-        if (!match.TryGet<string>(CodeOfRoom, out var code)) return;
-        if (documents.Read(Queue.Child(owner)).TryGet<string>(RoomCode, out var open) && open == code)
+        if (!match.TryGet<string>(RoomCodePath, out var code)) return;
+        if (documents.Read(Queue.Child(owner)).TryGet<string>(RoomCode, out var openCode) && openCode == code)
             documents.Write(DocumentWrite.Delete(Queue.Child(owner)));
-        if (FindLast(session, owner) is { } last
-                && documents.Read(DuelDocument.Of(last)) is var next
-                && next.TryGet<string>(CodeOfRoom, out var again)
-                && again == code
-                && DuelDocument.FindAbsent(next).Contains(owner))
-            documents.Write(DocumentWrite.Delete(Pointers.Child(owner)));
+        if (FindLast(session, owner) is { } lastMatchId
+                && documents.Read(DuelDocument.Of(lastMatchId)) is var lastMatch
+                && lastMatch.TryGet<string>(RoomCodePath, out var lastCode)
+                && lastCode == code
+                && DuelDocument.FindAbsent(lastMatch).Contains(owner))
+            documents.Write(DocumentWrite.Delete(PlayerMatches.Child(owner)));
     }
 
     /// <summary>Whether this is the match that the player was last sent to, and they haven't settled it or moved on since.</summary>
-    public static bool IsLast(CloudSession session, string player, string match) => FindLast(session, player) == match;
+    public static bool IsLast(CloudSession session, string player, string matchId) => FindLast(session, player) == matchId;
 
     private static string? FindLast(CloudSession session, string player) =>
-        new DocumentTable(session).Read(Pointers.Child(player))
-            .TryGet<string>($"{FirestoreConstants.PlayerActiveMatchDocumentName}.{FirestoreConstants.MatchDocumentIdFieldName}", out var last)
-            ? last
+        new DocumentTable(session).Read(PlayerMatches.Child(player))
+            .TryGet<string>($"{FirestoreConstants.PlayerActiveMatchDocumentName}.{FirestoreConstants.MatchDocumentIdFieldName}", out var matchId)
+            ? matchId
             : null;
 
     private static void Enter(CloudSession session, string player, IReadOnlyDictionary<string, object?> fields)
     {
-        // The trophies, waiting time and rest that the player claims don't count.
+        // The trophies, waiting time and ban that the player claims don't count.
         var entry = Read(session, player, fields) with { Trophies = new CardTable(session).GetTrophies(player), Since = session.Now.ToDateTime() };
         CheckRules(entry);
-        entry = entry with { RestsUntil = entry.Code.Length == 0 ? MatchmakingBans.FindEnd(session, player) : default };
+        entry = entry with { BannedUntil = entry.Code.Length == 0 ? MatchmakingBans.FindEnd(session, player) : default };
         if (entry.Code.Length is not (0 or RoomCodeLength) && !IsRematch(new(session), entry)) throw NoRoom();
         var others = FindWaiting(session, entry.Code).FindAll(other => other.Player != player);
         // Otherwise one stranger could let several players wait in vain at the same time.
         if (entry.Code.Length == 0 && session.IsShared)
-            foreach (var fellow in MatchmakingBans.FindFellows(session, player))
-                if (others.RemoveAll(other => other.Player == fellow) > 0) new DocumentTable(session).Write(DocumentWrite.Delete(Queue.Child(fellow)));
+            foreach (var accountPlayer in MatchmakingBans.FindFellows(session, player))
+                if (others.RemoveAll(other => other.Player == accountPlayer) > 0)
+                    new DocumentTable(session).Write(DocumentWrite.Delete(Queue.Child(accountPlayer)));
         if (entry.Code.Length > 0 && others.Exists(other => other.Rules != entry.Rules))
             throw new CloudException(CloudError.FailedPrecondition, "The opponent has another version of the rules");
 
-        if (FindNearest(session, others, entry) is { } opponent && (entry.Code.Length > 0 || entry.DistanceTo(opponent) <= Near))
-            Begin(session, opponent, entry);
-        else if (entry.Code.Length != RoomCodeLength) Wait(session, entry);
+        if (FindNearest(session, others, entry) is { } opponent && (entry.Code.Length > 0 || entry.DistanceTo(opponent) <= MaxTrophyDifference))
+            StartMatch(session, opponent, entry);
+        else if (entry.Code.Length != RoomCodeLength) Enqueue(session, entry);
         else throw NoRoom();
 
         static CloudException NoRoom() => new(CloudError.NotFound, "There is no such room");
@@ -195,7 +197,7 @@ internal static class MatchQueue
             side => match.TryGet<string>(side, out var player) && player == entry.Player);
     }
 
-    private static void Wait(CloudSession session, Entry entry) =>
+    private static void Enqueue(CloudSession session, Entry entry) =>
         new DocumentTable(session).Write(DocumentWrite.Set(Queue.Child(entry.Player), new Dictionary<string, object?>
         {
             [Level] = entry.Level,
@@ -204,13 +206,13 @@ internal static class MatchQueue
             [Boosts] = entry.Boosts,
             [Trophies] = entry.Trophies,
             [Since] = ServerTime.Now,
-            [RestsUntil] = entry.RestsUntil,
+            [RestsUntil] = entry.BannedUntil,
         }));
 
-    private static void Begin(CloudSession session, Entry first, Entry second)
+    private static void StartMatch(CloudSession session, Entry first, Entry second)
     {
         var documents = new DocumentTable(session);
-        // Players who want a rematch request it again themselves.
+        // Only a room can be reopened later. Players who want a rematch request it again themselves.
         var room = first.Code.Length == RoomCodeLength ? documents.Read(Queue.Child(first.Player)).Fields : null;
         foreach (var player in (string[])[first.Player, second.Player]) documents.Write(DocumentWrite.Delete(Queue.Child(player)));
         var random = new System.Random(RandomNumberGenerator.GetInt32(int.MaxValue));
@@ -233,7 +235,7 @@ internal static class MatchQueue
             foreach (var player in terms.Players.Order(StringComparer.Ordinal)) MatchmakingBans.BeginMatch(session, player);
         MatchCoordinator.Open(session, terms, isFriendMatch: first.Code.Length > 0, room, (int)first.Trophies, (int)second.Trophies);
         foreach (var player in terms.Players)
-            documents.Write(DocumentWrite.Set(Pointers.Child(player), new Dictionary<string, object?>
+            documents.Write(DocumentWrite.Set(PlayerMatches.Child(player), new Dictionary<string, object?>
             {
                 [FirestoreConstants.PlayerActiveMatchDocumentName] = new Dictionary<string, object?>
                 {
@@ -248,14 +250,14 @@ internal static class MatchQueue
 
     private static Entry Read(CloudSession session, string player, IReadOnlyDictionary<string, object?> fields) =>
         TryRead(session, new(Queue.Child(player), fields, 0))
-        ?? throw new CloudException(CloudError.InvalidArgument, "An entry in the queue has a room's code and at most four different boosts");
+        ?? throw new CloudException(CloudError.InvalidArgument, "Invalid queue entry: it needs a room code and at most four different boosts");
 
     /// <summary>Reads an entry, which a player may have filled with anything. Null if it's invalid.</summary>
     private static Entry? TryRead(CloudSession session, CloudDocument document)
     {
         document.TryGet<string>(RoomCode, out var code);
-        var boosts = document.TryGet<IReadOnlyList<object?>>(Boosts, out var listed) ? listed : [];
-        if (code is not { Length: <= LongestCode }
+        var boosts = document.TryGet<IReadOnlyList<object?>>(Boosts, out var storedBoosts) ? storedBoosts : [];
+        if (code is not { Length: <= MaxCodeLength }
                 || !code.All(char.IsAsciiLetterOrDigit)
                 || boosts.Count > DuelTerms.MaxBoosts
                 || boosts.Distinct().Count() < boosts.Count
@@ -269,6 +271,6 @@ internal static class MatchQueue
             [.. boosts.Cast<string>()],
             document.TryGet<long>(Trophies, out var trophies) ? trophies : new CardTable(session).GetTrophies(document.Id),
             document.TryGet<Timestamp>(Since, out var since) ? since.ToDateTime() : session.Now.ToDateTime(),
-            document.TryGet<Timestamp>(RestsUntil, out var end) ? end.ToDateTime() : default);
+            document.TryGet<Timestamp>(RestsUntil, out var bannedUntil) ? bannedUntil.ToDateTime() : default);
     }
 }

@@ -3,78 +3,78 @@ using Varnolo.Online.Cloud.Backend;
 namespace Varnolo.Online.Referee;
 
 /// <summary>
-/// Players who have let a stranger wait in vain must rest: they can't be matched for a while, whatever name they use.
-/// During a match against a stranger, players can't be matched with anyone else.
+/// Players who have let a stranger wait in vain can't be matched for a while, whatever name they use. During a match against
+/// a stranger, players can't be matched with anyone else.
 /// </summary>
 internal static class MatchmakingBans
 {
-    private const string Account = "COALESCE((SELECT account FROM players WHERE id = $0), $0)";
+    private const string AccountOfPlayer = "COALESCE((SELECT account FROM players WHERE id = $0), $0)";
 
     public static readonly TimeSpan Long = TimeSpan.FromMinutes(1);
 
-    private static readonly TimeSpan LongestMatch = TimeSpan.FromMinutes(15), Memory = TimeSpan.FromDays(1);
+    private static readonly TimeSpan MaxMatchDuration = TimeSpan.FromMinutes(15), RepetitionPeriod = TimeSpan.FromDays(1);
 
     /// <summary>How long after an excuse, or after another offence, a player can't be excused.</summary>
     private static readonly TimeSpan BetweenExcuses = TimeSpan.FromMinutes(10);
 
     private const int MaxDoublings = 6;
 
-    /// <summary>A longer rest was recorded while the cloud's clock was ahead, and is ignored.</summary>
-    private static readonly TimeSpan Longest = Long * (1 << MaxDoublings);
+    /// <summary>Any longer ban was recorded while the cloud's clock was ahead, and is ignored.</summary>
+    private static readonly TimeSpan MaxDuration = Long * (1 << MaxDoublings);
 
     public static void Begin(CloudSession session, string player, TimeSpan length) => session.Execute(
         $"""
-        INSERT INTO rests (account, until) VALUES ({Account}, $1)
+        INSERT INTO rests (account, until) VALUES ({AccountOfPlayer}, $1)
         ON CONFLICT (account) DO UPDATE SET until = CASE WHEN rests.until BETWEEN excluded.until AND $2 THEN rests.until ELSE excluded.until END
         """,
-        player, (session.Now.ToDateTime() + length).Ticks, (session.Now.ToDateTime() + Longest).Ticks);
+        player, (session.Now.ToDateTime() + length).Ticks, (session.Now.ToDateTime() + MaxDuration).Ticks);
 
-    /// <summary>Starts a rest. Each further one within a day is twice as long.</summary>
+    /// <summary>Starts a ban. Each further one within a day is twice as long.</summary>
     /// <param name="isExcusable">Whether the player may have cancelled without having a connection.</param>
     public static void BeginLonger(CloudSession session, string player, bool isExcusable = false)
     {
         var at = session.Now.ToDateTime() - (isExcusable ? BetweenExcuses : TimeSpan.Zero);
         var count = session.Query(
             $"""
-            INSERT INTO idlers (account, count, at) VALUES ({Account}, 0, $1)
+            INSERT INTO idlers (account, count, at) VALUES ({AccountOfPlayer}, 0, $1)
             ON CONFLICT (account) DO UPDATE SET count = CASE WHEN excluded.at - idlers.at < $2 THEN idlers.count + 1 ELSE 0 END, at = excluded.at
             RETURNING count
             """,
-            static row => row.GetInt32(0), player, at.Ticks, Memory.Ticks)[0];
+            static row => row.GetInt32(0), player, at.Ticks, RepetitionPeriod.Ticks)[0];
         Begin(session, player, Long * (1 << Math.Min(count, MaxDoublings)));
     }
 
-    /// <summary>Ends the rest of a player who reports that they don't want to play any more, unless they do so again and again.</summary>
+    /// <summary>Lifts the ban of a player who reports that they don't want to play any more, unless they do so again and again.</summary>
     public static void Excuse(CloudSession session, string player)
     {
         var now = session.Now.ToDateTime();
         if (FindEnd(session, player) <= now) return;
         var isExcused = session.Execute(
             $"""
-            INSERT INTO idlers (account, count, at) VALUES ({Account}, -1, $1)
+            INSERT INTO idlers (account, count, at) VALUES ({AccountOfPlayer}, -1, $1)
             ON CONFLICT (account) DO UPDATE SET count = CASE WHEN excluded.at - idlers.at < $2 THEN idlers.count ELSE -1 END, at = excluded.at
             WHERE abs(excluded.at - idlers.at) >= $3
             """,
-            player, now.Ticks, Memory.Ticks, BetweenExcuses.Ticks) > 0;
-        if (isExcused) session.Execute($"UPDATE rests SET until = 0 WHERE account = {Account} AND until <= $1", player, (now + Long).Ticks);
+            player, now.Ticks, RepetitionPeriod.Ticks, BetweenExcuses.Ticks) > 0;
+        if (isExcused) session.Execute($"UPDATE rests SET until = 0 WHERE account = {AccountOfPlayer} AND until <= $1", player, (now + Long).Ticks);
     }
 
-    public static void BeginMatch(CloudSession session, string player) => Begin(session, player, LongestMatch);
+    public static void BeginMatch(CloudSession session, string player) => Begin(session, player, MaxMatchDuration);
 
-    /// <summary>The player can be matched again at once, unless they have earned a rest in the meantime.</summary>
+    /// <summary>Lets the player be matched again at once, unless they have been banned in the meantime.</summary>
     /// <param name="begun">When the match was created.</param>
     public static void EndMatch(CloudSession session, string player, DateTime begun) =>
-        session.Execute($"UPDATE rests SET until = 0 WHERE account = {Account} AND until = $1", player, (begun + LongestMatch).Ticks);
+        session.Execute($"UPDATE rests SET until = 0 WHERE account = {AccountOfPlayer} AND until = $1", player, (begun + MaxMatchDuration).Ticks);
 
-    /// <summary>The end of the player's rest. It's in the past if they don't have to rest.</summary>
+    /// <summary>The end of the player's ban. It's in the past if they aren't banned.</summary>
     public static DateTime FindEnd(CloudSession session, string player) =>
         new(
             session.Query(
-                $"SELECT until FROM rests WHERE account = {Account} AND until <= $1",
-                static row => row.GetInt64(0), player, (session.Now.ToDateTime() + Longest).Ticks).FirstOrDefault(),
+                $"SELECT until FROM rests WHERE account = {AccountOfPlayer} AND until <= $1",
+                static row => row.GetInt64(0), player, (session.Now.ToDateTime() + MaxDuration).Ticks).FirstOrDefault(),
             DateTimeKind.Utc);
 
-    /// <summary>All players of the same account. They rest together.</summary>
+    /// <summary>All players of the same account. They share their bans.</summary>
     public static List<string> FindFellows(CloudSession session, string player) =>
-        session.Query($"SELECT id FROM players WHERE account = {Account} UNION ALL SELECT {Account}", static row => row.GetString(0), player);
+        session.Query($"SELECT id FROM players WHERE account = {AccountOfPlayer} UNION ALL SELECT {AccountOfPlayer}", static row => row.GetString(0), player);
 }

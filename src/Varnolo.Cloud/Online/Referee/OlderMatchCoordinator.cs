@@ -14,8 +14,8 @@ internal static class OlderMatchCoordinator
         var documents = new DocumentTable(session);
         var record = ReadRecord(documents, match.Id);
         BoardMove? move = BoardMove.TryParse(text, out var made) ? made : null;
-        // The response to the first request was lost.
-        if (record.TryGetValue(hash, out var known) && known.Move == move) return;
+        // The game repeats a request whose response was lost.
+        if (record.TryGetValue(hash, out var recorded) && recorded.Move == move) return;
         if (DuelDocument.ReadResult(match) != null || DuelDocument.FindAbsent(match).Length > 0 || record.Count == DuelDocument.MaxRecordLength)
             throw MatchCoordinator.Refuse();
         // This record can't express that a turn has passed. So the player counts as silent, and the opponent reports them.
@@ -26,26 +26,26 @@ internal static class OlderMatchCoordinator
         if (verdict == Verdict.Accepted) MatchCoordinator.Record(documents, match, hash, move!.Value.ToJson());
         if (verdict != Verdict.Refused && winner != null)
             MatchCoordinator.EndPlayed(session, match, terms, winner, [.. record.Values.Select(static entry => entry.Move.PlayerId), sender]);
-        else if (winner != null) Remove(session, match, terms, sender);
+        else if (winner != null) EndByLeaving(session, match, terms, sender);
         else if (verdict == Verdict.Refused) throw MatchCoordinator.Refuse();
     }
 
-    /// <summary>A player who leaves has lost, and so has one who was silent during their turn.</summary>
+    /// <summary>Ends the match if the sender leaves, or if the other player has been silent for too long during their turn.</summary>
     /// <param name="counts">Whether the opponent wins the match.</param>
-    public static bool TryLeave(CloudSession session, CloudDocument match, DuelTerms terms, string sender, DuelAction wish, DateTime upSince, bool counts)
+    public static bool TryLeave(CloudSession session, CloudDocument match, DuelTerms terms, string sender, DuelAction action, DateTime upSince, bool counts)
     {
-        if (wish.Kind != DuelActionKind.Left || !terms.IsPlayer(wish.Player) || DuelDocument.ReadResult(match) != null) return false;
-        if (wish.Player != sender)
+        if (action.Kind != DuelActionKind.Left || !terms.IsPlayer(action.Player) || DuelDocument.ReadResult(match) != null) return false;
+        if (action.Player != sender)
         {
             var (player, end) = FindTurn(session, match, terms, upSince);
-            if (wish.Player != player || session.Now.ToDateTime() < end.AddSeconds(DuelReferee.DisconnectBufferSeconds)) return false;
+            if (action.Player != player || session.Now.ToDateTime() < end.AddSeconds(DuelReferee.DisconnectBufferSeconds)) return false;
         }
-        Remove(session, match, terms, wish.Player, counts);
+        EndByLeaving(session, match, terms, action.Player, counts);
         return true;
     }
 
-    /// <summary>The older board's record has no entry for leaving. The opponent sees that the player is absent.</summary>
-    private static void Remove(CloudSession session, CloudDocument match, DuelTerms terms, string player, bool counts = true)
+    /// <summary>Ends a match that the player has left. The record has no entry for this, so the opponent sees that they are absent.</summary>
+    private static void EndByLeaving(CloudSession session, CloudDocument match, DuelTerms terms, string player, bool counts = true)
     {
         new DocumentTable(session).Write(DuelDocument.Announce(terms, player, isPresent: false));
         MatchCoordinator.End(session, match, terms, counts ? terms.GetOpponent(player) : null);

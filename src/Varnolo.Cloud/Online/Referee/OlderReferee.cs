@@ -16,7 +16,7 @@ internal static class OlderReferee
         DuelTerms terms, IReadOnlyDictionary<string, (BoardMove Move, DateTime At)> record, string sender, string hash, BoardMove? move, out string? winner)
     {
         winner = null;
-        if (record.TryGetValue(hash, out var known)) return known.Move == move ? Verdict.Known : Verdict.Refused;
+        if (record.TryGetValue(hash, out var recorded)) return recorded.Move == move ? Verdict.Known : Verdict.Refused;
         var board = Replay(terms, record);
         // A move that arrives too late isn't an offence.
         if (board.Winner != null || board.State.GetHash() != hash) return Verdict.Refused;
@@ -37,25 +37,25 @@ internal static class OlderReferee
     /// <summary>Whether a move by the player would now be too late, because too many earlier ones were late.</summary>
     public static bool IsTooLate(
         DuelTerms terms, DateTime started, IReadOnlyDictionary<string, (BoardMove Move, DateTime At)> record, string player, DateTime upSince, DateTime now) =>
-        Replay(terms, started, record, upSince, now) is var (_, clock, late) && DuelReferee.IsTooLate(late.GetValueOrDefault(player), now, clock);
+        Replay(terms, started, record, upSince, now) is var (_, clock, lateSeconds) && DuelReferee.IsTooLate(lateSeconds.GetValueOrDefault(player), now, clock);
 
-    /// <returns>Also by how many seconds each player's moves have been late.</returns>
-    private static (OlderDuelBoard Board, DuelClock Clock, Dictionary<string, double> Late) Replay(
+    /// <returns>The board and the clock after the last move, and how many seconds each player's moves were late in total.</returns>
+    private static (OlderDuelBoard Board, DuelClock Clock, Dictionary<string, double> LateSeconds) Replay(
         DuelTerms terms, DateTime started, IReadOnlyDictionary<string, (BoardMove Move, DateTime At)> record, DateTime upSince, DateTime now)
     {
         var clock = new DuelClock(terms.TurnSeconds, started, upSince, now);
-        var late = new Dictionary<string, double>();
+        var lateSeconds = new Dictionary<string, double>();
         var board = Replay(terms, record, (before, after, at) =>
         {
             var mover = before.ActivePlayedId!;
-            late[mover] = late.GetValueOrDefault(mover) + DuelReferee.FindDelay(at, clock);
+            lateSeconds[mover] = lateSeconds.GetValueOrDefault(mover) + DuelReferee.FindDelay(at, clock);
             clock.OnAction(at, CountMoved(before, after), goesOn: mover == after.ActivePlayedId);
         });
-        return (board, clock, late);
+        return (board, clock, lateSeconds);
     }
 
     private static OlderDuelBoard Replay(
-        DuelTerms terms, IReadOnlyDictionary<string, (BoardMove Move, DateTime At)> record, Action<BoardState, BoardState, DateTime>? follow = null)
+        DuelTerms terms, IReadOnlyDictionary<string, (BoardMove Move, DateTime At)> record, Action<BoardState, BoardState, DateTime>? onMove = null)
     {
         if (!DuelTerms.AreKnown(terms.Rules)) throw new DamagedRecordException(terms.MatchId);
         var board = new OlderDuelBoard(terms);
@@ -63,11 +63,11 @@ internal static class OlderReferee
         {
             var before = board.State;
             if (!board.TryPlay(next.Move)) throw new DamagedRecordException(terms.MatchId);
-            follow?.Invoke(before, board.State, next.At);
+            onMove?.Invoke(before, board.State, next.At);
         }
         return board;
     }
 
     private static int CountMoved(BoardState before, BoardState after) =>
-        before.ToCounts().Zip(after.ToCounts(), static (one, other) => Math.Max(0, one - other)).Sum();
+        before.ToCounts().Zip(after.ToCounts(), static (countBefore, countAfter) => Math.Max(0, countBefore - countAfter)).Sum();
 }

@@ -17,7 +17,7 @@ internal sealed class SharedTable<T>(string file, string remoteKey, Func<string,
     public T Read(CloudSession session)
     {
         if (session.Query("SELECT text FROM remote_values WHERE key = $0", static row => row.GetString(0), remoteKey) is not [var text]) return _shipped.Value;
-        if (_remote is { } known && known.Item1 == text) return known.Item2;
+        if (_remote is { } cached && cached.Item1 == text) return cached.Item2;
         T table;
         try
         {
@@ -25,7 +25,7 @@ internal sealed class SharedTable<T>(string file, string remoteKey, Func<string,
         }
         catch (Exception exception)
         {
-            // Whatever is wrong with it, no save and no duel would work without a table.
+            // Without a table, no save and no duel would work.
             Log.Error($"[SharedTable] Cannot use the cloud's value of '{remoteKey}': {exception.Message}");
             table = _shipped.Value;
         }

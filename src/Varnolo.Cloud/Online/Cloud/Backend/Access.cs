@@ -24,26 +24,26 @@ internal sealed class Access
     {
         private readonly PathPattern _pattern = new(Path);
 
-        /// <summary>Other accounts see the player's card instead, and can search the cards.</summary>
+        /// <summary>Whether other accounts see the player's card instead, and can search the cards.</summary>
         public bool ShowsCard { get; init; }
 
         /// <summary>Other accounts can find a document if they know the value of this field.</summary>
         public string? Password { get; init; }
 
         /// <summary>Further restrictions on what can be written.</summary>
-        public Func<Access, string[], DocumentWrite, bool>? Only { get; init; }
+        public Func<Access, string[], DocumentWrite, bool>? CanWrite { get; init; }
 
         /// <summary>Whether an account can write here as a player that has no owner yet, and so become its owner.</summary>
         public bool TakesNewPlayers { get; init; } = true;
 
         /// <summary>The maximum length of the document's path and text together.</summary>
-        public int Largest { get; init; } = DocumentTable.MaxDocumentLength;
+        public int MaxLength { get; init; } = DocumentTable.MaxDocumentLength;
 
-        /// <summary>What the cloud does instead of writing the document.</summary>
-        public Work? Instead { get; init; }
+        /// <summary>Called instead of writing the document.</summary>
+        public Work? InsteadOfWrite { get; init; }
 
-        /// <summary>What the cloud does after the write. Both are one transaction: if this fails, nothing is written.</summary>
-        public Work? Then { get; init; }
+        /// <summary>Called after the write, in the same transaction: if this fails, nothing is written.</summary>
+        public Work? AfterWrite { get; init; }
 
         public int PlayerPosition => _pattern.Find("{player}");
 
@@ -55,35 +55,35 @@ internal sealed class Access
     /// saves get their account's own player back, so nobody needs many players. The game only reads today's sessions,
     /// each of which is half as long as allowed.
     /// </summary>
-    private const int MaxPlayers = 5, MaxSessions = 100, LargestSession = 500;
+    private const int MaxPlayers = 5, MaxSessions = 100, MaxSessionLength = 500;
 
     /// <summary>The maximum length of the saves of all an account's players together: three times that of the largest save.</summary>
     internal const int MaxSaved = 384 * 1024;
 
-    /// <summary>The longest player id, since opponents' requests and paths contain it, too. No game uses longer ones.</summary>
-    private const int LongestPlayer = 128;
+    /// <summary>The maximum length of a player id. Opponents' requests and paths contain it, too. No game uses longer ones.</summary>
+    private const int MaxPlayerIdLength = 128;
 
     // The first matching rule applies.
     private static readonly Rule[] Rules =
     [
-        new("user_saves/{player}", Reads: Who.Owner, Writes: Who.Owner) { ShowsCard = true, Then = FollowSave },
+        new("user_saves/{player}", Reads: Who.Owner, Writes: Who.Owner) { ShowsCard = true, AfterWrite = CheckSizeAndUpdateCard },
         new("player_cards/{player}", Reads: Who.Nobody, Writes: Who.Nobody) { ShowsCard = true },
-        new("user_sessions/{player}/sessions/{session}", Reads: Who.Owner, Writes: Who.Owner) { Largest = LargestSession, Then = ForgetOldSessions },
-        new("match_queue/{player}", Reads: Who.Owner, Writes: Who.Owner) { Password = MatchQueue.RoomCode, Instead = MatchQueue.Follow },
-        new("player_rewards/{player}", Reads: Who.Owner, Writes: Who.Owner) { Only = TakesAway },
-        new("player_matches/{player}", Reads: Who.Owner, Writes: Who.Owner) { Only = TakesAway },
-        new("active_games/{match}", Reads: Who.Players, Writes: Who.Players) { Only = SpeaksForItself, Instead = MatchCoordinator.Hear },
+        new("user_sessions/{player}/sessions/{session}", Reads: Who.Owner, Writes: Who.Owner) { MaxLength = MaxSessionLength, AfterWrite = ForgetOldSessions },
+        new("match_queue/{player}", Reads: Who.Owner, Writes: Who.Owner) { Password = MatchQueue.RoomCode, InsteadOfWrite = MatchQueue.Follow },
+        new("player_rewards/{player}", Reads: Who.Owner, Writes: Who.Owner) { CanWrite = OnlyRemoves },
+        new("player_matches/{player}", Reads: Who.Owner, Writes: Who.Owner) { CanWrite = OnlyRemoves },
+        new("active_games/{match}", Reads: Who.Players, Writes: Who.Players) { CanWrite = AnnouncesOwnState, InsteadOfWrite = MatchCoordinator.Hear },
         new("active_games/{match}/Actions/{move}", Reads: Who.Players, Writes: Who.Nobody),
-        new("active_games/{match}/{player}/{move}", Reads: Who.Nobody, Writes: Who.Owner) { TakesNewPlayers = false, Instead = MatchCoordinator.Judge },
+        new("active_games/{match}/{player}/{move}", Reads: Who.Nobody, Writes: Who.Owner) { TakesNewPlayers = false, InsteadOfWrite = MatchCoordinator.Judge },
     ];
 
     private readonly CloudSession _session;
     private readonly DocumentTable _documents;
     private readonly string _account;
 
-    /// <summary>Which players belong to this account, and on which sides it plays in each match. Neither changes once it's known.</summary>
-    private readonly Dictionary<string, bool> _owned = [];
-    private readonly Dictionary<string, List<string>> _sides = [];
+    /// <summary>Caches which players belong to this account, and on which sides it plays in each match. Neither changes once known.</summary>
+    private readonly Dictionary<string, bool> _ownership = [];
+    private readonly Dictionary<string, List<string>> _sidesByMatch = [];
 
     /// <param name="account">Null if nobody is signed in.</param>
     public Access(CloudSession session, string? account)
@@ -91,7 +91,7 @@ internal sealed class Access
         _session = session;
         _documents = new(session);
         _account = account ?? "";
-        _owned[_account] = true;
+        _ownership[_account] = true;
         if (session.Query("SELECT 1 FROM accounts WHERE id = $0", static _ => true, _account).Count == 0)
             throw new CloudException(CloudError.Unauthenticated, "Nobody is signed in");
     }
@@ -99,11 +99,11 @@ internal sealed class Access
     public CloudDocument Read(CloudPath path)
     {
         var (rule, names) = Find(path);
-        var isAllowed = Is(rule.Reads, rule, names);
+        var isAllowed = IsInGroup(rule.Reads, rule, names);
         if (isAllowed != true && rule.ShowsCard) return new CardTable(_session).Read(path, names[rule.PlayerPosition]);
         var document = _documents.Read(path);
         // If the player had no owner when the rule was checked, another account may have written as that player since.
-        return isAllowed == true || isAllowed == null && (!document.Exists || Is(rule.Reads, rule, names) == true) ? document : throw Deny(path);
+        return isAllowed == true || isAllowed == null && (!document.Exists || IsInGroup(rule.Reads, rule, names) == true) ? document : throw Deny(path);
     }
 
     /// <summary>Returns the document, or all documents in a collection, as text to send to a game.</summary>
@@ -114,7 +114,7 @@ internal sealed class Access
     }
 
     /// <summary>Whether this account can read the document, whatever it will contain.</summary>
-    public bool OwnsAllThatComes(CloudPath path) => Find(path) is var (rule, names) && Is(rule.Reads, rule, names) == true;
+    public bool OwnsAllThatComes(CloudPath path) => Find(path) is var (rule, names) && IsInGroup(rule.Reads, rule, names) == true;
 
     /// <summary>Returns what has been written to a collection since that version.</summary>
     public IReadOnlyList<CloudDocument> ReadSince(CloudPath collection, long version) =>
@@ -123,10 +123,10 @@ internal sealed class Access
     public IReadOnlyList<CloudDocument> Find(DocumentQuery query) => Find(query, static document => document);
 
     /// <inheritdoc cref="DocumentTable.Find{T}"/>
-    public IReadOnlyList<T> Find<T>(DocumentQuery query, Func<CloudDocument, T> show) where T : class
+    public IReadOnlyList<T> Find<T>(DocumentQuery query, Func<CloudDocument, T> select) where T : class
     {
-        if (MayReadAll(query.Collection, out var rule) || KnowsPassword(rule, query)) return _documents.Find(query, show);
-        return rule.ShowsCard ? new CardTable(_session).Find(query, show) : throw Deny(query.Collection);
+        if (MayReadAll(query.Collection, out var rule) || KnowsPassword(rule, query)) return _documents.Find(query, select);
+        return rule.ShowsCard ? new CardTable(_session).Find(query, select) : throw Deny(query.Collection);
     }
 
     public int Count(DocumentQuery query)
@@ -154,10 +154,7 @@ internal sealed class Access
     public IReadOnlyList<string> FindPlayers() =>
         [_account, .. _session.Query("SELECT id FROM players WHERE account = $0 ORDER BY rowid", static row => row.GetString(0), _account)];
 
-    /// <summary>
-    /// Whether this lock protects something of the account's own: one of its players, or a match that it plays in. Null
-    /// if there is no owner yet.
-    /// </summary>
+    /// <summary>Whether this lock protects one of the account's players, or a match that it plays in. Null if there is no owner yet.</summary>
     public bool? Holds(string name) => CloudPath.Parse(name).Names switch
     {
         [FirestoreConstants.ActiveGamesCollectionName, _, ..] names => PlaysIn(names),
@@ -165,7 +162,7 @@ internal sealed class Access
         _ => null,
     };
 
-    /// <summary>Ensures that a function acts for a player of the calling account, which gets players without an owner.</summary>
+    /// <summary>Checks that the calling account owns the player. If nobody does, the account becomes the owner.</summary>
     public void ActAs(string player)
     {
         if (Owns(player) is not { } isOwn) Claim(player);
@@ -178,16 +175,16 @@ internal sealed class Access
     private void Write(DocumentWrite write)
     {
         var (rule, names) = Find(write.Path);
-        var isAllowed = Is(rule.Writes, rule, names);
+        var isAllowed = IsInGroup(rule.Writes, rule, names);
         var isNew = isAllowed == null && rule.Writes == Who.Owner && rule.TakesNewPlayers;
-        if (isAllowed != true && !isNew || rule.Only?.Invoke(this, names, write) == false) throw Deny(write.Path);
+        if (isAllowed != true && !isNew || rule.CanWrite?.Invoke(this, names, write) == false) throw Deny(write.Path);
         if (isNew) Claim(names[rule.PlayerPosition]);
-        if (rule.Instead != null) rule.Instead(_session, names, write);
-        else _documents.Write(write, rule.Largest);
-        rule.Then?.Invoke(_session, names, write);
+        if (rule.InsteadOfWrite != null) rule.InsteadOfWrite(_session, names, write);
+        else _documents.Write(write, rule.MaxLength);
+        rule.AfterWrite?.Invoke(_session, names, write);
     }
 
-    private static void FollowSave(CloudSession session, string[] names, DocumentWrite write)
+    private static void CheckSizeAndUpdateCard(CloudSession session, string[] names, DocumentWrite write)
     {
         if (session.IsShared
                 && new DocumentTable(session).Measure(MatchmakingBans.FindFellows(session, names[1]).Select(write.Path.Parent.Child)) > MaxSaved)
@@ -198,16 +195,16 @@ internal sealed class Access
     private static void ForgetOldSessions(CloudSession session, string[] names, DocumentWrite write) =>
         new DocumentTable(session).KeepNewest(write.Path.Parent, MaxSessions);
 
-    private static bool TakesAway(Access access, string[] names, DocumentWrite write) =>
+    private static bool OnlyRemoves(Access access, string[] names, DocumentWrite write) =>
         write.Kind == WriteKind.Delete
         || write.Kind != WriteKind.Set
             && write.Fields is { Count: 1 } fields
             && fields.TryGetValue(FirestoreConstants.PlayerActiveMatchDocumentName, out var match)
             && match == null;
 
-    private static bool SpeaksForItself(Access access, string[] names, DocumentWrite write) =>
-        write is { Kind: WriteKind.Update, Fields.Count: 1 } && write.Fields.First() is { Value: bool } word
-        && access.FindSides(names)!.Exists(side => word.Key == side + DuelDocument.Present || word.Key == side + DuelDocument.Rematch);
+    private static bool AnnouncesOwnState(Access access, string[] names, DocumentWrite write) =>
+        write is { Kind: WriteKind.Update, Fields.Count: 1 } && write.Fields.First() is { Value: bool } field
+        && access.FindSides(names)!.Exists(side => field.Key == side + DuelDocument.Present || field.Key == side + DuelDocument.Rematch);
 
     private static (Rule Rule, string[] Names) Find(CloudPath path)
     {
@@ -220,15 +217,15 @@ internal sealed class Access
         // The document's name doesn't matter here, since the query covers all of them.
         (rule, var names) = Find(collection.Child("*"));
         var isAboutOnePlayer = rule.PlayerPosition >= 0 && rule.PlayerPosition < names.Length - 1;
-        return rule.Reads == Who.Everybody || (isAboutOnePlayer || rule.Reads == Who.Players) && Is(rule.Reads, rule, names) == true;
+        return rule.Reads == Who.Everybody || (isAboutOnePlayer || rule.Reads == Who.Players) && IsInGroup(rule.Reads, rule, names) == true;
     }
 
     private static bool KnowsPassword(Rule rule, DocumentQuery query) =>
         rule.Password != null
         && query.Filters.Any(filter => filter.Field == rule.Password && filter is { Comparison: Comparison.Equal, Value: string { Length: > 0 } });
 
-    /// <summary>Null if the player has no owner yet, or if the match doesn't exist.</summary>
-    private bool? Is(Who who, Rule rule, string[] names) => who switch
+    /// <summary>Whether this account is in the group. Null if the player has no owner yet, or if the match doesn't exist.</summary>
+    private bool? IsInGroup(Who group, Rule rule, string[] names) => group switch
     {
         Who.Everybody => true,
         Who.Owner => Owns(names[rule.PlayerPosition]),
@@ -242,10 +239,10 @@ internal sealed class Access
     /// </summary>
     private bool? Owns(string player)
     {
-        if (_owned.TryGetValue(player, out var isOwn)) return isOwn;
+        if (_ownership.TryGetValue(player, out var isOwn)) return isOwn;
         var owners = _session.Query(
             "SELECT id FROM accounts WHERE id = $0 UNION ALL SELECT account FROM players WHERE id = $0", static row => row.GetString(0), player);
-        return owners is [var owner, ..] ? _owned[player] = owner == _account : null;
+        return owners is [var owner, ..] ? _ownership[player] = owner == _account : null;
     }
 
     private bool? PlaysIn(string[] names) => FindSides(names) is { } sides ? sides.Count > 0 : null;
@@ -253,10 +250,10 @@ internal sealed class Access
     /// <summary>Returns "player1", "player2" or both if this account plays on those sides, or null if the match doesn't exist.</summary>
     private List<string>? FindSides(string[] names)
     {
-        if (_sides.TryGetValue(names[1], out var sides)) return sides;
+        if (_sidesByMatch.TryGetValue(names[1], out var sides)) return sides;
         var match = _documents.Read(CloudPath.Of(names[0], names[1]));
         return match.Exists
-            ? _sides[names[1]] = new List<string> { FirestoreConstants.PlayerId1FieldName, FirestoreConstants.PlayerId2FieldName }
+            ? _sidesByMatch[names[1]] = new List<string> { FirestoreConstants.PlayerId1FieldName, FirestoreConstants.PlayerId2FieldName }
                 .FindAll(side => match.TryGet<string>(side, out var player) && Owns(player) == true)
             : null;
     }
@@ -265,7 +262,7 @@ internal sealed class Access
     {
         // An account has the same id on every server, and its owner may still sign in to this one.
         var isTaken = AccountKey.FindAccount(player) is { } owner && owner != _account;
-        if (GeneratedPlayers.IsOne(player) || _session.IsShared && (isTaken || Uri.EscapeDataString(player).Length > LongestPlayer))
+        if (GeneratedPlayers.IsOne(player) || _session.IsShared && (isTaken || Uri.EscapeDataString(player).Length > MaxPlayerIdLength))
             throw new CloudException(CloudError.PermissionDenied, $"'{player}' is not a valid player id");
         if (_session.IsShared
                 && _session.Query("SELECT count(*) FROM players WHERE account = $0", static row => row.GetInt64(0), _account)[0] >= MaxPlayers)
@@ -274,5 +271,5 @@ internal sealed class Access
         _session.Execute("INSERT INTO players (id, account) VALUES ($0, $1)", player, _account);
     }
 
-    private static CloudException Deny(CloudPath path) => new(CloudError.PermissionDenied, $"This account may not do that with {path}");
+    private static CloudException Deny(CloudPath path) => new(CloudError.PermissionDenied, $"Access to {path} denied");
 }

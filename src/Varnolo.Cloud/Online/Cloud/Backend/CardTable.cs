@@ -11,15 +11,15 @@ internal sealed class CardTable(CloudSession session)
 {
     private const string Profile = FirestoreConstants.MultiplayerProfileFieldName, Trophies = "Trophies", CountryName = "CountryName";
 
-    private const string Columns = "player, card, trophies, version", Shown = "card IS NOT NULL";
+    private const string Columns = "player, card, trophies, version", HasCard = "card IS NOT NULL";
 
     internal const int MaxAtOnce = 200;
 
     /// <summary>The maximum length of a card when it's sent to a game.</summary>
     internal const int LongestShown = 6 * 1024;
 
-    /// <summary>The maximum length of a submitted card: several times that of the longest one without its invalid parts.</summary>
-    private const int LongestCard = 16 * 1024;
+    /// <summary>The maximum length of a submitted card: several times that of the longest valid one.</summary>
+    private const int MaxSubmittedLength = 16 * 1024;
 
     /// <summary>Updates the card from the player's save, except for the trophies that the save claims.</summary>
     public static void Follow(CloudSession session, string[] names, DocumentWrite write)
@@ -32,22 +32,22 @@ internal sealed class CardTable(CloudSession session)
             return;
         }
         if (write.Kind != WriteKind.Set && !write.Fields.Keys.Any(static field => field.Split('.')[0] == Profile)) return;
-        if (new DocumentTable(session).ReadField(write.Path, Profile, LongestCard) is not IReadOnlyDictionary<string, object?> claimed) return;
+        if (new DocumentTable(session).ReadField(write.Path, Profile, MaxSubmittedLength) is not IReadOnlyDictionary<string, object?> claimedProfile) return;
         // If the new card is invalid, the player keeps the previous one.
-        if (PlayerCards.Read(claimed) is not { } card) return;
-        if (claimed.GetValueOrDefault(nameof(card.Name)) is string { Length: > 0 })
+        if (PlayerCards.Read(claimedProfile) is not { } card) return;
+        if (claimedProfile.GetValueOrDefault(nameof(card.Name)) is string { Length: > 0 })
             card.Name = card.Name is { Length: > 0 } name ? Profanity.Mask(name) : PlayerNames.MakeUp(player);
         // Games skip players without a name. If many of them were next to each other, a leaderboard would be empty.
-        var shown = card.Name is { Length: > 0 } ? StoredValue.Write(CloudValue.From(card), session.Now) : null;
+        var cardText = card.Name is { Length: > 0 } ? StoredValue.Write(CloudValue.From(card), session.Now) : null;
         var country = card.CountryName ?? "";
-        // On the player's own machine cheating harms nobody, and a cloud that was damaged must get all trophies back.
-        var most = session.IsShared ? Leagues.Read(session).MostToBringAlong : DuelDocument.MaxTrophies;
-        var trophies = Math.Clamp(claimed.GetValueOrDefault(Trophies) as long? ?? 0, 0, most);
+        // Cheating on the player's own machine harms nobody, and if its cloud was damaged, the save must restore all trophies.
+        var maxTrophies = session.IsShared ? Leagues.Read(session).MaxStartingTrophies : DuelDocument.MaxTrophies;
+        var trophies = Math.Clamp(claimedProfile.GetValueOrDefault(Trophies) as long? ?? 0, 0, maxTrophies);
         session.Execute("""
             INSERT INTO cards (player, card, country, trophies, version) VALUES ($0, $1, $2, $3, $4)
             ON CONFLICT (player) DO UPDATE SET card = excluded.card, country = excluded.country, version = excluded.version, is_person = 1
             """,
-            player, shown, country, trophies, session.TakeVersion());
+            player, cardText, country, trophies, session.TakeVersion());
         GeneratedPlayers.Join(session, country);
     }
 
@@ -67,10 +67,10 @@ internal sealed class CardTable(CloudSession session)
 
     /// <summary>Returns a document that only contains the player's card.</summary>
     public CloudDocument Read(CloudPath path, string player) =>
-        session.Query($"SELECT {Columns} FROM cards WHERE player = $0 AND {Shown}", row => Read(row, path), player).FirstOrDefault() ?? new(path, null, 0);
+        session.Query($"SELECT {Columns} FROM cards WHERE player = $0 AND {HasCard}", row => Read(row, path), player).FirstOrDefault() ?? new(path, null, 0);
 
     /// <inheritdoc cref="DocumentTable.Find{T}"/>
-    public List<T> Find<T>(DocumentQuery query, Func<CloudDocument, T> show) where T : class
+    public List<T> Find<T>(DocumentQuery query, Func<CloudDocument, T> select) where T : class
     {
         var (conditions, arguments) = Filter(query);
         var direction = query.IsDescending ? "DESC" : "ASC";
@@ -80,7 +80,7 @@ internal sealed class CardTable(CloudSession session)
         var order = query.Order == null ? "" : $"trophies {direction}, ";
         return session.Find(
             $"SELECT {Columns} FROM cards WHERE {conditions} ORDER BY {order}player {direction} LIMIT {Math.Min(query.Limit ?? MaxAtOnce, MaxAtOnce)}",
-            row => show(Read(row, query.Collection.Child(row.GetString(0)))), [.. arguments]);
+            row => select(Read(row, query.Collection.Child(row.GetString(0)))), [.. arguments]);
     }
 
     public int Count(DocumentQuery query)
@@ -95,10 +95,12 @@ internal sealed class CardTable(CloudSession session)
             if (FindColumn(filter.Field) == "country" ? filter.Value is not string : filter.Value is not long)
                 throw new CloudException(CloudError.InvalidArgument, $"{filter.Field} does not support this comparison");
         var arguments = query.Filters.Select(static filter => filter.Value).ToList();
-        var all = query.Filters.Any(static filter => FindColumn(filter.Field) == "country") ? Shown : $"{Shown} AND {GeneratedPlayers.AreInWorld}";
+        var baseCondition = query.Filters.Any(static filter => FindColumn(filter.Field) == "country")
+            ? HasCard
+            : $"{HasCard} AND {GeneratedPlayers.AreInWorld}";
         return (
             string.Concat(query.Filters.Select(static (filter, i) => $" AND {FindColumn(filter.Field)} {DocumentTable.ToSql(filter.Comparison)} ${i}")
-                .Prepend(all)),
+                .Prepend(baseCondition)),
             arguments);
     }
 

@@ -44,7 +44,7 @@ internal sealed class CloudSession(DbConnection connection, SqlDialect dialect, 
         return rows;
     }
 
-    /// <summary>The same for documents. Unreadable documents are skipped, so that the others can still be read.</summary>
+    /// <summary>Runs a query for documents. Unreadable ones are skipped, so that the others can still be read.</summary>
     public List<T> Find<T>(string sql, Func<DbDataReader, T> read, params ReadOnlySpan<object?> arguments) where T : class =>
         [.. Query(sql, row => TryRead(read, row), arguments).OfType<T>()];
 

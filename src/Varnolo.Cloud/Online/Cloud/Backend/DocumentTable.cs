@@ -16,8 +16,8 @@ internal sealed class DocumentTable(CloudSession session)
         session.Query($"SELECT {Columns} FROM documents WHERE path = $0", Read, path.ToString()).FirstOrDefault() ?? new(path, null, 0);
 
     /// <summary>Returns one field, or null if it's missing or too long.</summary>
-    public object? ReadField(CloudPath path, string field, int longest) =>
-        TakeApart(path)?.GetValueOrDefault(field) is StoredText text && text.Letters.Length <= longest ? StoredValue.Read($"{text}") : null;
+    public object? ReadField(CloudPath path, string field, int maxLength) =>
+        ReadFields(path)?.GetValueOrDefault(field) is StoredText text && text.Letters.Length <= maxLength ? StoredValue.Read($"{text}") : null;
 
     /// <summary>Returns 0 if the document doesn't exist.</summary>
     public long ReadVersion(CloudPath path) =>
@@ -61,8 +61,8 @@ internal sealed class DocumentTable(CloudSession session)
 
     public List<CloudDocument> Find(DocumentQuery query) => Find(query, static document => document);
 
-    /// <param name="show">Selects what is needed of each document. Only that stays in memory while the others are read.</param>
-    public List<T> Find<T>(DocumentQuery query, Func<CloudDocument, T> show) where T : class
+    /// <param name="select">Returns the part of a document that is needed. Only that stays in memory while the others are read.</param>
+    public List<T> Find<T>(DocumentQuery query, Func<CloudDocument, T> select) where T : class
     {
         var (conditions, arguments) = Filter(query);
         var direction = query.IsDescending ? "DESC" : "ASC";
@@ -74,7 +74,8 @@ internal sealed class DocumentTable(CloudSession session)
             order = $"{_dialect.GetOrder(place)} {direction}, ";
         }
         return session.Find(
-            $"SELECT {Columns} FROM documents WHERE {conditions} ORDER BY {order}path {direction} LIMIT {query.Limit ?? int.MaxValue}", row => show(Read(row)), [.. arguments]);
+            $"SELECT {Columns} FROM documents WHERE {conditions} ORDER BY {order}path {direction} LIMIT {query.Limit ?? int.MaxValue}",
+            row => select(Read(row)), [.. arguments]);
     }
 
     public int Count(DocumentQuery query)
@@ -90,16 +91,17 @@ internal sealed class DocumentTable(CloudSession session)
         return session.Execute($"DELETE FROM documents WHERE {conditions}", [.. arguments]);
     }
 
-    /// <param name="largest">The maximum length of the path and the text together.</param>
-    public void Write(DocumentWrite write, int largest = MaxDocumentLength)
+    /// <param name="maxLength">The maximum length of the path and the text together.</param>
+    public void Write(DocumentWrite write, int maxLength = MaxDocumentLength)
     {
-        if (write.Path.IsRoot || write.Path.Names.Length % 2 != 0) throw new CloudException(CloudError.InvalidArgument, $"{write.Path} is no document");
+        if (write.Path.IsRoot || write.Path.Names.Length % 2 != 0)
+            throw new CloudException(CloudError.InvalidArgument, $"{write.Path} is not the path of a document");
         // A deletion takes a version, too, so that code that looks for changes notices it.
         var version = session.TakeVersion();
         var path = write.Path.ToString();
         var text = write.Kind == WriteKind.Delete ? null : StoredValue.Write(Combine(write), session.Now);
         session.Written += text?.Length ?? 0;
-        if (path.Length + (text?.Length ?? 0) > largest) throw new CloudException(CloudError.InvalidArgument, $"{path} would be too large");
+        if (path.Length + (text?.Length ?? 0) > maxLength) throw new CloudException(CloudError.InvalidArgument, $"{path} would be too large");
         if (text == null)
         {
             // Deleting a document that never existed isn't a change.
@@ -111,12 +113,12 @@ internal sealed class DocumentTable(CloudSession session)
                 ON CONFLICT (path) DO UPDATE SET fields = excluded.fields, version = excluded.version
                 """,
                 path, write.Path.Parent.ToString(), text, version);
-        // Others only see the final state.
+        // Listeners only get the final state of a document.
         session.Changes.RemoveAll(change => change.Path == path);
         session.Changes.Add(new(path, version, text));
     }
 
-    /// <summary>Deletes the oldest documents of a collection that has more than this number.</summary>
+    /// <summary>Deletes the oldest documents of a collection if it has more than this number.</summary>
     public void KeepNewest(CloudPath collection, int count) =>
         session.Execute("""
             DELETE FROM documents WHERE collection = $0
@@ -126,7 +128,7 @@ internal sealed class DocumentTable(CloudSession session)
     private IReadOnlyDictionary<string, object?> Combine(DocumentWrite write)
     {
         if (write.Kind == WriteKind.Set) return write.Fields;
-        var fields = TakeApart(write.Path);
+        var fields = ReadFields(write.Path);
         if (write.Kind == WriteKind.Update && fields == null) throw new CloudException(CloudError.NotFound, $"There is no document {write.Path}");
         fields ??= [];
         var copies = new HashSet<object>();
@@ -135,7 +137,7 @@ internal sealed class DocumentTable(CloudSession session)
         return fields;
     }
 
-    private Dictionary<string, object?>? TakeApart(CloudPath path) =>
+    private Dictionary<string, object?>? ReadFields(CloudPath path) =>
         ReadTexts(path, isCollection: false)[0].Text is { } text ? new StoredText(text.AsMemory()).TakeApart() : null;
 
     /// <param name="copies">The maps that can be changed. Each is copied once, however many fields inside it are written.</param>
@@ -149,7 +151,7 @@ internal sealed class DocumentTable(CloudSession session)
                 inner = before switch
                 {
                     StoredText text => text.TakeApart() ?? [],
-                    IReadOnlyDictionary<string, object?> known => new(known),
+                    IReadOnlyDictionary<string, object?> existingMap => new(existingMap),
                     _ => [],
                 };
                 copies.Add(inner);
@@ -170,14 +172,14 @@ internal sealed class DocumentTable(CloudSession session)
     private string Compare(FieldFilter filter, List<object?> arguments)
     {
         var place = Add(arguments, _dialect.Locate(StoredValue.Split(filter.Field, filter.Value)));
-        var sign = ToSql(filter.Comparison);
+        var sqlOperator = ToSql(filter.Comparison);
         return filter.Value switch
         {
-            null when sign == "=" => $"{_dialect.GetJson(place)} = 'null'",
-            bool flag when sign == "=" => $"{_dialect.GetJson(place)} = '{(flag ? "true" : "false")}'",
-            long or double => $"{_dialect.GetNumber(place)} {sign} {Add(arguments, filter.Value)}",
-            string => $"{_dialect.GetText(place)} {sign} {Add(arguments, filter.Value)}",
-            Timestamp time => $"{_dialect.GetText(place)} {sign} {Add(arguments, StoredValue.WriteTime(time))}",
+            null when sqlOperator == "=" => $"{_dialect.GetJson(place)} = 'null'",
+            bool flag when sqlOperator == "=" => $"{_dialect.GetJson(place)} = '{(flag ? "true" : "false")}'",
+            long or double => $"{_dialect.GetNumber(place)} {sqlOperator} {Add(arguments, filter.Value)}",
+            string => $"{_dialect.GetText(place)} {sqlOperator} {Add(arguments, filter.Value)}",
+            Timestamp time => $"{_dialect.GetText(place)} {sqlOperator} {Add(arguments, StoredValue.WriteTime(time))}",
             _ => throw new CloudException(CloudError.InvalidArgument, $"{filter.Field} does not support this comparison"),
         };
     }

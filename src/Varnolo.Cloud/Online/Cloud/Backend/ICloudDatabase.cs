@@ -1,6 +1,6 @@
 namespace Varnolo.Online.Cloud.Backend;
 
-/// <summary>Stores everything in a cloud.</summary>
+/// <summary>The database in which a cloud stores everything.</summary>
 internal interface ICloudDatabase
 {
     /// <summary>Raised on any thread with the written documents, including other processes' if the database reports them.</summary>
@@ -11,7 +11,7 @@ internal interface ICloudDatabase
     Task<T> Run<T>(Func<CloudSession, T> work, IReadOnlyCollection<string>? locks = null);
 
     /// <summary>Runs a query that changes nothing. It doesn't have to wait for transactions that write.</summary>
-    Task<T> Query<T>(Func<CloudSession, T> question) => Run(question);
+    Task<T> Query<T>(Func<CloudSession, T> query) => Run(query);
 }
 
 /// <summary>

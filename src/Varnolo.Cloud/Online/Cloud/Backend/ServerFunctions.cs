@@ -40,7 +40,8 @@ internal static class ServerFunctions
             static (session, player, request) =>
             {
                 var answer = new Dictionary<string, object?> { ["seconds"] = (session.Now.ToDateTime() - Heartbeat.ReadStart(session)).TotalSeconds };
-                if (request.ContainsKey("matchId") && MatchCoordinator.FindTimeLeft(session, GetMatch(request), player) is { } left) answer["turnLeft"] = left;
+                if (request.ContainsKey("matchId") && MatchCoordinator.FindTimeLeft(session, GetMatch(request), player) is { } secondsLeft)
+                    answer["turnLeft"] = secondsLeft;
                 return answer;
             },
             static _ => []),

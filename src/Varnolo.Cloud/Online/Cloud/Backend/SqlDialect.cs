@@ -32,6 +32,7 @@ internal abstract class SqlDialect
     /// <summary>Returns SQL that tests whether the column's value is in a <see cref="List"/>.</summary>
     public abstract string IsAmong(string column, string list);
 
+    /// <summary>Returns the texts as an argument for <see cref="IsAmong"/>.</summary>
     public abstract object List(IEnumerable<string> texts);
 
     /// <summary>An expression by which documents can be sorted.</summary>

@@ -1,8 +1,8 @@
 namespace Varnolo.Online.Cloud.Backend;
 
 /// <summary>
-/// A value as text, as written by <see cref="StoredValue"/>. Most of a save stays the same when it's saved again, and
-/// parsed values would need a hundred times as much memory as their text. An operator may have added spaces.
+/// A value that hasn't been parsed, as text written by <see cref="StoredValue"/>. Most of a save stays the same when it's
+/// saved again, and parsed values would need a hundred times as much memory. An operator may have added spaces.
 /// </summary>
 internal sealed class StoredText(ReadOnlyMemory<char> text)
 {

@@ -11,10 +11,10 @@ namespace Varnolo.Online.Cloud.Backend;
 /// </summary>
 internal static class StoredValue
 {
-    private const string Mark = "@", Time = "@time", Now = "@now", Number = "@number", Seconds = "yyyy-MM-ddTHH:mm:ss";
+    private const string Mark = "@", Time = "@time", Now = "@now", Number = "@number", SecondsFormat = "yyyy-MM-ddTHH:mm:ss";
 
     /// <summary>How many levels a message adds around its documents, and how many a marked value adds.</summary>
-    private const int Envelope = 3, Marked = 1;
+    private const int EnvelopeLevels = 3, MarkLevels = 1;
 
     private const int NanosecondDigits = 9;
 
@@ -31,11 +31,12 @@ internal static class StoredValue
         }
     }
 
-    /// <param name="now">Replaces the server's time. Null when sending to a server, since the time isn't known yet.</param>
+    /// <param name="now">Replaces <see cref="ServerTime.Now"/>. Null when sending to a server, since the time isn't known yet.</param>
     public static string Write(object? value, Timestamp? now)
     {
         var text = new StringWriter(CultureInfo.InvariantCulture);
-        using (var writer = new JsonTextWriter(text) { ArrayPool = JsonBufferPool.Instance }) Write(writer, value, now, now == null ? -Envelope : 0);
+        // Only the levels of the documents in a message count, not those around them.
+        using (var writer = new JsonTextWriter(text) { ArrayPool = JsonBufferPool.Instance }) Write(writer, value, now, now == null ? -EnvelopeLevels : 0);
         return text.ToString();
     }
 
@@ -45,7 +46,7 @@ internal static class StoredValue
         using var reader = new JsonTextReader(new StringReader(text))
         {
             DateParseHandling = DateParseHandling.None,
-            MaxDepth = Levels.Max + Envelope + Marked,
+            MaxDepth = Levels.Max + EnvelopeLevels + MarkLevels,
             ArrayPool = JsonBufferPool.Instance,
         };
         try
@@ -67,7 +68,7 @@ internal static class StoredValue
         return name.StartsWith(Mark + Mark, StringComparison.Ordinal) ? name[1..] : null;
     }
 
-    /// <summary>A save can have thousands of names, and the JSON library is slow for each of them.</summary>
+    /// <summary>Replaces escape sequences. The JSON library would be slow for the thousands of names that a save can have.</summary>
     private static string Unescape(string text)
     {
         if (!text.Contains('\\')) return text;
@@ -96,16 +97,17 @@ internal static class StoredValue
     }
 
     /// <summary>Returns the names under which a document's text contains a field.</summary>
-    public static IEnumerable<string> Split(string field, object? sought)
+    public static IEnumerable<string> Split(string field, object? filterValue)
     {
-        if (field.Contains('"') || field.Contains('\\')) throw new CloudException(CloudError.InvalidArgument, "A field is called by other letters");
+        if (field.Contains('"') || field.Contains('\\'))
+            throw new CloudException(CloudError.InvalidArgument, "A field name cannot contain quotes or backslashes");
         var names = Levels.Split(field, '.').Select(Escape);
-        return sought is Timestamp ? names.Append(Time) : names;
+        return filterValue is Timestamp ? names.Append(Time) : names;
     }
 
     /// <summary>The texts sort in the same order as the times.</summary>
     public static string WriteTime(Timestamp time) =>
-        $"{DateTime.UnixEpoch.AddSeconds(time.Seconds).ToString(Seconds, CultureInfo.InvariantCulture)}.{time.Nanoseconds:D9}";
+        $"{DateTime.UnixEpoch.AddSeconds(time.Seconds).ToString(SecondsFormat, CultureInfo.InvariantCulture)}.{time.Nanoseconds:D9}";
 
     /// <param name="level">The nesting level of the value.</param>
     private static void Write(JsonTextWriter writer, object? value, Timestamp? now, int level)
@@ -127,11 +129,11 @@ internal static class StoredValue
                 foreach (var item in list) Write(writer, item, now, level);
                 writer.WriteEndArray();
                 break;
-            case StoredText known:
-                writer.WriteRawValue(known.ToString());
+            case StoredText storedText:
+                writer.WriteRawValue(storedText.ToString());
                 break;
-            case ServerTime when now is { } known:
-                WriteMarked(Time, WriteTime(known));
+            case ServerTime when now is { } serverTime:
+                WriteMarked(Time, WriteTime(serverTime));
                 break;
             case ServerTime:
                 WriteMarked(Now, "");
@@ -201,7 +203,7 @@ internal static class StoredValue
     {
         var point = text.IndexOf('.');
         var time = DateTime.ParseExact(
-            text.AsSpan(0, point), Seconds, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal);
+            text.AsSpan(0, point), SecondsFormat, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal);
         var fraction = text.AsSpan(point + 1);
         if (fraction.Length > NanosecondDigits) throw new FormatException("The time is too precise");
         return Timestamp.From(time) with { Nanoseconds = int.Parse(fraction, NumberStyles.None, CultureInfo.InvariantCulture) };

@@ -5,11 +5,11 @@ namespace Varnolo.Online.Cloud.Backend;
 /// <summary>The tree in the database, with one row for each plain value at the end of a branch.</summary>
 internal sealed class TreeTable(CloudSession session)
 {
-    private const string Below = "path = $0 OR path >= $1 AND path < $2";
+    private const string AtOrBelow = "path = $0 OR path >= $1 AND path < $2";
 
     public TreeSnapshot Read(CloudPath path)
     {
-        var rows = session.Query($"SELECT path, value FROM tree WHERE {Below} ORDER BY path",
+        var rows = session.Query($"SELECT path, value FROM tree WHERE {AtOrBelow} ORDER BY path",
             static row => (Path: row.GetString(0), Value: (string)row.GetValue(1)), FindBounds(path));
         var depth = path.Names.Length;
         var value = Build([.. rows.Select(row => (CloudPath.Parse(row.Path).Names, StoredValue.Read(row.Value)))], depth);
@@ -20,7 +20,7 @@ internal sealed class TreeTable(CloudSession session)
     {
         var ending = $"/{CloudPath.Of(child)}";
         var depth = path.Names.Length;
-        var found = session.Query($"SELECT path FROM tree WHERE ({Below}) AND value = $3 AND substr(path, -length($4)) = $4 ORDER BY path",
+        var found = session.Query($"SELECT path FROM tree WHERE ({AtOrBelow}) AND value = $3 AND substr(path, -length($4)) = $4 ORDER BY path",
                 static row => CloudPath.Parse(row.GetString(0)), [.. FindBounds(path), StoredValue.Write(value, session.Now), ending])
             .Where(place => place.Names.Length == depth + 2).Take(limit).Select(static place => place.Parent).ToList();
         return found.Count == 0 ? null : found.ToDictionary(static place => place.Name!, place => Read(place).Value);
@@ -28,9 +28,9 @@ internal sealed class TreeTable(CloudSession session)
 
     public void Set(CloudPath path, object? value)
     {
-        session.Execute($"DELETE FROM tree WHERE {Below}", FindBounds(path));
+        session.Execute($"DELETE FROM tree WHERE {AtOrBelow}", FindBounds(path));
         // A plain value is replaced by what is written below it.
-        for (var above = path.Parent; !above.IsRoot; above = above.Parent) session.Execute("DELETE FROM tree WHERE path = $0", above.ToString());
+        for (var ancestor = path.Parent; !ancestor.IsRoot; ancestor = ancestor.Parent) session.Execute("DELETE FROM tree WHERE path = $0", ancestor.ToString());
         Add(path, value);
     }
 

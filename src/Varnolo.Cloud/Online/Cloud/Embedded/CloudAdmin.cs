@@ -22,9 +22,9 @@ public sealed class CloudAdmin(string path) : IDisposable
     public Task Give(string playerId, Gift gift) => _database.Run(session =>
     {
         var documents = new DocumentTable(session);
-        var place = CloudPath.Of(FirestoreConstants.PlayerRewardsCollectionName, playerId);
-        documents.Read(place).TryGet<IReadOnlyList<object?>>(RewardsField, out var waiting);
-        documents.Write(DocumentWrite.Set(place, new Dictionary<string, object?> { [RewardsField] = (object?[])[.. waiting ?? [], gift] }));
+        var rewardsPath = CloudPath.Of(FirestoreConstants.PlayerRewardsCollectionName, playerId);
+        documents.Read(rewardsPath).TryGet<IReadOnlyList<object?>>(RewardsField, out var waitingGifts);
+        documents.Write(DocumentWrite.Set(rewardsPath, new Dictionary<string, object?> { [RewardsField] = (object?[])[.. waitingGifts ?? [], gift] }));
         return true;
     });
 

@@ -13,9 +13,10 @@ namespace Varnolo.Online.Cloud.Embedded;
 /// <param name="isShared">See <see cref="CloudSession"/>.</param>
 internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bool isShared = false, SqlDialect? dialect = null) : ICloudDatabase, IDisposable
 {
-    private const int WrongUse = 1, CorruptFile = 11, NoDatabase = 26, Busy = 5, Locked = 6, Full = 13;
+    // SQLite's error codes.
+    private const int GenericError = 1, CorruptFile = 11, NotADatabase = 26, Busy = 5, Locked = 6, Full = 13;
 
-    private const int Readers = 4;
+    private const int MaxReaders = 4;
 
     private static readonly TimeSpan WatchPeriod = TimeSpan.FromMilliseconds(50);
 
@@ -23,7 +24,7 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
     private readonly SqlDialect _dialect = dialect ?? new SqliteDialect();
     private readonly BlockingCollection<Action> _work = [];
     private readonly Lock _lock = new();
-    private readonly SemaphoreSlim _freeReaders = new(Readers);
+    private readonly SemaphoreSlim _freeReaders = new(MaxReaders);
     private readonly ConcurrentBag<SqliteConnection> _readers = [];
     private static int _unfinished;
 
@@ -70,16 +71,16 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
 
     /// <inheritdoc/>
     /// <remarks>
-    /// Separate readers are only needed when strangers would hold each other up. A database in memory has a single
-    /// connection.
+    /// Only a shared cloud needs separate readers, so that its players don't wait for each other. A database in memory has a
+    /// single connection.
     /// </remarks>
-    public async Task<T> Query<T>(Func<CloudSession, T> question)
+    public async Task<T> Query<T>(Func<CloudSession, T> query)
     {
-        if (!isShared || path == null || _connection == null || _work.IsAddingCompleted) return await Run(question);
+        if (!isShared || path == null || _connection == null || _work.IsAddingCompleted) return await Run(query);
         await _freeReaders.WaitAsync();
         try
         {
-            return await Task.Run(() => LookNow(question));
+            return await Task.Run(() => QueryNow(query));
         }
         catch (Exception exception)
         {
@@ -91,11 +92,11 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
         }
     }
 
-    /// <summary>The same, for code that is already on the database's thread.</summary>
-    /// <param name="isReading">Whether the work only reads and doesn't prevent others from writing.</param>
-    public T RunNow<T>(Func<CloudSession, T> work, bool isReading = false)
+    /// <summary>The same as <see cref="Run"/>, for code that is already on the database's thread.</summary>
+    /// <param name="isReadOnly">Whether the work only reads and doesn't prevent others from writing.</param>
+    public T RunNow<T>(Func<CloudSession, T> work, bool isReadOnly = false)
     {
-        using var transaction = Begin(isReading);
+        using var transaction = Begin(isReadOnly);
         var session = OpenSession(_connection!);
         var result = work(session);
         transaction.Commit();
@@ -113,47 +114,47 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
         }
         _thread?.Join();
         _connection?.Dispose();
-        for (var i = 0; i < Readers; i++) _freeReaders.Wait();
+        for (var i = 0; i < MaxReaders; i++) _freeReaders.Wait();
         foreach (var reader in _readers) reader.Dispose();
     }
 
     private CloudSession OpenSession(SqliteConnection connection) =>
         new(connection, _dialect, Timestamp.From(_clock.GetUtcNow().UtcDateTime), isShared);
 
-    private T LookNow<T>(Func<CloudSession, T> question)
+    private T QueryNow<T>(Func<CloudSession, T> query)
     {
         if (!_readers.TryTake(out var reader)) reader = Connect("PRAGMA query_only = ON;");
-        var isSound = true;
+        var isUsable = true;
         try
         {
             using var transaction = reader.BeginTransaction(deferred: true);
-            return question(OpenSession(reader));
+            return query(OpenSession(reader));
         }
         catch (Exception exception) when (exception is not CloudException)
         {
-            isSound = false;
+            isUsable = false;
             throw;
         }
         finally
         {
-            if (isSound) _readers.Add(reader);
+            if (isUsable) _readers.Add(reader);
             else reader.Dispose();
         }
     }
 
-    private SqliteTransaction Begin(bool isReading)
+    private SqliteTransaction Begin(bool isReadOnly)
     {
         _connection ??= Open();
         try
         {
-            return _connection.BeginTransaction(deferred: isReading);
+            return _connection.BeginTransaction(deferred: isReadOnly);
         }
-        catch (Exception exception) when (path != null && exception is InvalidOperationException or SqliteException { SqliteErrorCode: WrongUse })
+        catch (Exception exception) when (path != null && exception is InvalidOperationException or SqliteException { SqliteErrorCode: GenericError })
         {
             // The last transaction failed and couldn't even be rolled back, for example because there was no memory left.
             _connection.Dispose();
             _connection = Open();
-            return _connection.BeginTransaction(deferred: isReading);
+            return _connection.BeginTransaction(deferred: isReadOnly);
         }
     }
 
@@ -183,9 +184,9 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
         {
             return Create();
         }
-        catch (SqliteException exception) when (exception.SqliteErrorCode is CorruptFile or NoDatabase && path != null)
+        catch (SqliteException exception) when (exception.SqliteErrorCode is CorruptFile or NotADatabase && path != null)
         {
-            // The saves on this machine will fill a new database. The old one's journals would corrupt it.
+            // The saves on this machine will fill a new database. The journals of the damaged one would corrupt it.
             foreach (var file in (string[])[path, path + "-wal", path + "-shm"])
                 if (File.Exists(file))
                     Log.Error($"[CloudDatabase] {Path.GetFileName(file)} is damaged and was renamed to {Path.GetFileName(DataFolder.SetAside(file))}");
@@ -196,11 +197,11 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
     private SqliteConnection Create()
     {
         if (Path.GetDirectoryName(path) is { Length: > 0 } folder) Directory.CreateDirectory(folder);
-        // What has been confirmed is on disk, whatever happens next.
+        // Confirmed writes must survive a power failure.
         return Connect("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;" + SqliteDialect.Schema, SqliteDialect.Complete);
     }
 
-    private SqliteConnection Connect(string preparation, Action<SqliteCommand>? finish = null)
+    private SqliteConnection Connect(string setupSql, Action<SqliteCommand>? upgrade = null)
     {
         var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path ?? ":memory:", Pooling = false, DefaultTimeout = 5 }
             .ToString());
@@ -208,9 +209,9 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
         {
             connection.Open();
             using var command = connection.CreateCommand();
-            command.CommandText = preparation;
+            command.CommandText = setupSql;
             command.ExecuteNonQuery();
-            finish?.Invoke(command);
+            upgrade?.Invoke(command);
             return connection;
         }
         catch

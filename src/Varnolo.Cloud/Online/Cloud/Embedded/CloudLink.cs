@@ -35,5 +35,5 @@ internal sealed class CloudLink(CloudDatabase database, CloudConditions conditio
     }
 
     /// <summary>Runs a query for code that is already on the database's thread.</summary>
-    public T AskNow<T>(Func<Access, T> question) => database.RunNow(session => question(new(session, User?.Id)), isReading: true);
+    public T AskNow<T>(Func<Access, T> query) => database.RunNow(session => query(new(session, User?.Id)), isReadOnly: true);
 }

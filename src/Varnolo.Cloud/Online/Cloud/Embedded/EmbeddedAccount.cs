@@ -45,8 +45,8 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
             {
                 // A cloud that doesn't know the account yet accepts any secret. From then on it must match.
                 session.Execute("INSERT OR IGNORE INTO accounts (id, secret) VALUES ($0, $1)", identity.Id, secret);
-                var known = session.Query("SELECT secret FROM accounts WHERE id = $0", static row => (byte[])row.GetValue(0), identity.Id)[0];
-                return CryptographicOperations.FixedTimeEquals(known, secret)
+                var storedSecret = session.Query("SELECT secret FROM accounts WHERE id = $0", static row => (byte[])row.GetValue(0), identity.Id)[0];
+                return CryptographicOperations.FixedTimeEquals(storedSecret, secret)
                     ? true
                     : throw new CloudException(CloudError.Unauthenticated, "The account's secret is wrong");
             },
@@ -67,14 +67,14 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
         {
             try
             {
-                if (GetIdentity().Key is { } known) return AccountKey.Read(known);
+                if (GetIdentity().Key is { } storedKey) return AccountKey.Read(storedKey);
             }
             catch (CryptographicException exception)
             {
                 Log.Error($"[EmbeddedAccount] Could not read the account, so servers will treat this as a new player: {exception.Message}");
             }
             var key = AccountKey.Create();
-            Keep(_identity = GetIdentity() with { Key = key.Write() });
+            Save(_identity = GetIdentity() with { Key = key.Write() });
             return key;
         }
     }
@@ -111,11 +111,11 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
         // Servers derive ids from keys. An id without a key could be taken by someone else before the player first connects.
         using var key = AccountKey.Create();
         var identity = new Identity(key.Account, RandomNumberGenerator.GetString(Letters, SecretLength), key.Account) { Key = key.Write() };
-        Keep(identity);
+        Save(identity);
         return identity;
     }
 
-    private void Keep(Identity identity)
+    private void Save(Identity identity)
     {
         if (_file == null) return;
         try
@@ -123,8 +123,8 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
             // Written twice to create a backup as well, since the file hardly ever changes again.
             for (var i = 0; i < 2; i++) _file.Write(JsonConvert.SerializeObject(identity));
             // Other users of this machine mustn't read the secret.
-            foreach (var secret in (string[])[_file.Path, _file.BackupPath])
-                if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(secret, UnixFileMode.UserRead | UnixFileMode.UserWrite);
+            foreach (var file in (string[])[_file.Path, _file.BackupPath])
+                if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(file, UnixFileMode.UserRead | UnixFileMode.UserWrite);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
@@ -137,6 +137,6 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
     private void TryAgain()
     {
         lock (_lock)
-            if (!_isDisposed) Keep(_identity!);
+            if (!_isDisposed) Save(_identity!);
     }
 }

@@ -11,9 +11,9 @@ internal sealed class EmbeddedDocuments(CloudLink link) : DocumentStore
     private EmbeddedListener[] _listeners = [];
     private long _lastBeat;
 
-    // The listeners that have been notified, and up to which change.
-    private EmbeddedListener[] _toldListeners = [];
-    private long _toldVersion;
+    // The listeners and the database's version when all changes were last reported.
+    private EmbeddedListener[] _notifiedListeners = [];
+    private long _notifiedVersion;
 
     public override Task<CloudDocument> Read(CloudPath path, CancellationToken cancellation = default) =>
         link.Run((_, access) => access.Read(path), cancellation);
@@ -41,10 +41,10 @@ internal sealed class EmbeddedDocuments(CloudLink link) : DocumentStore
         var version = -1L;
         return Add(onFailure, access =>
         {
-            var news = access.ReadSince(collection, version);
-            if (news.Count == 0 && version >= 0) return null;
-            version = news.Count > 0 ? news[^1].Version : 0;
-            return () => onChange(news);
+            var changes = access.ReadSince(collection, version);
+            if (changes.Count == 0 && version >= 0) return null;
+            version = changes.Count > 0 ? changes[^1].Version : 0;
+            return () => onChange(changes);
         });
     }
 
@@ -52,20 +52,20 @@ internal sealed class EmbeddedDocuments(CloudLink link) : DocumentStore
         IReadOnlyList<(CloudPath Path, long Version)> reads, IReadOnlyList<DocumentWrite> writes, CancellationToken cancellation) =>
         link.Run((_, access) => access.TryWrite(reads, writes), cancellation);
 
-    private EmbeddedListener Add(Action<CloudException>? onFailure, Func<Access, Action?> look)
+    private EmbeddedListener Add(Action<CloudException>? onFailure, Func<Access, Action?> checkForChanges)
     {
-        var listener = new EmbeddedListener(look, onFailure, ended => Change(listeners => [.. listeners.Where(other => other != ended)]));
-        Change(listeners => [.. listeners, listener]);
+        var listener = new EmbeddedListener(checkForChanges, onFailure, ended => UpdateListeners(listeners => [.. listeners.Where(other => other != ended)]));
+        UpdateListeners(listeners => [.. listeners, listener]);
         // Any work wakes the database's thread, which then checks its listeners.
         _ = link.Database.Run(static _ => true);
         return listener;
     }
 
-    private void Change(Func<EmbeddedListener[], EmbeddedListener[]> change)
+    private void UpdateListeners(Func<EmbeddedListener[], EmbeddedListener[]> update)
     {
         lock (_lock)
         {
-            _listeners = change(_listeners);
+            _listeners = update(_listeners);
             link.Database.Watch = _listeners.Length > 0 ? LookForChanges : null;
         }
     }
@@ -75,13 +75,14 @@ internal sealed class EmbeddedDocuments(CloudLink link) : DocumentStore
         if (!link.IsOpen) return;
         try
         {
-            Beat();
+            BeatIfDue();
             var listeners = _listeners;
-            var version = link.Database.RunNow(static session => session.Query("SELECT last FROM versions", static row => row.GetInt64(0))[0], isReading: true);
-            if (version == _toldVersion && listeners == _toldListeners) return;
+            var version = link.Database.RunNow(
+                static session => session.Query("SELECT last FROM versions", static row => row.GetInt64(0))[0], isReadOnly: true);
+            if (version == _notifiedVersion && listeners == _notifiedListeners) return;
             foreach (var listener in listeners) listener.Look(link);
-            _toldVersion = version;
-            _toldListeners = listeners;
+            _notifiedVersion = version;
+            _notifiedListeners = listeners;
         }
         catch (Exception exception) when (exception is SqliteException or CloudException)
         {
@@ -89,7 +90,7 @@ internal sealed class EmbeddedDocuments(CloudLink link) : DocumentStore
         }
     }
 
-    private void Beat()
+    private void BeatIfDue()
     {
         if (Environment.TickCount64 - _lastBeat < Heartbeat.Period.TotalMilliseconds) return;
         _lastBeat = Environment.TickCount64;
@@ -101,14 +102,15 @@ internal sealed class EmbeddedDocuments(CloudLink link) : DocumentStore
     }
 }
 
-/// <param name="look">Looks for changes on the database's thread, and returns the callback that reports them.</param>
-internal sealed class EmbeddedListener(Func<Access, Action?> look, Action<CloudException>? onFailure, Action<CloudListener> end) : CloudListener(onFailure, end)
+/// <param name="checkForChanges">Runs on the database's thread. Returns the callback that reports the changes, or null if there are none.</param>
+internal sealed class EmbeddedListener(Func<Access, Action?> checkForChanges, Action<CloudException>? onFailure, Action<CloudListener> onEnd)
+    : CloudListener(onFailure, onEnd)
 {
     public void Look(CloudLink link)
     {
         try
         {
-            if (link.AskNow(look) is { } news) Tell(news);
+            if (link.AskNow(checkForChanges) is { } report) Tell(report);
         }
         catch (Exception exception) when (exception is not SqliteException)
         {

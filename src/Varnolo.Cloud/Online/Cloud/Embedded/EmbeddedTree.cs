@@ -53,8 +53,8 @@ internal sealed class EmbeddedFunctions(CloudLink link) : ICloudFunctions
 {
     public Task<object?> Call(string region, string name, IReadOnlyDictionary<string, object?> request, CancellationToken cancellation = default)
     {
-        var sent = CloudValue.ToMap(request);
+        var fields = CloudValue.ToMap(request);
         return link.Run(
-            (session, caller) => ServerFunctions.Call(session, caller, region, name, sent), cancellation, ServerFunctions.FindLocks(region, name, sent));
+            (session, caller) => ServerFunctions.Call(session, caller, region, name, fields), cancellation, ServerFunctions.FindLocks(region, name, fields));
     }
 }

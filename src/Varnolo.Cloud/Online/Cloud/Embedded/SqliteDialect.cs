@@ -31,7 +31,7 @@ internal sealed class SqliteDialect : SqlDialect
         CREATE TABLE IF NOT EXISTS heartbeat (id INTEGER PRIMARY KEY, last INTEGER NOT NULL, since INTEGER NOT NULL);
         """;
 
-    /// <summary>Adds what is missing in the tables of an earlier version, which only stored cards of real players.</summary>
+    /// <summary>Adds the column that is missing in databases of an earlier version, which only stored cards of real players.</summary>
     public static void Complete(SqliteCommand command)
     {
         // Another game that shares the file may be doing the same.

@@ -5,7 +5,7 @@ namespace Varnolo.Online.Cloud.Remote;
 
 /// <summary>
 /// The key that identifies a player to servers. It never leaves this machine. Each sign-in signs the server's challenge
-/// together with the address that the game has called, so that a server can't use it to sign in elsewhere.
+/// together with the address that the game has connected to, so that a server can't use the signature to sign in elsewhere.
 /// </summary>
 internal sealed class AccountKey : IDisposable
 {

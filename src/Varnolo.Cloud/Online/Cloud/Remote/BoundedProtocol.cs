@@ -11,10 +11,10 @@ namespace Varnolo.Online.Cloud.Remote;
 /// The protocol between a game and a server. Neither trusts the other: a message that is too long to be parsed, or of an
 /// unknown type, closes the connection.
 /// </summary>
-/// <param name="longest">The maximum length of a message in bytes.</param>
-internal class BoundedProtocol(IOptions<JsonHubProtocolOptions> options, int longest) : IHubProtocol
+/// <param name="maxLength">The maximum length of a message in bytes.</param>
+internal class BoundedProtocol(IOptions<JsonHubProtocolOptions> options, int maxLength) : IHubProtocol
 {
-    private const byte End = 0x1e;
+    private const byte RecordSeparator = 0x1e;
 
     private readonly JsonHubProtocol _json = new(options);
 
@@ -28,7 +28,7 @@ internal class BoundedProtocol(IOptions<JsonHubProtocolOptions> options, int lon
     {
         // The input may already contain the next messages.
         var length = input.Length;
-        if (length > longest && (input.PositionOf(End) is not { } end || input.Slice(0, end).Length > longest))
+        if (length > maxLength && (input.PositionOf(RecordSeparator) is not { } end || input.Slice(0, end).Length > maxLength))
             throw new InvalidDataException("The message is too long");
         if (_json.TryParseMessage(ref input, binder, out message)) return true;
         // The library would parse a complete message of an unknown type again with every part of the next one.

@@ -18,10 +18,10 @@ internal static class CloudWire
     /// <summary>The methods that the two sides can call on each other.</summary>
     public const string Greet = "Greet", SignIn = "SignIn", Ask = "Ask", Tell = "Tell";
 
-    /// <summary>Either side closes a connection that has been silent for this long. Each sends something several times within it.</summary>
+    /// <summary>How long a connection can be silent before either side closes it, and how often each sends a keep-alive message.</summary>
     public static readonly TimeSpan Silence = TimeSpan.FromSeconds(10), KeepAlive = TimeSpan.FromSeconds(3);
 
-    private const int LongestMessage = 300;
+    private const int MaxErrorLength = 300;
 
     private const string Answer = "answer", Error = "error", Message = "message", Path = "path", Fields = "fields", Version = "version", Kind = "kind";
 
@@ -38,7 +38,7 @@ internal static class CloudWire
 
     /// <summary>Error messages from the other side are logged and can have any length.</summary>
     public static string Shorten(string message) =>
-        string.Concat(message.Take(LongestMessage).Where(static letter => letter != '\0' && !char.IsSurrogate(letter)));
+        string.Concat(message.Take(MaxErrorLength).Where(static letter => letter != '\0' && !char.IsSurrogate(letter)));
 
     /// <exception cref="CloudException">The other side has reported a failure.</exception>
     public static object? ReadResponse(string? text)
@@ -65,7 +65,7 @@ internal static class CloudWire
 
     public static T Get<T>(object? value) => value is T known ? known : throw new CloudException(CloudError.InvalidArgument, "The message is incomplete");
 
-    /// <summary>The same for a document that is already text.</summary>
+    /// <summary>Writes a document whose fields are already text.</summary>
     public static string Write(DocumentChange change) =>
         $$"""{"{{Path}}":{{Newtonsoft.Json.JsonConvert.ToString(change.Path)}},"{{Version}}":{{change.Version}},"{{Fields}}":{{change.Text ?? "null"}}}""";
 

@@ -9,31 +9,31 @@ namespace Varnolo.Online.Cloud.Remote;
 /// </summary>
 internal sealed class FriendsCloud : BaseService, ICloud
 {
-    private readonly RemoteCloud _friends;
+    private readonly RemoteCloud _friendsCloud;
 
-    public FriendsCloud(ICloud own, RemoteCloud friends) : base(autoInitialize: false)
+    public FriendsCloud(ICloud ownCloud, RemoteCloud friendsCloud) : base(autoInitialize: false)
     {
-        OwnCloud = own;
-        _friends = friends;
-        Account = new FriendsAccount(own.Account, friends.Account);
-        var documents = new FriendsDocuments((DocumentStore)own.Documents, (DocumentStore)friends.Documents, friends.Account);
-        friends.OnConnected += documents.ShowCardAgain;
+        OwnCloud = ownCloud;
+        _friendsCloud = friendsCloud;
+        Account = new FriendsAccount(ownCloud.Account, friendsCloud.Account);
+        var documents = new FriendsDocuments((DocumentStore)ownCloud.Documents, (DocumentStore)friendsCloud.Documents, friendsCloud.Account);
+        friendsCloud.OnConnected += documents.ShowCardAgain;
         Documents = documents;
     }
 
     public event Action? OnConnected
     {
-        add => _friends.OnConnected += value;
-        remove => _friends.OnConnected -= value;
+        add => _friendsCloud.OnConnected += value;
+        remove => _friendsCloud.OnConnected -= value;
     }
 
     public ICloud OwnCloud { get; }
     public ICloudAccount Account { get; }
     public IDocumentStore Documents { get; }
     public ITreeStore Tree => OwnCloud.Tree;
-    public ICloudFunctions Functions => _friends.Functions;
+    public ICloudFunctions Functions => _friendsCloud.Functions;
 
-    public Task<CloudStatus> Check(CancellationToken cancellation = default) => _friends.Check(cancellation);
+    public Task<CloudStatus> Check(CancellationToken cancellation = default) => _friendsCloud.Check(cancellation);
 
     public Task<IReadOnlyDictionary<string, string>> FetchRemoteValues(CancellationToken cancellation = default) => OwnCloud.FetchRemoteValues(cancellation);
 
@@ -42,7 +42,7 @@ internal sealed class FriendsCloud : BaseService, ICloud
 
     public override void Dispose()
     {
-        _friends.Dispose();
+        _friendsCloud.Dispose();
         ((IDisposable)OwnCloud).Dispose();
         base.Dispose();
     }
@@ -54,42 +54,42 @@ internal sealed class FriendsCloud : BaseService, ICloud
 /// The same key signs in to both clouds, so the player is the same. Only the player's own cloud decides who they are and
 /// which records are theirs.
 /// </summary>
-internal sealed class FriendsAccount(ICloudAccount own, ICloudAccount friends) : ICloudAccount
+internal sealed class FriendsAccount(ICloudAccount ownAccount, ICloudAccount friendsAccount) : ICloudAccount
 {
-    public CloudUser? CurrentUser => own.CurrentUser;
+    public CloudUser? CurrentUser => ownAccount.CurrentUser;
 
     public async Task SignInAnonymously(CancellationToken cancellation = default)
     {
         try
         {
-            await own.SignInAnonymously(cancellation);
+            await ownAccount.SignInAnonymously(cancellation);
         }
         finally
         {
-            _ = SignInAtFriends();
+            _ = SignInToFriendsServer();
         }
     }
 
-    public Task<IReadOnlyList<string>> FindPlayers(CancellationToken cancellation = default) => own.FindPlayers(cancellation);
+    public Task<IReadOnlyList<string>> FindPlayers(CancellationToken cancellation = default) => ownAccount.FindPlayers(cancellation);
 
-    public Task<string> GetInstallationId() => own.GetInstallationId();
+    public Task<string> GetInstallationId() => ownAccount.GetInstallationId();
 
     /// <summary>Nothing waits for this. Once it has been called, the player is signed in as soon as there is a connection.</summary>
-    private async Task SignInAtFriends()
+    private async Task SignInToFriendsServer()
     {
         try
         {
-            await friends.SignInAnonymously();
+            await friendsAccount.SignInAnonymously();
         }
         catch (CloudException exception)
         {
-            Log.Info($"[FriendsCloud] The friend's server does not know the player yet: {exception.Message}");
+            Log.Info($"[FriendsCloud] Not signed in to the friend's server yet: {exception.Message}");
         }
     }
 }
 
 /// <summary>Each collection is stored in one of the two clouds, and no write goes to both at once.</summary>
-internal sealed class FriendsDocuments(DocumentStore own, DocumentStore friends, ICloudAccount account) : DocumentStore
+internal sealed class FriendsDocuments(DocumentStore ownDocuments, DocumentStore friendsDocuments, ICloudAccount friendsAccount) : DocumentStore
 {
     private static readonly CloudPath[] OwnCollections =
     [
@@ -99,45 +99,45 @@ internal sealed class FriendsDocuments(DocumentStore own, DocumentStore friends,
     ];
 
     /// <summary>How long saving waits for a friend's server, which could delay it on purpose.</summary>
-    private static readonly TimeSpan PatienceForCard = TimeSpan.FromSeconds(2);
+    private static readonly TimeSpan CardTimeout = TimeSpan.FromSeconds(2);
 
-    private DocumentWrite? _unseenCard;
+    private DocumentWrite? _unsentCard;
 
-    public override Task<CloudDocument> Read(CloudPath path, CancellationToken cancellation = default) => Find(path).Read(path, cancellation);
+    public override Task<CloudDocument> Read(CloudPath path, CancellationToken cancellation = default) => GetStore(path).Read(path, cancellation);
 
     public override Task<IReadOnlyList<CloudDocument>> Find(DocumentQuery query, CancellationToken cancellation = default) =>
-        Find(query.Collection).Find(query, cancellation);
+        GetStore(query.Collection).Find(query, cancellation);
 
-    public override Task<int> Count(DocumentQuery query, CancellationToken cancellation = default) => Find(query.Collection).Count(query, cancellation);
+    public override Task<int> Count(DocumentQuery query, CancellationToken cancellation = default) => GetStore(query.Collection).Count(query, cancellation);
 
     public override IDisposable Listen(CloudPath path, Action<CloudDocument> onChange, Action<CloudException>? onFailure = null) =>
-        Find(path).Listen(path, onChange, onFailure);
+        GetStore(path).Listen(path, onChange, onFailure);
 
     public override IDisposable ListenAll(CloudPath collection, Action<IReadOnlyList<CloudDocument>> onChange, Action<CloudException>? onFailure = null) =>
-        Find(collection).ListenAll(collection, onChange, onFailure);
+        GetStore(collection).ListenAll(collection, onChange, onFailure);
 
     protected internal override async Task<bool> TryWrite(
         IReadOnlyList<(CloudPath Path, long Version)> reads, IReadOnlyList<DocumentWrite> writes, CancellationToken cancellation)
     {
-        var place = Find(writes.Select(static write => write.Path).Concat(reads.Select(static read => read.Path)).First());
-        var isWritten = await place.TryWrite(reads, writes, cancellation);
-        if (place != own) return isWritten;
+        var store = GetStore(writes.Select(static write => write.Path).Concat(reads.Select(static read => read.Path)).First());
+        var isWritten = await store.TryWrite(reads, writes, cancellation);
+        if (store != ownDocuments) return isWritten;
         foreach (var write in writes)
             if (write.Fields.Where(static field => field.Key == FirestoreConstants.MultiplayerProfileFieldName).ToDictionary() is { Count: > 0 } card)
             {
-                var showing = ShowCard(DocumentWrite.Merge(write.Path, card));
-                if (await Task.WhenAny(showing, Task.Delay(PatienceForCard, cancellation)) == showing) await showing;
-                else showing.LogFailure("[FriendsCloud] The player's card is not taken");
+                var sending = SendCard(DocumentWrite.Merge(write.Path, card));
+                if (await Task.WhenAny(sending, Task.Delay(CardTimeout, cancellation)) == sending) await sending;
+                else sending.LogFailure("[FriendsCloud] The friend's server rejected the player's card");
             }
         return isWritten;
     }
 
     public void ShowCardAgain()
     {
-        if (_unseenCard is { } card) ShowCard(card).LogFailure("[FriendsCloud] The player's card is not taken");
+        if (_unsentCard is { } card) SendCard(card).LogFailure("[FriendsCloud] The friend's server rejected the player's card");
     }
 
-    private DocumentStore Find(CloudPath path) => OwnCollections.Contains(CloudPath.Of(path.Names[0])) ? own : friends;
+    private DocumentStore GetStore(CloudPath path) => OwnCollections.Contains(CloudPath.Of(path.Names[0])) ? ownDocuments : friendsDocuments;
 
     /// <summary>
     /// Sends the player's card, which is part of their save, to the friend's server. A failure there must not prevent
@@ -145,13 +145,13 @@ internal sealed class FriendsDocuments(DocumentStore own, DocumentStore friends,
     /// this account can have is never given up, whatever the server says. Otherwise the server could take it away, along
     /// with the presents and trophies that it has in the player's own cloud.
     /// </summary>
-    private async Task ShowCard(DocumentWrite card)
+    private async Task SendCard(DocumentWrite card)
     {
-        _unseenCard = card;
+        _unsentCard = card;
         try
         {
-            await friends.TryWrite([], [card], default);
-            _unseenCard = null;
+            await friendsDocuments.TryWrite([], [card], default);
+            _unsentCard = null;
         }
         catch (CloudException exception) when (exception.Code != CloudError.PermissionDenied || IsOwn(card.Path.Name!))
         {
@@ -159,5 +159,6 @@ internal sealed class FriendsDocuments(DocumentStore own, DocumentStore friends,
         }
     }
 
-    private bool IsOwn(string player) => account.CurrentUser is { Id: var own } && (player == own || AccountKey.FindAccount(player) == own);
+    private bool IsOwn(string player) =>
+        friendsAccount.CurrentUser is { Id: var accountId } && (player == accountId || AccountKey.FindAccount(player) == accountId);
 }

@@ -43,7 +43,8 @@ internal sealed class RemoteCloud : BaseService, ICloud
         try
         {
             await _connection.Connect(cancellation);
-            // One of several servers may have lost the database, and players who only wait for an opponent would never leave it.
+            // If one of several servers has lost its database, failing requests make the game switch to another one. Players who
+            // are just waiting for an opponent send no other requests.
             if (_connection.HasOtherServers) await _connection.Request(CloudRequest.Players, null, cancellation);
             return CloudStatus.Available;
         }
@@ -80,16 +81,16 @@ internal sealed class RemoteAccount : ICloudAccount
 {
     private readonly ServerConnection _connection;
     private readonly ICloudAccount _local;
-    private bool _isExpected;
+    private bool _isSignInRequested;
 
     public RemoteAccount(ServerConnection connection, ICloudAccount local)
     {
         _connection = connection;
         _local = local;
-        // Code whose attempt to sign in has failed doesn't try again.
+        // Code whose attempt to sign in has failed doesn't try again, so this completes the sign-in.
         connection.OnConnected += () =>
         {
-            if (_isExpected) CurrentUser ??= new(connection.Account);
+            if (_isSignInRequested) CurrentUser ??= new(connection.Account);
         };
     }
 
@@ -99,7 +100,7 @@ internal sealed class RemoteAccount : ICloudAccount
     {
         // Local data needs no connection.
         await _local.SignInAnonymously(cancellation);
-        _isExpected = true;
+        _isSignInRequested = true;
         await _connection.Connect(cancellation);
         if (CurrentUser is not { IsValid: true }) CurrentUser = new(_connection.Account);
     }

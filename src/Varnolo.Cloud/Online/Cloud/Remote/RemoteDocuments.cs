@@ -8,18 +8,18 @@ internal sealed class RemoteDocuments : DocumentStore
 {
     private readonly ConcurrentDictionary<long, RemoteListener> _listeners = [];
     private readonly ServerConnection _connection;
-    private long _lastListener;
+    private long _lastNumber;
 
     public RemoteDocuments(ServerConnection connection)
     {
         _connection = connection;
         connection.OnChanges += (number, text) =>
         {
-            if (_listeners.TryGetValue(number, out var listener)) listener.Take(CloudWire.ToDocuments(CloudWire.ReadResponse(text)), isNews: true);
+            if (_listeners.TryGetValue(number, out var listener)) listener.Take(CloudWire.ToDocuments(CloudWire.ReadResponse(text)), isChange: true);
         };
         connection.OnConnected += () =>
         {
-            foreach (var (number, listener) in _listeners) _ = Begin(number, listener);
+            foreach (var (number, listener) in _listeners) _ = Register(number, listener);
         };
     }
 
@@ -47,14 +47,14 @@ internal sealed class RemoteDocuments : DocumentStore
 
     private RemoteListener Add(RemoteListener listener)
     {
-        var number = listener.Number = Interlocked.Increment(ref _lastListener);
+        var number = listener.Number = Interlocked.Increment(ref _lastNumber);
         _listeners[number] = listener;
-        _ = Begin(number, listener);
+        _ = Register(number, listener);
         return listener;
     }
 
     /// <summary>Registers the listener with the server. Without a connection, this is done as soon as there is a new one.</summary>
-    private async Task Begin(long number, RemoteListener listener)
+    private async Task Register(long number, RemoteListener listener)
     {
         while (_connection.IsConnected && _listeners.ContainsKey(number))
         {
@@ -62,12 +62,12 @@ internal sealed class RemoteDocuments : DocumentStore
             {
                 listener.OnAsked();
                 listener.Take(CloudWire.ToDocuments(await _connection.Request(listener.Kind, new { number, path = $"{listener.Path}" }, default)),
-                    isNews: false);
+                    isChange: false);
                 return;
             }
             catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
             {
-                // The connection works, but something behind it doesn't.
+                // Connected, but the server can't reach its database, for example.
                 await Task.Delay(ServerConnection.Pause);
             }
             catch (CloudException exception)
@@ -81,10 +81,10 @@ internal sealed class RemoteDocuments : DocumentStore
     private void Remove(CloudListener listener)
     {
         var number = ((RemoteListener)listener).Number;
-        if (_listeners.TryRemove(number, out _) && _connection.IsConnected) End(number).LogFailure("[RemoteDocuments] The server goes on telling");
+        if (_listeners.TryRemove(number, out _) && _connection.IsConnected) Unregister(number).LogFailure("[RemoteDocuments] Could not unregister a listener");
     }
 
-    private async Task End(long number)
+    private async Task Unregister(long number)
     {
         try
         {
@@ -99,12 +99,12 @@ internal sealed class RemoteDocuments : DocumentStore
 
 /// <summary>Reports each change once, however often the server sends it. Every new connection starts with all documents.</summary>
 internal sealed class RemoteListener(
-        CloudRequest kind, CloudPath path, Action<IReadOnlyList<CloudDocument>> onChange, Action<CloudException>? onFailure, Action<CloudListener> end)
-    : CloudListener(onFailure, end)
+        CloudRequest kind, CloudPath path, Action<IReadOnlyList<CloudDocument>> onChange, Action<CloudException>? onFailure, Action<CloudListener> onEnd)
+    : CloudListener(onFailure, onEnd)
 {
     private readonly Lock _lock = new();
-    private readonly Dictionary<CloudPath, (long Version, bool Exists)> _told = [];
-    private bool _hasBegun, _hasNews;
+    private readonly Dictionary<CloudPath, (long Version, bool Exists)> _reported = [];
+    private bool _hasReported, _hasReceivedChanges;
 
     public CloudRequest Kind => kind;
     public CloudPath Path => path;
@@ -112,32 +112,32 @@ internal sealed class RemoteListener(
 
     public void OnAsked()
     {
-        lock (_lock) _hasNews = false;
+        lock (_lock) _hasReceivedChanges = false;
     }
 
-    /// <param name="isNews">Whether the documents have just changed. Otherwise they are what the server found at first.</param>
-    public void Take(IReadOnlyList<CloudDocument> documents, bool isNews)
+    /// <param name="isChange">Whether the documents have just changed. Otherwise they are the response to the listener's registration.</param>
+    public void Take(IReadOnlyList<CloudDocument> documents, bool isChange)
     {
         lock (_lock)
         {
-            List<CloudDocument> fresh = [.. documents.Where(document => IsAskedFor(document.Path) && IsFresh(document, isNews))];
-            foreach (var document in fresh) _told[document.Path] = (document.Version, document.Exists);
-            _hasNews |= isNews;
-            if (fresh.Count == 0 && (_hasBegun || kind == CloudRequest.Listen)) return;
-            _hasBegun = true;
-            Tell(() => onChange([.. fresh.Select(static document => document.Exists ? document : document with { Version = 0 })]));
+            List<CloudDocument> newDocuments = [.. documents.Where(document => IsRequested(document.Path) && IsNew(document, isChange))];
+            foreach (var document in newDocuments) _reported[document.Path] = (document.Version, document.Exists);
+            _hasReceivedChanges |= isChange;
+            if (newDocuments.Count == 0 && (_hasReported || kind == CloudRequest.Listen)) return;
+            _hasReported = true;
+            Tell(() => onChange([.. newDocuments.Select(static document => document.Exists ? document : document with { Version = 0 })]));
         }
     }
 
     public void End(CloudException failure) => Fail(failure);
 
     /// <summary>Documents are remembered, so only requested ones are accepted. A friend's server could send anything.</summary>
-    private bool IsAskedFor(CloudPath told) => (kind == CloudRequest.Listen ? told : told.Parent) == path;
+    private bool IsRequested(CloudPath documentPath) => (kind == CloudRequest.Listen ? documentPath : documentPath.Parent) == path;
 
-    private bool IsFresh(CloudDocument document, bool isNews)
+    private bool IsNew(CloudDocument document, bool isChange)
     {
-        if (!_told.TryGetValue(document.Path, out var told)) return true;
-        // What the server has looked up can be older than the changes that it has sent since.
-        return document.Exists || isNews ? document.Version > told.Version : told.Exists && !_hasNews;
+        if (!_reported.TryGetValue(document.Path, out var reported)) return true;
+        // The response to a registration can be older than the changes that the server has sent since.
+        return document.Exists || isChange ? document.Version > reported.Version : reported.Exists && !_hasReceivedChanges;
     }
 }

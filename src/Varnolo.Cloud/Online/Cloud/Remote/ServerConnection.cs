@@ -14,46 +14,46 @@ namespace Varnolo.Online.Cloud.Remote;
 /// The connection to a server with one or more addresses. It signs in, and when the connection breaks, it tries each address
 /// in turn. When all have failed, it tries again every second.
 /// </summary>
-/// <param name="patience">How long to wait for the response of a server that is still connected.</param>
-internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey key, CloudConditions conditions, TimeSpan? patience = null) : IDisposable
+/// <param name="responseTimeout">How long to wait for the response of a server that is still connected.</param>
+internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey key, CloudConditions conditions, TimeSpan? responseTimeout = null) : IDisposable
 {
     public static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
 
     // A server that has responded may have thousands of players to sign in at once. Giving up early would only make it worse.
-    private static readonly TimeSpan LongestAttempt = TimeSpan.FromSeconds(5), LongestSignIn = TimeSpan.FromSeconds(20);
+    private static readonly TimeSpan ConnectTimeout = TimeSpan.FromSeconds(5), SignInTimeout = TimeSpan.FromSeconds(20);
 
     /// <summary>
     /// How the library's message starts when the server has closed the connection, for example after a silence. Any other
     /// message concerns a single call.
     /// </summary>
-    private const string Farewell = "The server closed the connection";
+    private const string ServerClosedMessage = "The server closed the connection";
 
     /// <summary>Several times the size of the largest save. Without this limit, a server could fill the player's memory.</summary>
-    private const int LongestAnswer = 8 * 1024 * 1024;
+    private const int MaxResponseLength = 8 * 1024 * 1024;
 
-    private static readonly BoundedProtocol Protocol = new(Options.Create(CreateProtocolOptions()), LongestAnswer);
+    private static readonly BoundedProtocol Protocol = new(Options.Create(CreateProtocolOptions()), MaxResponseLength);
 
     /// <summary>
-    /// The part of the patience after which the game leaves a server that can't do anything. The next one may still have
-    /// access to what this one has lost.
+    /// The fraction of the response timeout after which the game leaves a server that fails every request. Another server may
+    /// still have access to the database.
     /// </summary>
-    private const double MaxTrouble = 1 / 6d;
+    private const double SwitchServerFraction = 1 / 6d;
 
-    private readonly TimeSpan _patience = patience ?? TimeSpan.FromSeconds(30);
-    private readonly CancellationTokenSource _end = new();
+    private readonly TimeSpan _responseTimeout = responseTimeout ?? TimeSpan.FromSeconds(30);
+    private readonly CancellationTokenSource _shutdown = new();
     private readonly Lock _lock = new();
-    private Task? _work;
+    private Task? _connectionLoop;
     private TaskCompletionSource _connected = NewSource(), _closed = NewSource();
     private volatile HubConnection? _connection;
-    private string? _trouble;
+    private string? _lastError;
 
     /// <summary>How long connecting has been failing. Null while all is well.</summary>
-    private Stopwatch? _inVain;
+    private Stopwatch? _connectFailureTime;
 
-    /// <summary>How long the connected server has been unable to do anything. Null while it fulfils requests.</summary>
-    private Stopwatch? _helpless;
+    /// <summary>How long the connected server has been failing requests. Null while it fulfils them.</summary>
+    private Stopwatch? _requestFailureTime;
 
-    /// <summary>Raised when a connection has been established, for the first time or again. Then register listeners again.</summary>
+    /// <summary>Raised whenever a connection has been established or restored. Listeners must then be registered again.</summary>
     public event Action? OnConnected;
 
     /// <summary>Raised when the server sends changes for a listener.</summary>
@@ -69,7 +69,7 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
     /// <summary>Starts connecting, and reconnects until this object is disposed.</summary>
     public void Begin()
     {
-        lock (_lock) _work ??= Task.Run(KeepConnected);
+        lock (_lock) _connectionLoop ??= Task.Run(KeepConnected);
     }
 
     /// <summary>Waits briefly for a connection. If connecting has been failing for a while, only waits for the next attempt.</summary>
@@ -78,11 +78,11 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
         Begin();
         try
         {
-            await _connected.Task.WaitAsync(_inVain?.Elapsed > LongestAttempt ? Pause : LongestAttempt, cancellation);
+            await _connected.Task.WaitAsync(_connectFailureTime?.Elapsed > ConnectTimeout ? Pause : ConnectTimeout, cancellation);
         }
         catch (TimeoutException exception)
         {
-            throw new CloudException(CloudError.Unavailable, _trouble ?? "The server does not respond", exception);
+            throw new CloudException(CloudError.Unavailable, _lastError ?? "The server does not respond", exception);
         }
     }
 
@@ -94,13 +94,13 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
         try
         {
             var answer = await Request(connection, request, input, cancellation);
-            _helpless = null;
+            _requestFailureTime = null;
             return answer;
         }
         catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
         {
-            var trouble = _helpless ??= time;
-            if (HasOtherServers && trouble.Elapsed > _patience * MaxTrouble && connection == _connection) _closed.TrySetResult();
+            var failureTime = _requestFailureTime ??= time;
+            if (HasOtherServers && failureTime.Elapsed > _responseTimeout * SwitchServerFraction && connection == _connection) _closed.TrySetResult();
             throw;
         }
     }
@@ -108,14 +108,14 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
     private async Task<object?> Request(HubConnection connection, CloudRequest request, object? input, CancellationToken cancellation)
     {
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(cancellation);
-        limit.CancelAfter(_patience);
+        limit.CancelAfter(_responseTimeout);
         string? answer;
         try
         {
             // Continues on another thread, since parsing a long response would freeze the window.
             answer = await connection.InvokeCoreAsync<string?>(CloudWire.Ask, [$"{request}", CloudWire.Write(input)], limit.Token).ConfigureAwait(false);
         }
-        catch (HubException exception) when (!exception.Message.StartsWith(Farewell, StringComparison.Ordinal))
+        catch (HubException exception) when (!exception.Message.StartsWith(ServerClosedMessage, StringComparison.Ordinal))
         {
             throw new CloudException(CloudError.Internal, $"The server failed: {CloudWire.Shorten(exception.Message)}");
         }
@@ -128,42 +128,43 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
 
     public void Dispose()
     {
-        _end.Cancel();
-        _work?.Wait(TimeSpan.FromSeconds(2));
+        _shutdown.Cancel();
+        _connectionLoop?.Wait(TimeSpan.FromSeconds(2));
         key.Dispose();
     }
 
     private async Task KeepConnected()
     {
         var failures = 0;
-        for (var next = 0; !_end.IsCancellationRequested; next++)
+        for (var next = 0; !_shutdown.IsCancellationRequested; next++)
         {
             var address = addresses[next % addresses.Count];
-            var hasStood = false;
+            var wasConnected = false;
             try
             {
                 // If no address has responded, the network may just be slow: https needs five round trips.
-                if (conditions.IsOpen) hasStood = await Hold(address, failures < addresses.Count ? LongestAttempt : LongestAttempt * 2);
+                if (conditions.IsOpen) wasConnected = await RunConnection(address, failures < addresses.Count ? ConnectTimeout : ConnectTimeout * 2);
             }
             catch (Exception exception)
             {
-                var trouble = CloudWire.Shorten(exception.Message);
-                if (_trouble != trouble) Log.Warning($"[ServerConnection] Could not connect to {address}: {trouble}");
-                _inVain ??= Stopwatch.StartNew();
-                _trouble = trouble;
+                var error = CloudWire.Shorten(exception.Message);
+                if (_lastError != error) Log.Warning($"[ServerConnection] Could not connect to {address}: {error}");
+                _connectFailureTime ??= Stopwatch.StartNew();
+                _lastError = error;
             }
-            failures = hasStood ? 0 : failures + 1;
+            failures = wasConnected ? 0 : failures + 1;
             // When one server has gone, the next one may be available at once.
-            if (failures > 0 && failures % addresses.Count == 0) await Task.Delay(Pause, _end.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+            if (failures > 0 && failures % addresses.Count == 0)
+                await Task.Delay(Pause, _shutdown.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
         }
     }
 
     /// <summary>Opens one connection and keeps it as long as possible.</summary>
     /// <returns>Whether it was ever established.</returns>
-    private async Task<bool> Hold(Uri address, TimeSpan longestAttempt)
+    private async Task<bool> RunConnection(Uri address, TimeSpan connectTimeout)
     {
-        using var limit = CancellationTokenSource.CreateLinkedTokenSource(_end.Token);
-        limit.CancelAfter(longestAttempt);
+        using var limit = CancellationTokenSource.CreateLinkedTokenSource(_shutdown.Token);
+        limit.CancelAfter(connectTimeout);
         if (address.Scheme != Uri.UriSchemeHttps && !await PrivateNetwork.Contains(address, limit.Token))
             throw new CloudException(CloudError.FailedPrecondition, "Servers outside this machine's network must use https");
 
@@ -176,33 +177,33 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
         };
         connection.On<long, string?>(CloudWire.Tell, (listener, text) => OnChanges?.Invoke(listener, text));
         await connection.StartAsync(limit.Token);
-        limit.CancelAfter(LongestSignIn);
+        limit.CancelAfter(SignInTimeout);
         var challenge = await connection.InvokeCoreAsync<string>(CloudWire.Greet, [], limit.Token);
         CloudWire.ReadResponse(await connection.InvokeCoreAsync<string>(
             CloudWire.SignIn, [key.PublicKey, key.Sign(challenge, address.Authority), address.Authority], limit.Token));
 
         _connection = connection;
-        _trouble = null;
-        _inVain = null;
-        _helpless = null;
+        _lastError = null;
+        _connectFailureTime = null;
+        _requestFailureTime = null;
         _connected.TrySetResult();
         Log.Info($"[ServerConnection] Connected to {address}");
-        conditions.OnChange += Check;
+        conditions.OnChange += CloseIfOffline;
         try
         {
             OnConnected?.Invoke();
-            Check();
-            await closed.Task.WaitAsync(_end.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+            CloseIfOffline();
+            await closed.Task.WaitAsync(_shutdown.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
         }
         finally
         {
-            conditions.OnChange -= Check;
+            conditions.OnChange -= CloseIfOffline;
             _connected = NewSource();
             _connection = null;
         }
         return true;
 
-        void Check()
+        void CloseIfOffline()
         {
             if (!conditions.IsOpen) closed.TrySetResult();
         }
