@@ -124,12 +124,15 @@ public static class DuelDocument
         !match.TryGet<bool>(Pays + GetPlayerNumber(terms, player), out var pays) || pays;
 
     /// <summary>The result, or null while the match goes on. If the cloud has lost the match, it's void: nothing was booked.</summary>
-    public static DuelResult? ReadResult(CloudDocument match) => !match.Exists ? DuelResult.Void : !match.TryGet<Timestamp>(EndedAt, out _)
-        ? null
-        : new(
+    public static DuelResult? ReadResult(CloudDocument match)
+    {
+        if (!match.Exists) return DuelResult.Void;
+        if (!match.TryGet<Timestamp>(EndedAt, out _)) return null;
+        return new(
             match.TryGet<string>(Winner, out var winner) ? winner : null,
             Get<string>(match, FirestoreConstants.PlayerId1FieldName),
             [.. ((int[])[1, 2]).Select(number => (Find(match, Change + number, -MaxTrophies), Find(match, Total + number, 0)))]);
+    }
 
     internal static string Write(int number) => $"{number:D3}";
 
@@ -163,9 +166,11 @@ public static class DuelDocument
     private static int[] GetNumbers(CloudDocument match, string field) =>
         Array.ConvertAll(GetList<long>(match, field), static number => (int)Math.Clamp(number, -1, int.MaxValue));
 
-    private static T[] GetList<T>(CloudDocument match, string field) => Get<IReadOnlyList<object?>>(match, field) is var list && list.All(static item => item is T)
-        ? [.. list.Cast<T>()]
-        : throw new FormatException($"The match {match.Id} has an invalid {field}");
+    private static T[] GetList<T>(CloudDocument match, string field)
+    {
+        var list = Get<IReadOnlyList<object?>>(match, field);
+        return list.All(static item => item is T) ? [.. list.Cast<T>()] : throw new FormatException($"The match {match.Id} has an invalid {field}");
+    }
 }
 
 /// <summary>How a match ended, and the trophies that the cloud booked for it.</summary>

@@ -77,14 +77,18 @@ public static class DuelReferee
     /// <summary>Returns the player whose turn it is, and when their time is up.</summary>
     /// <param name="upSince">Since when players have been able to reach the cloud without a break.</param>
     public static (string Player, DateTime End) FindTurn(
-        DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record, DateTime upSince, DateTime now) =>
-        Replay(terms, started, record, upSince, now) is var (board, clock, _) && board.TurnPlayer is { } player
-            ? (player, clock.TurnEnd)
-            : throw new InvalidOperationException("The match is over");
+        DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record, DateTime upSince, DateTime now)
+    {
+        var (board, clock, _) = Replay(terms, started, record, upSince, now);
+        return (board.TurnPlayer ?? throw new InvalidOperationException("The match is over"), clock.TurnEnd);
+    }
 
     /// <param name="lateSeconds">How many seconds the player's earlier moves were late in total.</param>
-    internal static bool IsTooLate(double lateSeconds, DateTime now, DuelClock clock) =>
-        FindDelay(now, clock) is var delay && delay > Tolerance.TotalSeconds && lateSeconds + delay > LateSecondsToSpare;
+    internal static bool IsTooLate(double lateSeconds, DateTime now, DuelClock clock)
+    {
+        var delay = FindDelay(now, clock);
+        return delay > Tolerance.TotalSeconds && lateSeconds + delay > LateSecondsToSpare;
+    }
 
     /// <summary>
     /// By how many seconds a move came after the end of its turn. It doesn't count for more than the time that the

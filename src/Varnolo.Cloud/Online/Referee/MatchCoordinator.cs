@@ -302,10 +302,11 @@ internal static class MatchCoordinator
         ? OlderMatchCoordinator.HasMoved(session, match, player)
         : ReadRecord(new(session), match.Id).Exists(entry => entry.Action.Player == player);
 
-    private static bool IsSilent(CloudSession session, CloudDocument match, DuelTerms terms, string player, DateTime upSince) =>
-        FindTurn(session, match, terms, upSince) is var (mover, end)
-        && mover == player
-        && session.Now.ToDateTime() >= end.AddSeconds(DuelReferee.DisconnectBufferSeconds);
+    private static bool IsSilent(CloudSession session, CloudDocument match, DuelTerms terms, string player, DateTime upSince)
+    {
+        var (mover, end) = FindTurn(session, match, terms, upSince);
+        return mover == player && session.Now.ToDateTime() >= end.AddSeconds(DuelReferee.DisconnectBufferSeconds);
+    }
 
     /// <param name="upSince">Since when players have been able to reach the cloud without a break.</param>
     internal static (string? Player, DateTime End) FindTurn(CloudSession session, CloudDocument match, DuelTerms terms, DateTime upSince) => terms.IsForOlderBoard

@@ -36,8 +36,11 @@ internal static class OlderReferee
 
     /// <summary>Whether a move by the player would now be too late, because too many earlier ones were late.</summary>
     public static bool IsTooLate(
-        DuelTerms terms, DateTime started, IReadOnlyDictionary<string, (BoardMove Move, DateTime At)> record, string player, DateTime upSince, DateTime now) =>
-        Replay(terms, started, record, upSince, now) is var (_, clock, lateSeconds) && DuelReferee.IsTooLate(lateSeconds.GetValueOrDefault(player), now, clock);
+        DuelTerms terms, DateTime started, IReadOnlyDictionary<string, (BoardMove Move, DateTime At)> record, string player, DateTime upSince, DateTime now)
+    {
+        var (_, clock, lateSeconds) = Replay(terms, started, record, upSince, now);
+        return DuelReferee.IsTooLate(lateSeconds.GetValueOrDefault(player), now, clock);
+    }
 
     /// <returns>The board and the clock after the last move, and how many seconds each player's moves were late in total.</returns>
     private static (OlderDuelBoard Board, DuelClock Clock, Dictionary<string, double> LateSeconds) Replay(

@@ -38,7 +38,13 @@ internal sealed class StoredText(ReadOnlyMemory<char> text)
                 case '"':
                     // Searches for the closing quote, since most of a save consists of long strings.
                     at++;
-                    while (text[at += text[at..].IndexOfAny('"', '\\')] != '"') at += 2;
+                    at += text[at..].IndexOfAny('"', '\\');
+                    while (text[at] != '"')
+                    {
+                        // Skips the backslash and the character after it, which may be a quote.
+                        at += 2;
+                        at += text[at..].IndexOfAny('"', '\\');
+                    }
                     break;
                 case '{' or '[':
                     depth++;
