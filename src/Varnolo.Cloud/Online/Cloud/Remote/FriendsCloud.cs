@@ -121,7 +121,7 @@ internal sealed class FriendsDocuments(DocumentStore ownDocuments, DocumentStore
     {
         var store = GetStore(writes.Select(static write => write.Path).Concat(reads.Select(static read => read.Path)).First());
         var isWritten = await store.TryWrite(reads, writes, cancellation);
-        if (store != ownDocuments) return isWritten;
+        if (!isWritten || store != ownDocuments) return isWritten;
         foreach (var write in writes)
             if (write.Fields.Where(static field => field.Key == FirestoreConstants.MultiplayerProfileFieldName).ToDictionary() is { Count: > 0 } card)
             {
