@@ -14,7 +14,7 @@ internal sealed class BotDuelBook(ICloud cloud, CharacterManager characters, ISa
     /// <summary>How long the results page waits for the cloud.</summary>
     private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(4);
 
-    private readonly SemaphoreSlim _booking = new(1);
+    private readonly SemaphoreSlim _reportLock = new(1);
 
     private List<UnbookedDuel> Unbooked => characters.Player.UnbookedDuels;
 
@@ -46,38 +46,38 @@ internal sealed class BotDuelBook(ICloud cloud, CharacterManager characters, ISa
         return await BookLate(duel);
     }
 
-    /// <param name="last">The duel whose result should be returned.</param>
+    /// <param name="lastDuel">The duel whose result should be returned.</param>
     /// <returns>What the cloud has recorded for the last duel, or null if there was none or the cloud doesn't respond.</returns>
-    public async Task<(int Change, int Total)?> BookLate(UnbookedDuel? last = null)
+    public async Task<(int Change, int Total)?> BookLate(UnbookedDuel? lastDuel = null)
     {
         // Only one report at a time: the cloud recognises duplicates only of the last duel that it recorded.
-        await _booking.WaitAsync();
+        await _reportLock.WaitAsync();
         try
         {
-            await FollowAddress();
-            (int Change, int Total)? booked = null;
-            while (Unbooked.Find(BelongsHere) is { } duel)
+            await HandleAddressChange();
+            (int Change, int Total)? result = null;
+            while (Unbooked.Find(IsForCurrentCloud) is { } duel)
             {
-                booked = await Tell(duel);
+                result = await Send(duel);
                 Unbooked.Remove(duel);
                 saveGame.ScheduleSave();
             }
-            // Another call may have reported it while this one was waiting.
-            return booked == null && last != null && !Unbooked.Contains(last) ? await Tell(last) : booked;
+            // Another call may have reported the duel while this one was waiting.
+            return result == null && lastDuel != null && !Unbooked.Contains(lastDuel) ? await Send(lastDuel) : result;
         }
         catch (Exception exception) when (exception is CloudException or TimeoutException)
         {
-            Log.Warning($"[BotDuelBook] The cloud has not booked the duel: {exception.Message}");
+            Log.Warning($"[BotDuelBook] Could not report the duel to the cloud: {exception.Message}");
             // The cloud has no record of the player yet. The new record will start with the trophies after these duels.
-            if (exception is CloudException { Code: CloudError.NotFound }) Unbooked.RemoveAll(BelongsHere);
+            if (exception is CloudException { Code: CloudError.NotFound }) Unbooked.RemoveAll(IsForCurrentCloud);
             return null;
         }
         finally
         {
-            _booking.Release();
+            _reportLock.Release();
         }
 
-        async Task<(int, int)?> Tell(UnbookedDuel duel)
+        async Task<(int, int)?> Send(UnbookedDuel duel)
         {
             var request = new Dictionary<string, object?>
             {
@@ -97,14 +97,14 @@ internal sealed class BotDuelBook(ICloud cloud, CharacterManager characters, ISa
     /// Handles a cloud whose address has changed since the unreported duels. If its record shows the trophies that
     /// the player had before them, it is the same cloud. A new one would have started with the trophies after them.
     /// </summary>
-    private async Task FollowAddress()
+    private async Task HandleAddressChange()
     {
-        var first = Unbooked.Where(static duel => !BelongsHere(duel)).DistinctBy(static duel => duel.Cloud).ToArray();
-        if (first.Length == 0 || await FindTotal().WaitAsync(Timeout, clock) is not { } total) return;
-        var moved = first.Where(duel => duel.Trophies == total).Select(static duel => duel.Cloud).ToArray();
+        var firstOfEachCloud = Unbooked.Where(static duel => !IsForCurrentCloud(duel)).DistinctBy(static duel => duel.Cloud).ToArray();
+        if (firstOfEachCloud.Length == 0 || await FindTotal().WaitAsync(Timeout, clock) is not { } total) return;
+        var movedClouds = firstOfEachCloud.Where(duel => duel.Trophies == total).Select(static duel => duel.Cloud).ToArray();
         for (var i = 0; i < Unbooked.Count; i++)
-            if (moved.Contains(Unbooked[i].Cloud)) Unbooked[i] = Unbooked[i] with { Cloud = OnlineOptions.Current.Cloud };
+            if (movedClouds.Contains(Unbooked[i].Cloud)) Unbooked[i] = Unbooked[i] with { Cloud = OnlineOptions.Current.Cloud };
     }
 
-    private static bool BelongsHere(UnbookedDuel duel) => duel.Cloud == null || duel.Cloud == OnlineOptions.Current.Cloud;
+    private static bool IsForCurrentCloud(UnbookedDuel duel) => duel.Cloud == null || duel.Cloud == OnlineOptions.Current.Cloud;
 }

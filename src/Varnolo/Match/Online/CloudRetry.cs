@@ -7,17 +7,17 @@ internal static class CloudRetry
 {
     private static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
 
-    /// <exception cref="CloudException">The cloud was unavailable until the time was up.</exception>
-    public static async Task<T> RetryWhileUnavailable<T>(this TimeProvider clock, TimeSpan patience, Func<Task<T>> ask)
+    /// <exception cref="CloudException">The cloud is still unavailable after the timeout.</exception>
+    public static async Task<T> RetryWhileUnavailable<T>(this TimeProvider clock, TimeSpan timeout, Func<Task<T>> request)
     {
-        var end = clock.GetUtcNow() + patience;
+        var deadline = clock.GetUtcNow() + timeout;
         while (true)
         {
             try
             {
-                return await ask();
+                return await request();
             }
-            catch (CloudException exception) when (exception.Code == CloudError.Unavailable && clock.GetUtcNow() < end)
+            catch (CloudException exception) when (exception.Code == CloudError.Unavailable && clock.GetUtcNow() < deadline)
             {
                 await Task.Delay(Pause, clock);
             }

@@ -12,20 +12,22 @@ namespace Varnolo.Match.Online;
 public sealed partial class DuelSettlement
 {
     /// <summary>How long clouds remember the result of a duel.</summary>
-    private static readonly TimeSpan LongestMemory = TimeSpan.FromDays(28);
+    private static readonly TimeSpan ResultLifetime = TimeSpan.FromDays(28);
 
-    private bool IsRemembered(UnsentMoves won) => (_clock.GetUtcNow().UtcDateTime - won.WonAt).Duration() < LongestMemory;
+    /// <summary>Whether the duel's cloud still has its result. A date far in the future comes from a wrong clock.</summary>
+    private bool IsRemembered(UnsentMoves wonDuel) => (_clock.GetUtcNow().UtcDateTime - wonDuel.WonAt).Duration() < ResultLifetime;
 
     /// <summary>
-    /// Holds the won duel only on its own cloud. On any other one, it doesn't block the next duel, and the player gets its life back.
+    /// Holds the won duel only while the player uses its cloud. On any other cloud, it doesn't
+    /// block the next duel, and the player gets back the life that was reserved for it.
     /// </summary>
-    private void FollowWonDuel()
+    private void UpdateHeldDuel()
     {
-        if (Player.UnsentMoves is not { Cloud: { } cloud } won) return;
-        if (cloud != OnlineOptions.Current.Cloud) Stakes.ReleaseLate(won.MatchId);
-        else if (Player.HeldDuelId == "" && Player.LastDuelId != won.MatchId)
+        if (Player.UnsentMoves is not { Cloud: { } cloud } wonDuel) return;
+        if (cloud != OnlineOptions.Current.Cloud) Stakes.ReleaseLate(wonDuel.MatchId);
+        else if (Player.HeldDuelId == "" && Player.LastDuelId != wonDuel.MatchId)
         {
-            Player.HeldDuelId = won.MatchId;
+            Player.HeldDuelId = wonDuel.MatchId;
             Player.HeldDuelMeetsPerson = true;
         }
     }
@@ -34,41 +36,41 @@ public sealed partial class DuelSettlement
     {
         // The current cloud may be the same one under another address. In that case it has now settled the duel.
         await LeftMatches;
-        if (Player.UnsentMoves is not { Cloud: { } name } won
-                || name == OnlineOptions.Current.Cloud
-                || !IsRemembered(won)
-                || OwnCloud.OpenFormer(name) is not { } cloud)
+        if (Player.UnsentMoves is not { Cloud: { } cloudName } wonDuel
+                || cloudName == OnlineOptions.Current.Cloud
+                || !IsRemembered(wonDuel)
+                || OwnCloud.OpenFormer(cloudName) is not { } cloud)
             return;
         DuelResult? result;
-        while ((result = await FindResultElsewhere(cloud, won)) == null && !_hasEnded) await Task.Delay(Pause, _clock);
+        while ((result = await FindResultElsewhere(cloud, wonDuel)) == null && !_isDisposed) await Task.Delay(Pause, _clock);
         // Closing the connection may take a moment.
         await Task.Run(((IDisposable)cloud).Dispose);
-        if (result == null || _hasEnded) return;
-        Log.Info($"[DuelSettlement] {won.MatchId} ended on {name}: {(result.IsVoid ? "void" : result.Winner == PlayerId ? "won" : "lost")}");
+        if (result == null || _isDisposed) return;
+        Log.Info($"[DuelSettlement] {wonDuel.MatchId} ended on {cloudName}: {(result.IsVoid ? "void" : result.Winner == PlayerId ? "won" : "lost")}");
         // The player may have won another duel since.
-        if (Player.UnsentMoves?.MatchId == won.MatchId) Player.UnsentMoves = null;
-        if (result.IsVoid) ReturnBoosts(won.MatchId);
+        if (Player.UnsentMoves?.MatchId == wonDuel.MatchId) Player.UnsentMoves = null;
+        if (result.IsVoid) ReturnBoosts(wonDuel.MatchId);
         // This pays the coins. The trophies are in the other cloud's record.
         if (result.Winner == PlayerId) Stakes.PayWin(result.Of(PlayerId).Total);
         SaveGame.ScheduleSave();
     }
 
     /// <returns>Null while the cloud is unavailable. Void if it doesn't decide the duel or knows the player under another ID.</returns>
-    private async Task<DuelResult?> FindResultElsewhere(ICloud cloud, UnsentMoves won)
+    private async Task<DuelResult?> FindResultElsewhere(ICloud cloud, UnsentMoves wonDuel)
     {
         try
         {
             await cloud.Account.SignInAnonymously();
-            await Send(cloud, won);
-            var match = await ReadMatch(cloud, won.MatchId);
-            if (DuelDocument.ReadResult(match) == null) match = await LeaveSeat(cloud, match);
+            await Send(cloud, wonDuel);
+            var match = await ReadMatch(cloud, wonDuel.MatchId);
+            if (DuelDocument.ReadResult(match) == null) match = await LeaveOpenMatch(cloud, match);
             // Otherwise it would be settled again when the player returns to that cloud.
-            await ForgetMatch(cloud, won.MatchId);
+            await ForgetMatch(cloud, wonDuel.MatchId);
             return DuelDocument.ReadResult(match) ?? DuelResult.Void;
         }
         catch (Exception exception) when (exception is FormatException or CloudException { Code: CloudError.PermissionDenied or CloudError.Unauthenticated })
         {
-            Log.Warning($"[DuelSettlement] The duel won on another server is invalid: {exception.Message}");
+            Log.Warning($"[DuelSettlement] Treating the duel won on another server as void: {exception.Message}");
             return DuelResult.Void;
         }
         catch (CloudException)

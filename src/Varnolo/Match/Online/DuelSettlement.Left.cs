@@ -9,11 +9,11 @@ namespace Varnolo.Match.Online;
 /// </summary>
 public sealed partial class DuelSettlement
 {
-    /// <summary>The duel that an earlier run of the game left, or whose result the cloud has not announced yet.</summary>
-    private string _left = "";
+    /// <summary>The duel that an earlier run of the game left unfinished, or whose result the cloud has not announced yet.</summary>
+    private string _unsettledMatchId = "";
 
     /// <summary>The duel whose last moves have been sent late.</summary>
-    private string? _sent;
+    private string? _sentMatchId;
 
     /// <summary>
     /// Completes when the matches left by an earlier run of the game are settled, or when the cloud can't say how they ended.
@@ -21,62 +21,64 @@ public sealed partial class DuelSettlement
     public Task LeftMatches { get; private set; } = Task.CompletedTask;
 
     /// <summary>
-    /// Settles a left duel as soon as the cloud is back, if the game started without it.
-    /// The opponent may still be at the board, and their clock resumes at that moment.
+    /// Settles an unfinished duel as soon as the cloud is back, if the cloud was unavailable when the game
+    /// started. The opponent may still be at the board, and their clock resumes at that moment.
     /// </summary>
-    private async Task SettleOnceBack()
+    private async Task SettleWhenCloudReturns()
     {
         await LeftMatches;
-        var left = _left;
-        while (left != "" && left == _left && left == Player.HeldDuelId && !_hasEnded)
+        var matchId = _unsettledMatchId;
+        while (matchId != "" && matchId == _unsettledMatchId && matchId == Player.HeldDuelId && !_isDisposed)
         {
             await Task.Delay(Pause, _clock);
-            if (_hasEnded || await Cloud.Check() != CloudStatus.Available) continue;
+            if (_isDisposed || await Cloud.Check() != CloudStatus.Available) continue;
             try
             {
-                await SendRest(left);
+                await SendUnsentMoves(matchId);
             }
             catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
             {
                 continue;
             }
-            // A level that was started in the meantime has reserved a life of its own.
+            // A level that was started in the meantime has reserved its own life, so wait for it to end.
             while (GameModeManager.IsInGame) await Task.Delay(Pause, _clock);
             await SettleLate();
             return;
         }
     }
 
-    /// <summary>Settles whatever could not be settled while the cloud was unavailable.</summary>
+    /// <summary>Settles the duels that could not be settled while the cloud was unavailable.</summary>
     private async Task SettleLate()
     {
         if (await BotDuels.BookLate() is var (_, total)) Player.SetTrophies(total);
-        if (_left != "" && _left == Player.HeldDuelId && LeftMatches.IsCompleted) await (LeftMatches = SettleLeftMatches(hasJustStarted: false));
+        if (_unsettledMatchId != "" && _unsettledMatchId == Player.HeldDuelId && LeftMatches.IsCompleted)
+            await (LeftMatches = SettleLeftMatches(hasJustStarted: false));
     }
 
     private async Task SettleLeftMatches(bool hasJustStarted)
     {
-        var held = Player.HeldDuelId;
-        var last = PvPManager.LastMatchHere;
+        var heldMatchId = Player.HeldDuelId;
+        var lastMatchId = PvPManager.LastMatchHere;
         try
         {
             // Only at start-up, because later the match that the cloud has noted for the player may be the next one.
-            var noted = hasJustStarted && Matchmaker.TryReadMatchInstanceFromDocument(await Cloud.Documents.Read(Matchmaker.PointerOf(PlayerId)), out var left)
-                ? left.MatchId ?? ""
+            var notedMatchId = hasJustStarted
+                    && Matchmaker.TryReadMatchInstanceFromDocument(await Cloud.Documents.Read(Matchmaker.PointerOf(PlayerId)), out var current)
+                ? current.MatchId ?? ""
                 : "";
-            foreach (var match in ((string[])[noted, held]).Distinct().Where(static match => match != ""))
+            foreach (var matchId in ((string[])[notedMatchId, heldMatchId]).Distinct().Where(static id => id != ""))
             {
-                if (hasJustStarted && match != last && match != Player.UnsentMoves?.MatchId && await GoesOn(match))
+                if (hasJustStarted && matchId != lastMatchId && matchId != Player.UnsentMoves?.MatchId && await IsInProgress(matchId))
                 {
-                    Stakes.KeepReserved(match);
+                    Stakes.KeepReserved(matchId);
                     continue;
                 }
-                if (match != Player.LastDuelId) await SettleLeft(match);
-                if (Player.UnsentMoves?.MatchId == match) Player.UnsentMoves = null;
-                await ForgetMatch(match);
+                if (matchId != Player.LastDuelId) await SettleLeftMatch(matchId);
+                if (Player.UnsentMoves?.MatchId == matchId) Player.UnsentMoves = null;
+                await ForgetMatch(matchId);
             }
-            _left = "";
-            if (hasJustStarted && last != "") await DeclineRematch(last);
+            _unsettledMatchId = "";
+            if (hasJustStarted && lastMatchId != "") await DeclineRematch(lastMatchId);
         }
         catch (Exception exception) when (exception is CloudException or FormatException)
         {
@@ -85,9 +87,9 @@ public sealed partial class DuelSettlement
     }
 
     /// <summary>
-    /// Whether both players are in the match. If the player didn't join it on this machine, they are playing it on another one.
+    /// Whether the match is still running with both players. If this player didn't join it on this machine, they are playing it on another one.
     /// </summary>
-    private async Task<bool> GoesOn(string matchId) =>
+    private async Task<bool> IsInProgress(string matchId) =>
         await ReadMatch(Cloud, matchId) is { Exists: true } match && DuelDocument.ReadResult(match) == null && DuelDocument.FindAbsent(match).Length == 0;
 
     /// <summary>Declines a rematch if the game crashed during or after a match with a friend, who may still be asking for one.</summary>
@@ -99,14 +101,14 @@ public sealed partial class DuelSettlement
         if (DuelDocument.ReadAnswer(match, terms, PlayerId) != false) await Cloud.Documents.Write([DuelDocument.Answer(terms, PlayerId, wantsRematch: false)]);
     }
 
-    private async Task SettleLeft(string matchId)
+    private async Task SettleLeftMatch(string matchId)
     {
-        await SendRest(matchId);
+        await SendUnsentMoves(matchId);
         var match = await ReadMatch(Cloud, matchId);
         if (!match.Exists)
         {
             ReturnBoosts(matchId);
-            if (matchId != Player.HeldDuelId || matchId == _unsure) return;
+            if (matchId != Player.HeldDuelId || matchId == _unconfirmedMatchId) return;
             if (Player.HeldDuelMeetsPerson)
             {
                 // The players met on another cloud, or this one has lost their match.
@@ -119,8 +121,8 @@ public sealed partial class DuelSettlement
             Stakes.SettleLate(matchId, duel.IsWon, change, total);
             return;
         }
-        if (DuelDocument.ReadResult(match) is null) match = await LeaveSeat(Cloud, match);
-        if (matchId == _unsure || DuelDocument.ReadResult(match) is not { } result) return;
+        if (DuelDocument.ReadResult(match) is null) match = await LeaveOpenMatch(Cloud, match);
+        if (matchId == _unconfirmedMatchId || DuelDocument.ReadResult(match) is not { } result) return;
         if (result.IsVoid) ReturnBoosts(matchId);
         if (DuelDocument.IsFriendMatch(match)) return;
         if (result.IsVoid)
@@ -128,15 +130,15 @@ public sealed partial class DuelSettlement
             Stakes.ReleaseLate(matchId);
             return;
         }
-        var booked = result.Of(PlayerId);
+        var trophies = result.Of(PlayerId);
         // If the cloud was restored from a backup, it may still list a duel that has long been paid.
         if (matchId == Player.HeldDuelId || matchId == Player.UnsentMoves?.MatchId)
-            Stakes.SettleLate(matchId, result.Winner == PlayerId, booked.Change, booked.Total);
-        else Player.SetTrophies(booked.Total);
+            Stakes.SettleLate(matchId, result.Winner == PlayerId, trophies.Change, trophies.Total);
+        else Player.SetTrophies(trophies.Total);
     }
 
     /// <summary>Leaves a match that is still open. The opponent wins it if they ever joined; otherwise it is void.</summary>
-    private async Task<CloudDocument> LeaveSeat(ICloud cloud, CloudDocument match)
+    private async Task<CloudDocument> LeaveOpenMatch(ICloud cloud, CloudDocument match)
     {
         if (!await Matchmaker.TryVoidMatch(cloud.Functions, PlayerId, match.Id, isLeaving: true))
             await cloud.Documents.Write([DuelDocument.Announce(DuelDocument.ReadTerms(match), PlayerId, isPresent: false)]);
@@ -162,27 +164,27 @@ public sealed partial class DuelSettlement
     /// <summary>
     /// Sends the last moves, which may have won the match. The referee knows which ones it already has and whether they are too late.
     /// </summary>
-    private async Task SendRest(string matchId)
+    private async Task SendUnsentMoves(string matchId)
     {
-        if (Player.UnsentMoves is not { } rest || rest.MatchId != matchId || matchId == _sent) return;
-        await Send(Cloud, rest);
-        _sent = matchId;
+        if (Player.UnsentMoves is not { } unsentMoves || unsentMoves.MatchId != matchId || matchId == _sentMatchId) return;
+        await Send(Cloud, unsentMoves);
+        _sentMatchId = matchId;
     }
 
-    private async Task Send(ICloud cloud, UnsentMoves rest)
+    private async Task Send(ICloud cloud, UnsentMoves unsentMoves)
     {
         try
         {
             DocumentWrite[] moves =
             [
-                .. rest.Moves.Select((move, i) => DuelDocument.Submit(rest.MatchId, PlayerId, rest.Number + i, move)),
-                .. rest.OlderMoves.Select(move => DuelDocument.Submit(rest.MatchId, PlayerId, move.Hash, move.Text)),
+                .. unsentMoves.Moves.Select((move, i) => DuelDocument.Submit(unsentMoves.MatchId, PlayerId, unsentMoves.Number + i, move)),
+                .. unsentMoves.OlderMoves.Select(move => DuelDocument.Submit(unsentMoves.MatchId, PlayerId, move.Hash, move.Text)),
             ];
             foreach (var move in moves) await cloud.Documents.Write([move]);
         }
         catch (CloudException exception) when (exception.Code != CloudError.Unavailable)
         {
-            Log.Info($"[DuelSettlement] The last moves of {rest.MatchId} were rejected: {exception.Message}");
+            Log.Info($"[DuelSettlement] The last moves of {unsentMoves.MatchId} were rejected: {exception.Message}");
         }
     }
 }

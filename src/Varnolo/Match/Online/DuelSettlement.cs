@@ -40,9 +40,9 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
 
     /// <summary>The duel that the player has won at the board, until the cloud confirms the result.</summary>
-    private string? _unsure;
+    private string? _unconfirmedMatchId;
 
-    private bool _hasEnded;
+    private bool _isDisposed;
 
     [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial GameModeManager GameModeManager { get; }
@@ -82,14 +82,15 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     /// <returns>Whether the number of trophies has changed.</returns>
     public async Task<bool> FollowBook()
     {
-        var known = Player.Trophies;
+        var previousTrophies = Player.Trophies;
         await SettleLate();
-        if (await BotDuels.FindTotal() is { } booked)
+        if (await BotDuels.FindTotal() is { } recordedTrophies)
         {
-            if (booked != Player.Trophies) Log.Info($"[DuelSettlement] {Player.Trophies} trophies on the other server, {booked} on this one");
-            Player.SetTrophies(booked);
+            if (recordedTrophies != Player.Trophies)
+                Log.Info($"[DuelSettlement] {Player.Trophies} trophies on the other server, {recordedTrophies} on this one");
+            Player.SetTrophies(recordedTrophies);
         }
-        return Player.Trophies != known;
+        return Player.Trophies != previousTrophies;
     }
 
     void IMoveListener.OnMove(ProcessedMove processedMove)
@@ -97,13 +98,13 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         if (processedMove.MovePlayed.MoveData is not EndMatchMoveData end
                 || BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters is not { Metadata: PvPMatchMetadata online, MatchId: { } matchId })
             return;
-        Begin(matchId, online.PvPType == PvPType.PwF ? GameType.PwF : GameType.PvP, end.WinningPlayerId == PlayerId);
+        BeginSettlement(matchId, online.PvPType == PvPType.PwF ? GameType.PwF : GameType.PvP, end.WinningPlayerId == PlayerId);
     }
 
     void FindingMatchUpdatedListener.OnFindingMatchUpdated(bool isFindingMatch)
     {
-        // The next duel would take its place.
-        if (isFindingMatch) SettleLate().LogFailure("[DuelSettlement] The last duel is not settled");
+        // Settle the last duel first, because the next one would replace it in the save.
+        if (isFindingMatch) SettleLate().LogFailure("[DuelSettlement] Could not settle the last duel");
     }
 
     void GameModeManager.GameModeListener.OnGameModeStart(GameMode gameMode, GameParameters parameters) { }
@@ -112,7 +113,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     {
         var match = results.Parameters;
         if (match.Type is GameType.PvP or GameType.PwF)
-            Begin(match.MatchConfig.MatchId ?? match.GameId!, match.Type, results.IsWinner(CharacterManager.Player));
+            BeginSettlement(match.MatchConfig.MatchId ?? match.GameId!, match.Type, results.IsWinner(CharacterManager.Player));
     }
 
     protected override async Task OnInitialize()
@@ -122,47 +123,47 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         BoardGameService.RegisterMoveListener(this);
         GameModeManager.AddGameModeListener(this);
         MatchmakingManager.AddFindingMatchUpdatedListener(this);
-        Hooks.OnApplicationQuitEvent += KeepLastMoves;
-        Own(new Subscription(() => _hasEnded = true), new Subscription(() => Hooks.OnApplicationQuitEvent -= KeepLastMoves));
-        FollowWonDuel();
-        _left = Player.HeldDuelId;
+        Hooks.OnApplicationQuitEvent += SaveLastMoves;
+        Own(new Subscription(() => _isDisposed = true), new Subscription(() => Hooks.OnApplicationQuitEvent -= SaveLastMoves));
+        UpdateHeldDuel();
+        _unsettledMatchId = Player.HeldDuelId;
         LeftMatches = SettleLeftMatches(hasJustStarted: true);
-        SettleOnceBack().LogFailure("[DuelSettlement] A match that was left is not settled");
-        SettleElsewhere().LogFailure("[DuelSettlement] The duel that was won elsewhere is not settled");
+        SettleWhenCloudReturns().LogFailure("[DuelSettlement] Could not settle an unfinished match");
+        SettleElsewhere().LogFailure("[DuelSettlement] Could not settle the duel won on another server");
     }
 
     /// <summary>
     /// Saves the last moves when the player closes the game. They may have won while
     /// their last stones were still rolling, and the cloud may be unavailable.
     /// </summary>
-    private void KeepLastMoves()
+    private void SaveLastMoves()
     {
         if (GameModeManager is { IsInGame: true, CurrentLevel: null }
                 && BoardGameService.PvPMatchService is { } match
                 && PvPManager.Duel.Parameters is { Terms.MatchId: { } matchId, Type: var type })
-            KeepUnsent(matchId, type, match.HasWon);
+            SaveUnsentMoves(matchId, type, match.HasWon);
     }
 
     /// <summary>
     /// Saves the moves that the cloud has not received. Only a win for trophies is kept when the player
     /// moves to another cloud. There is room for one match, and such a win is only replaced by another one.
     /// </summary>
-    private void KeepUnsent(string matchId, GameType type, bool isWon)
+    private void SaveUnsentMoves(string matchId, GameType type, bool isWon)
     {
         if (BoardGameService.PvPMatchService?.Unsent is not { } moves || moves.MatchId != matchId) return;
         var cloud = isWon && type == GameType.PvP ? OnlineOptions.Current.Cloud : null;
-        if (cloud == null && Player.UnsentMoves is { Cloud: not null } won && IsRemembered(won)) return;
+        if (cloud == null && Player.UnsentMoves is { Cloud: not null } wonDuel && IsRemembered(wonDuel)) return;
         Player.UnsentMoves = moves with { Cloud = cloud, WonAt = _clock.GetUtcNow().UtcDateTime };
         SaveGame.ScheduleSave();
     }
 
-    private void Begin(string matchId, GameType type, bool isWon)
+    private void BeginSettlement(string matchId, GameType type, bool isWon)
     {
         LastOutcome = null;
         Player.SpentBoosts?.IsPlaying = false;
         // The win counts even if the player closes the game now.
-        if (isWon) KeepUnsent(matchId, type, isWon);
-        Settle(matchId, type, isWon).LogFailure("[DuelSettlement] The duel is not settled");
+        if (isWon) SaveUnsentMoves(matchId, type, isWon);
+        Settle(matchId, type, isWon).LogFailure("[DuelSettlement] Could not settle the duel");
     }
 
     private async Task Settle(string matchId, GameType type, bool isWon)
@@ -174,7 +175,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         if (result != null && Player.UnsentMoves?.MatchId == matchId) Player.UnsentMoves = null;
         if (isLate && Player.HeldDuelId != matchId)
         {
-            // The next duel has taken its place and has reserved a life of its own. The trophies come from the cloud's record.
+            // The next duel has replaced this one and has reserved its own life. The trophies come from the cloud's record.
             if (result?.Winner == PlayerId && Player.LastDuelId != matchId) Stakes.PayWin(result.Of(PlayerId).Total);
             SaveGame.ScheduleSave();
             await ForgetMatch(matchId);
@@ -204,30 +205,30 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
                 ? Stakes.Settle(matchId, isWon, change, total)
                 : isWon && !duel.PaysTrophies ? Stakes.Settle(matchId, isWon, 0, Player.Trophies)
                 : Stakes.Settle(matchId, isWon, opponentTrophies);
-        _left = matchId;
+        _unsettledMatchId = matchId;
         return Stakes.SettleForNow(matchId, opponentTrophies);
     }
 
     /// <summary>Waits until the cloud has the last moves. Until then, the duel is held as if it were still in progress.</summary>
     private async Task<DuelResult?> AwaitLateResult(string matchId)
     {
-        _left = _unsure = matchId;
+        _unsettledMatchId = _unconfirmedMatchId = matchId;
         var result = await AwaitResult(matchId, Timeout.InfiniteTimeSpan);
-        // A level that was started in the meantime has reserved a life of its own.
+        // A level that was started in the meantime has reserved its own life, so wait for it to end.
         while (GameModeManager.IsInGame) await Task.Delay(Pause, _clock);
-        _unsure = null;
+        _unconfirmedMatchId = null;
         return result;
     }
 
     /// <summary>Returns the result that the referee has recorded, or null if there is none in time.</summary>
-    private async Task<DuelResult?> AwaitResult(string matchId, TimeSpan patience)
+    private async Task<DuelResult?> AwaitResult(string matchId, TimeSpan timeout)
     {
         var result = new TaskCompletionSource<DuelResult?>(TaskCreationOptions.RunContinuationsAsynchronously);
         using var listening = Cloud.Documents.Listen(DuelDocument.Of(matchId), match =>
         {
             if (DuelDocument.ReadResult(match) is { } end) result.TrySetResult(end);
         });
-        return await Task.WhenAny(result.Task, Task.Delay(patience, _clock)) == result.Task ? await result.Task : null;
+        return await Task.WhenAny(result.Task, Task.Delay(timeout, _clock)) == result.Task ? await result.Task : null;
     }
 
     private void ReturnBoosts(string matchId)
@@ -253,8 +254,8 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     {
         var pointer = Matchmaker.PointerOf(PlayerId);
         // The player may be in another match by now.
-        var isNoted = Matchmaker.TryReadMatchInstanceFromDocument(await transaction.Read(pointer), out var match) && match.MatchId == matchId;
-        if (isNoted) transaction.Write(DocumentWrite.Delete(pointer));
-        return isNoted;
+        var pointsToMatch = Matchmaker.TryReadMatchInstanceFromDocument(await transaction.Read(pointer), out var match) && match.MatchId == matchId;
+        if (pointsToMatch) transaction.Write(DocumentWrite.Delete(pointer));
+        return pointsToMatch;
     });
 }

@@ -27,7 +27,7 @@ public sealed partial class Leaderboards() : BaseService(autoInitialize: false)
         var entries = await MultiplayerProfileHelpers.GetLeaderboardPlayerEntries(store, GeneralConfig.Data.LeaderboardEntriesToDisplay, countryName);
         return new LeaderboardPage(
             entries,
-            TrophyHelpers.IsPlayerOnLeaderboard(Player.PlayerId, entries, out var own) ? own
+            TrophyHelpers.IsPlayerOnLeaderboard(Player.PlayerId, entries, out var ownEntry) ? ownEntry
                 : await Try(async () => Row(await MultiplayerProfileHelpers.GetPlayerLeaderboardRank(
                     store, Player.Trophies, countryName))) is { PlayerId: not null } found ? found
                 : null);
@@ -39,11 +39,11 @@ public sealed partial class Leaderboards() : BaseService(autoInitialize: false)
         if (await FindStore() is not { } store) return [];
         return await Try(async () =>
         {
-            var (own, above, below) = await MultiplayerProfileHelpers.GetNeighbours(store, Player.PlayerId, Player.Trophies, eachSide);
+            var (ownRank, above, below) = await MultiplayerProfileHelpers.GetNeighbours(store, Player.PlayerId, Player.Trophies, eachSide);
             return (IReadOnlyList<LeaderboardEntry>)
             [
-                .. above.Select((card, i) => card.Card.ToPlayerEntry(card.Id, own - 1 - i)).Reverse(), Row(own),
-                .. below.Select((card, i) => card.Card.ToPlayerEntry(card.Id, own + 1 + i)),
+                .. above.Select((card, i) => card.Card.ToPlayerEntry(card.Id, ownRank - 1 - i)).Reverse(), Row(ownRank),
+                .. below.Select((card, i) => card.Card.ToPlayerEntry(card.Id, ownRank + 1 + i)),
             ];
         }) ?? [];
     }
@@ -61,11 +61,11 @@ public sealed partial class Leaderboards() : BaseService(autoInitialize: false)
         return store.Data;
     }
 
-    private static async Task<T?> Try<T>(Func<Task<T>> ask)
+    private static async Task<T?> Try<T>(Func<Task<T>> load)
     {
         try
         {
-            return await ask();
+            return await load();
         }
         catch (CloudException exception)
         {

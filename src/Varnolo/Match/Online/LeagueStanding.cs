@@ -23,8 +23,8 @@ public readonly record struct LeagueStanding(int Number, int Value, int Goal)
     {
         var steps = LeaguesConfig.Table.Steps;
         var step = LeaguesConfig.Table.Find(trophies);
-        var from = FindStart(step.League);
-        return new(step.League, trophies - from, step == steps[^1] ? 0 : step.MaxTrophies + 1 - from);
+        var startTrophies = FindStart(step.League);
+        return new(step.League, trophies - startTrophies, step == steps[^1] ? 0 : step.MaxTrophies + 1 - startTrophies);
     }
 
     /// <summary>Returns the minimum number of trophies for a step.</summary>

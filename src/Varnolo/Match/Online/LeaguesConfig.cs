@@ -13,7 +13,7 @@ public sealed class LeaguesConfigData
     [JsonProperty("leagues")] public List<LeagueData> Leagues { get; init; } = [];
 }
 
-/// <summary>What trophies are worth. All calculations are those of <see cref="LeagueTable"/>, which the cloud uses too.</summary>
+/// <summary>The table of leagues. All calculations are those of <see cref="LeagueTable"/>, which the cloud uses too.</summary>
 public sealed class LeaguesConfig : RemoteConfig<LeaguesConfig, LeaguesConfigData>, ILeagues
 {
     private LeaguesConfig() { }
@@ -22,11 +22,11 @@ public sealed class LeaguesConfig : RemoteConfig<LeaguesConfig, LeaguesConfigDat
 
     public static LeagueTable Table => Instance._table ?? throw new InvalidOperationException("[LeaguesConfig] The leagues are not loaded yet");
 
-    /// <summary>The rows by the difference between the players' steps.</summary>
+    /// <summary>The trophies won or lost, by the difference between the players' leagues.</summary>
     public static IReadOnlyDictionary<int, TrophiesWonOrLost> LeagueDifferenceTrophiesWonOrLost =>
         Instance.Data.Differences.ToDictionary(static row => row.LeagueTrophiesDifference);
 
-    /// <summary>The steps by number.</summary>
+    /// <summary>The leagues by number.</summary>
     public static IReadOnlyDictionary<int, LeagueData> Leagues => Table.Steps.OfType<LeagueData>().ToDictionary(static step => step.League);
 
     protected override string DataPath => "Data/Leagues";

@@ -25,7 +25,7 @@ internal static class Matchmaker
     public const string OutdatedGame = "outdated_game", OutdatedFriend = "outdated_friend", OtherBoard = "other_board";
 
     /// <summary>How long to retry reading the match, since the opponent is already waiting there.</summary>
-    private static readonly TimeSpan PatienceForMatch = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan MatchReadTimeout = TimeSpan.FromSeconds(30);
 
     private const string Cancelled = "Matchmaking cancelled";
 
@@ -121,9 +121,9 @@ internal static class Matchmaker
     /// </returns>
     public static Task<string?> LeaveQueue(IDocumentStore store, string playerId) => store.RunTransaction(async transaction =>
     {
-        var isMet = TryReadMatchInstanceFromDocument(await transaction.Read(PointerOf(playerId)), out var match);
+        var isPaired = TryReadMatchInstanceFromDocument(await transaction.Read(PointerOf(playerId)), out var match);
         transaction.Write(DocumentWrite.Delete(EntryOf(playerId)));
-        return isMet ? match.MatchId : null;
+        return isPaired ? match.MatchId : null;
     });
 
     public static async Task<MatchConfig> GetMatchConfig(IDocumentStore store, string matchId)
@@ -164,10 +164,10 @@ internal static class Matchmaker
     /// <summary>
     /// Compares two versions of the rules. One board uses positive numbers and the other negative ones; newer versions are further from 0.
     /// </summary>
-    private static string? FindDifference(int own, int friends) =>
-        own == friends ? null
-        : Math.Sign(own) != Math.Sign(friends) ? OtherBoard
-        : Math.Abs((long)own) < Math.Abs((long)friends) ? OutdatedGame
+    private static string? FindDifference(int ownRules, int friendRules) =>
+        ownRules == friendRules ? null
+        : Math.Sign(ownRules) != Math.Sign(friendRules) ? OtherBoard
+        : Math.Abs((long)ownRules) < Math.Abs((long)friendRules) ? OutdatedGame
         : OutdatedFriend;
 
     private static CloudPath EntryOf(string playerId) => CloudPath.Of(FirestoreConstants.MatchQueueCollectionName, playerId);
@@ -189,13 +189,13 @@ internal static class Matchmaker
         using var cancelling = cancellation.Register(() => found.TrySetCanceled(cancellation));
         try
         {
-            var match = await found.Task;
-            return await GameClock.Instance.RetryWhileUnavailable(PatienceForMatch, () => GetMatchConfig(store, match));
+            var matchId = await found.Task;
+            return await GameClock.Instance.RetryWhileUnavailable(MatchReadTimeout, () => GetMatchConfig(store, matchId));
         }
         catch (OperationCanceledException)
         {
-            return await LeaveQueue(store, playerId) is { } late
-                ? await GetMatchConfig(store, late)
+            return await LeaveQueue(store, playerId) is { } lateMatchId
+                ? await GetMatchConfig(store, lateMatchId)
                 : throw new OperationCanceledException(Cancelled, cancellation);
         }
     }

@@ -19,8 +19,8 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
     [Injected] private partial PvPManager PvPManager { get; }
     [Injected] private partial IStagixHooksProvider Hooks { get; }
 
-    private CancellationTokenSource? _search, _running;
-    private Task _last = Task.CompletedTask;
+    private CancellationTokenSource? _search, _runningSearch;
+    private Task _lastSearch = Task.CompletedTask;
 
     /// <summary>Raised if there isn't exactly one room with the code.</summary>
     public event Action? OnRoomFull;
@@ -84,7 +84,7 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
     /// <summary>Calls the action when a search ends without a match, but not when the player has already started another search.</summary>
     public void SubscribeToMatchCancel(Action cancelled) => PvPManager.OnCancelMatchmaking += () =>
     {
-        if (_search == null || _search == _running) cancelled();
+        if (_search == null || _search == _runningSearch) cancelled();
     };
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
@@ -101,7 +101,7 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
     private void Leave()
     {
         _search?.Cancel();
-        Stage.Current.FinishBeforeExit(Task.WhenAny(_last, Task.Delay(ExitTimeout)));
+        Stage.Current.FinishBeforeExit(Task.WhenAny(_lastSearch, Task.Delay(ExitTimeout)));
     }
 
     private void Search(float seconds, Func<TimeSpan, CancellationToken, Task<string?>> find)
@@ -109,17 +109,17 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
         if (IsFindingMatch) return;
         var search = _search = new();
         TriggerFindingMatchUpdatedListeners(true);
-        EarlierSearches = _last;
-        _last = Run(_last);
-        _last.LogFailure("[MatchmakingManager] The search failed");
+        EarlierSearches = _lastSearch;
+        _lastSearch = Run(_lastSearch);
+        _lastSearch.LogFailure("[MatchmakingManager] The search failed");
 
-        async Task Run(Task last)
+        async Task Run(Task previousSearch)
         {
             try
             {
                 // A cancelled search may still have to tell the cloud, or may have found a match after all.
-                await last.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
-                _running = search;
+                await previousSearch.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+                _runningSearch = search;
                 if (!search.IsCancellationRequested && await find(TimeSpan.FromSeconds(seconds), search.Token) != null) CancelFind();
             }
             finally

@@ -15,10 +15,10 @@ namespace Varnolo.Match.Online;
 /// </summary>
 internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseService(autoInitialize: false), INetworkAdaptor
 {
-    private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(1), SilentAbsence = TimeSpan.FromSeconds(2), CheckPause = TimeSpan.FromSeconds(2);
+    private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(1), NoticeDelay = TimeSpan.FromSeconds(2), CheckPause = TimeSpan.FromSeconds(2);
 
     /// <summary>How long to wait for the match's record to change after the referee has accepted a report.</summary>
-    private static readonly TimeSpan PatienceWithNews = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan RecordTimeout = TimeSpan.FromSeconds(5);
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
 
@@ -38,7 +38,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
 
     public bool HasWon => _line is { Client.HasWon: true };
 
-    public bool IsReconnecting => _line?.LostSince is { } since && _clock.GetUtcNow() - since >= SilentAbsence;
+    public bool IsReconnecting => _line?.LostSince is { } since && _clock.GetUtcNow() - since >= NoticeDelay;
 
     public bool IsTimingOut => _line is { LostSince: null, Client.IsTimingOut: true };
 
@@ -76,8 +76,8 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
     public async Task<float?> FindTimeLeft()
     {
         if (_line is not { Client: { Next: var next } client } line) return null;
-        var left = await RefereeClock.FindTimeLeft(Cloud, line.Terms, line.Player);
-        return line == _line && client.Next == next && !client.IsWaiting ? left : null;
+        var secondsLeft = await RefereeClock.FindTimeLeft(Cloud, line.Terms, line.Player);
+        return line == _line && client.Next == next && !client.IsWaiting ? secondsLeft : null;
     }
 
     public void Replay(DuelBoard board) => _line?.Replay(board);
@@ -98,15 +98,15 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
     /// <summary>This player's connection to one match, which lives as long as anything still has to be sent or received.</summary>
     private sealed class Line(NetworkAdaptor adaptor, DuelTerms terms, string player) : IDisposable
     {
-        private readonly MatchParameters _seat = terms.CreateParameters(player);
+        private readonly MatchParameters _parameters = terms.CreateParameters(player);
         private readonly CancellationTokenSource _closed = new();
         private IDisposable? _listening;
-        private bool _isTrying;
+        private bool _isReconnecting;
 
         /// <summary>
-        /// Since when the referee has neither continued nor ended the match, and the number of the action that it is waiting for.
+        /// Since when the referee has neither continued nor ended the match, with the number of the action that is due next.
         /// </summary>
-        private (int Next, DateTimeOffset Since) _doubt;
+        private (int Next, DateTimeOffset Since) _stalled;
 
         public DuelTerms Terms => terms;
         public string Player => player;
@@ -124,7 +124,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
             _listening = Documents.ListenAll(
                 DuelDocument.Record(terms.MatchId),
                 Read,
-                failure => Log.Warning($"[NetworkAdaptor] The record of {terms.MatchId} does not come: {failure.Message}"));
+                failure => Log.Warning($"[NetworkAdaptor] Could not listen to the record of {terms.MatchId}: {failure.Message}"));
             Watch().LogFailure("[NetworkAdaptor] Could not monitor the connection");
         }
 
@@ -143,13 +143,13 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
 
         public Move ToMove(DuelAction action) => action.Kind == DuelActionKind.TimedOut
             ? new(MoveType.TurnTimedOut, new TimedOutMoveData { PlayerId = action.Player })
-            : action.ToMove(_seat) ?? throw new InvalidOperationException($"[NetworkAdaptor] The referee accepted {action}");
+            : action.ToMove(_parameters) ?? throw new InvalidOperationException($"[NetworkAdaptor] The referee accepted {action}");
 
         private void Read(IReadOnlyList<CloudDocument> entries)
         {
             foreach (var entry in entries)
                 if (DuelDocument.TryReadAction(entry, out var number, out var action)) Client.OnAction(number, action);
-            if (!Client.HadTurn && Client.Replay().HasEnded) SkipIfVoid().LogCloudFailure("[NetworkAdaptor] The duel is shown to its end");
+            if (!Client.HadTurn && Client.Replay().HasEnded) SkipIfVoid().LogCloudFailure("[NetworkAdaptor] Could not check whether the duel is void");
         }
 
         /// <summary>
@@ -177,18 +177,18 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
                 LostSince = null;
                 if (!IsReport(action)) return;
                 // The referee's update may have been lost, or it accepted the report without acting on it.
-                await Task.Delay(PatienceWithNews, adaptor._clock, _closed.Token);
+                await Task.Delay(RecordTimeout, adaptor._clock, _closed.Token);
                 if (Client.Next > number) return;
                 await CatchUp();
                 if (!Client.IsWaiting) Client.OnRefused(number);
             }
             catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
             {
-                Lose();
+                OnConnectionLost();
             }
             catch (CloudException exception)
             {
-                Log.Info($"[NetworkAdaptor] Refused: {action} as number {number}: {exception.Message}");
+                Log.Info($"[NetworkAdaptor] The referee rejected action {number}, {action}: {exception.Message}");
                 Client.OnRefused(number);
                 if (IsReport(action)) await CatchUp();
             }
@@ -199,8 +199,8 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
         private bool IsReport(DuelAction action) => action.Kind == DuelActionKind.TimedOut || action.Kind == DuelActionKind.Left && action.Player != player;
 
         /// <summary>
-        /// Reads the match again when the time is up here but not for the referee. It
-        /// may have a move that never arrived here, or the match may no longer exist.
+        /// Reads the match again when the time is up in this game but not for the referee. The
+        /// referee may have a move that never arrived, or the match may no longer exist.
         /// </summary>
         private async Task CatchUp()
         {
@@ -210,9 +210,9 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
                 if (match.Exists) Read(await Documents.Find(new(DuelDocument.Record(terms.MatchId)), _closed.Token));
                 if (Client.Replay().HasEnded) return;
                 var now = adaptor._clock.GetUtcNow();
-                if (_doubt.Next != Client.Next || _doubt.Since == default) _doubt = (Client.Next, now);
+                if (_stalled.Next != Client.Next || _stalled.Since == default) _stalled = (Client.Next, now);
                 var result = DuelDocument.ReadResult(match);
-                if (result == null && now - _doubt.Since < RefereeClock.DecisionTimeout) return;
+                if (result == null && now - _stalled.Since < RefereeClock.DecisionTimeout) return;
                 if (result is not { IsVoid: false }) adaptor.GivenUpMatch = terms.MatchId;
                 var opponent = terms.GetOpponent(player);
                 Show(new() { Kind = DuelActionKind.Left, Player = result?.Winner == opponent ? player : opponent });
@@ -220,38 +220,39 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
             }
             catch (Exception exception) when (exception is CloudException or FormatException)
             {
-                Log.Warning($"[NetworkAdaptor] The match {terms.MatchId} cannot be read: {exception.Message}");
+                Log.Warning($"[NetworkAdaptor] Could not read the match {terms.MatchId}: {exception.Message}");
             }
         }
 
-        private void Lose()
+        private void OnConnectionLost()
         {
             if (LostSince == null)
             {
                 LostSince = adaptor._clock.GetUtcNow();
                 adaptor.OnPlayerDisconnected?.Invoke();
             }
-            if (!_isTrying) KeepTrying().LogFailure("[NetworkAdaptor] The line is given up");
+            if (!_isReconnecting) Reconnect().LogFailure("[NetworkAdaptor] Could not restore the connection");
         }
 
         /// <summary>Sends everything that may have been lost as soon as the cloud responds.</summary>
-        private async Task KeepTrying()
+        private async Task Reconnect()
         {
-            _isTrying = true;
+            _isReconnecting = true;
             while (!_closed.IsCancellationRequested)
             {
                 await Task.Delay(RetryPause, adaptor._clock);
                 if (await adaptor.Cloud.Check() != CloudStatus.Available) continue;
                 break;
             }
-            _isTrying = false;
+            _isReconnecting = false;
             LostSince = null;
             // The referee restarts the time of the current turn.
-            _doubt = default;
+            _stalled = default;
             if (_closed.IsCancellationRequested) return;
             Client.OnLineBack();
             // Moves made in the meantime have been sent before this and are taken into account.
-            if (await RefereeClock.FindTimeLeft(adaptor.Cloud, terms, player) is { } left && !_closed.IsCancellationRequested) adaptor.OnResumed?.Invoke(left);
+            if (await RefereeClock.FindTimeLeft(adaptor.Cloud, terms, player) is { } secondsLeft && !_closed.IsCancellationRequested)
+                adaptor.OnResumed?.Invoke(secondsLeft);
         }
 
         /// <summary>
@@ -262,7 +263,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
             while (!_closed.IsCancellationRequested)
             {
                 await Task.Delay(CheckPause, adaptor._clock);
-                if (!_closed.IsCancellationRequested && LostSince == null && await adaptor.Cloud.Check() != CloudStatus.Available) Lose();
+                if (!_closed.IsCancellationRequested && LostSince == null && await adaptor.Cloud.Check() != CloudStatus.Available) OnConnectionLost();
             }
         }
     }

@@ -21,12 +21,10 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
     private readonly Queue<IStateDiff> _unsent = [];
     private IDisposable? _abortGameListener;
     private TaskCompletionSource<TBoardMove>? _nextMove;
-    private Task _sent = Task.CompletedTask;
+    private Task _lastSend = Task.CompletedTask;
     private bool _hasLeft;
 
-    /// <summary>
-    /// How long to wait before repeating a request while the cloud is unavailable. Without a value, the first failure counts.
-    /// </summary>
+    /// <summary>How long to wait before repeating a request while the cloud is unavailable. If null, requests aren't repeated.</summary>
     public TimeSpan? RetryPause { get; init; }
 
     /// <summary>The player's moves to which the referee has not responded yet.</summary>
@@ -43,7 +41,7 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
             }
             catch (Exception exception) when (exception is TimeoutException or CloudException)
             {
-                // While the cloud can't be asked, no move counts as late.
+                // While the cloud is unavailable, no move counts as late.
                 if (RetryPause is { } pause && exception is not CloudException { Code: not CloudError.Unavailable })
                 {
                     await Task.Delay(pause, _clock);
@@ -58,7 +56,7 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
     }
 
     /// <summary>Sends moves one after another, because each is made on the board that the previous one has left.</summary>
-    public Task SyncState(string matchId, IStateDiff diff) => _sent = Send(matchId, diff, _sent);
+    public Task SyncState(string matchId, IStateDiff diff) => _lastSend = Send(matchId, diff, _lastSend);
 
     public async Task<TBoardMove> GetNextMove(string matchId, string rootStateHash, CancellationToken cancellationToken)
     {
@@ -79,7 +77,7 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
         }
     }
 
-    public Task CleanUpPlayerMatch(string activeMatchId, string playerId) => Insist(() => db.RunTransaction(async transaction =>
+    public Task CleanUpPlayerMatch(string activeMatchId, string playerId) => RetryWhileUnavailable(() => db.RunTransaction(async transaction =>
     {
         var pointer = Matchmaker.PointerOf(playerId);
         // The player may be in another match by now.
@@ -89,28 +87,28 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
     }));
 
     public Task ConnectToMatch(string matchId, string playerId) =>
-        Insist(() => _hasLeft ? Task.CompletedTask : SetPlayerPresent(matchId, playerId, isPresent: true));
+        RetryWhileUnavailable(() => _hasLeft ? Task.CompletedTask : SetPlayerPresent(matchId, playerId, isPresent: true));
 
     public Task AbortMatch(string matchId, string playerId)
     {
         StopWaitingForNextMove();
         _hasLeft = true;
-        return Insist(() => SetPlayerPresent(matchId, playerId, isPresent: false));
+        return RetryWhileUnavailable(() => SetPlayerPresent(matchId, playerId, isPresent: false));
     }
 
     /// <summary>Calls the callback once, however often the document changes.</summary>
     public void SubscribeToOpponentAbort(string matchId, string localPlayerId, Action onAbort)
     {
         UnsubscribeFromOpponentAbort();
-        var isTold = false;
+        var hasNotified = false;
         _abortGameListener = db.Listen(GetMatchDocument(matchId), match =>
         {
             if (!match.TryGet<string>(FirestoreConstants.PlayerId1FieldName, out var player1))
                 Log.Error("[NetworkInterface] Could not find 'player1' in match document");
-            if (isTold || !match.TryGet<bool>(player1 == localPlayerId ? Player2Present : Player1Present, out var isPresent) || isPresent) return;
+            if (hasNotified || !match.TryGet<bool>(player1 == localPlayerId ? Player2Present : Player1Present, out var isPresent) || isPresent) return;
             // A player who has won may leave, even if their last moves have not been shown here yet.
             if (match.TryGet<string>(DuelDocument.Winner, out var winner) && winner != localPlayerId) return;
-            isTold = true;
+            hasNotified = true;
             onAbort();
         });
     }
@@ -127,10 +125,10 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
 
     private static CloudPath GetActionSubmissions(string matchId, string playerId) => GetMatchDocument(matchId).Child(playerId);
 
-    private async Task Send(string matchId, IStateDiff diff, Task last)
+    private async Task Send(string matchId, IStateDiff diff, Task previousSend)
     {
         _unsent.Enqueue(diff);
-        await last.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+        await previousSend.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
         var submission = GetActionSubmissions(matchId, diff.PlayerId!).Child(diff.GetRootHash());
         var fields = new Dictionary<string, object?>
         {
@@ -140,13 +138,13 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
         };
         try
         {
-            await Insist(() => db.Set(submission, fields));
+            await RetryWhileUnavailable(() => db.Set(submission, fields));
         }
         catch (CloudException exception) when (exception.Code == CloudError.FailedPrecondition)
         {
             // The opponent may have left just before this move. The subscriber to that event handles it, so it isn't an error.
             string? winner = null;
-            await Insist(async () => (await db.Read(GetMatchDocument(matchId))).TryGet(DuelDocument.Winner, out winner));
+            await RetryWhileUnavailable(async () => (await db.Read(GetMatchDocument(matchId))).TryGet(DuelDocument.Winner, out winner));
             if (winner != diff.PlayerId) throw;
         }
         finally
@@ -155,13 +153,13 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
         }
     }
 
-    private async Task Insist(Func<Task> send)
+    private async Task RetryWhileUnavailable(Func<Task> request)
     {
         while (true)
         {
             try
             {
-                await send();
+                await request();
                 return;
             }
             catch (CloudException exception) when (exception.Code == CloudError.Unavailable && RetryPause is { } pause)
@@ -183,9 +181,9 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
         move = default!;
         if (!entry.TryGet<string>(FirestoreConstants.MoveDataFieldName, out var text)
                 || !entry.TryGet<Timestamp>(FirestoreConstants.TimestampFieldName, out _)
-                || !read(text, out var found))
+                || !read(text, out var parsedMove))
             return false;
-        move = found.WithTimestamp(_clock.GetUtcNow().UtcDateTime);
+        move = parsedMove.WithTimestamp(_clock.GetUtcNow().UtcDateTime);
         return true;
     }
 

@@ -26,11 +26,12 @@ internal sealed partial class OnlineModes() : BaseService(autoInitialize: false)
     public static int DuelTarget =>
         DuelTerms.FitTarget(GeneralConfig.Instance.Data.PvpDefaultWinTargetScore, isForOlderBoard: !FeaturesConfig.Instance.GetFeatureState("boardRebuild"));
 
-    public bool IsPvPUnlocked => IsOpen("pvpEnable", PvPLevelId);
+    public bool IsPvPUnlocked => IsUnlocked("pvpEnable", PvPLevelId);
 
-    public bool IsPwFUnlocked => IsOpen("playWithFriendsEnable", PwFLevelId);
+    public bool IsPwFUnlocked => IsUnlocked("playWithFriendsEnable", PwFLevelId);
 
     protected override Task OnInitialize() => Features.Initialize();
 
-    private bool IsOpen(string feature, string level) => Features.GetFeatureState(feature) && NextLevelProvider.NextLevel >= Features.GetFeatureNumber(level);
+    private bool IsUnlocked(string feature, string level) =>
+        Features.GetFeatureState(feature) && NextLevelProvider.NextLevel >= Features.GetFeatureNumber(level);
 }

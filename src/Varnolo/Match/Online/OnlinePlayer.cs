@@ -2,7 +2,7 @@ using Varnolo.Online.Kinnet;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>What the community sees of a player.</summary>
+/// <summary>A player as others in the community see them.</summary>
 public sealed class OnlinePlayer : User
 {
     public string? name;
@@ -12,6 +12,6 @@ public sealed class OnlinePlayer : User
 /// <summary>A player with the data that only their own game reads.</summary>
 public sealed class ExtendedOnlinePlayer : ExtendedUser<OnlinePlayer>
 {
-    /// <summary>The IDs of the wares that the player wears.</summary>
+    /// <summary>The IDs of the items that the player wears.</summary>
     public string[] look = [];
 }

@@ -21,20 +21,21 @@ namespace Varnolo.Match.Online;
 /// <summary>Finds and prepares a match: against a stranger, a friend, or a bot if nobody is found.</summary>
 public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService(autoInitialize: false)
 {
+    /// <summary>Sent with every search. The cloud ignores it.</summary>
     private const int PlayerLevel = 10;
 
-    private const string LastMatch = "Last match with a person";
+    private const string LastMatchKey = "Last match with a person";
 
     /// <summary>
     /// How often to try to meet the same friend. The second attempt is for a friend whose connection was
     /// down for a moment. The cloud would take more attempts for code guessing or an endless search.
     /// </summary>
-    private const int MaxVisits = 2;
+    private const int MaxFriendAttempts = 2;
 
     private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(1);
 
     /// <summary>How long a connection failure may delay the opponent's card before the duel starts without it.</summary>
-    private static readonly TimeSpan PatienceForCard = TimeSpan.FromSeconds(4);
+    private static readonly TimeSpan CardTimeout = TimeSpan.FromSeconds(4);
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
     private readonly AvatarView _pvpOpponentAvatarView = new("character_you_stagemold", "Dawn");
@@ -48,7 +49,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     [Injected] private partial IFeaturesConfigProvider Features { get; }
 
     private CancellationTokenSource _nextSearch = new();
-    private Task _lateLeaving = Task.CompletedTask;
+    private Task _queueExit = Task.CompletedTask;
 
     /// <summary>Raised when a match is ready to be played.</summary>
     public event Action? OnFindMatchComplete;
@@ -64,10 +65,10 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     /// </summary>
     internal static string LastMatchHere
     {
-        get => Stage.Current.Prefs.GetString(LastMatch);
+        get => Stage.Current.Prefs.GetString(LastMatchKey);
         private set
         {
-            Stage.Current.Prefs.Set(LastMatch, value);
+            Stage.Current.Prefs.Set(LastMatchKey, value);
             // The preferences are otherwise saved when the game loses focus or ends, and it may crash before that.
             Stage.Current.Prefs.Save();
         }
@@ -98,10 +99,10 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     /// <param name="roomClosed">Called when nobody has joined.</param>
     public Task<string?> CreatePwFMatch(TimeSpan roomTimeOut, Action? roomClosed, CancellationToken manualCancellation)
     {
-        var friends = 0;
+        var friendsMet = 0;
         return FindFriend(
             roomTimeOut,
-            (store, cancellation) => Matchmaker.CreatePwFMatch(store, Player.PlayerId, cancellation, isOpenAgain: friends++ > 0),
+            (store, cancellation) => Matchmaker.CreatePwFMatch(store, Player.PlayerId, cancellation, isOpenAgain: friendsMet++ > 0),
             manualCancellation,
             roomClosed);
     }
@@ -111,26 +112,26 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     public Task<string?> JoinPwFMatch(
         TimeSpan roomTimeOut, string roomCode, Action? roomFull, Action<bool, string?>? joinComplete, CancellationToken manualCancellation)
     {
-        var isIn = false;
+        var hasJoined = false;
         return FindFriend(
             roomTimeOut,
             (store, cancellation) =>
-                Matchmaker.JoinPwFMatch(store, Player.PlayerId, PlayerLevel, roomCode, TellFull, Follow, cancellation, EquippedBoosts, Rules),
+                Matchmaker.JoinPwFMatch(store, Player.PlayerId, PlayerLevel, roomCode, ReportRoomFull, OnJoinComplete, cancellation, EquippedBoosts, Rules),
             manualCancellation,
             () =>
             {
-                if (isIn) TellFull();
+                if (hasJoined) ReportRoomFull();
             },
-            MaxVisits);
+            MaxFriendAttempts);
 
-        void TellFull()
+        void ReportRoomFull()
         {
             if (!manualCancellation.IsCancellationRequested) roomFull?.Invoke();
         }
 
-        void Follow(bool success, string? reason)
+        void OnJoinComplete(bool success, string? reason)
         {
-            isIn = success;
+            hasJoined = success;
             if (!manualCancellation.IsCancellationRequested) joinComplete?.Invoke(success, reason);
         }
     }
@@ -157,7 +158,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
             },
             manualCancellation,
             roomClosed,
-            MaxVisits);
+            MaxFriendAttempts);
 
     public override void Dispose()
     {
@@ -183,10 +184,10 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     ];
 
     private async Task<string?> FindFriend(
-        TimeSpan timeOut, Func<IDocumentStore, CancellationToken, Task<MatchConfig>> find, CancellationToken manualCancellation, Action? nobodyCame = null,
-        int mostVisits = int.MaxValue)
+        TimeSpan timeOut, Func<IDocumentStore, CancellationToken, Task<MatchConfig>> find, CancellationToken manualCancellation, Action? nobodyJoined = null,
+        int maxAttempts = int.MaxValue)
     {
-        if (await Search(timeOut, find, manualCancellation, "Cancel PwF Match", nobodyCame, mostVisits) is not { } found) return null;
+        if (await Search(timeOut, find, manualCancellation, "Cancel PwF Match", nobodyJoined, maxAttempts) is not { } found) return null;
         PopulatePwFGameParameters(found.Config, found.Terms);
         OnFindMatchComplete?.Invoke();
         return found.Config.MatchId;
@@ -194,22 +195,22 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
 
     /// <summary>Searches until both players have joined a match, the time is up, or the player cancels.</summary>
     private async Task<(MatchConfig Config, DuelTerms Terms)?> Search(
-        TimeSpan timeOut, Func<IDocumentStore, CancellationToken, Task<MatchConfig>> find, CancellationToken manualCancellation, string cancelled,
-        Action? nobodyCame = null, int mostVisits = int.MaxValue)
+        TimeSpan timeOut, Func<IDocumentStore, CancellationToken, Task<MatchConfig>> find, CancellationToken manualCancellation, string cancelMessage,
+        Action? nobodyJoined = null, int maxAttempts = int.MaxValue)
     {
         _nextSearch.Cancel();
-        await _lateLeaving.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
-        using var outOfTime = new CancellationTokenSource(timeOut, _clock);
-        using var either = CancellationTokenSource.CreateLinkedTokenSource(outOfTime.Token, manualCancellation);
+        await _queueExit.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+        using var timeoutCancellation = new CancellationTokenSource(timeOut, _clock);
+        using var searchCancellation = CancellationTokenSource.CreateLinkedTokenSource(timeoutCancellation.Token, manualCancellation);
         try
         {
             string? voidMatch = null;
-            for (var visits = 0; ; visits++)
+            for (var attempts = 0; ; attempts++)
             {
-                if (visits == mostVisits) throw new OperationCanceledException("The friend has not joined");
+                if (attempts == maxAttempts) throw new OperationCanceledException("The friend has not joined");
                 if (await Firestore.TryGetFirebaseFirestore() is not { IsSuccess: true, Data: { } store })
                     throw new OperationCanceledException("The cloud is unavailable");
-                var config = await find(store, either.Token);
+                var config = await find(store, searchCancellation.Token);
                 if (config.MatchId == voidMatch) throw new OperationCanceledException("The room is closed");
                 if (await OnRemoteMatchFound(config, store, manualCancellation) is { } terms) return (config, terms);
                 manualCancellation.ThrowIfCancellationRequested();
@@ -219,23 +220,23 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         }
         catch (Exception exception) when (exception is OperationCanceledException or CloudException or InvalidOperationException or FormatException)
         {
-            // Errors after the player has cancelled don't count as failures, because the cloud may have closed.
-            // A transaction may also be aborted because friends are joining and leaving at the same time.
+            // The player may still be in the queue. Besides failures, friends who join and leave at the same time can abort a transaction.
             if (exception is CloudException { Code: CloudError.Unavailable or CloudError.Aborted })
             {
-                Log.Warning($"[PvPManager] Could not cancel the search: {exception.Message}");
+                Log.Warning($"[PvPManager] The cloud did not complete the search: {exception.Message}");
                 _nextSearch = new();
-                _lateLeaving = LeaveLate(_nextSearch.Token);
-                _lateLeaving.LogFailure("[PvPManager] The cloud still looks for an opponent");
+                _queueExit = KeepLeavingQueue(_nextSearch.Token);
+                _queueExit.LogFailure("[PvPManager] Could not remove the player from the queue");
             }
             else if (exception is CloudException { Code: CloudError.FailedPrecondition or CloudError.NotFound })
                 // The opponent may use different rules or have left.
                 Log.Info($"[PvPManager] Could not start a match: {exception.Message}");
             else if (exception is not OperationCanceledException && !manualCancellation.IsCancellationRequested)
+                // After the player has cancelled, errors are expected, because the cloud may have closed.
                 Log.Exception(exception, "[PvPManager] The search failed");
-            if (!manualCancellation.IsCancellationRequested) nobodyCame?.Invoke();
+            if (!manualCancellation.IsCancellationRequested) nobodyJoined?.Invoke();
             OnCancelMatchmaking?.Invoke();
-            if (manualCancellation.IsCancellationRequested) Log.Info($"[PvPManager] {cancelled}");
+            if (manualCancellation.IsCancellationRequested) Log.Info($"[PvPManager] {cancelMessage}");
             return null;
         }
     }
@@ -244,7 +245,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     /// Keeps trying to leave the queue. Until the cloud knows that the player has
     /// stopped searching, it may send them an opponent, who would wait in vain.
     /// </summary>
-    private async Task LeaveLate(CancellationToken nextSearch)
+    private async Task KeepLeavingQueue(CancellationToken nextSearch)
     {
         while (true)
         {
@@ -267,7 +268,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         if (await new Arrival(Cloud, Player.PlayerId, _clock).Meet(config, manualCancellation) is not { } match) return null;
         var terms = DuelDocument.ReadTerms(match);
         if (!terms.IsPlayer(Player.PlayerId) || terms.Rules != Rules || match.Id == Player.LastDuelId)
-            throw new FormatException($"The match {match.Id} is for others, for another board, or over");
+            throw new FormatException($"The match {match.Id} is for other players or another board, or is already over");
         Duel.IsRemoteGame = true;
         Duel.OpponentProfile = await GetPvpOpponentProfile(terms, DuelDocument.ReadTrophies(match, terms, terms.GetOpponent(Player.PlayerId)), store);
         Faces.Meet(Duel.OpponentProfile.Username, Duel.OpponentProfile.Outfit);
@@ -285,7 +286,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         MultiplayerProfile card;
         try
         {
-            card = await _clock.RetryWhileUnavailable(PatienceForCard, () => MultiplayerProfileHelpers.GetUserMultiplayerProfile(store, opponent));
+            card = await _clock.RetryWhileUnavailable(CardTimeout, () => MultiplayerProfileHelpers.GetUserMultiplayerProfile(store, opponent));
         }
         catch (Exception exception) when (exception is InvalidOperationException or CloudException)
         {
@@ -307,13 +308,13 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         Duel.PaysTrophies = !OnlineOptions.Current.MeetsStrangers || !LeaguesConfig.Table.IsHighest(Player.Trophies);
         Duel.CostsTrophies = true;
         Duel.OpponentProfile = bot;
-        var chance = new System.Random(ThreadSafeRandom.Next());
+        var random = new System.Random(ThreadSafeRandom.Next());
         var config = new MatchConfig
         {
             MatchId = Guid.NewGuid().ToString(),
             Player1Id = Player.PlayerId,
             Player2Id = bot.PlayerId,
-            StartingPlayerId = chance.Next(2) == 1 ? bot.PlayerId : Player.PlayerId,
+            StartingPlayerId = random.Next(2) == 1 ? bot.PlayerId : Player.PlayerId,
         };
         return (config, new()
         {
@@ -321,8 +322,8 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
             Player1 = config.Player1Id,
             Player2 = config.Player2Id,
             StartingPlayer = config.StartingPlayerId,
-            Board = DuelTerms.DrawBoard(chance),
-            AfterDraw = DuelTerms.DrawAddition(chance),
+            Board = DuelTerms.DrawBoard(random),
+            AfterDraw = DuelTerms.DrawAddition(random),
             Boosts1 = EquippedBoosts,
             Boosts2 = [.. GameParameterOperations.ToInventory(league.LoadoutData?.Boosts).Items!.Select(static item => item.Id!)],
             TargetScore = OnlineModes.DuelTarget,
@@ -333,7 +334,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     private void PopulateGameParameters(LeagueData league, MatchConfig config, DuelTerms terms)
     {
         var general = GeneralConfig.Data;
-        Duel.Parameters = Describe(GameType.PvP, config, terms) with
+        Duel.Parameters = CreateParameters(GameType.PvP, config, terms) with
         {
             Ai = Duel.IsRemoteGame ? default : new(
                 general.PvpBotMinThinkingTimeSeconds,
@@ -346,9 +347,9 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         };
     }
 
-    private void PopulatePwFGameParameters(MatchConfig config, DuelTerms terms) => Duel.Parameters = Describe(GameType.PwF, config, terms);
+    private void PopulatePwFGameParameters(MatchConfig config, DuelTerms terms) => Duel.Parameters = CreateParameters(GameType.PwF, config, terms);
 
-    private GameParameters Describe(GameType type, MatchConfig config, DuelTerms terms)
+    private GameParameters CreateParameters(GameType type, MatchConfig config, DuelTerms terms)
     {
         var general = GeneralConfig.Data;
         return new()

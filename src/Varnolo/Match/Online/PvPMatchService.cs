@@ -16,10 +16,10 @@ namespace Varnolo.Match.Online;
 internal sealed partial class PvPMatchService(TimeProvider? clock = null) : BaseService(autoInitialize: false), IPvPMatchService, IMoveListener
 {
     private const float SecondsBetweenReports = 1;
-    private const int MaxQuestions = 5;
+    private const int MaxTimeRequests = 5;
 
     /// <summary>The longest wait before the first turn, whatever this machine's clock says.</summary>
-    private static readonly TimeSpan LongestHold = TimeSpan.FromSeconds(8);
+    private static readonly TimeSpan MaxStartDelay = TimeSpan.FromSeconds(8);
 
     /// <summary>How long to wait after an error, so that a permanent one doesn't block the rest of the game.</summary>
     private static readonly TimeSpan PauseAfterFault = TimeSpan.FromSeconds(1);
@@ -35,20 +35,20 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
 
     private string? _currentPlayerId, _opponentPlayerId;
     private CancellationTokenSource? _waitCancellation;
-    private MissedTime? _missed;
-    private float _overdue, _sinceReport;
-    private TimeSpan _hold;
-    private long _begun;
-    private bool _isPlaying, _wasTold;
+    private MissedTime? _missedTime;
+    private float _secondsOverdue, _secondsSinceReport;
+    private TimeSpan _startDelay;
+    private long _startTimestamp;
+    private bool _isPlaying, _hasReceivedAbort;
 
     /// <summary>
     /// How many more times to ask the referee how long the player's next turn lasts, which may have
     /// started before it was shown here. One request isn't enough, because a connection that broke while
     /// the machine was asleep only fails now. The number is limited because older servers never answer.
     /// </summary>
-    private int _questions;
+    private int _timeRequestsLeft;
 
-    private bool _isAsking;
+    private bool _isRequestingTime;
 
     public string MoveListenerType { get; set; } = MoveType.All;
 
@@ -57,7 +57,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     public bool IsReconnecting => _isPlaying && NetworkAdaptor.IsReconnecting;
 
     public float? SilenceLeft =>
-        _isPlaying && _overdue > 0 && TurnPlayerId == _opponentPlayerId ? Math.Max(0, DuelReferee.DisconnectBufferSeconds - _overdue) : null;
+        _isPlaying && _secondsOverdue > 0 && TurnPlayerId == _opponentPlayerId ? Math.Max(0, DuelReferee.DisconnectBufferSeconds - _secondsOverdue) : null;
 
     public bool IsLastChance => _isPlaying && TurnPlayerId == _currentPlayerId && VarnoloCoreService.LastGameMatchData!.IsLastChance(_currentPlayerId);
 
@@ -80,13 +80,13 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         VarnoloCoreService.RegisterMoveListener(this);
         Hooks.OnUpdate += Update;
         var wait = NetworkAdaptor.StartsAt - _clock.GetUtcNow().UtcDateTime;
-        _hold = wait < LongestHold ? wait : LongestHold;
-        _begun = _clock.GetTimestamp();
-        _missed = new(_clock);
+        _startDelay = wait < MaxStartDelay ? wait : MaxStartDelay;
+        _startTimestamp = _clock.GetTimestamp();
+        _missedTime = new(_clock);
         _isPlaying = true;
-        _wasTold = false;
-        Doubt();
-        WaitForOpponentMoveAsync().LogFailure("[PvPService] Nobody waits for the opponent");
+        _hasReceivedAbort = false;
+        ResetTimeRequests();
+        WaitForOpponentMoveAsync().LogFailure("[PvPService] Could not wait for the opponent's moves");
     }
 
     public void OnMove(ProcessedMove processedMove)
@@ -95,7 +95,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         if (processedMove.MoveType == MoveType.EndMatch)
         {
             // The other game sees a regular end by itself. Only a player who leaves has to report it.
-            if (!_wasTold && HasLeft()) NetworkAdaptor.SubmitAbortMatch();
+            if (!_hasReceivedAbort && HasLeft()) NetworkAdaptor.SubmitAbortMatch();
             Leave();
         }
         else NetworkAdaptor.SubmitRemoteMove(processedMove.MovePlayed);
@@ -109,12 +109,12 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     {
         _waitCancellation?.Cancel();
         var cancellation = (_waitCancellation = new()).Token;
-        for (var isRight = true; !cancellation.IsCancellationRequested;)
+        for (var isInSync = true; !cancellation.IsCancellationRequested;)
         {
             try
             {
-                while (isRight) isRight = await ShowNext(cancellation);
-                // This begins another wait.
+                while (isInSync) isInSync = await ShowNext(cancellation);
+                // This starts waiting for moves again.
                 CorrectBoard();
                 return;
             }
@@ -125,7 +125,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
             catch (Exception exception)
             {
                 Log.Error($"[PvPService] Error waiting for opponent move: {exception.Message}");
-                isRight = false;
+                isInSync = false;
                 await Task.Delay(PauseAfterFault, _clock);
             }
         }
@@ -143,11 +143,11 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         await Task.WhenAll(InputController.Initialize(), NetworkAdaptor.Initialize());
         NetworkAdaptor.OnCorrected += CorrectBoard;
         NetworkAdaptor.OnResumed += ProlongTurn;
-        Cloud.OnConnected += Doubt;
+        Cloud.OnConnected += ResetTimeRequests;
         Own(
             new Subscription(() => NetworkAdaptor.OnCorrected -= CorrectBoard),
             new Subscription(() => NetworkAdaptor.OnResumed -= ProlongTurn),
-            new Subscription(() => Cloud.OnConnected -= Doubt));
+            new Subscription(() => Cloud.OnConnected -= ResetTimeRequests));
     }
 
     /// <returns>False if the board isn't in the state in which the opponent made the move.</returns>
@@ -172,7 +172,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
                 MatchStateService.AddTurnTimedOutMove();
                 return true;
             case MoveType.AbortMatch:
-                _wasTold = true;
+                _hasReceivedAbort = true;
                 return InputController.TrySubmitMove(move, forceMove: true);
             default:
                 return InputController.TrySubmitRemoteMove(move);
@@ -181,43 +181,44 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
 
     private void ProlongTurn(float secondsLeft)
     {
-        Doubt();
+        ResetTimeRequests();
         if (_isPlaying) VarnoloCoreService.ProlongTurn(secondsLeft);
     }
 
-    private void Doubt() => _questions = MaxQuestions;
+    private void ResetTimeRequests() => _timeRequestsLeft = MaxTimeRequests;
 
-    private async Task FollowReferee()
+    private async Task RequestTimeLeft()
     {
-        _isAsking = true;
-        _questions--;
+        _isRequestingTime = true;
+        _timeRequestsLeft--;
         try
         {
-            if (await NetworkAdaptor.FindTimeLeft() is { } left)
+            if (await NetworkAdaptor.FindTimeLeft() is { } secondsLeft)
             {
-                _questions = 0;
-                if (_isPlaying) VarnoloCoreService.CorrectTurn(RefereeClock.GetSecondsToShow(left));
+                _timeRequestsLeft = 0;
+                if (_isPlaying) VarnoloCoreService.CorrectTurn(RefereeClock.GetSecondsToShow(secondsLeft));
             }
             else await Task.Delay(PauseAfterFault, _clock);
         }
         finally
         {
-            _isAsking = false;
+            _isRequestingTime = false;
         }
     }
 
     private void CorrectBoard()
     {
-        if (!_isPlaying || NetworkAdaptor.Terms is not { } terms || VarnoloCoreService.LastGameMatchData is not { MatchParameters: var shown }) return;
+        if (!_isPlaying || NetworkAdaptor.Terms is not { } terms || VarnoloCoreService.LastGameMatchData is not { MatchParameters: var shownParameters })
+            return;
         Log.Info("[PvPService] Rebuilding the board");
-        var parameters = terms.CreateParameters(shown.PlayerId!);
-        parameters.BoardSkin = shown.BoardSkin;
-        parameters.PlayerStoneSkin = shown.PlayerStoneSkin;
-        parameters.OpponentStoneSkin = shown.OpponentStoneSkin;
-        parameters.Metadata = shown.Metadata;
-        Doubt();
+        var parameters = terms.CreateParameters(shownParameters.PlayerId!);
+        parameters.BoardSkin = shownParameters.BoardSkin;
+        parameters.PlayerStoneSkin = shownParameters.PlayerStoneSkin;
+        parameters.OpponentStoneSkin = shownParameters.OpponentStoneSkin;
+        parameters.Metadata = shownParameters.Metadata;
+        ResetTimeRequests();
         VarnoloCoreService.Correct(match => NetworkAdaptor.Replay(new DuelBoard(parameters, match)));
-        WaitForOpponentMoveAsync().LogFailure("[PvPService] Nobody waits for the opponent");
+        WaitForOpponentMoveAsync().LogFailure("[PvPService] Could not wait for the opponent's moves");
     }
 
     private bool HasLeft() => VarnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn)
@@ -229,30 +230,31 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     /// </summary>
     private void Update(float seconds)
     {
-        VarnoloCoreService.IsHeld = _clock.GetElapsedTime(_begun) < _hold;
-        if (_missed?.HasPassed(seconds) == true) Doubt();
-        if (_questions > 0
-                && !_isAsking
+        VarnoloCoreService.IsHeld = _clock.GetElapsedTime(_startTimestamp) < _startDelay;
+        if (_missedTime?.HasPassed(seconds) == true) ResetTimeRequests();
+        if (_timeRequestsLeft > 0
+                && !_isRequestingTime
                 && !VarnoloCoreService.IsHeld
                 && TurnPlayerId == _currentPlayerId
                 && MatchStateService.IsWaitingForMove
                 && !VarnoloCoreService.AreListenersBusy()
                 && Unsent == null)
-            FollowReferee().LogFailure("[PvPService] Nobody knows how long the turn lasts");
+            RequestTimeLeft().LogFailure("[PvPService] Could not ask how long the turn lasts");
         if (IsBusy) return;
         if (VarnoloCoreService.GetTurnTimerRemainingTime() > 0 || VarnoloCoreService.AreListenersBusy() || !MatchStateService.IsWaitingForMove)
         {
-            _overdue = 0;
-            _sinceReport = SecondsBetweenReports;
+            _secondsOverdue = 0;
+            _secondsSinceReport = SecondsBetweenReports;
             return;
         }
-        _overdue += seconds;
-        _sinceReport += seconds;
-        if (_sinceReport < SecondsBetweenReports) return;
+        _secondsOverdue += seconds;
+        _secondsSinceReport += seconds;
+        if (_secondsSinceReport < SecondsBetweenReports) return;
         if (TurnPlayerId == _currentPlayerId) NetworkAdaptor.ReportTimeOut();
-        else if (_overdue >= DuelReferee.DisconnectBufferSeconds) NetworkAdaptor.StartDisconnectTimeout(_clock.GetUtcNow().UtcDateTime.AddSeconds(-_overdue));
+        else if (_secondsOverdue >= DuelReferee.DisconnectBufferSeconds)
+            NetworkAdaptor.StartDisconnectTimeout(_clock.GetUtcNow().UtcDateTime.AddSeconds(-_secondsOverdue));
         else return;
-        _sinceReport = 0;
+        _secondsSinceReport = 0;
     }
 
     private void Leave()
@@ -261,8 +263,8 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         if (!_isPlaying) return;
         Log.Info("[PvPService] Unegistering PvP Service as IMoveListener");
         _isPlaying = false;
-        _overdue = 0;
-        _sinceReport = 0;
+        _secondsOverdue = 0;
+        _secondsSinceReport = 0;
         VarnoloCoreService.UnregisterMoveListener(this);
         Hooks.OnUpdate -= Update;
     }

@@ -18,9 +18,9 @@ namespace Varnolo.Match.Online;
 internal sealed partial class PvPService() : BaseService(autoInitialize: true), IPvPService
 {
     /// <summary>How long a search lasts when no other players can be found, in seconds.</summary>
-    private const float LeastAloneSeconds = 2, MaxAloneSeconds = 3;
+    private const float MinAloneSeconds = 2, MaxAloneSeconds = 3;
 
-    private static readonly TimeSpan ExitTimeout = TimeSpan.FromSeconds(1), LongestAbsence = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan ExitTimeout = TimeSpan.FromSeconds(1), RetryTimeout = TimeSpan.FromSeconds(30);
 
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial OnlineModes Modes { get; }
@@ -56,7 +56,7 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
         var general = GeneralConfig.Data;
         var seconds = OnlineOptions.Current.MeetsOthers
             ? Random.Range(general.MatchmakingTimeoutMinSeconds, general.MatchmakingTimeoutMaxSeconds)
-            : Random.Range(LeastAloneSeconds, MaxAloneSeconds);
+            : Random.Range(MinAloneSeconds, MaxAloneSeconds);
         MatchmakingManager.FindMatch("", seconds);
         TrackingManager.LogPvpFindMatch();
     }
@@ -102,18 +102,16 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
     {
         // The opponent keeps playing when this window is hidden, so the game must keep running too.
         Stage.Current.RunsWhileMinimised = () => MatchmakingManager.IsFindingMatch || IsWithPerson;
-        PvPManager.OnFindMatchComplete += Welcome;
+        PvPManager.OnFindMatchComplete += OnMatchFound;
         Hooks.OnApplicationQuitEvent += LeaveMatch;
         Own(
             new Subscription(static () => Stage.Current.RunsWhileMinimised = static () => false),
-            new Subscription(() => PvPManager.OnFindMatchComplete -= Welcome),
+            new Subscription(() => PvPManager.OnFindMatchComplete -= OnMatchFound),
             new Subscription(() => Hooks.OnApplicationQuitEvent -= LeaveMatch));
         return Task.CompletedTask;
     }
 
-    /// <summary>
-    /// Leaves the match when the player closes the game, so that the opponent doesn't wait at the board or on the way there.
-    /// </summary>
+    /// <summary>Leaves the match when the player closes the game, so that the opponent doesn't have to wait.</summary>
     private void LeaveMatch()
     {
         _hasClosedGame = true;
@@ -125,12 +123,12 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
     {
         PvPManager.Duel.IsPlayed = true;
         if (PvPManager.Duel is not { IsRemoteGame: true, Parameters.Terms: { } terms }) return;
-        var leaving = GameClock.Instance.RetryWhileUnavailable(LongestAbsence, () => TellOfLeaving(terms, hasSeen));
-        leaving.LogCloudFailure("[PvPService] The opponent waits in vain");
+        var leaving = GameClock.Instance.RetryWhileUnavailable(RetryTimeout, () => ReportLeaving(terms, hasSeen));
+        leaving.LogCloudFailure("[PvPService] Could not tell the opponent that the player has left");
         Stage.Current.FinishBeforeExit(Task.WhenAny(leaving, Task.Delay(ExitTimeout)));
     }
 
-    private async Task<bool> TellOfLeaving(DuelTerms terms, bool hasSeen)
+    private async Task<bool> ReportLeaving(DuelTerms terms, bool hasSeen)
     {
         var player = CharacterManager.Player.PlayerId;
         if (!hasSeen && await Matchmaker.TryVoidMatch(Cloud.Functions, player, terms.MatchId, isLeaving: true, isUnseen: true)) return true;
@@ -138,7 +136,7 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
         return true;
     }
 
-    private void Welcome()
+    private void OnMatchFound()
     {
         // The player closed the game just as an opponent was found, and will never see the match.
         if (_hasClosedGame) LeaveFoundMatch();

@@ -36,9 +36,9 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     /// <summary>
     /// Whether the search is being cancelled because the friend has declined. The friend may still have joined just before that.
     /// </summary>
-    private bool _hasFriendGone;
+    private bool _hasFriendDeclined;
 
-    private long _opened;
+    private long _openedAt;
     private Task _roomRequest = Task.CompletedTask;
 
     public event Action<bool>? OnPurchaseProcessed;
@@ -50,7 +50,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     public string? RoomID { get; private set; } = "";
 
-    public TimeSpan RoomTimeLeft => TimeSpan.FromSeconds(Config.RoomTimeOut) - GameClock.Instance.GetElapsedTime(_opened);
+    public TimeSpan RoomTimeLeft => TimeSpan.FromSeconds(Config.RoomTimeOut) - GameClock.Instance.GetElapsedTime(_openedAt);
 
     private PlayerProfile Player => CharacterManager.Player;
 
@@ -70,8 +70,9 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     public void PayWithFree()
     {
+        // A room that was paid for with an advert but never used comes first.
         if (!Player.HasPaidRoom) SavedRooms.UseFreeRoomGeneration();
-        Open(new(Player.HasPaidRoom ? InGameSpendMethod.Ad : InGameSpendMethod.Free));
+        SaveOpenRoom(new(Player.HasPaidRoom ? InGameSpendMethod.Ad : InGameSpendMethod.Free));
         Player.HasPaidRoom = false;
         CreateMatch();
     }
@@ -79,14 +80,14 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     public void PayWithGems()
     {
         var room = new OpenRoom(InGameSpendMethod.Currency, Config.PaymentAmount);
-        Pay(() => Payments.PayGems(room.Gems, () => Open(room))).LogFailure("[PwF] The room could not be paid");
+        Pay(() => Payments.PayGems(room.Gems, () => SaveOpenRoom(room))).LogFailure("[PwF] Could not pay for the room");
     }
 
     public void PayWithAd()
     {
-        GoOnline().LogFailure("[PwF] The advert for a room failed");
+        TryPay().LogFailure("[PwF] The advert for a room failed");
 
-        async Task GoOnline()
+        async Task TryPay()
         {
             if (!await UIService.CanGoOnline(GatewayService) || await Pay(WatchAdvert)) return;
             Log.Error("[PwF] no reward ad available");
@@ -96,7 +97,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         async Task<bool> WatchAdvert()
         {
             var isWatched = await Payments.WatchAdvert();
-            if (isWatched) Open(new(InGameSpendMethod.Ad));
+            if (isWatched) SaveOpenRoom(new(InGameSpendMethod.Ad));
             return isWatched;
         }
     }
@@ -104,18 +105,18 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     public void CreateMatch()
     {
         _roomRequest = RequestRoom(_roomRequest);
-        _roomRequest.LogFailure("[PwF] There is no room");
+        _roomRequest.LogFailure("[PwF] Could not create a room");
 
-        async Task RequestRoom(Task earlier)
+        async Task RequestRoom(Task previousRequest)
         {
             RoomID = null;
-            var opened = _opened = GameClock.Instance.GetTimestamp();
+            var openedAt = _openedAt = GameClock.Instance.GetTimestamp();
             MatchmakingManager.CreatePwFMatch(Config.RoomTimeOut);
             // Wait for earlier attempts. A cancelled search would mistake this room for its own and remove
             // it from the cloud, and an earlier request could still create its room after this one.
-            await Task.WhenAll(MatchmakingManager.EarlierSearches, earlier)
+            await Task.WhenAll(MatchmakingManager.EarlierSearches, previousRequest)
                 .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
-            if (RoomID != null || opened != _opened) return;
+            if (RoomID != null || openedAt != _openedAt) return;
             var isCreated = false;
             var reason = "";
             var answer = await Functions.CallFirebaseFunction(FirebaseFunctionConstants.CreateMatchQueueEntry, new Dictionary<string, object?>
@@ -130,7 +131,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
                 reason = why;
             });
             // The player has closed this room in the meantime and is waiting for the next one's code.
-            if (opened != _opened) return;
+            if (openedAt != _openedAt) return;
             // The connection may have failed for only one of the two requests, and a room without a search is useless.
             if (answer?.GetValueOrDefault(FirebaseFunctionParameterConstants.RoomID) is string code && MatchQueue.IsRoomCode(code)
                 && MatchmakingManager.IsFindingMatch)
@@ -140,7 +141,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
             }
             else if (RoomID == null)
             {
-                GiveBack();
+                RefundRoom();
                 UIService.ShowPopup(PopupMenu.PwfCreateRoomError);
                 MatchmakingManager.CancelFind();
             }
@@ -165,12 +166,12 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     public void CancelFindMatchConfirmed()
     {
-        GiveBack();
-        _hasFriendGone = false;
+        RefundRoom();
+        _hasFriendDeclined = false;
         Rematches.Answer(isWanted: false);
         MatchmakingManager.CancelFind();
         RoomID = "";
-        TellClosed("user_clicked_cancel");
+        TrackRoomClosed("user_clicked_cancel");
     }
 
     public void SubscribeToMatchFound(Action found) => MatchmakingManager.SubscribeToMatchFound(found);
@@ -181,9 +182,9 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     {
         await PlayerState.Initialize();
         // The last run of the game may have ended while a room was open.
-        GiveBack();
+        RefundRoom();
         await Task.WhenAll(Functions.Initialize(), MatchmakingManager.Initialize(), PwFConfigProvider.Instance.Initialize());
-        MatchmakingManager.SubscribeToMatchFound(() => Open(null));
+        MatchmakingManager.SubscribeToMatchFound(() => SaveOpenRoom(null));
         MatchmakingManager.OnRoomFull += () =>
         {
             UIService.ShowPopup(PopupMenu.PwfRoomFull);
@@ -195,13 +196,13 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
             Rematches.Answer(isWanted: false);
             // A room that was never created doesn't need to be closed.
             if (RoomID == null) return;
-            GiveBack();
-            TellClosed("room_timed_out");
+            RefundRoom();
+            TrackRoomClosed("room_timed_out");
             UIService.ShowPopup(PopupMenu.PwfRoomClosed);
         };
-        MatchmakingManager.OnJoinComplete += (isIn, reason) =>
+        MatchmakingManager.OnJoinComplete += (hasJoined, reason) =>
         {
-            Tracking.Track(() => new PwfJoinClickEvent(new(RoomID, isIn, reason)));
+            Tracking.Track(() => new PwfJoinClickEvent(new(RoomID, hasJoined, reason)));
             if (reason == Matchmaker.OutdatedGame) MultiplayerManager.Instance?.OnNotUpdatedClientConfirmed();
             PopupMenu? notice = reason switch
             {
@@ -218,15 +219,15 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         {
             if (isWanted || !MatchmakingManager.IsFindingMatch) return;
             Rematches.Answer(isWanted: false);
-            _hasFriendGone = true;
+            _hasFriendDeclined = true;
             MatchmakingManager.CancelFind();
         };
         MatchmakingManager.SubscribeToMatchCancel(() =>
         {
-            if (_hasFriendGone) UIService.ShowPopup(PopupMenu.PwfRoomClosed);
-            _hasFriendGone = false;
+            if (_hasFriendDeclined) UIService.ShowPopup(PopupMenu.PwfRoomClosed);
+            _hasFriendDeclined = false;
         });
-        MatchmakingManager.SubscribeToMatchFound(() => _hasFriendGone = false);
+        MatchmakingManager.SubscribeToMatchFound(() => _hasFriendDeclined = false);
         GameEvent.OnCheckPWFUnlockStatus += CheckPwFUnlockStatus;
     }
 
@@ -238,7 +239,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         if (isPaid && UIService.CurrentMenu != page)
         {
             // The player has moved to another page and would never see the room.
-            GiveBack();
+            RefundRoom();
             return true;
         }
         if (isPaid) CreateMatch();
@@ -246,20 +247,20 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         return isPaid;
     }
 
-    private void Open(OpenRoom? room)
+    private void SaveOpenRoom(OpenRoom? room)
     {
         Player.OpenRoom = room;
         PlayerState.ScheduleSave();
     }
 
-    private void GiveBack()
+    private void RefundRoom()
     {
         if (Player.OpenRoom is not { } room) return;
-        Open(null);
+        SaveOpenRoom(null);
         if (room.PaidWith == InGameSpendMethod.Free) SavedRooms.ReturnFreeRoomGeneration();
         else if (room.PaidWith == InGameSpendMethod.Ad) Player.HasPaidRoom = true;
         else Payments.GiveBackGems(room.Gems);
     }
 
-    private void TellClosed(string reason) => Tracking.Track(() => new PwfRoomCloseEvent(Constants.Events.ClosedRoom, reason));
+    private void TrackRoomClosed(string reason) => Tracking.Track(() => new PwfRoomCloseEvent(Constants.Events.ClosedRoom, reason));
 }

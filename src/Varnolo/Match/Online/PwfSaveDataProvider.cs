@@ -55,7 +55,7 @@ internal sealed class PwfSaveDataProvider(TimeProvider? clock = null) : BaseClou
         if (Record.UsedFreeRoomGeneration < 1) Record.LastFreeRoomGenerationTime = Now;
         Record.UsedFreeRoomGeneration++;
         Record.RoomGenerationCount++;
-        Keep();
+        ScheduleSave();
         Log.Info($"[PwfSaveDataProvider] Free room generation used. Total used: {Record.UsedFreeRoomGeneration}");
     }
 
@@ -65,7 +65,7 @@ internal sealed class PwfSaveDataProvider(TimeProvider? clock = null) : BaseClou
         Record.UsedFreeRoomGeneration--;
         Record.RoomGenerationCount = Math.Max(0, Record.RoomGenerationCount - 1);
         if (Record.UsedFreeRoomGeneration == 0) Record.LastFreeRoomGenerationTime = DateTime.MinValue;
-        Keep();
+        ScheduleSave();
     }
 
     public void CooldownFreeRoomGeneration(int cooldownHours)
@@ -86,7 +86,7 @@ internal sealed class PwfSaveDataProvider(TimeProvider? clock = null) : BaseClou
         if (Record.LastFreeRoomGenerationTime > Now)
         {
             Record.LastFreeRoomGenerationTime = Now;
-            Keep();
+            ScheduleSave();
         }
         var period = TimeSpan.FromHours(cooldownHours);
         var elapsed = Now - Record.LastFreeRoomGenerationTime;
@@ -95,7 +95,7 @@ internal sealed class PwfSaveDataProvider(TimeProvider? clock = null) : BaseClou
         // The part of the next period that has already passed still counts.
         Record.LastFreeRoomGenerationTime = Record.UsedFreeRoomGeneration > 0 ? Now - TimeSpan.FromTicks(elapsed.Ticks % period.Ticks) : DateTime.MinValue;
         Log.Info($"[PwfSaveDataProvider] Cooldown applied. Restored {used - Record.UsedFreeRoomGeneration} free rooms");
-        Keep();
+        ScheduleSave();
     }
 
     public int GetUsedFreeRoomCount() => _data?.UsedFreeRoomGeneration ?? 0;
@@ -152,7 +152,7 @@ internal sealed class PwfSaveDataProvider(TimeProvider? clock = null) : BaseClou
 
     protected override PwfSaveData CreateEmptyData() => new(0, DateTime.MinValue, 0);
 
-    private void Keep()
+    private void ScheduleSave()
     {
         MarkAsDirty();
         Saves.ScheduleSave();

@@ -42,7 +42,7 @@ internal static class RefereeClock
                         is not IReadOnlyDictionary<string, object?> answer
                     || answer.GetValueOrDefault("seconds") is not (double and >= 0 and var uptime))
                 return null;
-            if (answer.GetValueOrDefault("turnLeft") is double and <= DuelTerms.MaxTurnSeconds and var left) return (float)left;
+            if (answer.GetValueOrDefault("turnLeft") is double and <= DuelTerms.MaxTurnSeconds and var secondsLeft) return (float)secondsLeft;
             // An older server only reports its uptime. If that is short, the turn restarted when the server did.
             return uptime < terms.TurnSeconds ? (float)(terms.TurnSeconds - uptime) : null;
         }

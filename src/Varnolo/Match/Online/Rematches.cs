@@ -19,18 +19,18 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial IStagixHooksProvider Hooks { get; }
 
-    private readonly CancellationTokenSource _end = new();
+    private readonly CancellationTokenSource _disposeCancellation = new();
     private DuelTerms? _terms;
     private IDisposable? _listening;
-    private Task _sent = Task.CompletedTask;
+    private Task _lastSend = Task.CompletedTask;
 
     /// <summary>The last match after which the player declined a rematch.</summary>
-    private string? _declined;
+    private string? _declinedMatchId;
 
     /// <summary>Raised with whether the friend wants a rematch. If not, the friend has left.</summary>
     public event Action<bool>? OnAnswered;
 
-    /// <summary>The friend's answer after the last match, or null if there is none and the friend may still be there.</summary>
+    /// <summary>The friend's answer after the last match, or null if they haven't answered and may still be there.</summary>
     public bool? FriendsAnswer { get; private set; }
 
     private DuelTerms? LastMatch =>
@@ -56,16 +56,16 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
         if (_terms is not { } terms) return;
         if (!isWanted)
         {
-            _declined = terms.MatchId;
+            _declinedMatchId = terms.MatchId;
             Close();
         }
-        _sent = Send(DuelDocument.Answer(terms, CharacterManager.Player.PlayerId, isWanted), _sent);
-        _sent.LogFailure("[Rematches] The friend does not hear of it");
+        _lastSend = Send(DuelDocument.Answer(terms, CharacterManager.Player.PlayerId, isWanted), _lastSend);
+        _lastSend.LogFailure("[Rematches] Could not send the answer to the friend");
     }
 
     public override void Dispose()
     {
-        _end.Cancel();
+        _disposeCancellation.Cancel();
         Close();
         base.Dispose();
     }
@@ -84,9 +84,9 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
     /// </summary>
     private void Leave()
     {
-        if (LastMatch is { } match && match.MatchId != _declined) _terms = match;
+        if (LastMatch is { } match && match.MatchId != _declinedMatchId) _terms = match;
         Answer(isWanted: false);
-        Stage.Current.FinishBeforeExit(Task.WhenAny(_sent, Task.Delay(ExitTimeout)));
+        Stage.Current.FinishBeforeExit(Task.WhenAny(_lastSend, Task.Delay(ExitTimeout)));
     }
 
     /// <summary>
@@ -100,10 +100,10 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
     }
 
     /// <summary>Sends the answer and retries while the connection is down, because the friend is waiting for it.</summary>
-    private async Task Send(DocumentWrite answer, Task last)
+    private async Task Send(DocumentWrite answer, Task previousSend)
     {
-        await last.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
-        while (!_end.IsCancellationRequested)
+        await previousSend.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+        while (!_disposeCancellation.IsCancellationRequested)
         {
             try
             {
@@ -114,7 +114,7 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
             {
                 Log.Warning($"[Rematches] Could not send the answer to the friend: {exception.Message}");
                 do await Task.Delay(RetryPause, GameClock.Instance);
-                while (!_end.IsCancellationRequested && await Cloud.Check() != CloudStatus.Available);
+                while (!_disposeCancellation.IsCancellationRequested && await Cloud.Check() != CloudStatus.Available);
             }
         }
     }

@@ -62,7 +62,7 @@ public sealed class SocialManager
 
     void Community.SelfListener<ExtendedOnlinePlayer>.OnSelfUpdated(ExtendedOnlinePlayer user) => Self = user;
 
-    // The next change writes the whole record again.
+    // Nothing to do, because the next change writes the whole record again.
     void Community.FailListener<Fail.UserUpdate<ExtendedOnlinePlayer>>.OnFail(Fail.UserUpdate<ExtendedOnlinePlayer> fail) { }
 
     private void StartOnce()

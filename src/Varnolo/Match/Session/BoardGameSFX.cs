@@ -11,9 +11,9 @@ namespace Varnolo.Match.Session;
 public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListener
 {
     /// <summary>
-    /// The shortest wait between the landing of a stone and the sweep of its capture, in seconds. Shorter ones are skipped.
+    /// The shortest delay between the landing of a stone and the sound of its capture, in seconds. Shorter ones are skipped.
     /// </summary>
-    private const float ShortestRest = .05f;
+    private const float MinCaptureDelay = .05f;
 
     // The sounds of the player's moves and of the opponent's. Only the player's own turn has a sound when it starts.
     private static readonly Dictionary<string, (Noise? Own, Noise? Opponents)> MoveNoises = new()
@@ -27,13 +27,13 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
         [BoostType.Swap] = FromBoth(BoardSounds.Swap),
         [BoostType.BackOne] = FromBoth(BoardSounds.BackOne),
         [BoostType.TakeOne] = FromBoth(BoardSounds.TakeOne),
-        [MoveType.StartMatch] = FromNobody(MatchSounds.StartMatch),
-        [MoveType.StartRound] = FromNobody(MatchSounds.StartRound),
-        [MoveType.EndRound] = FromNobody(MatchSounds.EndRound),
-        [MoveType.EndMatch] = FromNobody(MatchSounds.EndMatch),
-        [MoveType.EmptyBoardSide] = FromNobody(BoardSounds.EmptyBoardSide),
-        [MoveType.ScoreDraw] = FromNobody(MatchSounds.Draw),
-        [MoveType.Hazard] = FromNobody(BoardSounds.Hazard),
+        [MoveType.StartMatch] = FromGame(MatchSounds.StartMatch),
+        [MoveType.StartRound] = FromGame(MatchSounds.StartRound),
+        [MoveType.EndRound] = FromGame(MatchSounds.EndRound),
+        [MoveType.EndMatch] = FromGame(MatchSounds.EndMatch),
+        [MoveType.EmptyBoardSide] = FromGame(BoardSounds.EmptyBoardSide),
+        [MoveType.ScoreDraw] = FromGame(MatchSounds.Draw),
+        [MoveType.Hazard] = FromGame(BoardSounds.Hazard),
     };
 
     private static readonly Dictionary<string, Action<IHaptics>> MoveVibrations = new()
@@ -153,7 +153,7 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
 
     private static (Noise?, Noise?) FromBoth(AudioClip clip) => (new(clip, Noise.Slight), Noise.AfarAndLower(clip));
 
-    private static (Noise?, Noise?) FromNobody(AudioClip clip)
+    private static (Noise?, Noise?) FromGame(AudioClip clip)
     {
         var noise = new Noise(clip);
         return (noise, noise);
@@ -174,16 +174,16 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
     }
 
     /// <summary>
-    /// Plays the sweep of a capture so that it ends when the capture begins, which is when the stone
-    /// has come to rest. If that takes longer than the sweep, the stone first lands like any other.
+    /// Plays the sound that leads up to a capture so that it ends when the stone has come to rest and the
+    /// capture begins. If the stone takes longer than the sound, its landing is heard first, as usual.
     /// </summary>
     private IEnumerator PlayCaptureStart()
     {
-        var rest = BoardGameService.StoneSpeedConfig.GetEffectiveBounceDuration() - (CaptureNoise?.AudioClip?.Sound.Seconds ?? 0);
-        if (rest > ShortestRest)
+        var delay = BoardGameService.StoneSpeedConfig.GetEffectiveBounceDuration() - (CaptureNoise?.AudioClip?.Sound.Seconds ?? 0);
+        if (delay > MinCaptureDelay)
         {
             Play(Stones.Land(1, isStore: false));
-            yield return Wait.Seconds(rest);
+            yield return Wait.Seconds(delay);
         }
         Play(CaptureNoise);
     }

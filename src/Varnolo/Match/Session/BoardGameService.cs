@@ -109,7 +109,7 @@ internal sealed partial class BoardGameService() : BaseService(autoInitialize: t
     private AvatarReaction? _avatarReaction;
     private IInputController? _inputController;
     private IBoardViewService? _boardViewService;
-    private PopupMenu _popup;
+    private PopupMenu _openPopup;
 
     public event Action<string?, string?>? OnBoostAboutToBeUsed;
     public event Action<string?>? SelectedBoostChanged;
@@ -127,11 +127,11 @@ internal sealed partial class BoardGameService() : BaseService(autoInitialize: t
         set
         {
             field = value;
-            HoldLevel();
+            UpdateLevelPause();
         }
     }
 
-    public bool IsPlayerAway => IsPaused || _popup is not (PopupMenu.None or PopupMenu.KeepPlaying);
+    public bool IsPlayerAway => IsPaused || _openPopup is not (PopupMenu.None or PopupMenu.KeepPlaying);
 
     string IMoveListener.MoveListenerType => MoveType.EndMatch;
 
@@ -187,9 +187,9 @@ internal sealed partial class BoardGameService() : BaseService(autoInitialize: t
 
     public void RegisterInputController(IInputController inputController)
     {
-        _inputController?.SelectedBoostChanged -= TellSelectedBoost;
+        _inputController?.SelectedBoostChanged -= RaiseSelectedBoostChanged;
         _inputController = inputController;
-        inputController.SelectedBoostChanged += TellSelectedBoost;
+        inputController.SelectedBoostChanged += RaiseSelectedBoostChanged;
     }
 
     public void RegisterViewService(IBoardViewService boardView)
@@ -279,15 +279,15 @@ internal sealed partial class BoardGameService() : BaseService(autoInitialize: t
 
     private void AnnounceBoost(string? boost, string? playerId) => OnBoostAboutToBeUsed?.Invoke(boost, playerId);
 
-    private void TellSelectedBoost(string? boost) => SelectedBoostChanged?.Invoke(boost);
+    private void RaiseSelectedBoostChanged(string? boost) => SelectedBoostChanged?.Invoke(boost);
 
     /// <summary>
     /// Hides the board behind certain popups, but only when all movement on it has ended. The popup may be closed by then.
     /// </summary>
     private async void HandleInGamePopupShown(PopupMenu popup)
     {
-        _popup = popup;
-        HoldLevel();
+        _openPopup = popup;
+        UpdateLevelPause();
         if (_boardViewService is not { ActiveMatch: true } || !CoveringPopups.Contains(popup)) return;
         while (VarnoloCoreService?.AreListenersBusy() == true) await Task.Yield();
         if (UIService.CurrentPopup == popup && _boardViewService.ActiveMatch) HideBoard();
@@ -296,22 +296,22 @@ internal sealed partial class BoardGameService() : BaseService(autoInitialize: t
     /// <summary>Forgets the popup that led to the match, which is still closing when the board appears.</summary>
     private void ForgetEarlierPopup(GameMenu menu)
     {
-        if (menu == GameMenu.Board) _popup = PopupMenu.None;
+        if (menu == GameMenu.Board) _openPopup = PopupMenu.None;
     }
 
     private void HandleInGamePopupClosed()
     {
-        _popup = PopupMenu.None;
-        HoldLevel();
+        _openPopup = PopupMenu.None;
+        UpdateLevelPause();
         if (_boardViewService is not { ActiveMatch: true }) return;
         Log.Info("[BoardGameService] an in game popup was closed, showing the board again.");
         ShowBoard();
     }
 
     /// <summary>Pauses a level while a popup is open. A bot can wait, but a person on another machine can't.</summary>
-    private void HoldLevel()
+    private void UpdateLevelPause()
     {
-        if (VarnoloCoreService?.LastGameMatchData?.MatchParameters.IsLevel == true) VarnoloCoreService.IsHeld = IsPaused || _popup != PopupMenu.None;
+        if (VarnoloCoreService?.LastGameMatchData?.MatchParameters.IsLevel == true) VarnoloCoreService.IsHeld = IsPaused || _openPopup != PopupMenu.None;
     }
 
     private void OnKeepPlayingSignal(KeepPlayingSignal signal)

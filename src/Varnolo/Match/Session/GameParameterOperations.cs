@@ -21,7 +21,7 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
 {
     internal const int FirstLevelWithKeepPlaying = 8;
 
-    private const int KeepPlayingTokens = 3, LastLevelWithHints = 10, LastPeacefulLevel = 4, PitsOfASide = 6;
+    private const int KeepPlayingTokens = 3, LastLevelWithHints = 10, LastPeacefulLevel = 4, PitsPerSide = 6;
 
     [Injected] private partial ILevelParametersConfigProvider LevelParameters { get; }
     [Injected] private partial IHintMoveConfigProvider Hints { get; }
@@ -164,7 +164,7 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
         MoveFilterConfigs = [new LegacySkillFilterData { BaseDifficultyPercentile = ai.Difficulty }],
     };
 
-    private static bool Try<T>(Func<T> convert, string what, out T? result) where T : class
+    private static bool Try<T>(Func<T> convert, string description, out T? result) where T : class
     {
         try
         {
@@ -173,7 +173,7 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
         }
         catch (Exception exception)
         {
-            Log.Error($"[GameParameterOperations] Failed to convert {what}: {exception.Message}");
+            Log.Error($"[GameParameterOperations] Failed to convert {description}: {exception.Message}");
             result = null;
             return false;
         }
@@ -220,7 +220,7 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
 
     /// <summary>Returns the stones of each pit, with random numbers where the design has none.</summary>
     private static IEnumerable<int> FillPits(int[]? design) =>
-        Enumerable.Range(0, PitsOfASide)
+        Enumerable.Range(0, PitsPerSide)
             .Select(pit => design?.ElementAtOrDefault(pit) is >= 0 and var stones && pit < design.Length ? stones : ThreadSafeRandom.Range(3, 7));
 
     private RoundParameters CreateRoundParameters(GameParameters game) => new()

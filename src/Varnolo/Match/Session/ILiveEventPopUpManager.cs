@@ -3,7 +3,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Match.Session;
 
-/// <summary>Knows which event is on screen, and decides which one greets the player.</summary>
+/// <summary>Keeps track of the event on screen, and chooses which events to show to the player.</summary>
 public interface ILiveEventPopUpManager : IService
 {
     /// <summary>Called when the player has closed the thank-you page for an offer.</summary>
@@ -27,6 +27,6 @@ public interface ILiveEventPopUpManager : IService
     /// <summary>Returns the popups for events in which something has just changed for the player.</summary>
     IReadOnlyList<PopupMenu> GetNews();
 
-    /// <summary>Returns the popups of the event or offer that greets the player in a menu, and makes it the current one.</summary>
+    /// <summary>Returns the popups of the event or offer to show when a menu opens, and makes it the current one.</summary>
     IReadOnlyList<PopupMenu> GetEligibleLiveEvent(GameMenu menu);
 }

@@ -18,12 +18,12 @@ namespace Varnolo.Match.Session;
 /// </summary>
 internal sealed partial class MatchParameterOperations() : BaseService(autoInitialize: false)
 {
-    private const int UsualTarget = 25;
+    private const int DefaultTarget = 25;
 
     /// <summary>The lessons that may replace a level, in order of priority.</summary>
     private static readonly string[] Lessons = ["TakeOnePerk", BoostType.Incinerate, BoostType.Swap, BoostType.BackOne];
 
-    private static readonly BoardLayout UsualBoard = new RandomBoardLayout(3, 6), UsualAddedStones = new RandomBoardLayout(1, 3);
+    private static readonly BoardLayout DefaultBoard = new RandomBoardLayout(3, 6), DefaultAddedStones = new RandomBoardLayout(1, 3);
 
     [Injected] private partial SagaWorld World { get; }
     [Injected] private partial ILevelParametersProvider Levels { get; }
@@ -40,32 +40,32 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
     public MatchParameters CreateFromConfigs(int level, string playerId, string opponentId, string? matchId = null)
     {
         var parameters = Levels.GetLevelParameters(level);
-        var change = World.Difficulty.GetFactors(level);
-        var row = parameters.Match;
-        List<BoostData> boosts = DifficultyCalculatorService.ChangeBoosts(parameters.Loadout.Boosts ?? [], change.BoosterChange);
+        var factors = World.Difficulty.GetFactors(level);
+        var matchConfig = parameters.Match;
+        List<BoostData> boosts = DifficultyCalculatorService.ChangeBoosts(parameters.Loadout.Boosts ?? [], factors.BoosterChange);
         if (!string.IsNullOrEmpty(parameters.Loadout.Perk)) boosts.Add(new(parameters.Loadout.Perk, 1));
-        var modifiers = string.IsNullOrEmpty(row.MatchModifierId)
+        var modifiers = string.IsNullOrEmpty(matchConfig.MatchModifierId)
             ? []
-            : Modifiers.GetMatchModifierConfig(row.MatchModifierId).ConvertToMatchModifiers(BoardLayouts);
+            : Modifiers.GetMatchModifierConfig(matchConfig.MatchModifierId).ConvertToMatchModifiers(BoardLayouts);
         var match = new MatchParameters
         {
             PlayerId = playerId,
             OpponentId = opponentId,
-            StartingPlayerId = row.StartingPlayerChance is not { } chance || ThreadSafeRandom.NextDouble() <= chance * change.StartingChanceMultiplier
+            StartingPlayerId = matchConfig.StartingPlayerChance is not { } chance || ThreadSafeRandom.NextDouble() <= chance * factors.StartingChanceMultiplier
                 ? playerId
                 : opponentId,
             MatchId = matchId ?? GameParameterOperations.CreateMatchId(GameModeType.PvE),
             GameMode = GameModeType.PvE,
             OpponentMatchInventory = GameParameterOperations.ToInventory(boosts),
-            RoundParameters = row.Rounds is { Count: > 0 } rounds
+            RoundParameters = matchConfig.Rounds is { Count: > 0 } rounds
                 ? [.. rounds.Select((round, i) => CreateRound(
                     round.BoardLayoutId, round.WinTargetScore, parameters.BoardLayouts[i], parameters.AIDifficulties[i]))]
                 : [CreateRound(null, null, null, Levels.GetAIDifficultyConfig(null))],
             MatchModifiers = modifiers,
             Metadata = new PvEMatchMetadata { SagaLevel = level, OpponentName = GetOpponentName(level), HasPreviouslyCompleted = IsCompleted(level) },
-            DrawAddStonesLayout = string.IsNullOrEmpty(row.DrawAddStonesLayoutId)
-                ? UsualAddedStones
-                : Levels.GetBoardLayoutConfig(row.DrawAddStonesLayoutId).ConvertToBoardLayout(),
+            DrawAddStonesLayout = string.IsNullOrEmpty(matchConfig.DrawAddStonesLayoutId)
+                ? DefaultAddedStones
+                : Levels.GetBoardLayoutConfig(matchConfig.DrawAddStonesLayoutId).ConvertToBoardLayout(),
         };
         Equip(match);
         GameParameterOperations.AddKeepPlayingTokens(match);
@@ -73,9 +73,9 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
 
         RoundParameters CreateRound(string? layoutId, int? target, BoardLayoutConfigItem? layout, AIDifficultyConfigItem difficulty) => new()
         {
-            BoardLayout = string.IsNullOrEmpty(layoutId) ? UsualBoard : layout!.ConvertToBoardLayout(),
-            TargetScore = target ?? UsualTarget,
-            RoundModifiers = [new() { Name = RoundModifierType.AI, ModifierConfig = CreateAIConfig(difficulty, parameters, change.LookaheadIncrease) }],
+            BoardLayout = string.IsNullOrEmpty(layoutId) ? DefaultBoard : layout!.ConvertToBoardLayout(),
+            TargetScore = target ?? DefaultTarget,
+            RoundModifiers = [new() { Name = RoundModifierType.AI, ModifierConfig = CreateAIConfig(difficulty, parameters, factors.LookaheadIncrease) }],
         };
     }
 
@@ -109,7 +109,7 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
         Task.WhenAll(
             Levels.Initialize(), Modifiers.Initialize(), PowerUps.Initialize(), Tutorials.Initialize(), Progress.Initialize(), SagaService.Initialize());
 
-    private static bool Try<T>(Func<T> create, string what, [NotNullWhen(true)] out T? result) where T : class
+    private static bool Try<T>(Func<T> create, string description, [NotNullWhen(true)] out T? result) where T : class
     {
         try
         {
@@ -118,7 +118,7 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
         }
         catch (Exception exception)
         {
-            Log.Error($"[MatchParameterOperations] Failed to create {what}: {exception.Message}");
+            Log.Error($"[MatchParameterOperations] Failed to create {description}: {exception.Message}");
             result = null;
             return false;
         }
@@ -149,12 +149,12 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
         match.StartingPlayerId = playerId;
         if (lesson.RoundParameters is { Length: > 0 } rounds)
         {
-            var own = match.RoundParameters[^1];
+            var levelRound = match.RoundParameters[^1];
             match.RoundParameters = [.. rounds.Select(round => new RoundParameters
             {
                 BoardLayout = round.BoardLayout,
-                TargetScore = round.TargetScore > 0 ? round.TargetScore : own.TargetScore,
-                RoundModifiers = round.RoundModifiers is { Count: > 0 } ? round.RoundModifiers : own.RoundModifiers,
+                TargetScore = round.TargetScore > 0 ? round.TargetScore : levelRound.TargetScore,
+                RoundModifiers = round.RoundModifiers is { Count: > 0 } ? round.RoundModifiers : levelRound.RoundModifiers,
             })];
         }
         match.DrawAddStonesLayout = lesson.DrawAddStonesLayout ?? match.DrawAddStonesLayout;

@@ -26,7 +26,7 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
     /// <summary>Reserves what leaving the match would cost: trophies and a life. Returns false if there is no life.</summary>
     public bool TryReserve(string? matchId)
     {
-        Hold(matchId ?? "");
+        SetHeldDuel(matchId ?? "");
         SaveGame.ScheduleSave();
         // A match whose result the cloud has not announced may still have a life reserved.
         Lives.ClearReserved();
@@ -38,13 +38,13 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
     /// <summary>Releases what was reserved for a match.</summary>
     public void Release()
     {
-        Hold("");
+        SetHeldDuel("");
         Lives.ClearReserved();
         Lives.ClearInfiniteStart();
         SaveGame.ScheduleSave();
     }
 
-    /// <summary>Releases a match that an earlier run of the game left, and gives back the life that it has already cost.</summary>
+    /// <summary>Releases a match that an earlier run of the game left unfinished, and gives back the life that it has already cost.</summary>
     public void ReleaseLate(string matchId)
     {
         if (CharacterManager.Player.HeldDuelId != matchId) return;
@@ -129,14 +129,14 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
         }
         var player = CharacterManager.Player;
         player.LastDuelId = matchId;
-        if (player.HeldDuelId == matchId) Hold("");
+        if (player.HeldDuelId == matchId) SetHeldDuel("");
         player.SetTrophies(total);
         SaveGame.ScheduleSave();
     }
 
     protected override Task OnInitialize() => CharacterManager.Initialize();
 
-    private void Hold(string matchId)
+    private void SetHeldDuel(string matchId)
     {
         CharacterManager.Player.HeldDuelId = matchId;
         CharacterManager.Player.HeldDuelHasCostLife = false;

@@ -108,7 +108,7 @@ internal sealed partial class StoneLandingService() : BaseService(autoInitialize
     private void Relay(RawStoneLandingData landing)
     {
         _allLandings?.Invoke(landing);
-        switch (landing.IsLastStone ? FindWhatItMeans() : MoveType.Sow)
+        switch (landing.IsLastStone ? FindLastStoneEffect() : MoveType.Sow)
         {
             case MoveType.ExtraMove: _extraMoveLanding?.Invoke(); break;
             case MoveType.Capture: _captureLanding?.Invoke(); break;
@@ -118,7 +118,7 @@ internal sealed partial class StoneLandingService() : BaseService(autoInitialize
 
     // The match runs ahead of what is shown: its history already has the move that results from a sow, and
     // the next turn may have started. A boost that came later has nothing to do with an extra move before it.
-    private string FindWhatItMeans()
+    private string FindLastStoneEffect()
     {
         if (!VarnoloCoreService.LastGameMatchData.TryGetLastRound(out var round))
         {

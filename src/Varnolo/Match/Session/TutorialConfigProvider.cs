@@ -99,12 +99,15 @@ public sealed class TutorialRoundParameters
 
     /// <summary>Whether both sides have stones. Otherwise the round can't start.</summary>
     internal bool IsPlayable =>
-        BoardLayout != null || Side(PlayerSlotStones).Any(static count => count > 0) && Side(OpponentSlotStones).Any(static count => count > 0);
+        BoardLayout != null
+        || GetSideStones(PlayerSlotStones).Any(static count => count > 0) && GetSideStones(OpponentSlotStones).Any(static count => count > 0);
 
     internal BoardLayout ConvertToBoardLayout() => BoardLayoutConfigItem.ConvertToBoardLayout(
-        BoardLayout?.SlotStoneCounts ?? [.. Side(PlayerSlotStones), PlayerHomeStones, .. Side(OpponentSlotStones), OpponentHomeStones], "of a tutorial");
+        BoardLayout?.SlotStoneCounts
+            ?? [.. GetSideStones(PlayerSlotStones), PlayerHomeStones, .. GetSideStones(OpponentSlotStones), OpponentHomeStones],
+        "of a tutorial");
 
-    private static int[] Side(int[]? stones) => stones is { Length: 6 } ? stones : new int[6];
+    private static int[] GetSideStones(int[]? stones) => stones is { Length: 6 } ? stones : new int[6];
 }
 
 public sealed class TutorialBoardLayoutData

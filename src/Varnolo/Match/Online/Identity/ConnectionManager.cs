@@ -128,17 +128,17 @@ public sealed partial class ConnectionManager : Manager<ConnectionManager>
     {
         while (true)
         {
-            var time = Stopwatch.StartNew();
-            var answer = Ask();
+            var stopwatch = Stopwatch.StartNew();
+            var check = CheckCloud();
             yield return Wait.Seconds(PingInterval);
-            if (!answer.IsCompleted) yield return Wait.Seconds(DisconnectPingDurationThreshold);
-            SetAvailability(answer is { IsCompletedSuccessfully: true, Result: true } ? Availability.Available : Availability.NotAvailable);
+            if (!check.IsCompleted) yield return Wait.Seconds(DisconnectPingDurationThreshold);
+            SetAvailability(check is { IsCompletedSuccessfully: true, Result: true } ? Availability.Available : Availability.NotAvailable);
 
-            async Task<bool> Ask()
+            async Task<bool> CheckCloud()
             {
-                var isThere = await Cloud.Check() == CloudStatus.Available;
-                if (isThere) Ping = (int)time.ElapsedMilliseconds;
-                return isThere;
+                var isAvailable = await Cloud.Check() == CloudStatus.Available;
+                if (isAvailable) Ping = (int)stopwatch.ElapsedMilliseconds;
+                return isAvailable;
             }
         }
     }

@@ -5,7 +5,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Match.Online.Identity;
 
-/// <summary>What opponents see of a player in duels, as a record that serialises itself.</summary>
+/// <summary>A player as opponents see them in duels, as a record that serialises itself.</summary>
 public class DuelPlayer : PlayerInfo
 {
     public string? username;

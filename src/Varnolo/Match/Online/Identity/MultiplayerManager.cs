@@ -99,7 +99,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>, Co
         if (Status is MultiplayerStatus.ConnectFailed or MultiplayerStatus.ClientOutdated) return;
         Report(Status == MultiplayerStatus.Connecting
             ? "Connection Not Available"
-            : $"Connection Interrupted: {(connection.Reachable ? "nobody answers" : "there is no network")}");
+            : $"Connection Interrupted: {(connection.Reachable ? "the cloud doesn't respond" : "there is no network")}");
         SetStatus(MultiplayerStatus.ConnectFailed);
     }
 

@@ -12,7 +12,7 @@ public sealed record SubRank
     public int BaseValue { get; init; }
     public Color ContextColor { get; init; }
 
-    /// <summary>Awarded for reaching it.</summary>
+    /// <summary>Awarded for reaching this rank.</summary>
     public List<Prize> RankUpPrizes { get; init; } = [];
 
     /// <summary>Awarded for each match won at this rank.</summary>

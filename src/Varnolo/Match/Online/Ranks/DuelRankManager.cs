@@ -17,11 +17,11 @@ public interface RankRedeemedListener
 
 /// <summary>
 /// Tracks the player's rank on the ladder, whose steps are those of the
-/// league table. A duel in progress counts as left until its result is known.
+/// league table. A duel in progress counts as lost until its result is known.
 /// </summary>
 public sealed partial class DuelRankManager() : BaseService(autoInitialize: true)
 {
-    private const int LongestClimb = 100;
+    private const int MaxClimbedSteps = 100;
 
     private readonly List<RankRedeemedListener> _listeners = [];
 
@@ -31,7 +31,7 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
     [Injected] private partial DuelSettlement Settlement { get; }
 
     /// <summary>The rank before and after the last duel.</summary>
-    private int _heldRank, _newRank;
+    private int _previousRank, _newRank;
 
     public DuelRankList DuelRankList { get; private set; } = new([]);
 
@@ -62,15 +62,15 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
     /// <summary>Called when a duel starts. Others see the rank that the player would have after leaving it.</summary>
     public void HoldRank()
     {
-        _heldRank = Rank;
-        _newRank = _heldRank + GetLossRankChange(_heldRank);
+        _previousRank = Rank;
+        _newRank = _previousRank + GetLossRankChange(_previousRank);
         MultiplayerManager.Instance?.Identity.UpdateRank(_newRank);
     }
 
     /// <summary>Called with the ranks before and after a duel when it has ended.</summary>
     public void RedeemRank(int before, int after)
     {
-        _heldRank = before;
+        _previousRank = before;
         _newRank = after;
         TriggerRankRedeemedListeners();
     }
@@ -79,10 +79,10 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
     public List<DuelSubRank> GetAdvancedDuelSubRanks()
     {
         var steps = new List<DuelSubRank>();
-        if (_newRank <= _heldRank || DuelRankList.AreInSameRank(_heldRank, _newRank)) return steps;
-        var step = DuelRankList.GetDuelSubRank(_heldRank);
+        if (_newRank <= _previousRank || DuelRankList.AreInSameRank(_previousRank, _newRank)) return steps;
+        var step = DuelRankList.GetDuelSubRank(_previousRank);
         var target = DuelRankList.GetDuelSubRank(_newRank);
-        while (steps.Count < LongestClimb && !ReferenceEquals(step.SubRank, target.SubRank))
+        while (steps.Count < MaxClimbedSteps && !ReferenceEquals(step.SubRank, target.SubRank))
         {
             step = DuelRankList.GetNextDuelSubRank(step);
             if (step.SubRank == null) break;

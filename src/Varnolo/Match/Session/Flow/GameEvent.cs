@@ -40,11 +40,11 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     [Injected] private partial ScreenRules Screens { get; }
     [Injected] private partial IStagixHooksProvider Hooks { get; }
 
-    private CharacterProfile? _challenged;
+    private CharacterProfile? _startingOpponent;
     private bool _isMatchShown, _isSettled;
 
     /// <summary>
-    /// Raised when a level starts: the player has tapped it and has a life for it. They may still be reading what it is about.
+    /// Raised when a level starts: the player has tapped it and has a life for it. They may still be reading its introduction.
     /// </summary>
     public event Action<CharacterProfile>? OnLevelStarting;
 
@@ -116,7 +116,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     /// </summary>
     public void ChallengeCharacter(CharacterProfile opponent)
     {
-        if (_challenged != null || GameModeManager.IsInGame) return;
+        if (_startingOpponent != null || GameModeManager.IsInGame) return;
         if (!Lives.HasLifeFor(opponent.Level))
         {
             TrackingManager.LogOutOfLives();
@@ -125,22 +125,22 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
             return;
         }
         Lives.StartMatch();
-        _challenged = opponent;
+        _startingOpponent = opponent;
         NeedsAnotherTry = false;
-        Tell(() => OnLevelStarting?.Invoke(opponent));
-        Tell(() => AvatarService?.TransitionToOpponent(opponent));
+        NotifySafely(() => OnLevelStarting?.Invoke(opponent));
+        NotifySafely(() => AvatarService?.TransitionToOpponent(opponent));
 
         if (!TutorialService.CheckForTutorialStepOnLevel(opponent.Level, Start)) Start();
-        if (_challenged == null && !GameModeManager.IsInGame) return;
+        if (_startingOpponent == null && !GameModeManager.IsInGame) return;
         UIService.GoToMenu(GameMenu.Board);
         UIService.GoBackPopup();
 
         void Start()
         {
-            if (_challenged != opponent) return;
+            if (_startingOpponent != opponent) return;
             CurrentOpponent = opponent;
             var hasStarted = TryBegin(opponent);
-            _challenged = null;
+            _startingOpponent = null;
             if (hasStarted) return;
             Settlement.ReleaseLife();
             Streaks.ResetReserveStreakFusion();
@@ -254,7 +254,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         Screens.UnlocksFound += () => OnCheckPWFUnlockStatus?.Invoke();
         UIService.OnMenuChanged += menu =>
         {
-            if (menu == GameMenu.Saga) Tell(() => AvatarService?.TransitionToPlayer());
+            if (menu == GameMenu.Saga) NotifySafely(() => AvatarService?.TransitionToPlayer());
         };
         UIService.OnPopupShown += popup => OnPopupDisplayed?.Invoke(popup);
         UIService.OnPopupClosed += () =>
@@ -274,7 +274,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     }
 
     /// <summary>
-    /// Starts the level. From here on, a life and a streak are at stake. If the game ends before this, the level has not started.
+    /// Starts the level, which puts a life and a streak at stake. If the player closes the game before this, it costs nothing.
     /// </summary>
     private bool TryBegin(CharacterProfile opponent)
     {
@@ -291,12 +291,12 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         return false;
     }
 
-    /// <summary>Raises an event. A failing handler must not prevent a match from being settled.</summary>
-    private static void Tell(Action raise)
+    /// <summary>Notifies another part of the game. An exception there must not prevent a match from being settled.</summary>
+    private static void NotifySafely(Action notify)
     {
         try
         {
-            raise();
+            notify();
         }
         catch (Exception exception)
         {
@@ -327,12 +327,12 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     {
         if (_isSettled) return;
         _isSettled = true;
-        Tell(() => OnSagaLevelCompleted?.Invoke(level, isWon));
+        NotifySafely(() => OnSagaLevelCompleted?.Invoke(level, isWon));
         var (points, stars) = isWon ? score() : default;
         var outcome = LastOutcome = Settlement.Settle(matchId, level, isWon, points, stars);
         Log.Info($"[GameEvent] Level {level}: {outcome}");
-        if (outcome.IsNextLevelUnlocked) Tell(() => OnMainSagaLevelUp?.Invoke());
-        Tell(() => OnLevelSettled?.Invoke(outcome));
+        if (outcome.IsNextLevelUnlocked) NotifySafely(() => OnMainSagaLevelUp?.Invoke());
+        NotifySafely(() => OnLevelSettled?.Invoke(outcome));
         Screens.CountLevel();
         PlayerState.ScheduleSave();
     }

@@ -23,7 +23,7 @@ internal sealed partial class LevelSettlement() : BaseService(autoInitialize: fa
     /// <param name="points">The points of the match. Like the stars, they are 0 if it was lost.</param>
     public LevelOutcome Settle(string? matchId, int level, bool isWon, int points, int stars)
     {
-        var before = PlayerState.GetRank(level);
+        var previousStars = PlayerState.GetRank(level);
         stars = isWon ? Math.Clamp(stars, 1, LevelState.MaxStars) : 0;
 
         SagaService.MainSaga.EndChallenge(isWon);
@@ -33,8 +33,8 @@ internal sealed partial class LevelSettlement() : BaseService(autoInitialize: fa
         var hasCostLife = !isWon && Lives.TrySpendAtLevel(level);
         ReleaseLife();
 
-        var chestStars = level >= Features.GetFeatureNumber("rankingUnlock") ? Math.Max(0, stars - before) : 0;
-        return new(matchId, level, isWon, points, stars, before, chestStars, isUnlocked, hasCostLife);
+        var chestStars = level >= Features.GetFeatureNumber("rankingUnlock") ? Math.Max(0, stars - previousStars) : 0;
+        return new(matchId, level, isWon, points, stars, previousStars, chestStars, isUnlocked, hasCostLife);
     }
 
     /// <summary>Records a result for a level. A worse one doesn't reduce the stars.</summary>

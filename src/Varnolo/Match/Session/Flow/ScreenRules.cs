@@ -45,7 +45,7 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     private bool _hasGreeted;
 
     /// <summary>
-    /// The invitation that was chosen but has not been seen yet. If the player starts a level at that moment, it doesn't count.
+    /// The invitation that was chosen but has not been shown yet. If the player starts a level first, it doesn't count as shown.
     /// </summary>
     private PopupMenu _invitation;
 
@@ -71,7 +71,7 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     public bool Greet()
     {
         if (_hasGreeted) return false;
-        if (Find() is not { } popup) return false;
+        if (FindNextPopup() is not { } popup) return false;
         _hasGreeted = true;
         UIService.ShowPopup(popup);
         return true;
@@ -90,7 +90,7 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
             Features.Initialize(), Avatars.Initialize(), PowerUps.Initialize(), CharacterManager.Initialize(), Progress.Initialize(), PlayerState.Initialize());
         UIService.RegisterMenuTransitionMutator(ApplyMenuTransitionRules);
         UIService.OnMenuChanged += menu => UIService.SetAccessPoints(menu == GameMenu.Saga ? AccessPointViewState.Show : AccessPointViewState.None);
-        UIService.OnPopupShown += KeepAsSeen;
+        UIService.OnPopupShown += MarkAsSeen;
     }
 
     /// <summary>
@@ -120,14 +120,14 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
         CharacterManager.Player.FindNewBoost() is { } boost && PlayerState.NextLevel >= PowerUps.GetPowerUpData(boost.ID).MinLevel;
 
     /// <summary>
-    /// Whether the player will soon be asked to rate the game. That happens at certain levels, so
-    /// other popups make room for it. It isn't soon for players who are stuck at a level before that.
+    /// Whether the player will soon be asked to rate the game. That happens at certain levels, and other
+    /// popups wait until after it. It isn't soon for players who are stuck at an earlier level.
     /// </summary>
     private bool IsRatingNear => RatingService != null && Features.GetFeatureState("rateUsEnable")
         && PlayerState.GetAttempts(PlayerState.NextLevel) is not >= LevelsBetweenInvitations
         && Enumerable.Range(PlayerState.NextLevel, LevelsBetweenInvitations - 1).Any(RatingService.ShouldRequestReview);
 
-    private PopupMenu? Find()
+    private PopupMenu? FindNextPopup()
     {
         if (Choose(LiveEventPopUpManager.GetOutstandingRewards()) is { } reward) return reward;
         if (IsFaceless && UIService.CanShowPopup(PopupMenu.AvatarSetup)) return PopupMenu.AvatarSetup;
@@ -143,7 +143,7 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
         PopupMenu? Choose(IReadOnlyList<PopupMenu> popups) => popups.Where(UIService.CanShowPopup).Select(static popup => (PopupMenu?)popup).FirstOrDefault();
     }
 
-    private void KeepAsSeen(PopupMenu popup)
+    private void MarkAsSeen(PopupMenu popup)
     {
         if (popup == PopupMenu.RateUs || popup == _invitation)
         {

@@ -27,7 +27,7 @@ public sealed partial class GameModeSet : StageletServiceReceiver
         return true;
     }
 
-    // The first level may start in the same frame in which this component wakes up.
+    // Start would be too late, because the first level may begin in the frame in which this component wakes up.
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
         GameModes = [.. Node.AllBelow<GameMode>(onlyActive: false)];

@@ -86,7 +86,7 @@ public readonly record struct RematchLimit(bool Enabled, int MaxRematches);
 
 public readonly record struct PurchaseSettings(bool InGamePurchasing, bool EndGamePurchasing);
 
-/// <summary>Launches games and knows their prizes.</summary>
+/// <summary>Launches games and provides their prizes.</summary>
 public interface GameLauncher
 {
     IPrizeManager? GetPrizeManager();

@@ -23,13 +23,13 @@ public sealed partial class GameStatTracker : StageletServiceReceiver, GameModeM
 
     public void OnGameModeEnd(GameMode gameMode, GameResults results)
     {
-        var own = results.GetPlayerGameResult(Player);
+        var ownResult = results.GetPlayerGameResult(Player);
         Count(
             gameMode.Parameters.Type == GameType.Multiplayer ? Player.MultiplayerStats : Player.ChallengeStats,
             results.IsWinner(Player),
             results.IsForfeited,
-            own.PowerupsUsed,
-            own.Score);
+            ownResult.PowerupsUsed,
+            ownResult.Score);
     }
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)

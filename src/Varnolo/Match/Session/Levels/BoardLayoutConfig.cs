@@ -20,7 +20,7 @@ internal sealed class BoardLayoutConfigData : IDiffableRemoteConfigData
 /// <summary>The initial number of stones in each slot. Only the values that belong to the type are used.</summary>
 public sealed class BoardLayoutConfigItem : IDiffableRemoteConfigDataItem
 {
-    private const int Slots = 14, UsualStones = 4;
+    private const int Slots = 14, DefaultStones = 4;
 
     [JsonProperty("id")] public object? Id { get; init; }
     [JsonProperty("layoutId")] public string? LayoutId { get; init; }
@@ -41,16 +41,16 @@ public sealed class BoardLayoutConfigItem : IDiffableRemoteConfigDataItem
         switch (Type)
         {
             case BoardLayoutType.Custom:
-                return ReadCounts();
+                return CreateCustomLayout();
             case BoardLayoutType.Classic:
-                return new ClassicBoardLayout(ClassicStonesPerSlot ?? UsualStones);
+                return new ClassicBoardLayout(ClassicStonesPerSlot ?? DefaultStones);
             case BoardLayoutType.Random:
                 return new RandomBoardLayout(RandomMinStoneCount ?? 1, RandomMaxStoneCount ?? 6);
             case BoardLayoutType.Distributed:
                 return new DistributedBoardLayout(DistributedTotalStones ?? 20);
             default:
                 Log.Error($"[BoardLayoutConfig] Unknown board layout type: {Type}");
-                return new ClassicBoardLayout(UsualStones);
+                return new ClassicBoardLayout(DefaultStones);
         }
     }
 
@@ -60,12 +60,12 @@ public sealed class BoardLayoutConfigItem : IDiffableRemoteConfigDataItem
     {
         if (counts is { Length: Slots } && Array.TrueForAll(counts, static count => count >= 0)) return new(counts);
         Log.Error($"[BoardLayoutConfig] Custom board layout {name} missing slot counts data");
-        return CreateUsualBoard();
+        return CreateDefaultBoard();
     }
 
-    private static CustomBoardLayout CreateUsualBoard() => new([.. Enumerable.Range(0, Slots).Select(static slot => slot % 7 == 6 ? 0 : UsualStones)]);
+    private static CustomBoardLayout CreateDefaultBoard() => new([.. Enumerable.Range(0, Slots).Select(static slot => slot % 7 == 6 ? 0 : DefaultStones)]);
 
-    private CustomBoardLayout ReadCounts()
+    private CustomBoardLayout CreateCustomLayout()
     {
         try
         {
@@ -74,7 +74,7 @@ public sealed class BoardLayoutConfigItem : IDiffableRemoteConfigDataItem
         catch (JsonException exception)
         {
             Log.Error($"[BoardLayoutConfig] Failed to deserialize custom slot counts for {LayoutId}: {exception.Message}");
-            return CreateUsualBoard();
+            return CreateDefaultBoard();
         }
     }
 }

@@ -118,9 +118,9 @@ internal sealed class BoardRulesUnlockConfigDataProvider
 
     public bool TryGetMaxUnlockLevel(out int level)
     {
-        var last = Sets.Max(static set => set.UnlockCriteria?.Level);
-        level = last ?? 0;
-        return last != null;
+        var maxLevel = Sets.Max(static set => set.UnlockCriteria?.Level);
+        level = maxLevel ?? 0;
+        return maxLevel != null;
     }
 }
 
@@ -192,8 +192,8 @@ internal sealed class LevelGoalDialogueConfigDataProvider
 
     public bool TryGetMaxGoalLevel(out int level)
     {
-        var last = Data.LevelGoalDialogues?.Max(static item => item.Level);
-        level = last ?? 0;
-        return last != null;
+        var maxLevel = Data.LevelGoalDialogues?.Max(static item => item.Level);
+        level = maxLevel ?? 0;
+        return maxLevel != null;
     }
 }

@@ -49,8 +49,8 @@ public sealed partial class DifficultyCalculatorService() : BaseService(autoInit
     private (float Min, float Max) FindRange(AIDifficultyConfigItem difficulty, int level)
     {
         var attempts = CountAttempts(level);
-        var easier = difficulty.DifficultyOverrides?.FindLast(row => row.LossCountThreshold <= attempts);
-        return easier == null ? (difficulty.MinBotDifficulty, difficulty.MaxBotDifficulty) : (easier.MinBotDifficulty, easier.MaxBotDifficulty);
+        var easierRange = difficulty.DifficultyOverrides?.FindLast(row => row.LossCountThreshold <= attempts);
+        return easierRange == null ? (difficulty.MinBotDifficulty, difficulty.MaxBotDifficulty) : (easierRange.MinBotDifficulty, easierRange.MaxBotDifficulty);
     }
 
     public List<IFilterConfig> CreateMoveFilterConfigs(AIDifficultyConfigItem difficulty, int level) =>
@@ -82,7 +82,7 @@ public sealed partial class DifficultyCalculatorService() : BaseService(autoInit
             case MoveFilterType.LegacySkillDifficulty when string.IsNullOrEmpty(difficulty.LegacySkillDifficultyId):
                 return new LegacySkillFilterData();
             case MoveFilterType.LegacySkillDifficulty:
-                var (least, most) = FindRange(difficulty, level);
+                var (min, max) = FindRange(difficulty, level);
                 var skill = SkillDifficulties.GetLegacySkillDifficultyFilterConfig(difficulty.LegacySkillDifficultyId);
                 var percentile = CalculateBaseDifficultyPercentile(difficulty, level);
 
@@ -92,7 +92,7 @@ public sealed partial class DifficultyCalculatorService() : BaseService(autoInit
                 {
                     BaseDifficultyPercentile = percentile,
                     TunedPercentile = difficulty.MinBotDifficulty,
-                    DifficultySpread = most - least,
+                    DifficultySpread = max - min,
                     BoostThreshold = skill.BoostThreshold,
                     LossThreshold = skill.LossThreshold,
                     LossDifficultyBonus = skill.LossDifficultyBonus,

@@ -13,7 +13,7 @@ public readonly record struct ResponsiveDifficultyFactors(float DifficultyChange
 
 internal interface IResponsiveDifficulty
 {
-    /// <summary>Returns null for levels below the one at which this starts.</summary>
+    /// <summary>Returns null below the level at which these changes begin.</summary>
     /// <param name="streak">The number of consecutive wins or losses.</param>
     ResponsiveDifficultyFactors? GetFactors(int streak, int level);
 }
@@ -31,7 +31,8 @@ internal sealed class ResponsiveLoseDifficultyConfigData : IDiffableRemoteConfig
 }
 
 /// <summary>
-/// Helps the player after this many consecutive losses. The values are added as they are, so those that help are negative.
+/// Helps the player after this many consecutive losses. The changes to difficulty and lookahead
+/// are added as they are, so those that help are negative. The number of boosters is positive.
 /// </summary>
 internal sealed class ResponsiveLoseDifficultyFactors : IDiffableRemoteConfigDataItem
 {

@@ -9,12 +9,12 @@ using Varnolo.Players.SaveGame;
 
 namespace Varnolo.Match.Session.Sagas;
 
-/// <summary>Knows the opponent at each level of a map, and the player's progress there.</summary>
+/// <summary>Provides the opponent at each level of a map, and the player's progress there.</summary>
 /// <param name="progressStorageId">The ID under which the progress is saved.</param>
 /// <param name="bosses">The bosses that the tables refer to.</param>
 public sealed class CharacterNodeManager(string progressStorageId, IReadOnlyList<MainCharacterProfile> bosses, SagaWorld world) : INodeManager
 {
-    private const string Avatar = "character_you_stagemold";
+    private const string AvatarMold = "character_you_stagemold";
 
     private readonly List<UpdateNodesListener> _updateNodesListeners = [];
     private readonly Dictionary<(string Boss, int Level), MainCharacterProfile> _bossesAtLevels = [];
@@ -52,7 +52,7 @@ public sealed class CharacterNodeManager(string progressStorageId, IReadOnlyList
 
     public bool IsChallengersComplete() => CharacterNodeProgressSet!.IsChallengersComplete();
 
-    /// <summary>Returns the opponent at a level. A boss is the same object each time; other opponents are created anew.</summary>
+    /// <summary>Returns the opponent at a level. A boss is the same object each time; other opponents are new objects.</summary>
     public CharacterProfile GetCharacterAtLevel(int level)
     {
         string? bossId, backdrop;
@@ -76,7 +76,7 @@ public sealed class CharacterNodeManager(string progressStorageId, IReadOnlyList
         if (!string.IsNullOrEmpty(bossId) && GetBoss(bossId, level) is { } boss) return boss;
 
         var profile = new NodeCharacterProfile { Level = level, CharacterId = name };
-        profile.BuildFrom(createLook(), new AvatarView(Avatar, backdrop ?? "").At(level));
+        profile.BuildFrom(createLook(), new AvatarView(AvatarMold, backdrop ?? "").At(level));
         return profile;
     }
 
@@ -93,7 +93,7 @@ public sealed class CharacterNodeManager(string progressStorageId, IReadOnlyList
 
     private MainCharacterProfile? GetBoss(string bossId, int level)
     {
-        if (_bossesAtLevels.TryGetValue((bossId, level), out var known)) return known;
+        if (_bossesAtLevels.TryGetValue((bossId, level), out var existing)) return existing;
         if (GetMainCharacterProfile(bossId) is { } boss) return _bossesAtLevels[(bossId, level)] = boss.At(level);
         Log.Error($"[CharacterNodeManager] Unknown boss '{bossId}' on level {level}");
         return null;

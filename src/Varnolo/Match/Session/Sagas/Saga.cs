@@ -31,9 +31,9 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
     /// <summary>The highest number of consecutive losses that is counted.</summary>
     private const int MaxLosses = 5;
 
-    private const int LevelsToABoss = 10, BossRounds = 3;
+    private const int LevelsPerBoss = 10, BossRounds = 3;
 
-    internal static bool IsBoss(int level) => level % LevelsToABoss == 0;
+    internal static bool IsBoss(int level) => level % LevelsPerBoss == 0;
 
     /// <summary>The first level with rewards. Earlier levels are treated as completed before, since they award nothing.</summary>
     private const int FirstLevelWithRewards = 3;
@@ -149,22 +149,22 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
     public GameParameters PopulateLevelBasedGameParameters(GameParameters parameters, int level)
     {
         var row = world.LevelParameters.GetLevelParameters(level);
-        var change = world.Difficulty.GetFactors(level);
-        var chance = row.StartingPlayerChance * change.StartingChanceMultiplier;
+        var factors = world.Difficulty.GetFactors(level);
+        var chance = row.StartingPlayerChance * factors.StartingChanceMultiplier;
         if (world.IsOn("ForceRandomStart")) chance = Math.Max(chance, .5f);
         var attempts = world.Difficulty.CountAttempts(level);
-        var easier = attempts >= 1 ? row.DifficultyOverrides?.FindLast(other => other.LossCountThreshold <= attempts) : null;
-        var difficulty = easier == null
+        var easierRow = attempts >= 1 ? row.DifficultyOverrides?.FindLast(other => other.LossCountThreshold <= attempts) : null;
+        var difficulty = easierRow == null
             ? Random.Range(row.MinBotDifficulty, row.MaxBotDifficulty)
-            : Random.Range(easier.MinBotDifficulty, easier.MaxBotDifficulty);
+            : Random.Range(easierRow.MinBotDifficulty, easierRow.MaxBotDifficulty);
         return parameters with
         {
             MatchConfig = parameters.MatchConfig with
             {
                 StartingPlayerId = CoreU.RawRoll(chance) ? world.Player.PlayerId : CharacterProfile.BotId,
                 BallCountGoal = row.WinTargetScore,
-                Player1SlotDesign = easier?.Player1Board is { Length: > 0 } own ? own : row.Player1Board,
-                Player2SlotDesign = easier?.Player2Board is { Length: > 0 } theirs ? theirs : row.Player2Board,
+                Player1SlotDesign = easierRow?.Player1Board is { Length: > 0 } own ? own : row.Player1Board,
+                Player2SlotDesign = easierRow?.Player2Board is { Length: > 0 } theirs ? theirs : row.Player2Board,
                 Player1Store = row.Player1Store,
                 Player2Store = row.Player2Store,
             },
@@ -174,8 +174,8 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
             Ai = parameters.Ai with
             {
                 PowerupsStoreCountDifferenceThreshold = row.PowerupsStoreCountDifferenceThreshold,
-                Difficulty = Math.Max(0, difficulty + change.DifficultyChange),
-                SearchDepth = row.SearchDepth + change.LookaheadIncrease,
+                Difficulty = Math.Max(0, difficulty + factors.DifficultyChange),
+                SearchDepth = row.SearchDepth + factors.LookaheadIncrease,
             },
         };
     }

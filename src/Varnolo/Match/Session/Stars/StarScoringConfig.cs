@@ -27,7 +27,7 @@ public sealed record LevelBasedScoringConfig(
     [property: JsonProperty("scoringPoints")] ScoringPoints ScoringPoints,
     [property: JsonProperty("starThresholds")] List<StarThreshold> StarThresholds);
 
-/// <summary>The points for each item of a kind.</summary>
+/// <summary>How many points a victory, a stone, a capture and so on are worth.</summary>
 /// <param name="FinalDiffPoints">For each stone of the player's lead at the end.</param>
 public readonly record struct ScoringPoints(
     [property: JsonProperty("victoryPoints")] int VictoryPoints,

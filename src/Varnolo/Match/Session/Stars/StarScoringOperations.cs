@@ -22,13 +22,13 @@ public static class StarScoringOperations
     {
         var victory = GetVictoryScoring(points, match, playerId);
         var stones = CalculateStonesCollected(match, playerId);
-        var turns = CountExtraTurns(match, playerId);
+        var extraTurns = CountExtraTurns(match, playerId);
         var captures = CountCaptures(match, playerId);
         var boosts = CountBoostUsages(match, playerId);
         var cheats = CountCheatUsages(match, playerId);
         var breakdown = new StarScoringBreakdown(
-            0, victory, stones, stones * points.StoneCollectedPoints, turns, turns * points.ExtraTurnPoints, captures, captures * points.CapturePoints,
-            boosts, boosts * points.BoosterUsagePoints, cheats, cheats * points.CheatPoints, 0);
+            0, victory, stones, stones * points.StoneCollectedPoints, extraTurns, extraTurns * points.ExtraTurnPoints,
+            captures, captures * points.CapturePoints, boosts, boosts * points.BoosterUsagePoints, cheats, cheats * points.CheatPoints, 0);
         var total = victory.TotalPoints
             + breakdown.StonePoints
             + breakdown.ExtraTurnPoints
@@ -40,12 +40,13 @@ public static class StarScoringOperations
 
     public static VictoryScoring GetVictoryScoring(ScoringPoints points, MatchData match, string? playerId)
     {
-        if (!GetFinalScores(match, playerId, out var own, out var others)) return default;
+        if (!GetFinalScores(match, playerId, out var playerScore, out var opponentScore)) return default;
         var target = GetTargetScore(match);
-        var difference = own - others;
-        var above = Math.Max(0, own - target);
+        var difference = playerScore - opponentScore;
+        var aboveTarget = Math.Max(0, playerScore - target);
         return new(
-            true, points.VictoryPoints, own, others, difference, difference * points.FinalDiffPoints, target, above, above * points.ScoreAboveTargetPoints);
+            true, points.VictoryPoints, playerScore, opponentScore, difference, difference * points.FinalDiffPoints,
+            target, aboveTarget, aboveTarget * points.ScoreAboveTargetPoints);
     }
 
     /// <summary>Returns whether the player has won a round, and the margins of the first one.</summary>
@@ -75,14 +76,14 @@ public static class StarScoringOperations
     public static int CalculateStonesCollected(MatchData match, string? playerId)
     {
         var store = GetPlayerStoreIndex(match, playerId);
-        var before = 0;
+        var previousCount = 0;
         var total = 0;
         foreach (var move in Moves(match))
         {
             if (IsEndGameMove(move)) break;
-            var now = GetStoreCount(move.ResultingBoardState, store);
-            if (ShouldCountStonesForMove(move, playerId)) total += Math.Max(0, now - before);
-            before = now;
+            var count = GetStoreCount(move.ResultingBoardState, store);
+            if (ShouldCountStonesForMove(move, playerId)) total += Math.Max(0, count - previousCount);
+            previousCount = count;
         }
         return total;
     }
@@ -102,7 +103,7 @@ public static class StarScoringOperations
         { PlayerId: var mover } when mover == playerId => true,
         { PlayerId: not MoveOwner.SystemId } => false,
         ExtraMoveData extra => extra.TurnPlayerId == playerId,
-        ContinueMoveData goesOn => goesOn.TurnPlayerId == playerId,
+        ContinueMoveData continuation => continuation.TurnPlayerId == playerId,
         CaptureMoveData capture => capture.CapturingPlayerId == playerId,
         VictoryMoveData victory => victory.WinningPlayerId == playerId,
         _ => false,
