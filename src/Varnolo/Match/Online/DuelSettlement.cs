@@ -169,7 +169,9 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     private async Task Settle(string matchId, GameType type, bool isWon)
     {
         var duel = PvPManager.Duel;
-        var result = !duel.IsRemoteGame ? null : BoardGameService.PvPMatchService?.GivenUpMatch == matchId ? DuelResult.Void : await AwaitResult(matchId, ResultTimeout);
+        var result = !duel.IsRemoteGame ? null
+            : BoardGameService.PvPMatchService?.GivenUpMatch == matchId ? DuelResult.Void
+            : await AwaitResult(matchId, ResultTimeout);
         var isLate = result == null && isWon && duel.IsRemoteGame && type == GameType.PvP;
         if (isLate) result = await AwaitLateResult(matchId);
         if (result != null && Player.UnsentMoves?.MatchId == matchId) Player.UnsentMoves = null;

@@ -241,8 +241,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
             while (!_closed.IsCancellationRequested)
             {
                 await Task.Delay(RetryPause, adaptor._clock);
-                if (await adaptor.Cloud.Check() != CloudStatus.Available) continue;
-                break;
+                if (await adaptor.Cloud.Check() == CloudStatus.Available) break;
             }
             _isReconnecting = false;
             LostSince = null;

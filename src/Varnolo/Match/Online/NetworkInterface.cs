@@ -42,7 +42,7 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
             catch (Exception exception) when (exception is TimeoutException or CloudException)
             {
                 // While the cloud is unavailable, no move counts as late.
-                if (RetryPause is { } pause && exception is not CloudException { Code: not CloudError.Unavailable })
+                if (RetryPause is { } pause && exception is TimeoutException or CloudException { Code: CloudError.Unavailable })
                 {
                     await Task.Delay(pause, _clock);
                     continue;

@@ -83,9 +83,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     {
         var (config, terms) = await Search(
             botMatchTimeOut, (store, cancellation) => Matchmaker.FindMatch(store, Player.PlayerId, PlayerLevel, cancellation, EquippedBoosts, Rules),
-            manualCancellation, "Cancel Match") is { } found
-                ? found
-                : default;
+            manualCancellation, "Cancel Match") ?? default;
         if (config == null)
         {
             if (manualCancellation.IsCancellationRequested) return null;

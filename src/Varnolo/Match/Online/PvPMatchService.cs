@@ -109,7 +109,8 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     {
         _waitCancellation?.Cancel();
         var cancellation = (_waitCancellation = new()).Token;
-        for (var isInSync = true; !cancellation.IsCancellationRequested;)
+        var isInSync = true;
+        while (!cancellation.IsCancellationRequested)
         {
             try
             {

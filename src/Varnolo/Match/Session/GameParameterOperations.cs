@@ -208,15 +208,15 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
         };
     }
 
-    private static BoardLayout ConvertBoardLayout(
-            MatchConfig config) => config is { Player1SlotDesign: not { Length: > 0 }, Player2SlotDesign: not { Length: > 0 } }
-        ? new RandomBoardLayout(3, 6)
-        : new CustomBoardLayout([
-            .. FillPits(config.Player1SlotDesign),
-            Math.Max(0, config.Player1Store),
-            .. FillPits(config.Player2SlotDesign),
-            Math.Max(0, config.Player2Store),
-        ]);
+    private static BoardLayout ConvertBoardLayout(MatchConfig config) =>
+        config.Player1SlotDesign is { Length: > 0 } || config.Player2SlotDesign is { Length: > 0 }
+            ? new CustomBoardLayout([
+                .. FillPits(config.Player1SlotDesign),
+                Math.Max(0, config.Player1Store),
+                .. FillPits(config.Player2SlotDesign),
+                Math.Max(0, config.Player2Store),
+            ])
+            : new RandomBoardLayout(3, 6);
 
     /// <summary>Returns the stones of each pit, with random numbers where the design has none.</summary>
     private static IEnumerable<int> FillPits(int[]? design) =>

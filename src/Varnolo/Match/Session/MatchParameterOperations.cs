@@ -84,13 +84,14 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
         int level, string playerId, string opponentId, string tutorialKey, [NotNullWhen(true)] out MatchParameters? match)
     {
         match = null;
-        if (!Try(() => Tutorials.TryGetTutorialMatchParametersByBoardRuleKey(tutorialKey, out var lesson)
-            ? [CreateLesson(lesson, level, playerId, opponentId)]
-            : Array.Empty<MatchParameters>(),
-                $"MatchParameters for tutorial '{tutorialKey}'", out var found)) return false;
+        if (!Try(FindLesson, $"MatchParameters for tutorial '{tutorialKey}'", out var found)) return false;
         match = found.FirstOrDefault();
         if (match == null) Log.Warning($"[MatchParameterOperations] No tutorial config found for key: {tutorialKey}");
         return match != null;
+
+        MatchParameters[] FindLesson() => Tutorials.TryGetTutorialMatchParametersByBoardRuleKey(tutorialKey, out var lesson)
+            ? [CreateLesson(lesson, level, playerId, opponentId)]
+            : [];
     }
 
     /// <summary>Creates the match of the first lesson that the player has not completed, or else of the level itself.</summary>

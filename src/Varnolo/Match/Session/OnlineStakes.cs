@@ -76,9 +76,13 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
     public (int Trophies, int Coins) SettleForNow(string matchId, int opponentTrophies)
     {
         var player = CharacterManager.Player;
-        var (last, costsLife) = (player.LastDuelId, !Lives.IsInfinite);
+        var lastDuelId = player.LastDuelId;
+        var costsLife = !Lives.IsInfinite;
         var outcome = Settle(matchId, isWon: false, opponentTrophies);
-        (player.LastDuelId, player.HeldDuelId, player.HeldDuelHasCostLife) = (last, matchId, costsLife);
+        // The duel must be settled again later, so it doesn't count as the last one yet.
+        player.LastDuelId = lastDuelId;
+        player.HeldDuelId = matchId;
+        player.HeldDuelHasCostLife = costsLife;
         return outcome;
     }
 

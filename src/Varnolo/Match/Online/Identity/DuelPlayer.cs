@@ -42,9 +42,10 @@ public class DuelPlayer : PlayerInfo
         backdrop = player.GetAvatarView().BackdropId;
         traits = [];
         foreach (var trait in look.Traits)
-            traits[trait.Name] = trait.ToHex().TrimStart('#').ToUpperInvariant() is { Length: 6 } colour
-                ? $"{colour}FF"
-                : trait.ToHex().TrimStart('#').ToUpperInvariant();
+        {
+            var colour = trait.ToHex().TrimStart('#').ToUpperInvariant();
+            traits[trait.Name] = colour.Length == 6 ? $"{colour}FF" : colour;
+        }
         username = identity.Username;
         maxRank = Math.Max(maxRank, player.MostTrophies);
         Rank = identity.Rank;

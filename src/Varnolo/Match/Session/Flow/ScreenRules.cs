@@ -124,7 +124,7 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     /// popups wait until after it. It isn't soon for players who are stuck at an earlier level.
     /// </summary>
     private bool IsRatingNear => RatingService != null && Features.GetFeatureState("rateUsEnable")
-        && PlayerState.GetAttempts(PlayerState.NextLevel) is not >= LevelsBetweenInvitations
+        && (PlayerState.GetAttempts(PlayerState.NextLevel) ?? 0) < LevelsBetweenInvitations
         && Enumerable.Range(PlayerState.NextLevel, LevelsBetweenInvitations - 1).Any(RatingService.ShouldRequestReview);
 
     private PopupMenu? FindNextPopup()

@@ -91,7 +91,8 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
     {
         IsActive = false;
         var stats = world.PlayerState.Streaks;
-        (stats.WinStreak, stats.LoseStreak) = isWon ? (stats.WinStreak + 1, 0) : (0, Math.Min(MaxLosses, stats.LoseStreak + 1));
+        stats.WinStreak = isWon ? stats.WinStreak + 1 : 0;
+        stats.LoseStreak = isWon ? 0 : Math.Min(MaxLosses, stats.LoseStreak + 1);
     }
 
     /// <summary>Only players who have lost can try again.</summary>

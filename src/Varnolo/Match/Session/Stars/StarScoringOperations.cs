@@ -66,9 +66,15 @@ public static class StarScoringOperations
         if (Moves(match).FirstOrDefault(move => (move.MovePlayed.MoveData as VictoryMoveData)?.WinningPlayerId == playerId) is not { } end) return false;
         var store = GetPlayerStoreIndex(match, playerId);
         var otherStore = BoardStateData.PlayerStore + BoardStateData.OpponentStore - store;
-        (playerScore, opponentScore) = end.MovePlayed.MoveData is not ScoreVictoryMoveData victory
-            ? (GetStoreCount(end.ResultingBoardState, store), GetStoreCount(end.ResultingBoardState, otherStore))
-            : IsPlayerInVictoryData(match, playerId) ? (victory.PlayerScore, victory.OpponentScore) : (victory.OpponentScore, victory.PlayerScore);
+        if (end.MovePlayed.MoveData is not ScoreVictoryMoveData victory)
+        {
+            playerScore = GetStoreCount(end.ResultingBoardState, store);
+            opponentScore = GetStoreCount(end.ResultingBoardState, otherStore);
+            return true;
+        }
+        var isPlayer = IsPlayerInVictoryData(match, playerId);
+        playerScore = isPlayer ? victory.PlayerScore : victory.OpponentScore;
+        opponentScore = isPlayer ? victory.OpponentScore : victory.PlayerScore;
         return true;
     }
 
