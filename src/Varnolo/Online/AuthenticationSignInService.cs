@@ -35,10 +35,10 @@ public sealed partial class AuthenticationSignInService() : OnlineStart("Authent
     private async Task<CloudUser?> SignIn()
     {
         if (Cloud.Account.CurrentUser is { IsValid: true } user) return user;
-        using var limit = new CancellationTokenSource(Timeout);
+        using var timeout = new CancellationTokenSource(Timeout);
         try
         {
-            await Cloud.Account.SignInAnonymously(limit.Token);
+            await Cloud.Account.SignInAnonymously(timeout.Token);
             return Cloud.Account.CurrentUser;
         }
         catch (Exception exception)

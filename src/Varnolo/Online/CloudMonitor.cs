@@ -4,40 +4,40 @@ using Varnolo.Online.Cloud;
 namespace Varnolo.Online;
 
 /// <summary>Keeps track of whether a cloud is reachable, as of the last check.</summary>
-/// <param name="ask">Checks the cloud's status.</param>
-public sealed class CloudMonitor(Func<CancellationToken, Task<CloudStatus>> ask, TimeProvider clock)
+/// <param name="getStatus">Checks the cloud's status.</param>
+public sealed class CloudMonitor(Func<CancellationToken, Task<CloudStatus>> getStatus, TimeProvider clock)
 {
     private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(5);
 
     private readonly Lock _lock = new();
-    private Task _look = Task.CompletedTask;
-    private volatile bool _isThere = true;
+    private Task _lastCheck = Task.CompletedTask;
+    private volatile bool _isReachable = true;
 
     /// <summary>Raised with the new state whenever the cloud becomes reachable or unreachable.</summary>
     public event Action<bool>? OnToggle;
 
     /// <summary>True before the first check.</summary>
-    public bool IsReachable => _isThere;
+    public bool IsReachable => _isReachable;
 
     /// <summary>Whether the cloud is reachable. Waits for a check in progress.</summary>
-    /// <param name="afresh">Whether to check again.</param>
-    public async Task<bool> CheckReachable(bool afresh)
+    /// <param name="recheck">Whether to check again.</param>
+    public async Task<bool> CheckReachable(bool recheck)
     {
-        await _look;
-        if (afresh) await CheckNow();
-        return _isThere;
+        await _lastCheck;
+        if (recheck) await CheckNow();
+        return _isReachable;
     }
 
     public Task CheckNow()
     {
-        return _look = Check();
+        return _lastCheck = Check();
 
         async Task Check()
         {
-            using var limit = new CancellationTokenSource(Timeout, clock);
+            using var timeout = new CancellationTokenSource(Timeout, clock);
             try
             {
-                Update(await ask(limit.Token) == CloudStatus.Available);
+                Update(await getStatus(timeout.Token) == CloudStatus.Available);
             }
             catch (OperationCanceledException)
             {
@@ -46,13 +46,13 @@ public sealed class CloudMonitor(Func<CancellationToken, Task<CloudStatus>> ask,
         }
     }
 
-    private void Update(bool isThere)
+    private void Update(bool isReachable)
     {
         lock (_lock)
         {
-            if (isThere == _isThere) return;
-            _isThere = isThere;
+            if (isReachable == _isReachable) return;
+            _isReachable = isReachable;
         }
-        OnToggle.Raise(isThere, nameof(CloudMonitor));
+        OnToggle.Raise(isReachable, nameof(CloudMonitor));
     }
 }

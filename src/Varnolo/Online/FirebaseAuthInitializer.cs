@@ -24,10 +24,10 @@ internal sealed partial class FirebaseAuthInitializer() : OnlineStart("FirebaseA
     public override async Task<bool> TryConnect()
     {
         if (_user is { IsValid: true }) return true;
-        using var limit = new CancellationTokenSource(Timeout);
+        using var timeout = new CancellationTokenSource(Timeout);
         try
         {
-            await Cloud.Account.SignInAnonymously(limit.Token);
+            await Cloud.Account.SignInAnonymously(timeout.Token);
             _user = Cloud.Account.CurrentUser;
             if (_user == null)
             {

@@ -5,7 +5,7 @@ using Varnolo.Tracking;
 namespace Varnolo.Online;
 
 /// <summary>
-/// "Firebase" is the registered <see cref="ICloud"/>, by default a SQLite file. Connects to it and provides it to others.
+/// Connects to the cloud and provides it to others. "Firebase" is the registered <see cref="ICloud"/>, by default a SQLite file.
 /// </summary>
 internal sealed partial class FirebaseInitializer() : OnlineStart("Firebase", "firebase_signed_in", autoInitialize: false), IFirebaseInitializer
 {
@@ -46,13 +46,13 @@ internal sealed partial class FirebaseInitializer() : OnlineStart("Firebase", "f
 
     private async Task<CloudStatus> CheckDependencies()
     {
-        using var limit = new CancellationTokenSource(Timeout);
+        using var timeout = new CancellationTokenSource(Timeout);
         try
         {
             await Cloud.Initialize();
-            var status = await Cloud.OwnCloud.Check(limit.Token);
+            var status = await Cloud.OwnCloud.Check(timeout.Token);
             // Without their own cloud, players can still play with others.
-            return status == CloudStatus.Available || Cloud.OwnCloud == Cloud ? status : await Cloud.Check(limit.Token);
+            return status == CloudStatus.Available || Cloud.OwnCloud == Cloud ? status : await Cloud.Check(timeout.Token);
         }
         catch (OperationCanceledException)
         {

@@ -33,7 +33,7 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
 
     public Task<Result<bool>> TrySaveDataBatch(
             string collection, string documentId, IReadOnlyDictionary<string, object?> data, Func<IReadOnlyDictionary<string, object?>?, bool> mayReplace) =>
-        Confirm(
+        TryWrite(
             () => Store.RunTransaction(async transaction =>
             {
                 var path = CloudPath.Of(collection, documentId);
@@ -44,10 +44,10 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
             "Commit operation successfull",
             $"Commit operation timed out. Data fields: {string.Join(", ", data.Keys)}",
             "Commit operation failed: ",
-            // It reads the document first, which is another call.
+            // The transaction reads the document before it writes, so it needs the time of two calls.
             calls: 2);
 
-    public async Task<bool> SaveDataIndividualAsync(string collection, string documentId, string fieldName, object? data) => (await Confirm(
+    public async Task<bool> SaveDataIndividualAsync(string collection, string documentId, string fieldName, object? data) => (await TryWrite(
         () => Store.Update(CloudPath.Of(collection, documentId), new Dictionary<string, object?> { { fieldName, data }, { LastUpdated, ServerTime.Now } }),
         $"Individual save operation successful for field: {fieldName}",
         $"Individual save operation timed out after {Timeout.TotalMilliseconds}ms. Field: {fieldName}",
@@ -67,13 +67,13 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
             return Task.FromResult(Result<T>.Failure(Unavailable));
         });
 
-    public Task<bool> DeleteDocument<T>(string collection, string documentId, Func<T, bool> isOver) => GatewayService.ExecuteOnlineTask(
+    public Task<bool> DeleteDocument<T>(string collection, string documentId, Func<T, bool> mayDelete) => GatewayService.ExecuteOnlineTask(
         _firebaseServiceId,
         () => Store.RunTransaction(async transaction =>
         {
             var document = await transaction.Read(CloudPath.Of(collection, documentId));
             if (!document.Exists) return true;
-            if (!isOver(document.ConvertTo<T>())) return false;
+            if (!mayDelete(document.ConvertTo<T>())) return false;
             transaction.Write(DocumentWrite.Delete(document.Path));
             return true;
         }).WaitAsync(Timeout, _clock),
@@ -86,25 +86,27 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
         _firebaseServiceId = ((IOnlineService)FirebaseInitializer).ServiceId;
     }
 
-    /// <summary>Waits for the cloud to confirm a write, but not indefinitely. A write that times out may still arrive.</summary>
-    private Task<Result<bool>> Confirm(Func<Task> write, string success, string timeOut, string failure, int calls = 1) => GatewayService.ExecuteOnlineTask(
+    /// <summary>Writes, and waits for the cloud to confirm it, but not indefinitely. A write that times out may still arrive.</summary>
+    private Task<Result<bool>> TryWrite(
+        Func<Task> write, string successMessage, string timeoutMessage, string failureMessage, int calls = 1) => GatewayService.ExecuteOnlineTask(
         _firebaseServiceId,
         async () =>
         {
+            // Outside the try block, so that the gateway runs the offline task if there is no store.
             _ = Store;
             try
             {
                 await write().WaitAsync(calls * Timeout, _clock);
-                Log.Info($"[FirestoreProvider] {success}");
+                Log.Info($"[FirestoreProvider] {successMessage}");
                 return Result<bool>.Success(true);
             }
             catch (TimeoutException)
             {
-                Log.Warning($"[FirestoreProvider] {timeOut}");
+                Log.Warning($"[FirestoreProvider] {timeoutMessage}");
             }
             catch (CloudException exception) when (exception.Code is CloudError.PermissionDenied or CloudError.FailedPrecondition or CloudError.Unavailable)
             {
-                Log.Warning($"[FirestoreProvider] {failure}{exception.Message}");
+                Log.Warning($"[FirestoreProvider] {failureMessage}{exception.Message}");
                 return Result<bool>.Failure(exception.Code switch
                 {
                     CloudError.PermissionDenied => NotAllowed,
@@ -114,7 +116,7 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
             }
             catch (Exception exception)
             {
-                Log.Error($"[FirestoreProvider] {failure}{exception.Message}");
+                Log.Error($"[FirestoreProvider] {failureMessage}{exception.Message}");
             }
             return Result<bool>.Failure(Unavailable);
         },

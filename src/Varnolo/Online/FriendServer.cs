@@ -31,8 +31,12 @@ public static class FriendServer
     internal static OnlineOptions Find(Stage stage, OnlineOptions options)
     {
         if (options.CloudFile != null) return options;
-        var own = FindOwn(options, stage.Resources);
+        var ownServer = FindOwn(options, stage.Resources);
         var server = options.Server ?? ServerAddress.Parse(Read(stage.Prefs));
-        return options with { OwnServer = own, Server = own != null && server?.Addresses.All(own.Addresses.Contains) == true ? null : server };
+        return options with
+        {
+            OwnServer = ownServer,
+            Server = ownServer != null && server?.Addresses.All(ownServer.Addresses.Contains) == true ? null : server,
+        };
     }
 }

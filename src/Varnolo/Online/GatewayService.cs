@@ -14,9 +14,9 @@ internal sealed partial class GatewayService() : BaseService(autoInitialize: fal
 
     public bool IsOnline() => TimeService.GetCurrentConnectedStatus();
 
-    public Task<bool> IsOnlineAsync() => Ask(TimeService.GetIsConnectedAsync(trySyncTime: true));
+    public Task<bool> IsOnlineAsync() => AwaitCheck(TimeService.GetIsConnectedAsync(trySyncTime: true));
 
-    public Task<bool> CanMeetOthersAsync() => Ask(TimeService.OnlinePlayMonitor.CheckReachable(afresh: true));
+    public Task<bool> CanMeetOthersAsync() => AwaitCheck(TimeService.OnlinePlayMonitor.CheckReachable(recheck: true));
 
     public async Task RegisterServiceInitializer(string serviceId, IOnlineService onlineService)
     {
@@ -48,9 +48,9 @@ internal sealed partial class GatewayService() : BaseService(autoInitialize: fal
 
     public Task ExecuteOnlineTask(string serviceId, Func<Task> onlineTask, Func<Task> offlineTask)
     {
-        return ExecuteOnlineTask(serviceId, Answering(onlineTask), Answering(offlineTask));
+        return ExecuteOnlineTask(serviceId, WithResult(onlineTask), WithResult(offlineTask));
 
-        static Func<Task<Unit>> Answering(Func<Task> work) => async () =>
+        static Func<Task<Unit>> WithResult(Func<Task> work) => async () =>
         {
             await work();
             return Unit.Value;
@@ -59,12 +59,12 @@ internal sealed partial class GatewayService() : BaseService(autoInitialize: fal
 
     protected override Task OnInitialize() => Task.CompletedTask;
 
-    private async Task<bool> Ask(Task<bool> question)
+    private async Task<bool> AwaitCheck(Task<bool> check)
     {
         IsCheckingConnectivity = true;
         try
         {
-            return await question;
+            return await check;
         }
         finally
         {

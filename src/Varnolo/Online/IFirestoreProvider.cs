@@ -15,7 +15,9 @@ public interface IFirestoreProvider : IService
     /// <returns>True once the cloud has confirmed the write. A write that times out may still arrive later.</returns>
     Task<bool> SaveDataBatchAsync(string collection, string documentId, IReadOnlyDictionary<string, object?> data);
 
-    /// <summary>Does the same, but only if the current document may be replaced. Nobody can change it in between.</summary>
+    /// <summary>
+    /// Like <see cref="SaveDataBatchAsync"/>, but only writes if the current document may be replaced. The check and the write are atomic.
+    /// </summary>
     /// <param name="mayReplace">Receives the current document, or null if it doesn't exist.</param>
     /// <returns>
     /// Fails with <see cref="FirestoreProvider.NotReplaced"/> if the document may not be replaced, and with
@@ -30,9 +32,9 @@ public interface IFirestoreProvider : IService
     /// <returns>The document as a record, or the failure <see cref="FirestoreProvider.NotFound"/> or <see cref="FirestoreProvider.Unavailable"/>.</returns>
     Task<Result<T>> ReadDocument<T>(string collection, string documentId);
 
-    /// <param name="isOver">Whether the current document is no longer needed. It may have changed since it was read.</param>
+    /// <param name="mayDelete">Receives the current document, which may have changed since the caller read it.</param>
     /// <returns>False if the document still exists.</returns>
-    Task<bool> DeleteDocument<T>(string collection, string documentId, Func<T, bool> isOver);
+    Task<bool> DeleteDocument<T>(string collection, string documentId, Func<T, bool> mayDelete);
 }
 
 public interface IFirebaseFunctionsProvider : IService

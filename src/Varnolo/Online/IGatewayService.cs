@@ -10,11 +10,11 @@ public interface IOnlineService
     /// <summary>Set by the gateway after each attempt.</summary>
     bool IsOnline { get; set; }
 
-    /// <summary>Returns whether the service can be used now. It can be called any number of times.</summary>
+    /// <summary>Connects if necessary, and returns whether the service can be used now. It can be called any number of times.</summary>
     Task<bool> TryConnect();
 }
 
-/// <summary>The only way to use the network. Offline work can be specified as a fallback.</summary>
+/// <summary>Runs work that needs the network. Callers provide offline work as a fallback.</summary>
 public interface IGatewayService : IService
 {
     /// <summary>
@@ -37,7 +37,7 @@ public interface IGatewayService : IService
     /// <summary>Whether the game was online at the last check.</summary>
     bool IsOnline();
 
-    /// <summary>Checks whether the server for playing with others can be reached, which may be a friend's.</summary>
+    /// <summary>Checks whether the server for playing with others is reachable. It may be a friend's server.</summary>
     Task<bool> CanMeetOthersAsync();
 
     /// <summary>Whether a check is in progress.</summary>

@@ -20,7 +20,7 @@ public interface IPvPMatchService : IService
     /// <summary>Whether the player's last move has won, even if the referee hasn't received it yet and stones are still rolling.</summary>
     bool HasWon { get; }
 
-    /// <summary>The match that was abandoned because the cloud sent no more news of it. It counts for neither player.</summary>
+    /// <summary>The ID of the match that was abandoned because the cloud stopped sending updates. It counts for neither player.</summary>
     string? GivenUpMatch { get; }
 
     /// <summary>Joins the match that the core has just started, if it is played online.</summary>

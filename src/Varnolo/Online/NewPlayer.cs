@@ -19,12 +19,12 @@ public sealed class NewPlayer(Stageprefs prefs, string? dataFolder) : BaseServic
     /// <summary>Whether this run or an earlier one has saved.</summary>
     public bool HasCompletedFirstSession => prefs.GetInt(HasCompletedFirstSessionKey) == 1;
 
-    /// <summary>Call it once the player has something to come back to.</summary>
+    /// <summary>Must be called once the player has a save to come back to.</summary>
     public void MarkUserAsReturning()
     {
         if (!IsNewUser) return;
         Log.Info("[NewPlayer] Marking user as returning for next session");
-        Mark();
+        MarkAsReturning();
     }
 
     protected override Task OnInitialize()
@@ -37,11 +37,11 @@ public sealed class NewPlayer(Stageprefs prefs, string? dataFolder) : BaseServic
     private bool FindSaves()
     {
         if (dataFolder == null || !Array.Exists(SaveFiles, file => new GuardedFile(Path.Combine(dataFolder, file)).Exists)) return false;
-        Mark();
+        MarkAsReturning();
         return true;
     }
 
-    private void Mark()
+    private void MarkAsReturning()
     {
         _isNewUser = false;
         prefs.Set(HasCompletedFirstSessionKey, 1);

@@ -10,7 +10,7 @@ internal sealed class NtpClient(string server, int port = 123)
     private const int PacketSize = 48;
     private const byte ClientRequest = 0x1B, ModeBits = 7, ServerMode = 4;
 
-    private static readonly TimeSpan LookUpLimit = TimeSpan.FromSeconds(3), ReplyLimit = TimeSpan.FromSeconds(3);
+    private static readonly TimeSpan LookUpTimeout = TimeSpan.FromSeconds(3), ReplyTimeout = TimeSpan.FromSeconds(3);
     private static readonly DateTime Epoch = new(1900, 1, 1, 0, 0, 0, DateTimeKind.Utc);
 
     public async Task<DateTime> GetNetworkTime()
@@ -22,23 +22,23 @@ internal sealed class NtpClient(string server, int port = 123)
             addresses = await LookUp();
             return await Ask(addresses, AddressFamily.InterNetwork, "IPv4");
         }
-        catch (Exception first)
+        catch (Exception ipv4Error)
         {
-            Log.Warning($"[NtpClient] IPv4 attempt failed: {first.GetType().Name}: {first.Message}");
-            if (first is TimeoutException or SocketException { SocketErrorCode: SocketError.HostUnreachable or SocketError.NetworkUnreachable })
+            Log.Warning($"[NtpClient] IPv4 attempt failed: {ipv4Error.GetType().Name}: {ipv4Error.Message}");
+            if (ipv4Error is TimeoutException or SocketException { SocketErrorCode: SocketError.HostUnreachable or SocketError.NetworkUnreachable })
             {
                 Log.Warning("[NtpClient] Network appears to be offline, not attempting IPv6");
-                throw new InvalidOperationException("Network appears to be offline", first);
+                throw new InvalidOperationException("Network appears to be offline", ipv4Error);
             }
             try
             {
                 return await Ask(addresses, AddressFamily.InterNetworkV6, "IPv6");
             }
-            catch (Exception second)
+            catch (Exception ipv6Error)
             {
-                Log.Warning($"[NtpClient] IPv6 attempt failed: {second.Message}");
+                Log.Warning($"[NtpClient] IPv6 attempt failed: {ipv6Error.Message}");
                 throw new InvalidOperationException(
-                    $"Failed to get network time using both IPv4 and IPv6. IPv4 error: {first.Message} IPv6 error: {second.Message}", first);
+                    $"Failed to get network time using both IPv4 and IPv6. IPv4 error: {ipv4Error.Message} IPv6 error: {ipv6Error.Message}", ipv4Error);
             }
         }
     }
@@ -63,7 +63,7 @@ internal sealed class NtpClient(string server, int port = 123)
     {
         try
         {
-            return await Dns.GetHostAddressesAsync(server).WaitAsync(LookUpLimit);
+            return await Dns.GetHostAddressesAsync(server).WaitAsync(LookUpTimeout);
         }
         catch (TimeoutException)
         {
@@ -77,13 +77,13 @@ internal sealed class NtpClient(string server, int port = 123)
             ?? throw new InvalidOperationException($"No {familyName} address found for {server}");
         Log.Info($"[NtpClient] Connecting to {address} for {server}");
         using var socket = new Socket(family, SocketType.Dgram, ProtocolType.Udp);
-        using var limit = new CancellationTokenSource(ReplyLimit);
-        await socket.ConnectAsync(address, port, limit.Token);
+        using var timeout = new CancellationTokenSource(ReplyTimeout);
+        await socket.ConnectAsync(address, port, timeout.Token);
 
         var packet = new byte[PacketSize];
         packet[0] = ClientRequest;
-        await socket.SendAsync(packet, limit.Token);
+        await socket.SendAsync(packet, timeout.Token);
         // The server doesn't know that the game's clock is shifted. Without this, the shift would be undone.
-        return ReadReply(packet.AsSpan(0, await socket.ReceiveAsync(packet, limit.Token))) + GameClock.Shift;
+        return ReadReply(packet.AsSpan(0, await socket.ReceiveAsync(packet, timeout.Token))) + GameClock.Shift;
     }
 }

@@ -15,7 +15,7 @@ public sealed record OnlineOptions(
     /// <summary>Identifies the cloud that the game uses.</summary>
     public string Cloud => Server?.ToString() ?? OwnServer?.ToString() ?? CloudFile ?? "";
 
-    /// <summary>Whether the cloud is a server, where strangers meet.</summary>
+    /// <summary>Whether the cloud is a server, which strangers use too.</summary>
     public bool MeetsStrangers => Server != null || OwnServer != null;
 
     /// <summary>Whether other players can be in the same cloud.</summary>

@@ -11,12 +11,12 @@ internal static class OnlineServices
     {
         var stage = Stage.Current;
         var options = OnlineOptions.Current = FriendServer.Find(stage, OnlineOptions.Current);
-        var own = OwnCloud.Take(stage);
-        services.RegisterService(own);
-        services.RegisterService(own.Conditions);
+        var ownCloud = OwnCloud.Take(stage);
+        services.RegisterService(ownCloud);
+        services.RegisterService(ownCloud.Conditions);
         services.RegisterService(options.Server is { } server
-            ? new FriendsCloud(own.Cloud, new(server.Addresses, own.Local, own.Conditions))
-            : own.Cloud);
+            ? new FriendsCloud(ownCloud.Cloud, new(server.Addresses, ownCloud.Local, ownCloud.Conditions))
+            : ownCloud.Cloud);
         services.RegisterService<IGatewayService>(new GatewayService());
         services.RegisterService<IConnectionService>(new ConnectionService());
         services.RegisterService<INetworkTime>(options.AsksTimeServers ? new PublicTimeServers() : null);

@@ -13,7 +13,7 @@ namespace Varnolo.Online;
 /// </summary>
 public sealed class OwnCloud : BaseService
 {
-    private static Task<OwnCloud>? _begun;
+    private static Task<OwnCloud>? _preloaded;
 
     private readonly string? _accountPath;
 
@@ -29,7 +29,7 @@ public sealed class OwnCloud : BaseService
 
     internal ICloud Cloud { get; }
 
-    /// <summary>Stays on this machine in any case.</summary>
+    /// <summary>The cloud on this machine. If the game uses a server, this only stores what other machines don't need.</summary>
     internal EmbeddedCloud Local { get; }
 
     internal CloudConditions Conditions { get; } = new();
@@ -39,7 +39,7 @@ public sealed class OwnCloud : BaseService
 
     /// <summary>Requests the remote values while the main thread opens the window. Later, all threads are busy loading tables.</summary>
     /// <param name="dataFolder">Null to store nothing.</param>
-    public static void Begin(string? dataFolder) => _begun = Task.Run(() =>
+    public static void Begin(string? dataFolder) => _preloaded = Task.Run(() =>
     {
         var cloud = new OwnCloud(dataFolder, new());
         cloud.RemoteValues = cloud.Cloud.FetchRemoteValues();
@@ -47,7 +47,8 @@ public sealed class OwnCloud : BaseService
     });
 
     /// <summary>The first call returns the instance that <see cref="Begin"/> created. Later ones create a new instance.</summary>
-    internal static OwnCloud Take(Stage stage) => Interlocked.Exchange(ref _begun, null)?.GetAwaiter().GetResult() ?? new(stage.DataFolder, stage.Resources);
+    internal static OwnCloud Take(Stage stage) =>
+        Interlocked.Exchange(ref _preloaded, null)?.GetAwaiter().GetResult() ?? new(stage.DataFolder, stage.Resources);
 
     /// <summary>
     /// Opens a cloud that the player used before, to finish what they started there. It's closed together with this one at the latest.

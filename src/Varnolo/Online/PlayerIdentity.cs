@@ -25,33 +25,35 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
 
     [Injected] private partial ICloud Cloud { get; }
 
-    private Task<string?>? _saved;
-    private Task<string>? _settled;
+    private Task<string?>? _savedIdTask;
+    private Task<string>? _playerIdTask;
 
     /// <summary>The player's id. Null until it's determined.</summary>
-    public string? PlayerId => _settled is { IsCompletedSuccessfully: true } settled ? settled.Result : null;
+    public string? PlayerId => _playerIdTask is { IsCompletedSuccessfully: true } task ? task.Result : null;
 
+    /// <summary>Determines the player's id. Later calls return the same one.</summary>
     /// <param name="cloudId">The id of the signed-in user, if there is one.</param>
-    public Task<string> Settle(string? cloudId) => _settled ??= Decide(cloudId);
+    public Task<string> Settle(string? cloudId) => _playerIdTask ??= Decide(cloudId);
 
     /// <summary>The id that the saves of earlier runs belong to. Null if there are none.</summary>
-    public Task<string?> FindInSaves() => _saved ??= dataFolder == null
+    public Task<string?> FindInSaves() => _savedIdTask ??= dataFolder == null
         ? Task.FromResult<string?>(null)
-        : Task.Run(() => SaveFiles.Select(file => Find(new(Path.Combine(dataFolder, file)))).FirstOrDefault(static id => id != null));
+        : Task.Run(() => SaveFiles.Select(file => ReadId(new(Path.Combine(dataFolder, file)))).FirstOrDefault(static id => id != null));
 
     /// <summary>
-    /// For players whose id belongs to another account in the cloud: continues their progress under an id of this account, at once in the
-    /// cloud and everywhere else from the next start. Null without an account.
+    /// Continues the player's progress under an id of this account, for when their current id belongs to another account in the cloud.
+    /// The cloud uses the new id immediately, and everything else from the next start.
     /// </summary>
+    /// <returns>The new id. Null if no user is signed in or the player already has this id.</returns>
     public string? MoveToOwnAccount()
     {
-        if (PlayerId is not { } foreign || Cloud.Account.CurrentUser is not { IsValid: true, Id: var own } || own == foreign) return null;
-        prefs.Set(ForeignPlayerIdKey, foreign);
-        return Choose("own", own, LastKnownCloudIdKey, PlayerIdKey);
+        if (PlayerId is not { } foreignId || Cloud.Account.CurrentUser is not { IsValid: true, Id: var accountId } || accountId == foreignId) return null;
+        prefs.Set(ForeignPlayerIdKey, foreignId);
+        return Choose("own", accountId, LastKnownCloudIdKey, PlayerIdKey);
     }
 
     /// <summary>Whether only the cloud can determine who the player is: there are no saves, or the player started offline.</summary>
-    public async Task<bool> NeedsCloud() => await FindInSaves() is not { } saved || IsUnconfirmed(saved);
+    public async Task<bool> NeedsCloud() => await FindInSaves() is not { } savedId || IsUnconfirmed(savedId);
 
     /// <summary>
     /// Whether the player's saves can be stored in the cloud under this id. Players who started offline may already have a save from
@@ -63,33 +65,33 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         if (!IsUnconfirmed(id)) return true;
         if (await FindInCloud() is not { } players) return null;
         if (players.Count == 0) return true;
-        var isKnown = players.Exists(player => player.Id == id);
-        if (!isKnown) prefs.Set(ForeignPlayerIdKey, id);
-        Choose("account's", isKnown ? id : FindLast(players)!, LastKnownCloudIdKey, PlayerIdKey);
-        return isKnown;
+        var isInAccount = players.Exists(player => player.Id == id);
+        if (!isInAccount) prefs.Set(ForeignPlayerIdKey, id);
+        Choose("account's", isInAccount ? id : GetLatestId(players)!, LastKnownCloudIdKey, PlayerIdKey);
+        return isInAccount;
     }
 
     /// <summary>Whether this was the player's id before they got another one.</summary>
-    public bool HasGivenUp(string id) => id == Recall(ForeignPlayerIdKey) && id != PlayerId;
+    public bool HasGivenUp(string id) => id == ReadPreference(ForeignPlayerIdKey) && id != PlayerId;
 
     protected override Task OnInitialize() => Task.CompletedTask;
 
     private async Task<string> Decide(string? cloudId)
     {
-        if (await FindInSaves() is { } saved && saved != Recall(ForeignPlayerIdKey) && (cloudId == null || await Confirm(saved) != false))
-            return Choose("saved", saved, PlayerIdKey);
-        // Players who have lost their saves find those in the cloud under the id that they had.
-        if (Recall(PlayerIdKey) is { } cached) return Choose("cached", cached);
-        if (!string.IsNullOrEmpty(cloudId)) return Choose("cloud", FindLast(await FindInCloud()) ?? cloudId, LastKnownCloudIdKey, PlayerIdKey);
-        if (Recall(LastKnownCloudIdKey) is { } known) return Choose("last known cloud", known);
+        if (await FindInSaves() is { } savedId && savedId != ReadPreference(ForeignPlayerIdKey) && (cloudId == null || await Confirm(savedId) != false))
+            return Choose("saved", savedId, PlayerIdKey);
+        // Players who have lost their local saves can still find the ones in the cloud under their previous id.
+        if (ReadPreference(PlayerIdKey) is { } cachedId) return Choose("cached", cachedId);
+        if (!string.IsNullOrEmpty(cloudId)) return Choose("cloud", GetLatestId(await FindInCloud()) ?? cloudId, LastKnownCloudIdKey, PlayerIdKey);
+        if (ReadPreference(LastKnownCloudIdKey) is { } lastKnownId) return Choose("last known cloud", lastKnownId);
         return Choose(
-            "offline", Recall(OfflinePlayerIdKey) ?? $"offline_{await Cloud.Account.GetInstallationId()}_{GameClock.UtcNow.Ticks}", OfflinePlayerIdKey);
+            "offline", ReadPreference(OfflinePlayerIdKey) ?? $"offline_{await Cloud.Account.GetInstallationId()}_{GameClock.UtcNow.Ticks}", OfflinePlayerIdKey);
     }
 
-    private bool IsUnconfirmed(string id) => id == Recall(OfflinePlayerIdKey) && id != Recall(LastKnownCloudIdKey);
+    private bool IsUnconfirmed(string id) => id == ReadPreference(OfflinePlayerIdKey) && id != ReadPreference(LastKnownCloudIdKey);
 
     /// <summary>Players who have lost everything but their account become the player that was saved last.</summary>
-    private static string? FindLast(List<(string Id, DateTime Time)>? players) =>
+    private static string? GetLatestId(List<(string Id, DateTime Time)>? players) =>
         players is { Count: > 0 } ? players.MaxBy(static player => player.Time).Id : null;
 
     /// <summary>The account's players that have a save. Null if the cloud doesn't respond.</summary>
@@ -103,7 +105,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
                 var save = await Cloud.Documents.Read(CloudPath.Of(FirestoreConstants.UserSavesCollectionName, id));
                 // Saves of the older generation contain no time.
                 var isSave = save.TryGet<Timestamp>("LastUpdated", out var time) || save.TryGet<string>(FirestoreConstants.PersistenceDocumentName, out _);
-                if (Check(id) != null && isSave) found.Add((id, time.ToDateTime()));
+                if (Validate(id) != null && isSave) found.Add((id, time.ToDateTime()));
             }
             return found;
         }
@@ -122,18 +124,18 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         return id;
     }
 
-    private string? Recall(string key) => Check(prefs.GetString(key));
+    private string? ReadPreference(string key) => Validate(prefs.GetString(key));
 
-    /// <summary>Falls back to the previous version of a save that doesn't contain the id.</summary>
-    private static string? Find(GuardedFile file) => Read(file.Read().Text) ?? Read(file.Refuse().Text);
+    /// <summary>Reads the player's id from a save, or from the save's previous version if it doesn't contain the id.</summary>
+    private static string? ReadId(GuardedFile file) => ParseId(file.Read().Text) ?? ParseId(file.Refuse().Text);
 
-    private static string? Read(string? save)
+    private static string? ParseId(string? save)
     {
         if (save == null) return null;
         try
         {
             // Only read the top-level property, because nested ones may contain someone else's id.
-            return Check(JObject.Parse(save).Value<string>("playerId"));
+            return Validate(JObject.Parse(save).Value<string>("playerId"));
         }
         catch (Exception exception) when (exception is JsonException or InvalidCastException)
         {
@@ -142,7 +144,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
     }
 
     /// <summary>Rejects unsafe ids: saves and preferences can be edited, and an id is used to name documents and files.</summary>
-    private static string? Check(string? id) => id != null && SafeId().IsMatch(id) ? id : null;
+    private static string? Validate(string? id) => id != null && SafeId().IsMatch(id) ? id : null;
 
     [GeneratedRegex(@"^[A-Za-z0-9_-][A-Za-z0-9_.-]{0,127}\z")]
     private static partial Regex SafeId();

@@ -18,6 +18,7 @@ public sealed partial class StagixServicesInitializer() : OnlineStart("StagixSer
 
     private bool _initialized;
 
+    /// <summary>Stays true after the first success, whatever the gateway sets.</summary>
     public override bool IsOnline
     {
         get => _initialized;
@@ -26,18 +27,18 @@ public sealed partial class StagixServicesInitializer() : OnlineStart("StagixSer
 
     public override async Task<bool> TryConnect()
     {
-        using var limit = new CancellationTokenSource(Timeout);
+        using var timeout = new CancellationTokenSource(Timeout);
         try
         {
             Log.Info($"[StagixServicesInitializer] Environment: {ReadEnvironment()}");
             await Cloud.Initialize();
-            if (await Cloud.OwnCloud.Check(limit.Token) is not CloudStatus.Available and var status)
+            if (await Cloud.OwnCloud.Check(timeout.Token) is not CloudStatus.Available and var status)
                 throw new CloudException(status == CloudStatus.Away ? CloudError.Unavailable : CloudError.Internal, $"The cloud is {status}");
             _initialized = true;
             return true;
         }
         // An unreachable cloud will come back, and then this is tried again.
-        catch (OperationCanceledException) when (limit.IsCancellationRequested)
+        catch (OperationCanceledException) when (timeout.IsCancellationRequested)
         {
             Log.Warning("Stagix Services initialization timed out.");
         }

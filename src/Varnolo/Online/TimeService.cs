@@ -5,8 +5,8 @@ using Varnolo.Online.Cloud;
 namespace Varnolo.Online;
 
 /// <summary>
-/// Provides the time that all devices share, and whether the game is online. Online means that its own cloud responds. If the time servers
-/// don't, the time offset just stays as it was. Both are checked every minute, and the connection also on request.
+/// Provides a clock that is synchronised with time servers, and whether the game is online, which means that the cloud with the
+/// player's saves responds. Both are checked every minute and on request. If no time server responds, the last offset stays in use.
 /// </summary>
 public sealed partial class TimeService(TimeProvider? clock = null) : BaseService(autoInitialize: true)
 {
@@ -34,8 +34,8 @@ public sealed partial class TimeService(TimeProvider? clock = null) : BaseServic
     }
 
     /// <summary>
-    /// The cloud for playing with others. A friend's server can go up and down independently, so
-    /// only duels, friends and leagues may depend on it.
+    /// Monitors the cloud for playing with others. It may be a friend's server, which can be unavailable on its own,
+    /// so only duels, friends and leagues may depend on it.
     /// </summary>
     public CloudMonitor OnlinePlayMonitor => field ??= Cloud.OwnCloud == Cloud ? OwnCloudMonitor : new(Cloud.Check, _clock);
 
@@ -52,7 +52,7 @@ public sealed partial class TimeService(TimeProvider? clock = null) : BaseServic
     public Task<bool> GetIsConnectedAsync(bool trySyncTime)
     {
         if (trySyncTime) _ = TrySyncTime();
-        return OwnCloudMonitor.CheckReachable(afresh: trySyncTime);
+        return OwnCloudMonitor.CheckReachable(recheck: trySyncTime);
     }
 
     public void StopService() => _cancellationTokenSource.Cancel();

@@ -3,8 +3,8 @@ using Varnolo.Match.Duels;
 
 namespace Varnolo.Online;
 
-/// <summary>The moves that have won a duel, until the referee accepts them.</summary>
-/// <param name="Number">The position of the first one in the duel's record.</param>
+/// <summary>The player's last moves in a duel, which the referee hasn't accepted yet.</summary>
+/// <param name="Number">The position of the first of these moves in the duel's record.</param>
 public sealed record UnsentMoves(
     [property: JsonProperty("matchId")] string MatchId,
     [property: JsonProperty("number")] int Number,
@@ -12,7 +12,7 @@ public sealed record UnsentMoves(
 {
     [JsonProperty("olderMoves")] public OlderMove[] OlderMoves { get; init; } = [];
 
-    /// <summary>The cloud in which the duel was played for trophies. Null for a duel against a friend.</summary>
+    /// <summary>The cloud of a duel that was won for trophies. Null for any other duel.</summary>
     [JsonProperty("cloud")] public string? Cloud { get; init; }
 
     [JsonProperty("wonAt")] public DateTime WonAt { get; init; }

@@ -32,10 +32,10 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
     private IReadOnlyList<ICloudSave> _providers = [];
 
     /// <summary>The latest save that may have reached the cloud.</summary>
-    private SaveStamp _sent;
+    private SaveStamp _lastSent;
 
-    /// <summary>Whether the next save contains all records rather than only the changed ones. The first save does.</summary>
-    private bool _bringsAll = true;
+    /// <summary>Whether the current or next save contains all records rather than only the changed ones. The first save does.</summary>
+    private bool _savesAllRecords = true;
 
     public SyncPoint LastSync => _lastSync ??= ReadSync();
 
@@ -74,11 +74,11 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         }
     }
 
-    public async Task GiveUp(DateTime local, SavedState cloud, Dictionary<string, int> purse)
+    public async Task GiveUp(DateTime localTime, SavedState cloud, Dictionary<string, int> amounts)
     {
         var chosen = (CloudState)cloud;
         // If this can't be written, for example because the disk is full, the player is asked again at the next start.
-        await Remember(new(local, chosen.State.Time, purse, chosen.Id, chosen.ToWire()))
+        await WriteSync(new(localTime, chosen.State.Time, amounts, chosen.Id, chosen.ToWire()))
             .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
     }
 
@@ -135,11 +135,13 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         {
             if (records.Count == 0) Log.Info("[CloudFirestore] No dirty data to save");
             else failed = await TryWrite(records, stamp);
-            _bringsAll &= failed.Count > 0 || records.Count == 0;
+            _savesAllRecords &= failed.Count > 0 || records.Count == 0;
             if (failed.Count == 0)
             {
-                var purse = await Task.Run(() => new SaveContents(possessions.SelectMany(static things => things)).GetAmounts());
-                await Remember(records.Count == 0 ? LastSync with { Local = stamp.Time, Document = null } : new(stamp.Time, stamp.Time, purse, _sent.Id));
+                var amounts = await Task.Run(() => new SaveContents(possessions.SelectMany(static things => things)).GetAmounts());
+                await WriteSync(records.Count == 0
+                    ? LastSync with { Local = stamp.Time, Document = null }
+                    : new(stamp.Time, stamp.Time, amounts, _lastSent.Id));
             }
         }
         catch (Exception exception)
@@ -163,9 +165,9 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         var fields = records.SelectMany(static record => record.Fields).ToDictionary();
         fields[Constants.LastUpdated] = Timestamp.From(stamp.Time);
         fields[Constants.SaveId] = $"{stamp}";
-        var isGivenUp = false;
+        var hasEnded = false;
         var saved = await Firestore.TrySaveDataBatch(FirestoreConstants.UserSavesCollectionName, _playerId, fields, MayReplace);
-        isGivenUp = true;
+        hasEnded = true;
         if (saved.IsSuccess)
         {
             Log.Info($"[CloudFirestore] Successfully saved {records.Count} providers");
@@ -174,36 +176,36 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         }
         if (saved.Error == FirestoreProvider.NotAllowed)
         {
-            if (Identity?.MoveToOwnAccount() is not { } own || own == _playerId) return records;
-            Log.Warning($"[CloudFirestore] {_playerId} belongs to another account; continuing as {own}");
-            _playerId = own;
+            if (Identity?.MoveToOwnAccount() is not { } newId || newId == _playerId) return records;
+            Log.Warning($"[CloudFirestore] {_playerId} belongs to another account; continuing as {newId}");
+            _playerId = newId;
             return await TryWrite(records, stamp);
         }
-        if (_sent != stamp || saved.Error == FirestoreProvider.NotReplaced || records.Count == 1 || !GatewayService.IsOnline()) return records;
+        if (_lastSent != stamp || saved.Error == FirestoreProvider.NotReplaced || records.Count == 1 || !GatewayService.IsOnline()) return records;
         Log.Warning("[CloudFirestore] Batch save failed, attempting individual saves as fallback");
         return await TryWriteOneByOne(records, stamp);
 
         bool MayReplace(IReadOnlyDictionary<string, object?>? document)
         {
             // This attempt is already over, for example because of a timeout, and the cloud may hold a later save by now.
-            if (isGivenUp) return false;
-            var there = document == null ? null : new CloudState(document, CrashReporter);
+            if (hasEnded) return false;
+            var cloudState = document == null ? null : new CloudState(document, CrashReporter);
             // Earlier saves of this run may have reached the cloud without a confirmation, so they may be overwritten too.
-            if (!SaveStamps.Contains([.. Stamps.Held, stamp.Whole], there?.Held.LastOrDefault()))
+            if (!SaveStamps.Contains([.. Stamps.Held, stamp.Whole], cloudState?.Held.LastOrDefault()))
             {
-                Log.Warning($"[CloudFirestore] The cloud holds the save {there!.Held[^1]}, which this machine's save does not include; not overwriting it");
+                Log.Warning($"[CloudFirestore] Not overwriting the cloud's save {cloudState!.Held[^1]}, because this machine's save does not include it");
                 return false;
             }
             // This save has only the changed records. Merged into an older document, they would give a mixture of two saves.
-            if (!_bringsAll && (there == null || there.State.Time < LastSync.Cloud))
+            if (!_savesAllRecords && (cloudState == null || cloudState.State.Time < LastSync.Cloud))
             {
                 Log.Warning("[CloudFirestore] The cloud has lost the last save; the next one will be complete");
                 foreach (var provider in _providers) provider.MarkAsDirty();
-                _bringsAll = true;
+                _savesAllRecords = true;
                 return false;
             }
             fields[Constants.HeldSaves] = SaveStamps.Join(Stamps.Held, $"{stamp}");
-            _sent = stamp;
+            _lastSent = stamp;
             return true;
         }
     }
@@ -238,7 +240,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         }
     }
 
-    private Task Remember(SyncPoint sync)
+    private Task WriteSync(SyncPoint sync)
     {
         _lastSync = sync;
         return _syncFile.WriteAsync(JsonConvert.SerializeObject(sync));

@@ -10,7 +10,7 @@ using Constants = Varnolo.Save.Data.Constants;
 namespace Varnolo.Save;
 
 /// <summary>The player's cloud document.</summary>
-internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, ICrashReporter crashes)
+internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, ICrashReporter crashReporter)
     : SavedState(new(
         SaveSource.Cloud, SourceCondition.Readable, CloudValue.To<Timestamp>(document.GetValueOrDefault(Constants.LastUpdated)).ToDateTime()))
 {
@@ -19,8 +19,8 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
     private GameState? _gameState;
 
     /// <summary>
-    /// Empty if the document has neither a time nor a save of the older generation. Earlier versions of the game don't update the save
-    /// ID, whose time then differs from the document's, or don't update the list, which then doesn't end with the document's save.
+    /// Empty if the document has neither a time nor a save of the older generation. Earlier versions of the game may not update the
+    /// save ID or this list. The ID's time then differs from the document's, or the list doesn't end with the document's save.
     /// </summary>
     public override IReadOnlyList<string> Held
     {
@@ -29,18 +29,18 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
             if (!document.ContainsKey(Constants.LastUpdated) && !HasOlderSave) return [];
             var time = $"{new SaveStamp(State.Time, null)}";
             var save = document.GetValueOrDefault(Constants.SaveId) is string id && id.StartsWith(time, StringComparison.Ordinal) ? id : time;
-            return Noted.LastOrDefault() == save ? Noted : [save];
+            return RecordedSaves.LastOrDefault() == save ? RecordedSaves : [save];
         }
     }
 
     /// <inheritdoc cref="SaveStamp.Id"/>
     public string? Id => Held is [.., var save] && save.Split(' ') is [_, var id] ? id : null;
 
-    public override bool IsOfEarlierVersion => Held.LastOrDefault() != Noted.LastOrDefault();
+    public override bool IsOfEarlierVersion => Held.LastOrDefault() != RecordedSaves.LastOrDefault();
 
     private bool HasOlderSave => document.GetValueOrDefault(FirestoreConstants.PersistenceDocumentName) is string { Length: > 0 };
 
-    private string[] Noted => document.GetValueOrDefault(Constants.HeldSaves) is IReadOnlyList<object?> saves ? [.. saves.OfType<string>()] : [];
+    private string[] RecordedSaves => document.GetValueOrDefault(Constants.HeldSaves) is IReadOnlyList<object?> saves ? [.. saves.OfType<string>()] : [];
 
     public override string? WalletText => GameState.WalletData is { } wallet ? JsonConvert.SerializeObject(wallet) : null;
 
@@ -104,7 +104,7 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
                 break;
             case ConversionStatus.InvalidData:
                 Log.Error($"[CloudFirestore] {name}: {conversion.Message}");
-                crashes.ReportSave(name, result.IsSuccess ? "Invalid data" : "Critical conversion failure", conversion.Message);
+                crashReporter.ReportSave(name, result.IsSuccess ? "Invalid data" : "Critical conversion failure", conversion.Message);
                 if (name == Constants.WalletData)
                     throw new InvalidOperationException($"[CloudFirestore] CRITICAL: WalletData is corrupted - {conversion.Message}");
                 break;
@@ -119,13 +119,13 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
 internal static class SaveReports
 {
     /// <summary>Reports an invalid record to the crash reporter. Failed conversions are reported immediately, as exceptions.</summary>
-    public static void ReportSave(this ICrashReporter? crashes, string dataFieldName, string errorType, string details)
+    public static void ReportSave(this ICrashReporter? crashReporter, string dataFieldName, string errorType, string details)
     {
-        if (crashes == null) return;
-        crashes.SetCustomKey("save_data_field", dataFieldName);
-        crashes.SetCustomKey("error_type", errorType);
-        crashes.Log($"Save data error: {dataFieldName} - {errorType}: {details}");
+        if (crashReporter == null) return;
+        crashReporter.SetCustomKey("save_data_field", dataFieldName);
+        crashReporter.SetCustomKey("error_type", errorType);
+        crashReporter.Log($"Save data error: {dataFieldName} - {errorType}: {details}");
         if (errorType is "Critical conversion failure" or "Unexpected exception")
-            crashes.LogException(new InvalidOperationException($"{dataFieldName}: {details}"));
+            crashReporter.LogException(new InvalidOperationException($"{dataFieldName}: {details}"));
     }
 }

@@ -19,10 +19,10 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     private const float RetrySeconds = 5;
 
     /// <summary>
-    /// The minimum time between two uploads. A player who tries on ten colours
-    /// causes ten saves, but the cloud needs only the first and the last.
+    /// The minimum time between two uploads, in seconds. A player who tries on ten
+    /// colours causes ten saves, but the cloud needs only the first and the last.
     /// </summary>
-    private const float UploadPause = 5;
+    private const float MinUploadInterval = 5;
 
     private static readonly TimeSpan
         SaveTimeout = TimeSpan.FromSeconds(5),
@@ -30,8 +30,8 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         // How long the last upload may delay the end of the game.
         ExitTimeout = TimeSpan.FromSeconds(2),
 
-        // Replaces CloudTimeout for a player's own server, which may be far
-        // away. Otherwise players would never get their save on another machine.
+        // Replaces CloudTimeout if the cloud is a server, which may be far away.
+        // Otherwise players would never get their save on another machine.
         ServerTimeout = TimeSpan.FromSeconds(2);
 
     /// <summary>
@@ -39,7 +39,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     /// </summary>
     internal static TimeSpan CloudTimeout { get; set; } = TimeSpan.FromSeconds(0.5);
 
-    private static TimeSpan StartPatience => OnlineOptions.Current.OwnServer == null ? CloudTimeout : ServerTimeout;
+    private static TimeSpan StartTimeout => OnlineOptions.Current.OwnServer == null ? CloudTimeout : ServerTimeout;
 
     private readonly Dictionary<string, ISaveDataProvider> _gameState = [];
     private readonly List<IService> _expectedProviders = [];
@@ -52,7 +52,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     [Injected] private partial TimeService TimeService { get; }
 
     private Task<Result<ISaveResult>?> _upload = Task.FromResult<Result<ISaveResult>?>(null);
-    private bool _isCloudBehind, _isUploadDue, _isUnsaved, _isLeaving, _hasLeft, _isExpected, _hasFrames = true;
+    private bool _isCloudBehind, _isUploadDue, _isUnsaved, _isQuitting, _isSavingStopped, _wasSaveWaiting, _hasFrames = true;
     private float _retryIn, _uploadIn;
 
     public event Action? OnSavingFailed;
@@ -172,7 +172,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         {
             await Queue.RequestNow();
             // The game restarts with the cloud's state, so nothing more may be saved here.
-            _hasLeft = true;
+            _isSavingStopped = true;
         }
         await SaveGame.Choose(isCloud);
         if (isCloud) return;
@@ -211,11 +211,11 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
 
     private async Task<Result<ISaveResult>> LoadLatest()
     {
-        var since = GameClock.Instance.GetTimestamp();
+        var startTimestamp = GameClock.Instance.GetTimestamp();
         var includeCloud = await IsCloudReachable();
-        var patience = StartPatience - GameClock.Instance.GetElapsedTime(since);
+        var remainingTime = StartTimeout - GameClock.Instance.GetElapsedTime(startTimestamp);
         var providers = Providers;
-        var result = await SaveGame.TryLoadLatestGameState(providers, includeCloud, patience > TimeSpan.Zero ? patience : TimeSpan.Zero);
+        var result = await SaveGame.TryLoadLatestGameState(providers, includeCloud, remainingTime > TimeSpan.Zero ? remainingTime : TimeSpan.Zero);
         Outcome = (result.IsSuccess, result.Error) switch
         {
             (true, _) or (_, SaveResultType.FieldNotFound) => SaveGame.LoadedFrom == SaveSource.Backup ? LoadOutcome.RestoredFromBackup : LoadOutcome.Loaded,
@@ -237,7 +237,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     {
         try
         {
-            var isReachable = await Ask().WaitAsync(StartPatience, GameClock.Instance);
+            var isReachable = await CheckServices().WaitAsync(StartTimeout, GameClock.Instance);
             Log.Info(isReachable
                 ? "[GameStateService] Online and FirebaseAuth available - including cloud in load"
                 : "[GameStateService] FirebaseAuth not available - loading from local only");
@@ -249,7 +249,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
             return false;
         }
 
-        async Task<bool> Ask()
+        async Task<bool> CheckServices()
         {
             if (FirebaseAuthInitializer != null) await FirebaseAuthInitializer.Initialize();
             return await GatewayService.IsOnlineAsync() && await GatewayService.ServiceIsAvailable(FirebaseAuth);
@@ -277,7 +277,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     {
         var result = new SaveResult(FileSaveType.All);
         // Changes made while the screens are being torn down may be incomplete, and the player can't see them.
-        if (_hasLeft) return Result<ISaveResult>.Failure(result, SaveResultType.FileSaveFailure);
+        if (_isSavingStopped) return Result<ISaveResult>.Failure(result, SaveResultType.FileSaveFailure);
         try
         {
             // Only one upload runs at a time. The next one includes the changes that this one misses.
@@ -294,12 +294,12 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, $"[GameStateService] The save has failed: {exception.Message}");
+            Log.Exception(exception, $"[GameStateService] Saving failed: {exception.Message}");
         }
-        var isNews = !_isUnsaved;
+        var isFirstFailure = !_isUnsaved;
         _isUnsaved = true;
         _retryIn = RetrySeconds;
-        if (isNews) OnSavingFailed?.Invoke();
+        if (isFirstFailure) OnSavingFailed?.Invoke();
         return Result<ISaveResult>.Failure(result, SaveResultType.FileSaveFailure);
     }
 
@@ -309,29 +309,29 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         if (!result.IsSuccess) Log.Warning("[GameStateService] Failed to save to cloud");
         // A failed upload is repeated with the next save, or when the player leaves.
         _isCloudBehind |= !result.IsSuccess;
-        _uploadIn = UploadPause;
+        _uploadIn = MinUploadInterval;
         return result;
     }
 
     private void ExecuteScheduledSave(float seconds)
     {
         if (_uploadIn > 0 && (_uploadIn -= seconds) <= 0 && _isUploadDue) ScheduleSave();
-        if (_isUnsaved && (_retryIn -= seconds) <= 0) SaveRest();
+        if (_isUnsaved && (_retryIn -= seconds) <= 0) SavePending();
         // Saving waits for the next frame, because the frame that handles the player's tap is busy enough.
-        else if (_isExpected) Queue.Advance();
-        _isExpected = Queue.IsWaiting;
+        else if (_wasSaveWaiting) Queue.Advance();
+        _wasSaveWaiting = Queue.IsWaiting;
     }
 
-    private void OnFocusChanged(bool hasFocus) => SaveRest();
+    private void OnFocusChanged(bool hasFocus) => SavePending();
 
     private void OnPaused(bool isPaused)
     {
         _hasFrames = !isPaused;
-        SaveRest();
+        SavePending();
     }
 
     /// <summary>Starts a waiting save immediately and repeats a failed one.</summary>
-    private void SaveRest()
+    private void SavePending()
     {
         if (_isUnsaved) _ = Queue.Request();
         _retryIn = RetrySeconds;
@@ -340,10 +340,10 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
 
     private void OnQuit()
     {
-        if (_isLeaving) return;
-        _isLeaving = true;
+        if (_isQuitting) return;
+        _isQuitting = true;
         _hasFrames = false;
-        SaveRest();
+        SavePending();
         Stage.Current.FinishBeforeExit(Finish());
 
         async Task Finish()
@@ -351,12 +351,12 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
             // Other handlers of the quit event may still change the state, for example by returning something to the player.
             await Task.Yield();
             await Queue.Finish();
-            await Task.WhenAny(UploadRest(), Task.Delay(ExitTimeout));
-            _hasLeft = true;
+            await Task.WhenAny(UploadPending(), Task.Delay(ExitTimeout));
+            _isSavingStopped = true;
         }
 
         // The player may continue on another machine.
-        async Task UploadRest()
+        async Task UploadPending()
         {
             await _upload;
             if (!_isCloudBehind) return;

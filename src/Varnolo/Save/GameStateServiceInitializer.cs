@@ -10,10 +10,10 @@ public interface INewUserWallet : IService
 }
 
 /// <summary>Waits for all providers and then loads them. Code that needs the player's state awaits this service.</summary>
-public sealed partial class GameStateServiceInitializer(TimeSpan? patience = null) : BaseService(autoInitialize: true)
+public sealed partial class GameStateServiceInitializer(TimeSpan? timeout = null) : BaseService(autoInitialize: true)
 {
     /// <summary>How long to wait for providers. One that itself waits for this load, directly or indirectly, would never finish.</summary>
-    private readonly TimeSpan _patience = patience ?? TimeSpan.FromSeconds(10);
+    private readonly TimeSpan _timeout = timeout ?? TimeSpan.FromSeconds(10);
 
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial IGameStateService Saves { get; }
@@ -41,7 +41,7 @@ public sealed partial class GameStateServiceInitializer(TimeSpan? patience = nul
     }
 
     /// <summary>
-    /// Waits for all providers. The load starts without those that fail or take too long, and loads them when they register.
+    /// Waits for all providers. The load starts without those that fail or take too long, which are loaded when they register.
     /// </summary>
     private async Task AwaitProviders()
     {
@@ -51,7 +51,7 @@ public sealed partial class GameStateServiceInitializer(TimeSpan? patience = nul
             .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
         try
         {
-            await Task.WhenAll(providers.Values).WaitAsync(_patience, GameClock.Instance);
+            await Task.WhenAll(providers.Values).WaitAsync(_timeout, GameClock.Instance);
         }
         catch (Exception exception)
         {

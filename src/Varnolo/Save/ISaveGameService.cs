@@ -6,12 +6,13 @@ namespace Varnolo.Save;
 public interface ISaveGameService : IService
 {
     /// <summary>Loads the newest valid state. If another state has diverged from it, that one is kept in a file.</summary>
-    /// <param name="cloudPatience">How long to wait for the cloud. Without a value there is no timeout.</param>
+    /// <param name="gameState">The providers to load.</param>
+    /// <param name="cloudTimeout">How long to wait for the cloud. Without a value there is no timeout.</param>
     /// <returns>
     /// The result of the source that was loaded, which may lack fields. The error is <see cref="SaveResultType.FileNotFound"/>
     /// if nothing was ever saved, and <see cref="SaveResultType.FileLoadFailure"/> if nothing could be read.
     /// </returns>
-    Task<Result<ISaveResult>> TryLoadLatestGameState(IReadOnlyList<ISaveDataProvider> gameState, bool includeCloud, TimeSpan? cloudPatience = null);
+    Task<Result<ISaveResult>> TryLoadLatestGameState(IReadOnlyList<ISaveDataProvider> gameState, bool includeCloud, TimeSpan? cloudTimeout = null);
 
     Task<Result<ISaveResult>> TryLoadGameState(FileSaveType fileSaveType, IReadOnlyList<ISaveDataProvider> gameState);
     Task<Result<ISaveResult>> TrySaveGameState(FileSaveType fileSaveType, IReadOnlyList<ISaveDataProvider> gameState);

@@ -29,9 +29,9 @@ public interface ICloudSaveModule : ISaveModule<ICloudSave>
     /// <summary>
     /// Makes the cloud's state replace the local one at the next start, as if nothing had been saved here since the last sync.
     /// </summary>
-    /// <param name="local">The time of the local state.</param>
-    /// <param name="purse">The amounts that the player has in the cloud's state.</param>
-    Task GiveUp(DateTime local, SavedState cloud, Dictionary<string, int> purse);
+    /// <param name="localTime">The time of the local state.</param>
+    /// <param name="amounts">The amounts that the player has in the cloud's state.</param>
+    Task GiveUp(DateTime localTime, SavedState cloud, Dictionary<string, int> amounts);
 
     /// <summary>
     /// The cloud's state that the player has chosen over the local one, until it has

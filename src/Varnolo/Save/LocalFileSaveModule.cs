@@ -74,7 +74,8 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
         foreach (var provider in saveDataProviders)
             if (TrySerialize(provider) is { } entry) entries.Add(entry);
         // Keep stored records that no provider returns now, for example those of another version of the game.
-        if (_stored?.GameState is { } before) entries.AddRange(before.Where(entry => !entries.Exists(other => other.DataFieldName == entry.DataFieldName)));
+        if (_stored?.GameState is { } storedEntries)
+            entries.AddRange(storedEntries.Where(entry => !entries.Exists(other => other.DataFieldName == entry.DataFieldName)));
         var container = _stored = new()
         {
             GameState = entries,
@@ -100,19 +101,19 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, $"[LocalFileSave] Failed to serialize {name}; what was saved before stays");
+            Log.Exception(exception, $"[LocalFileSave] Failed to serialize {name}; keeping the stored record");
             return null;
         }
     }
 
-    private async Task<Result<ISaveResult>> Write(SerializationContainer container, IReadOnlyList<IOwnFile> withOwnFile)
+    private async Task<Result<ISaveResult>> Write(SerializationContainer container, IReadOnlyList<IOwnFile> ownFileProviders)
     {
         var result = new SaveResult(FileSaveType.LocalFile);
         try
         {
             await _file.WriteAsync(await Task.Run(() => JsonConvert.SerializeObject(container)));
             NewPlayer?.MarkUserAsReturning();
-            foreach (var provider in withOwnFile)
+            foreach (var provider in ownFileProviders)
                 if (container.Find(provider.DataFieldName)?.SerializedData is { } text) await provider.WriteFile(text);
             return Result<ISaveResult>.Success(result);
         }

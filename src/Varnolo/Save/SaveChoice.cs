@@ -35,16 +35,16 @@ public sealed class SaveContents(IEnumerable<Possession> possessions)
     public IEnumerable<Possession> FindMoreThan(SaveContents other) => _possessions.Values.Where(thing => thing.Amount > other.Count(thing.Kind, thing.Id));
 
     /// <summary>Whether the player would permanently lose something by continuing with the other save.</summary>
-    /// <param name="shared">
+    /// <param name="syncedAmounts">
     /// The amounts at the time when both saves were last in sync, if known. If this
     /// save still has the same amount of something, the other save has merely spent it.
     /// </param>
-    /// <param name="isGivenUp">
+    /// <param name="otherContinues">
     /// Whether the other save certainly continues from that time. If it lacks
     /// something that can't be spent, the player gave that up on purpose.
     /// </param>
-    public bool HasOwn(SaveContents other, Dictionary<string, int>? shared, bool isGivenUp = false) =>
-        FindMoreThan(other).Any(thing => !thing.CanBeSpent && !isGivenUp || shared?.GetValueOrDefault(Name(thing)) != thing.Amount);
+    public bool HasOwn(SaveContents other, Dictionary<string, int>? syncedAmounts, bool otherContinues = false) =>
+        FindMoreThan(other).Any(thing => !thing.CanBeSpent && !otherContinues || syncedAmounts?.GetValueOrDefault(Name(thing)) != thing.Amount);
 
     /// <summary>Possessions that can be spent use their wallet ID, which is unique there.</summary>
     private static string Name(Possession thing) => thing.CanBeSpent ? thing.Id : $"{thing.Kind} {thing.Id}";

@@ -11,31 +11,33 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     [Injected] private partial ILocalFileSaveModule LocalFileSaveModule { get; }
     [Injected] private partial SaveStamps Stamps { get; }
 
-    private SavedState? _taken;
-    private SavedState? _doubtful;
+    private SavedState? _loadedState;
 
-    /// <summary>The cloud's state, if the state that was loaded is a later one based on it.</summary>
-    private SavedState? _before;
+    /// <summary>The cloud's state, while the player has to choose between it and the local one.</summary>
+    private SavedState? _undecidedCloudState;
+
+    /// <summary>The cloud's state, if the loaded state is a later one that is based on it.</summary>
+    private SavedState? _baseCloudState;
 
     public SaveChoice? Choice { get; private set; }
 
-    public SaveSource LoadedFrom => _taken?.State.Source ?? SaveSource.None;
+    public SaveSource LoadedFrom => _loadedState?.State.Source ?? SaveSource.None;
 
-    public async Task<Result<ISaveResult>> TryLoadLatestGameState(IReadOnlyList<ISaveDataProvider> gameState, bool includeCloud, TimeSpan? cloudPatience = null)
+    public async Task<Result<ISaveResult>> TryLoadLatestGameState(IReadOnlyList<ISaveDataProvider> gameState, bool includeCloud, TimeSpan? cloudTimeout = null)
     {
         Log.Info($"[SaveGameService] TIMESTAMP-BASED: Comparing save timestamps to load latest data (includeCloud: {includeCloud})...");
-        var ownFile = gameState.OfType<IOwnFile>().Max(static provider => provider.FileTime);
-        var cloud = includeCloud ? ReadCloud(cloudPatience) : Task.FromResult<SavedState>(new NoState(SaveSource.Cloud, SourceCondition.Unreadable));
+        var ownFileTime = gameState.OfType<IOwnFile>().Max(static provider => provider.FileTime);
+        var cloudTask = includeCloud ? ReadCloud(cloudTimeout) : Task.FromResult<SavedState>(new NoState(SaveSource.Cloud, SourceCondition.Unreadable));
         var local = await LocalFileSaveModule.Read();
         var backup = local.State.Source == SaveSource.Local ? await LocalFileSaveModule.ReadBackup() : null;
-        // Earlier versions of the game update only that file.
-        if (local is LocalState known && ownFile > known.State.Time) local = known.At(ownFile.Value);
-        else if (local.State.Condition != SourceCondition.Readable && backup?.State.Condition != SourceCondition.Readable && ownFile is { } time)
+        // Earlier versions of the game only update the provider's own file.
+        if (local is LocalState localState && ownFileTime > localState.State.Time) local = localState.At(ownFileTime.Value);
+        else if (local.State.Condition != SourceCondition.Readable && backup?.State.Condition != SourceCondition.Readable && ownFileTime is { } time)
             local = LocalState.Of(gameState.OfType<IOwnFile>(), time);
 
         var chosen = local.State.Time <= CloudSaveModule.LastSync.Local ? CloudSaveModule.Chosen : null;
 
-        SavedState[] states = [await cloud, .. new[] { chosen, local, backup }.OfType<SavedState>()];
+        SavedState[] states = [await cloudTask, .. new[] { chosen, local, backup }.OfType<SavedState>()];
         foreach (var state in states)
         {
             Log.Info($"[SaveGameService] {state.State.Source} save timestamp: {state.State.Time:yyyy-MM-dd HH:mm:ss} UTC ({state.State.Condition})");
@@ -44,17 +46,18 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         List<SavedState> order = [.. states[1..].Where(static state => state.State.Condition == SourceCondition.Readable)];
         if (states[0].State.Condition == SourceCondition.Readable)
         {
-            var older = order.FindIndex(state => !SaveStamps.Contains(GetHeld(state), states[0].Held!.LastOrDefault()));
-            var isLast = older < 0 || older == 0 && !await Replaces(states[0], order, gameState, ownFile != null);
-            order.Insert(isLast ? order.Count : older, states[0]);
+            // The cloud's state comes before the first local one that doesn't include it. If even the latest one doesn't, compare the two.
+            var firstWithoutCloud = order.FindIndex(state => !SaveStamps.Contains(GetHeld(state), states[0].Held!.LastOrDefault()));
+            var isCloudLast = firstWithoutCloud < 0 || firstWithoutCloud == 0 && !await ReplacesLocal(states[0], order, gameState, ownFileTime != null);
+            order.Insert(isCloudLast ? order.Count : firstWithoutCloud, states[0]);
         }
         foreach (var state in order)
-            if (TryTake(state, gameState, mayLackWallet: ownFile != null) is { } result) return await Finish(state, result);
+            if (TryLoad(state, gameState, mayLackWallet: ownFileTime != null) is { } result) return await Finish(state, result);
 
         // A state without a valid wallet still has the player's level progress and all other records.
-        ISaveDataProvider[] others = [.. gameState.Where(static provider => provider.DataFieldName != Constants.WalletData)];
+        ISaveDataProvider[] providersWithoutWallet = [.. gameState.Where(static provider => provider.DataFieldName != Constants.WalletData)];
         foreach (var state in order)
-            if (TryTake(state, others, mayLackWallet: true) is { } result)
+            if (TryLoad(state, providersWithoutWallet, mayLackWallet: true) is { } result)
             {
                 result.Data!.AddResult(new SaveResult(SaveResultType.FieldNotFound, Constants.WalletData));
                 return await Finish(state, result);
@@ -72,30 +75,30 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         async Task<Result<ISaveResult>> Finish(SavedState state, Result<ISaveResult> result)
         {
             Log.Info($"[SaveGameService] TIMESTAMP-BASED SUCCESS: Loaded from {state.State.Source}");
-            _taken = state;
-            var holdsCloud = _doubtful == null && order.Contains(states[0]);
-            Stamps.Held = holdsCloud ? SaveStamps.Join(GetHeld(state), states[0].Held!) : GetHeld(state);
-            _before = holdsCloud && state != states[0] ? states[0] : null;
+            _loadedState = state;
+            var includesCloud = _undecidedCloudState == null && order.Contains(states[0]);
+            Stamps.Held = includesCloud ? SaveStamps.Join(GetHeld(state), states[0].Held!) : GetHeld(state);
+            _baseCloudState = includesCloud && state != states[0] ? states[0] : null;
             if (state.HasOddRecords) await LocalFileSaveModule.KeepAside(state);
             foreach (var provider in gameState.Where(provider => result.Data!.AggregateResults.Any(part => part.Message == provider.DataFieldName)))
-                TryTakeMissing(provider);
+                TryLoadMissing(provider);
             return result;
         }
     }
 
     public async Task Choose(bool isCloud)
     {
-        if (_doubtful is not { } state || Choice is not { } choice) return;
+        if (_undecidedCloudState is not { } cloudState || Choice is not { } choice) return;
         Choice = null;
-        _doubtful = null;
+        _undecidedCloudState = null;
         if (!isCloud)
         {
-            Stamps.Held = SaveStamps.Join(Stamps.Held, state.Held!);
+            Stamps.Held = SaveStamps.Join(Stamps.Held, cloudState.Held!);
             return;
         }
-        var here = await LocalFileSaveModule.Read();
-        await LocalFileSaveModule.KeepAside(here);
-        await CloudSaveModule.GiveUp(here.State.Time, state, choice.InCloud.GetAmounts());
+        var local = await LocalFileSaveModule.Read();
+        await LocalFileSaveModule.KeepAside(local);
+        await CloudSaveModule.GiveUp(local.State.Time, cloudState, choice.InCloud.GetAmounts());
     }
 
     public Task<Result<ISaveResult>> TryLoadGameState(FileSaveType fileSaveType, IReadOnlyList<ISaveDataProvider> gameState) => fileSaveType switch
@@ -125,18 +128,18 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
             includeCloud ? CloudSaveModule.Capture([.. gameState.OfType<ICloudSave>()], stamp) : null);
     }
 
-    public bool TryLoadLate(ISaveDataProvider provider) => TryTakeAlone(_taken, provider) || TryTakeMissing(provider);
+    public bool TryLoadLate(ISaveDataProvider provider) => TryLoadAlone(_loadedState, provider) || TryLoadMissing(provider);
 
     protected override Task OnInitialize() => LocalFileSaveModule.Initialize();
 
     private static Task<Result<ISaveResult>> Fail(FileSaveType target, string error) =>
         Task.FromResult(Result<ISaveResult>.Failure(new SaveResult(target), error));
 
-    private async Task<SavedState> ReadCloud(TimeSpan? patience)
+    private async Task<SavedState> ReadCloud(TimeSpan? timeout)
     {
         try
         {
-            return await CloudSaveModule.Read().WaitAsync(patience ?? Timeout.InfiniteTimeSpan, GameClock.Instance);
+            return await CloudSaveModule.Read().WaitAsync(timeout ?? Timeout.InfiniteTimeSpan, GameClock.Instance);
         }
         catch (Exception exception)
         {
@@ -148,18 +151,18 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     /// <summary>
     /// Loads the state into the providers. Returns null if the state must not be used; the providers then keep their previous records.
     /// </summary>
-    private Result<ISaveResult>? TryTake(SavedState state, IReadOnlyList<ISaveDataProvider> gameState, bool mayLackWallet)
+    private Result<ISaveResult>? TryLoad(SavedState state, IReadOnlyList<ISaveDataProvider> gameState, bool mayLackWallet)
     {
-        var before = new List<(ILocalFileSave Provider, string Text)>();
+        var previousRecords = new List<(ILocalFileSave Provider, string Text)>();
         try
         {
-            foreach (var provider in gameState.OfType<ILocalFileSave>()) before.Add((provider, provider.SerializeToString()));
+            foreach (var provider in gameState.OfType<ILocalFileSave>()) previousRecords.Add((provider, provider.SerializeToString()));
             return ValidateLoadedData(state, gameState, mayLackWallet) ? state.LoadInto(gameState) : Refuse();
         }
         catch (Exception exception)
         {
             Log.Error($"[SaveGameService] Exception loading from {state.State.Source}: {exception.Message}");
-            foreach (var (provider, text) in before)
+            foreach (var (provider, text) in previousRecords)
             {
                 try
                 {
@@ -189,45 +192,50 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     /// here since the last sync. Otherwise the two have diverged. If only one of them has something that the other
     /// lacks for good, that one is used, and the other is kept in a file. If both have, the player must choose.
     /// </summary>
-    private async Task<bool> Replaces(SavedState cloud, IReadOnlyList<SavedState> own, IReadOnlyList<ISaveDataProvider> gameState, bool mayLackWallet)
+    private async Task<bool> ReplacesLocal(
+        SavedState cloud, IReadOnlyList<SavedState> localStates, IReadOnlyList<ISaveDataProvider> gameState, bool mayLackWallet)
     {
-        // The local state is measured first, so that records that can't be read in the cloud's state keep the local values.
-        var (state, here) = own.Select(state => (State: state, Contents: Measure(state, null))).FirstOrDefault(static other => other.Contents != null);
-        var last = CloudSaveModule.LastSync;
+        // Load the local state first, so that records that can't be read in the cloud's state keep the local values.
+        var (local, localContents) = localStates.Select(state => (State: state, Contents: LoadContents(state, null)))
+            .FirstOrDefault(static other => other.Contents != null);
+        var lastSync = CloudSaveModule.LastSync;
         // Times in the cloud only ever increase, whatever the clocks say. An earlier time without an updated list of saves means
         // that an older state was restored there. If it has more of something that can be spent, the player has spent that since.
-        var isEarlier = cloud.State.Time < last.Cloud && cloud.IsOfEarlierVersion;
+        var isRestored = cloud.State.Time < lastSync.Cloud && cloud.IsOfEarlierVersion;
         // If the cloud's state lacks the last synced save, another machine may have continued from a restored state.
-        var goesOn = !isEarlier && !SaveStamps.Lacks(cloud.Held!, $"{last.Stamp}");
-        var inCloud = Measure(cloud, FindBeginning());
-        if (here == null || state.State.Time <= last.Local && goesOn || IsPart(state, cloud))
+        var continuesLastSync = !isRestored && !SaveStamps.Lacks(cloud.Held!, $"{lastSync.Stamp}");
+        var cloudContents = LoadContents(cloud, FindBeginning());
+        if (localContents == null || local.State.Time <= lastSync.Local && continuesLastSync || IsUploaded(local, cloud))
         {
-            // On another machine the player has chosen to continue without this progress, or the cloud has lost it.
-            if (inCloud != null && here?.FindMoreThan(inCloud).Any(static thing => !thing.CanBeSpent) == true) await LocalFileSaveModule.KeepAside(state);
+            // Keep what only the local state has: the player has chosen on another machine to continue without it, or the cloud has lost it.
+            if (cloudContents != null && localContents?.FindMoreThan(cloudContents).Any(static thing => !thing.CanBeSpent) == true)
+                await LocalFileSaveModule.KeepAside(local);
             return true;
         }
-        if (inCloud == null) return false;
+        if (cloudContents == null) return false;
 
-        var purse = goesOn && SaveStamps.Contains(GetHeld(state), $"{last.Stamp}") ? last.Purse : null;
-        var isMoreHere = here.HasOwn(inCloud, purse, isGivenUp: SaveStamps.Contains(cloud.Held!, $"{last.Stamp}"));
-        var isMoreThere = inCloud.HasOwn(here, isEarlier ? inCloud.GetAmounts() : purse);
-        if (isMoreHere && isMoreThere)
+        var syncedAmounts = continuesLastSync && SaveStamps.Contains(GetHeld(local), $"{lastSync.Stamp}") ? lastSync.Purse : null;
+        var hasMoreLocally = localContents.HasOwn(cloudContents, syncedAmounts, otherContinues: SaveStamps.Contains(cloud.Held!, $"{lastSync.Stamp}"));
+        var hasMoreInCloud = cloudContents.HasOwn(localContents, isRestored ? cloudContents.GetAmounts() : syncedAmounts);
+        if (hasMoreLocally && hasMoreInCloud)
         {
-            Log.Warning($"[SaveGameService] The player has to choose: this save has more of {Name(here, inCloud)}; the cloud save has more of {Name(inCloud, here)}");
-            _doubtful = cloud;
-            Choice = new(here, inCloud);
+            var moreHere = Name(localContents, cloudContents);
+            var moreInCloud = Name(cloudContents, localContents);
+            Log.Warning($"[SaveGameService] The player has to choose: the local save has more of {moreHere}; the cloud save has more of {moreInCloud}");
+            _undecidedCloudState = cloud;
+            Choice = new(localContents, cloudContents);
         }
         // If neither has gained anything, the one that has spent something is the later one.
-        var isTaken = !isMoreHere && (isMoreThere || here.FindMoreThan(inCloud).Any());
-        await LocalFileSaveModule.KeepAside(isTaken ? state : cloud);
-        return isTaken;
+        var useCloud = !hasMoreLocally && (hasMoreInCloud || localContents.FindMoreThan(cloudContents).Any());
+        await LocalFileSaveModule.KeepAside(useCloud ? local : cloud);
+        return useCloud;
 
-        SaveContents? Measure(SavedState state, string? beginningHere)
+        SaveContents? LoadContents(SavedState state, string? localBeginning)
         {
-            if (TryTake(state, gameState, mayLackWallet) is not { Data: { } parts }) return null;
+            if (TryLoad(state, gameState, mayLackWallet) is not { Data: { } result }) return null;
             // Skip this if both saves have the same origin. The player has then been
             // spending from the same older wallet, before or after getting a newer one.
-            if (state == cloud && own[0].WalletText != null && FindBeginning() != beginningHere) TakeOlder(parts, gameState);
+            if (state == cloud && localStates[0].WalletText != null && FindBeginning() != localBeginning) LoadMissingFromOlderState(result, gameState);
             return new(gameState.OfType<IPossessions>().SelectMany(static provider => provider.Possessions));
         }
 
@@ -240,26 +248,26 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     /// Loads a missing record from the cloud's earlier state. Earlier versions of the game leave unknown records in the cloud
     /// and don't copy them here, so it may have the record of a provider that is new here, or whose local record is invalid.
     /// </summary>
-    private bool TryTakeMissing(ISaveDataProvider provider) =>
+    private bool TryLoadMissing(ISaveDataProvider provider) =>
         // Providers that can read the older generation's state start from the local one instead.
-        provider is not (ISaveConverter or IOwnFile) && TryTakeAlone(_before, provider);
+        provider is not (ISaveConverter or IOwnFile) && TryLoadAlone(_baseCloudState, provider);
 
-    private bool TryTakeAlone(SavedState? state, ISaveDataProvider provider) =>
-        state != null && TryTake(state, [provider], mayLackWallet: true) is { Data.AggregateResults.Count: 0 };
+    private bool TryLoadAlone(SavedState? state, ISaveDataProvider provider) =>
+        state != null && TryLoad(state, [provider], mayLackWallet: true) is { Data.AggregateResults.Count: 0 };
 
     /// <summary>
     /// Fills records that a state lacks from the older game state, as a real load would.
-    /// Otherwise the providers would still have the records of the state measured before.
+    /// Otherwise the providers would still have the records of the state that was loaded before.
     /// </summary>
-    private static void TakeOlder(ISaveResult parts, IReadOnlyList<ISaveDataProvider> gameState)
+    private static void LoadMissingFromOlderState(ISaveResult result, IReadOnlyList<ISaveDataProvider> gameState)
     {
-        var older = gameState.OfType<IOwnFile>().Select(static provider => provider.SerializeToString()).FirstOrDefault(static text => text != "");
-        if (older == null) return;
-        foreach (var provider in gameState.Where(provider => parts.AggregateResults.Any(part => part.Message == provider.DataFieldName)))
+        var olderState = gameState.OfType<IOwnFile>().Select(static provider => provider.SerializeToString()).FirstOrDefault(static text => text != "");
+        if (olderState == null) return;
+        foreach (var provider in gameState.Where(provider => result.AggregateResults.Any(part => part.Message == provider.DataFieldName)))
         {
             try
             {
-                (provider as ISaveConverter)?.ConvertFromSaveGameGameState(older);
+                (provider as ISaveConverter)?.ConvertFromSaveGameGameState(olderState);
             }
             catch (Exception exception)
             {
@@ -269,8 +277,8 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     }
 
     /// <summary>Whether everything saved here has reached the cloud, even if this machine never got a confirmation.</summary>
-    private static bool IsPart(SavedState here, SavedState cloud) =>
-        here.Held is [.., var save] && save.StartsWith(SaveDateTimeUtils.ToText(here.State.Time), StringComparison.Ordinal)
+    private static bool IsUploaded(SavedState local, SavedState cloud) =>
+        local.Held is [.., var save] && save.StartsWith(SaveDateTimeUtils.ToText(local.State.Time), StringComparison.Ordinal)
         && SaveStamps.Contains(cloud.Held!, save);
 
     private static ILocalFileSave? FindWallet(IReadOnlyList<ISaveDataProvider> gameState) =>

@@ -11,17 +11,17 @@ internal enum SaveQueueState { Loading, Idle, Saving }
 /// <param name="save">Captures the state immediately and completes when it is safe. Doesn't throw.</param>
 internal sealed class SaveQueue(Func<Task<Result<ISaveResult>>> save)
 {
-    private TaskCompletionSource<Result<ISaveResult>>? _waiting;
+    private TaskCompletionSource<Result<ISaveResult>>? _pendingRequest;
     private Task _running = Task.CompletedTask;
     private bool _isUrgent;
 
     public SaveQueueState State { get; private set; } = SaveQueueState.Loading;
 
     /// <summary>Whether a save was requested but has not started.</summary>
-    public bool IsWaiting => _waiting != null;
+    public bool IsWaiting => _pendingRequest != null;
 
     /// <summary>Requests a save, which <see cref="Advance"/> starts.</summary>
-    public Task<Result<ISaveResult>> Request() => (_waiting ??= new(TaskCreationOptions.RunContinuationsAsynchronously)).Task;
+    public Task<Result<ISaveResult>> Request() => (_pendingRequest ??= new(TaskCreationOptions.RunContinuationsAsynchronously)).Task;
 
     /// <summary>Requests a save that starts as soon as possible.</summary>
     public Task<Result<ISaveResult>> RequestNow()
@@ -41,7 +41,7 @@ internal sealed class SaveQueue(Func<Task<Result<ISaveResult>>> save)
     /// <summary>Starts the waiting save, unless the load or another save is running.</summary>
     public void Advance()
     {
-        if (State == SaveQueueState.Idle && _waiting != null) _running = Run(_waiting);
+        if (State == SaveQueueState.Idle && _pendingRequest != null) _running = Run(_pendingRequest);
     }
 
     /// <summary>Runs all requested saves, including those requested in the meantime.</summary>
@@ -58,7 +58,7 @@ internal sealed class SaveQueue(Func<Task<Result<ISaveResult>>> save)
     private async Task Run(TaskCompletionSource<Result<ISaveResult>> request)
     {
         State = SaveQueueState.Saving;
-        _waiting = null;
+        _pendingRequest = null;
         _isUrgent = false;
         var result = await save();
         State = SaveQueueState.Idle;

@@ -7,7 +7,7 @@ namespace Varnolo.Save;
 /// <param name="Id">The ID of the run. Null if an earlier version of the game made the save without recording it.</param>
 public readonly record struct SaveStamp(DateTime Time, string? Id)
 {
-    private const char Part = '#';
+    private const char PartSeparator = '#';
 
     public override string ToString() => $"{SaveDateTimeUtils.ToText(Time)} {Id}".TrimEnd();
 
@@ -15,7 +15,7 @@ public readonly record struct SaveStamp(DateTime Time, string? Id)
     public string Whole => FindWhole($"{this}");
 
     /// <summary>Returns the stamp for a save that is written record by record and has got as far as this record.</summary>
-    public SaveStamp Until(string record) => this with { Id = $"{Id}{Part}{record}" };
+    public SaveStamp Until(string record) => this with { Id = $"{Id}{PartSeparator}{record}" };
 
     /// <summary>
     /// Returns the part that the texts of all saves of a run have in common. A save without a run ID counts as a separate run.
@@ -31,7 +31,7 @@ public readonly record struct SaveStamp(DateTime Time, string? Id)
     /// <summary>Compares the times at the start of the texts.</summary>
     public static bool IsLater(string save, string other) => string.CompareOrdinal(save.Split(' ')[0], other.Split(' ')[0]) > 0;
 
-    private static string FindWhole(string save) => save.Split(Part)[0];
+    private static string FindWhole(string save) => save.Split(PartSeparator)[0];
 }
 
 /// <summary>
@@ -43,7 +43,7 @@ public sealed partial class SaveStamps() : BaseService(autoInitialize: false)
     /// <summary>The number of runs whose saves are remembered as part of a state.</summary>
     private const int MaxRuns = 50;
 
-    private static readonly DateTime Unbelievable = new(9000, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+    private static readonly DateTime MaxPlausibleTime = new(9000, 1, 1, 0, 0, 0, DateTimeKind.Utc);
 
     [Injected] private partial TimeService TimeService { get; }
 
@@ -57,23 +57,26 @@ public sealed partial class SaveStamps() : BaseService(autoInitialize: false)
     public IReadOnlyList<string> Held { get; set; } = [$"{default(SaveStamp)}"];
 
     /// <param name="save">May be null, which is always contained.</param>
-    public static bool Contains(IReadOnlyList<string> held, string? save) => save == null || held.Any(other => SaveStamp.Includes(other, save));
+    public static bool Contains(IReadOnlyList<string> saves, string? save) => save == null || saves.Any(other => SaveStamp.Includes(other, save));
 
-    /// <summary>Whether a state certainly doesn't include the save. For saves older than everything in the list, this is unknown.</summary>
-    public static bool Lacks(IReadOnlyList<string> held, string save) => !Contains(held, save) && held.Any(other => !SaveStamp.IsLater(other, save));
+    /// <summary>
+    /// Whether a state certainly doesn't include the save. False if the save is older than the whole list, because old entries are removed.
+    /// </summary>
+    public static bool Lacks(IReadOnlyList<string> saves, string save) => !Contains(saves, save) && saves.Any(other => !SaveStamp.IsLater(other, save));
 
     /// <summary>
     /// Combines two lists of included saves, with the last save of each run. The most recently added runs are kept longest.
     /// </summary>
-    public static IReadOnlyList<string> Join(IReadOnlyList<string> held, params IReadOnlyList<string> more) =>
+    public static IReadOnlyList<string> Join(IReadOnlyList<string> saves, params IReadOnlyList<string> newSaves) =>
     [
-        .. held.Concat(more).Reverse().GroupBy(SaveStamp.FindRun).Take(MaxRuns)
+        .. saves.Concat(newSaves).Reverse().GroupBy(SaveStamp.FindRun).Take(MaxRuns)
             .Select(static run => run.Aggregate(static (last, other) => SaveStamp.Includes(other, last) ? other : last)).Reverse(),
     ];
 
+    /// <summary>Ensures that the next save gets a later time than this one. Ignores implausible times.</summary>
     public void Saw(DateTime time)
     {
-        if (time > Latest && time < Unbelievable) Latest = time;
+        if (time > Latest && time < MaxPlausibleTime) Latest = time;
     }
 
     public SaveStamp Next()

@@ -138,7 +138,7 @@ public sealed partial class Community
             .Then(() =>
             {
                 _houseUserUpdate.Notify<HouseUserUpdateListener<T, V>, (T, V)>(
-                    (userData!, house!), static (listener, told) => listener.OnHouseUserUpdate(told.Item1, told.Item2));
+                    (userData!, house!), static (listener, update) => listener.OnHouseUserUpdate(update.Item1, update.Item2));
                 RunRules(house!, House.Rule.Trigger.UserDataChange);
             })
             .Catch(_ => TriggerFail(new Fail.HouseUserUpdate<T, V>(userData!, house!)));

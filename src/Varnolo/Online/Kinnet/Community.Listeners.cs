@@ -183,9 +183,9 @@ public sealed partial class Community
 
     private void TriggerRuleRun(ExtendedHouse house, House.Rule rule)
     {
-        var kind = (house.GetType(), rule.GetType());
-        foreach (var listener in _rules[kind].ToArray())
-            typeof(RuleListener<,>).MakeGenericType(kind.Item1, kind.Item2).GetMethod(nameof(RuleListener<,>.OnRuleRun))!.Invoke(
+        var key = (house.GetType(), rule.GetType());
+        foreach (var listener in _rules[key].ToArray())
+            typeof(RuleListener<,>).MakeGenericType(key.Item1, key.Item2).GetMethod(nameof(RuleListener<,>.OnRuleRun))!.Invoke(
                 listener, BindingFlags.DoNotWrapExceptions, null, [house, rule], null);
     }
 

@@ -63,12 +63,12 @@ public sealed partial class Community : Syncer.InitializeListener
     public T PrepareExtendedUser<T>() where T : ExtendedUser, new() => new();
 
     public void UpdateSelf<T>(T user) where T : ExtendedUser => Syncer.UpdateInternalUser(user)
-        .Then(() => KeepSelf(user))
+        .Then(() => SetSelf(user))
         .Catch(_ => TriggerFail(new Fail.UserUpdate<T>(user)));
 
     /// <inheritdoc cref="Syncer.UpdateExtendedUser"/>
     public void UpdateExtendedUser<T>(T user, Predicate<T> operation) where T : ExtendedUser, new() => Syncer.UpdateExtendedUser(user, operation)
-        .Then(() => KeepSelf(user))
+        .Then(() => SetSelf(user))
         .Catch(_ => TriggerFail(new Fail.UserUpdate<T>(user)));
 
     public void GetUser<T>(string userId) where T : User, new() => Syncer.GetUser<T>(userId)
@@ -90,7 +90,7 @@ public sealed partial class Community : Syncer.InitializeListener
         });
     }
 
-    private void KeepSelf<T>(T user) where T : ExtendedUser
+    private void SetSelf<T>(T user) where T : ExtendedUser
     {
         Self = user;
         TriggerSelf(user);

@@ -10,7 +10,7 @@ public abstract class ExtendedHouse : House, Extended, BeforeSerializable
 
     public bool IsRulesSetUp { get; private set; }
 
-    /// <summary>Set within a change to delete the house when the change is written.</summary>
+    /// <summary>Whether the running update will delete the house.</summary>
     public bool IsDeleted { get; internal set; }
 
     /// <summary>The public data of the house. Null if it was set to an object of another type.</summary>
@@ -114,7 +114,7 @@ public class ExtendedHouse<THouse, TUserData> : ExtendedHouse<THouse> where THou
 
 internal static class HouseUtility
 {
-    /// <summary>Deletes the house. Must be called within a change.</summary>
+    /// <summary>Deletes the house. Must be called in the operation of <see cref="Community.UpdateHouse{T}(T, Predicate{T}, string?)"/>.</summary>
     public static void Delete(ExtendedHouse house) => house.IsDeleted = true;
 }
 

@@ -8,7 +8,7 @@ namespace Varnolo.Online.Kinnet;
 /// </summary>
 public sealed partial class FirebaseRealtimeDatabaseSyncer
 {
-    private static readonly string[] Shown = [House.SourceData, House.PublicData];
+    private static readonly string[] PublicParts = [House.SourceData, House.PublicData];
 
     public override void ApplyConfiguration<T>(T house, string configurationId)
     {
@@ -28,7 +28,7 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
 
     public override Promise<T> GetInternalHouse<T>(string houseId) => ReadHouse(houseId, _mapper.MakeExtendedHouse<T>).ToPromise();
 
-    public override Promise RetreiveInternalHouseUnto<T>(T house) => ReadAgain(house).ToPromise();
+    public override Promise RetreiveInternalHouseUnto<T>(T house) => Reload(house).ToPromise();
 
     public override Promise<T> JoinHouse<T>(string houseId, House.UserData userData) => Join<T>(houseId, userData).ToPromise();
 
@@ -36,7 +36,7 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
 
     public override Promise CreateHouse<T>(T house) => Create(house).ToPromise();
 
-    public override Promise UpdateHouseUserData<T>(T userData) => Set(PlaceOf(userData), _mapper.SerializeMember(userData)).ToPromise();
+    public override Promise UpdateHouseUserData<T>(T userData) => Set(GetMemberNode(userData), _mapper.SerializeMember(userData)).ToPromise();
 
     public override Promise UpdateHouseUserData<T>(T userData, Predicate<T> operation) => ChangeMember(userData, operation).ToPromise();
 
@@ -46,39 +46,39 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
 
     public override Promise<bool> OperateRule<T, V>(T house, V rule, House.Rule.Trigger trigger) => RunRule(house, rule, trigger).ToPromise();
 
-    private TreeNode PlaceInList(string? type, string? houseId) => _places.HouseLookup.Child(type!).Child(houseId!);
+    private TreeNode GetListNode(string? type, string? houseId) => _nodes.HouseLookup.Child(type!).Child(houseId!);
 
-    private TreeNode PlaceOf(House.UserData member) => _places.Houses.Child(member.House!.Id!).Child(_mapper.MembersKey).Child(member.Id!);
+    private TreeNode GetMemberNode(House.UserData member) => _nodes.Houses.Child(member.House!.Id!).Child(_mapper.MembersKey).Child(member.Id!);
 
     private async Task<T> ReadHouse<T>(string houseId, Func<string, IReadOnlyDictionary<string, object?>, T> make) =>
-        (await Read(_places.Houses.Child(houseId))).Value is { } stored
+        (await Read(_nodes.Houses.Child(houseId))).Value is { } stored
             ? make(houseId, RecordMapper.AsMap(stored))
             : throw new PromiseException(Error.HouseNotFound);
 
-    private async Task ReadAgain(ExtendedHouse house) => _mapper.ApplyExtendedHouse(house, await ReadHouse(house.Id!, static (_, map) => map));
+    private async Task Reload(ExtendedHouse house) => _mapper.ApplyExtendedHouse(house, await ReadHouse(house.Id!, static (_, map) => map));
 
     private async Task Create(ExtendedHouse house)
     {
-        house.Id ??= _places.Houses.NewChild().Key;
+        house.Id ??= _nodes.Houses.NewChild().Key;
         // Write the house before its list entry. Without an entry it just can't be found, but every entry needs its house.
-        await Set(_places.Houses.Child(house.Id!), _mapper.SerializeExtendedHouse(house));
-        await Set(PlaceInList(house.Type, house.Id), _mapper.SerializeExtendedHouse(house, Shown));
+        await Set(_nodes.Houses.Child(house.Id!), _mapper.SerializeExtendedHouse(house));
+        await Set(GetListNode(house.Type, house.Id), _mapper.SerializeExtendedHouse(house, PublicParts));
     }
 
     private async Task<T> Join<T>(string houseId, House.UserData userData) where T : ExtendedHouse, new()
     {
         if (!new T().UserDataType.IsInstanceOfType(userData)) throw new PromiseException(Error.WrongUserDataType);
         var isFull = false;
-        var after = await Change(_places.Houses.Child(houseId), map =>
+        var after = await Change(_nodes.Houses.Child(houseId), map =>
         {
             var house = _mapper.MakeExtendedHouse<T>(houseId, map);
             var members = house.UsersObject.ToList();
-            var place = members.FindIndex(member => member.Id == userData.Id);
+            var index = members.FindIndex(member => member.Id == userData.Id);
             // Existing members can join a full house again.
-            isFull = place < 0 && members.Count >= house.userLimit;
+            isFull = index < 0 && members.Count >= house.userLimit;
             if (isFull) return null;
-            userData.joinOrder = place < 0 ? members.Count : members[place].joinOrder;
-            if (place < 0) members.Add(userData);
+            userData.joinOrder = index < 0 ? members.Count : members[index].joinOrder;
+            if (index < 0) members.Add(userData);
             house.UsersObject = members;
             house.userCount = members.Count;
             return new(_mapper.SerializeExtendedHouse(house));
@@ -87,7 +87,7 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
         if (after == null) throw new PromiseException($"Could not join house {houseId}");
         if (after.Count == 0)
         {
-            await Set(PlaceInList(new T().Type, houseId), null);
+            await Set(GetListNode(new T().Type, houseId), null);
             throw new PromiseException(Error.HouseNotFound);
         }
         var joined = _mapper.MakeExtendedHouse<T>(houseId, after);
@@ -96,12 +96,12 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
             external.userCount = joined.userCount;
             external.isFull = joined.isFull;
         }
-        await Update(PlaceInList(joined.Type, houseId), _mapper.SerializeExtendedHouse(joined, Shown));
+        await Update(GetListNode(joined.Type, houseId), _mapper.SerializeExtendedHouse(joined, PublicParts));
         return joined;
     }
 
     /// <summary>Deletes the house if the last member leaves.</summary>
-    private Task Leave(string houseId, string userId) => Change(_places.Houses.Child(houseId), map =>
+    private Task Leave(string houseId, string userId) => Change(_nodes.Houses.Child(houseId), map =>
     {
         var members = RecordMapper.AsMap(map.GetValueOrDefault(_mapper.MembersKey)).Where(member => member.Key != userId).ToDictionary();
         return new(members.Count == 0 ? null : new Dictionary<string, object?>(map) { [_mapper.MembersKey] = members });
@@ -109,44 +109,44 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
 
     private async Task Write(ExtendedHouse house, IReadOnlyCollection<string> fields)
     {
-        string[] shown = [.. Shown.Where(part => fields.Count == 0 || fields.Contains(part))];
-        await Update(_places.Houses.Child(house.Id!), _mapper.SerializeExtendedHouse(house, fields));
-        if (shown.Length > 0) await Update(PlaceInList(house.Type, house.Id), _mapper.SerializeExtendedHouse(house, shown));
+        string[] publicParts = [.. PublicParts.Where(part => fields.Count == 0 || fields.Contains(part))];
+        await Update(_nodes.Houses.Child(house.Id!), _mapper.SerializeExtendedHouse(house, fields));
+        if (publicParts.Length > 0) await Update(GetListNode(house.Type, house.Id), _mapper.SerializeExtendedHouse(house, publicParts));
     }
 
     private async Task ChangeHouse<T>(T house, Predicate<T> operation) where T : ExtendedHouse, new()
     {
-        var after = await Change(_places.Houses.Child(house.Id!), map =>
+        var after = await Change(_nodes.Houses.Child(house.Id!), map =>
         {
-            var fresh = _mapper.MakeExtendedHouse<T>(house.Id!, map);
-            return !operation(fresh) ? null : new(fresh.IsDeleted ? null : _mapper.SerializeExtendedHouse(fresh));
+            var current = _mapper.MakeExtendedHouse<T>(house.Id!, map);
+            return !operation(current) ? null : new(current.IsDeleted ? null : _mapper.SerializeExtendedHouse(current));
         }) ?? throw new PromiseException("The house was not changed");
         if (after.Count > 0) _mapper.ApplyExtendedHouse(house, after);
-        await Set(PlaceInList(house.Type, house.Id), after.Count > 0 ? _mapper.SerializeExtendedHouse(house, Shown) : null);
+        await Set(GetListNode(house.Type, house.Id), after.Count > 0 ? _mapper.SerializeExtendedHouse(house, PublicParts) : null);
     }
 
     private async Task ChangeMember<T>(T member, Predicate<T> operation) where T : House.UserData, new()
     {
-        var after = await Change(PlaceOf(member), map =>
+        var after = await Change(GetMemberNode(member), map =>
         {
-            var fresh = new T { Id = member.Id, House = member.House };
-            _mapper.ApplyMember(fresh, map);
-            return operation(fresh) ? new(_mapper.SerializeMember(fresh)) : null;
+            var current = new T { Id = member.Id, House = member.House };
+            _mapper.ApplyMember(current, map);
+            return operation(current) ? new(_mapper.SerializeMember(current)) : null;
         }) ?? throw new PromiseException("The member was not changed");
         _mapper.ApplyMember(member, after);
     }
 
     private async Task<bool> RunRule<T>(T house, House.Rule rule, House.Rule.Trigger trigger) where T : ExtendedHouse
     {
-        var after = await Change(_places.Houses.Child(house.Id!), map =>
+        var after = await Change(_nodes.Houses.Child(house.Id!), map =>
         {
-            var fresh = (ExtendedHouse)Activator.CreateInstance(house.GetType())!;
-            fresh.Id = house.Id;
-            _mapper.ApplyExtendedHouse(fresh, map);
-            if (!rule.ShouldRun(fresh, trigger)) return null;
-            rule.Run(fresh, trigger);
-            fresh.Rules.First(own => own.GetType() == rule.GetType()).complete = true;
-            return new(_mapper.SerializeExtendedHouse(fresh));
+            var current = (ExtendedHouse)Activator.CreateInstance(house.GetType())!;
+            current.Id = house.Id;
+            _mapper.ApplyExtendedHouse(current, map);
+            if (!rule.ShouldRun(current, trigger)) return null;
+            rule.Run(current, trigger);
+            current.Rules.First(candidate => candidate.GetType() == rule.GetType()).complete = true;
+            return new(_mapper.SerializeExtendedHouse(current));
         });
         if (after is { Count: > 0 }) _mapper.ApplyExtendedHouse(house, after);
         return after is { Count: > 0 };
@@ -154,9 +154,9 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
 
     private async Task<IReadOnlyDictionary<string, object?>> FindOpenHouses<T>() where T : House, new()
     {
-        const int Most = 100;
-        var list = _places.HouseLookup.Child(new T().Type!);
-        return await list.Tree.Find(list.Path, _mapper.FullKey<T>(), false, Most) ?? throw new PromiseException(Error.HouseNotFound);
+        const int MaxHouses = 100;
+        var list = _nodes.HouseLookup.Child(new T().Type!);
+        return await list.Tree.Find(list.Path, _mapper.FullKey<T>(), false, MaxHouses) ?? throw new PromiseException(Error.HouseNotFound);
     }
 
     /// <summary>Chooses the first house with room.</summary>

@@ -10,7 +10,7 @@ namespace Varnolo.Online.Kinnet;
 /// <param name="version">The version of the game.</param>
 public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string version) : Syncer
 {
-    private readonly FirebaseReference _places = new(cloud.Tree);
+    private readonly FirebaseReference _nodes = new(cloud.Tree);
     private readonly RecordMapper _mapper = new();
     private readonly HouseFinderOptionsHandler[] _handlers = [new AnyHouseHandler(), new HighestValueHandler()];
 
@@ -21,7 +21,7 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string 
 
     public override bool HasInternalUser => _internalUser != null;
 
-    private string UserId => cloud.Account.CurrentUser?.Id ?? throw new PromiseException("Nobody is signed in");
+    private string UserId => cloud.Account.CurrentUser?.Id ?? throw new PromiseException("No user is signed in");
 
     public override Promise OnInitialize()
     {
@@ -33,8 +33,8 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string 
         {
             try
             {
-                // If this version may not take part, the promise is never fulfilled.
-                if (await MayTakePart()) promise.Call();
+                // If this version isn't supported, the promise is never fulfilled.
+                if (await LoadAndCheckVersion()) promise.Call();
             }
             catch (Exception exception)
             {
@@ -65,7 +65,7 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string 
     /// <summary>
     /// Atomically replaces a map with the function's result. An empty node stays empty. An exception is logged and changes nothing.
     /// </summary>
-    /// <returns>The map after the change, or an empty one if there is none. Null if the function refused the change.</returns>
+    /// <returns>The map after the change, or an empty one if there is none. Null if the function refused the change or threw.</returns>
     private static async Task<IReadOnlyDictionary<string, object?>?> Change(TreeNode node, Func<IReadOnlyDictionary<string, object?>, TreeChange?> change)
     {
         var after = await node.Tree.Change(node.Path, value =>
@@ -77,19 +77,20 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string 
             }
             catch (Exception exception)
             {
-                Log.Exception(exception, $"[{nameof(FirebaseRealtimeDatabaseSyncer)}] {node.Path} stays as it was");
+                Log.Exception(exception, $"[{nameof(FirebaseRealtimeDatabaseSyncer)}] Could not change {node.Path}");
                 return null;
             }
         });
         return after == null ? null : RecordMapper.AsMap(after.Value);
     }
 
-    private async Task<bool> MayTakePart()
+    /// <summary>Loads what the community needs from the start. Returns whether it supports this version of the game.</summary>
+    private async Task<bool> LoadAndCheckVersion()
     {
         if (cloud.Account.CurrentUser == null) await cloud.Account.SignInAnonymously();
         Log.Info($"[{nameof(FirebaseRealtimeDatabaseSyncer)}] Starting for {UserId}");
-        var user = Read(_places.Users.Child(UserId));
-        var versions = Read(_places.Versions);
+        var user = Read(_nodes.Users.Child(UserId));
+        var versions = Read(_nodes.Versions);
         var configurations = ReadConfigurations();
         await Task.WhenAll(user, versions, configurations);
         _internalUser = user.Result.Value == null ? null : new(RecordMapper.AsMap(user.Result.Value));
@@ -101,7 +102,7 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string 
     {
         try
         {
-            return RecordMapper.AsMap((await Read(_places.Configurations)).Value);
+            return RecordMapper.AsMap((await Read(_nodes.Configurations)).Value);
         }
         catch (CloudException exception)
         {
@@ -112,26 +113,26 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string 
     private async Task WriteInternalUser(ExtendedUser user, IReadOnlyCollection<string> fields)
     {
         user.Id = UserId;
-        var isWhole = fields.Count == 0 || fields.Contains(User.All);
-        string[] shown = [.. new[] { User.SourceData, User.PublicData }.Where(part => isWhole || fields.Contains(part))];
+        var writesAll = fields.Count == 0 || fields.Contains(User.All);
+        string[] publicParts = [.. new[] { User.SourceData, User.PublicData }.Where(part => writesAll || fields.Contains(part))];
         var map = _mapper.SerializeExtendedUser(user, fields);
-        if (shown.Length > 0) await Update(_places.UserLookup.Child(UserId), _mapper.SerializeExtendedUser(user, shown));
-        await Update(_places.Users.Child(UserId), map);
+        if (publicParts.Length > 0) await Update(_nodes.UserLookup.Child(UserId), _mapper.SerializeExtendedUser(user, publicParts));
+        await Update(_nodes.Users.Child(UserId), map);
         _internalUser ??= [];
         foreach (var (key, value) in map) _internalUser[key] = value;
     }
 
     private async Task ChangeUser<T>(T user, Predicate<T> operation) where T : ExtendedUser, new()
     {
-        var after = await Change(_places.Users.Child(user.Id!), map =>
+        var after = await Change(_nodes.Users.Child(user.Id!), map =>
         {
-            var fresh = _mapper.MakeExtendedUser<T>(user.Id!, map)!;
-            return operation(fresh) ? new(_mapper.SerializeExtendedUser(fresh)) : null;
+            var current = _mapper.MakeExtendedUser<T>(user.Id!, map)!;
+            return operation(current) ? new(_mapper.SerializeExtendedUser(current)) : null;
         }) ?? throw new PromiseException("The user was not changed");
         _internalUser = after.Count == 0 ? null : new(after);
         _mapper.ApplyExtendedUser(user, after);
     }
 
     private async Task<T?> ReadUser<T>(string userId) where T : User, new() =>
-        (await Read(_places.Users.Child(userId))).Value is { } stored ? _mapper.MakeUser<T>(userId, RecordMapper.AsMap(stored)) : null;
+        (await Read(_nodes.Users.Child(userId))).Value is { } stored ? _mapper.MakeUser<T>(userId, RecordMapper.AsMap(stored)) : null;
 }

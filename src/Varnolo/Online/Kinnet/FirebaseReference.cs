@@ -2,7 +2,7 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Online.Kinnet;
 
-/// <summary>The places in the cloud's tree where the community is stored.</summary>
+/// <summary>The nodes in the cloud's tree where the community is stored.</summary>
 internal sealed class FirebaseReference(ITreeStore tree)
 {
     private const string RootKinnetPath = "kinnet";

@@ -25,15 +25,15 @@ public partial class House
             All = HouseChange | UserChange | DataChange,
         }
 
-        /// <summary>Whether it has run.</summary>
+        /// <summary>Whether the rule has run.</summary>
         public bool Complete => complete;
 
-        /// <summary>Identifies it among the stored rules of a house.</summary>
+        /// <summary>Identifies the rule among the stored rules of a house.</summary>
         public abstract string RuleId { get; }
 
         public abstract Trigger ShouldTriggerOn { get; }
 
-        /// <summary>A rule that must only run once has to check its own state.</summary>
+        /// <summary>A rule that must only run once has to check whether the house's copy of it is <see cref="Complete"/>.</summary>
         public bool ShouldRun(ExtendedHouse house, Trigger trigger) => ShouldTriggerOn.HasFlag(trigger) && OnShouldRun(house, trigger);
 
         public void Run(ExtendedHouse house, Trigger trigger) => OnRun(house, trigger);
@@ -46,11 +46,11 @@ public partial class House
     /// <summary>A rule for one type of house. It never runs for others.</summary>
     public abstract class Rule<T> : Rule where T : ExtendedHouse
     {
-        protected sealed override bool OnShouldRun(ExtendedHouse house, Trigger trigger) => house is T own && OnShouldRun(own, trigger);
+        protected sealed override bool OnShouldRun(ExtendedHouse house, Trigger trigger) => house is T typedHouse && OnShouldRun(typedHouse, trigger);
 
         protected sealed override void OnRun(ExtendedHouse house, Trigger trigger)
         {
-            if (house is T own) OnRun(own, trigger);
+            if (house is T typedHouse) OnRun(typedHouse, trigger);
         }
 
         protected abstract bool OnShouldRun(T house, Trigger trigger);

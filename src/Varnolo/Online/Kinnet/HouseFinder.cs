@@ -2,7 +2,7 @@ using Varnolo.Online.Promises;
 
 namespace Varnolo.Online.Kinnet;
 
-/// <summary>Lets the player join a house with room, or creates a new one.</summary>
+/// <summary>Finds a house with room that the player can join, or creates one if there is none.</summary>
 public sealed class HouseFinder(Community community)
 {
     private readonly Listeners<ListenerBaseInterface.HouseFindListener> _findListeners = new(nameof(HouseFinder));
@@ -34,16 +34,16 @@ public sealed class HouseFinder(Community community)
             .Then(() => Community.TriggerHouseJoined(house))
             .Catch(_ => Community.TriggerFail(new Fail.HouseFindAndJoinOrCreate<T, V>(options, userData, house))));
 
-    private void FindAndJoin<T, V>(Options options, House.UserData userData, int attempts, Action giveUp) where T : ExtendedHouse, new()
+    private void FindAndJoin<T, V>(Options options, House.UserData userData, int attempts, Action onFailure) where T : ExtendedHouse, new()
         where V : House, new() =>
         options.FindHouse<V>(this, attempts).Then(found => Community.Syncer.JoinHouseAndUpdateExtendedUser<T>(found.Id!, userData, Community.Self!)
             .Then(Community.TriggerHouseJoined)
             .Catch(Error.HouseFull, _ =>
             {
-                if (attempts < 1) giveUp();
-                else FindAndJoin<T, V>(options, userData, attempts - 1, giveUp);
+                if (attempts < 1) onFailure();
+                else FindAndJoin<T, V>(options, userData, attempts - 1, onFailure);
             })
-            .Catch(_ => giveUp())).Catch(_ => giveUp());
+            .Catch(_ => onFailure())).Catch(_ => onFailure());
 
     /// <summary>Determines which of the houses with room is chosen.</summary>
     public abstract class Options

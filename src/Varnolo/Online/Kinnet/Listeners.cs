@@ -42,12 +42,12 @@ internal sealed class Listeners<TKind>(string owner) where TKind : class
     /// <summary>Ignores objects that aren't listeners of this kind.</summary>
     public void AddOnce(object listener)
     {
-        if (listener is TKind own) _listeners.AddOnce(own);
+        if (listener is TKind typedListener) _listeners.AddOnce(typedListener);
     }
 
     public void Remove(object listener)
     {
-        if (listener is TKind own) _listeners.Remove(own);
+        if (listener is TKind typedListener) _listeners.Remove(typedListener);
     }
 
     public bool Has<TListener>() where TListener : TKind
@@ -57,9 +57,9 @@ internal sealed class Listeners<TKind>(string owner) where TKind : class
         return false;
     }
 
-    public void Notify<TListener, TNews>(TNews news, Action<TListener, TNews> tell) where TListener : TKind =>
-        _listeners.Notify((news, tell), static (listener, told) =>
+    public void Notify<TListener, TNews>(TNews news, Action<TListener, TNews> notify) where TListener : TKind =>
+        _listeners.Notify((news, notify), static (listener, arguments) =>
         {
-            if (listener is TListener own) told.tell(own, told.news);
+            if (listener is TListener typedListener) arguments.notify(typedListener, arguments.news);
         });
 }

@@ -14,63 +14,65 @@ internal sealed class RecordMapper
     private static readonly Type[] SourceTypes = [typeof(User), typeof(House), typeof(House.UserData), typeof(House.Rule)];
     private static readonly string[] HouseParts = [House.PublicData, House.HouseRules, House.InternalData, House.SourceData, House.Users];
 
-    private readonly FirebaseSerializer _internal = Build(BindingFlags.Public, static owner => owner.IsAssignableTo(typeof(Extended)));
-    private readonly FirebaseSerializer _public = Build(
+    private readonly FirebaseSerializer _internalFields = Build(BindingFlags.Public, static owner => owner.IsAssignableTo(typeof(Extended)));
+    private readonly FirebaseSerializer _publicFields = Build(
         BindingFlags.Public, static owner => !owner.IsAssignableTo(typeof(Extended)) && !SourceTypes.Contains(owner));
-    private readonly FirebaseSerializer _source = Build(BindingFlags.NonPublic, SourceTypes.Contains);
-    private readonly FirebaseSerializer _simple = Build(BindingFlags.Public | BindingFlags.NonPublic, static _ => true);
+    private readonly FirebaseSerializer _sourceFields = Build(BindingFlags.NonPublic, SourceTypes.Contains);
+    private readonly FirebaseSerializer _allFields = Build(BindingFlags.Public | BindingFlags.NonPublic, static _ => true);
     private readonly Optimize _groups = new(null, optimize: true);
-    private readonly Optimize.Group _house, _user;
+    private readonly Optimize.Group _houseKeys, _userKeys;
 
     public RecordMapper()
     {
         _groups.OptimizeGroup(HouseGroup, [House.HouseRules, House.InternalData, House.PublicData, House.Users]);
         _groups.OptimizeGroup(UserGroup, [User.Houses, User.InternalData, User.PublicData]);
-        _house = _groups.GetGroup(HouseGroup);
-        _user = _groups.GetGroup(UserGroup);
+        _houseKeys = _groups.GetGroup(HouseGroup);
+        _userKeys = _groups.GetGroup(UserGroup);
     }
 
-    /// <summary>Must be switched off for configurations, which people write with full names.</summary>
+    /// <summary>Switches short names on or off. They must be off for configurations, which people write with full names.</summary>
     public void SetOptimize(bool isOn)
     {
-        foreach (var optimizer in (Optimize[])[_internal.Optimize, _public.Optimize, _source.Optimize, _simple.Optimize, _groups]) optimizer.IsOn = isOn;
+        foreach (var optimizer in (Optimize[])[_internalFields.Optimize, _publicFields.Optimize, _sourceFields.Optimize, _allFields.Optimize, _groups])
+            optimizer.IsOn = isOn;
     }
 
     /// <summary>The key under which the members of a house are stored.</summary>
-    public string MembersKey => _house.Optimize(House.Users)!;
+    public string MembersKey => _houseKeys.Optimize(House.Users)!;
 
     /// <summary>The key for finding houses with room.</summary>
-    public string FullKey<T>() where T : House => _source.Optimize.Field<T>("isFull");
+    public string FullKey<T>() where T : House => _sourceFields.Optimize.Field<T>("isFull");
 
     /// <param name="parts">The parts to write, from the constants in <see cref="House"/>. If empty, all of them.</param>
     public Dictionary<string, object?> SerializeExtendedHouse(ExtendedHouse house, params IReadOnlyCollection<string> parts)
     {
         if (parts.Count == 0) parts = HouseParts;
-        var map = parts.Contains(House.SourceData) ? _source.Serialize(house, []) : [];
-        if (parts.Contains(House.InternalData)) map.Set(House.InternalData, _house, _internal.Serialize(house, []));
+        var map = parts.Contains(House.SourceData) ? _sourceFields.Serialize(house, []) : [];
+        if (parts.Contains(House.InternalData)) map.Set(House.InternalData, _houseKeys, _internalFields.Serialize(house, []));
         if (parts.Contains(House.HouseRules))
-            map.Set(House.HouseRules, _house, house.Rules.ToDictionary(static rule => rule.RuleId, object? (rule) => _source.Serialize(rule, [])));
-        if (parts.Contains(House.PublicData)) map.Set(House.PublicData, _house, house.ExternalObject is { } external ? _public.Serialize(external, []) : null);
+            map.Set(House.HouseRules, _houseKeys, house.Rules.ToDictionary(static rule => rule.RuleId, object? (rule) => _sourceFields.Serialize(rule, [])));
+        if (parts.Contains(House.PublicData))
+            map.Set(House.PublicData, _houseKeys, house.ExternalObject is { } external ? _publicFields.Serialize(external, []) : null);
         if (parts.Contains(House.Users))
-            map.Set(House.Users, _house, house.UsersObject.ToDictionary(static member => member.Id!, object? (member) => SerializeMember(member)));
+            map.Set(House.Users, _houseKeys, house.UsersObject.ToDictionary(static member => member.Id!, object? (member) => SerializeMember(member)));
         return map;
     }
 
-    public Dictionary<string, object?> SerializeMember(House.UserData member) => _simple.Serialize(member, []);
+    public Dictionary<string, object?> SerializeMember(House.UserData member) => _allFields.Serialize(member, []);
 
     /// <param name="fields">The parts to write, from the constants in <see cref="User"/>. If empty, all of them.</param>
     public Dictionary<string, object?> SerializeExtendedUser(ExtendedUser user, params IReadOnlyCollection<string> fields)
     {
-        var isWhole = fields.Count == 0 || fields.Contains(User.All);
-        var map = isWhole || fields.Contains(User.SourceData) ? _source.Serialize(user, []) : [];
-        if (isWhole || fields.Contains(User.PublicData)) map.Set(User.PublicData, _user, _public.Serialize(user.ExternalObject, []));
-        if (isWhole || fields.Contains(User.InternalData)) map.Set(User.InternalData, _user, _internal.Serialize(user, []));
-        if (isWhole || fields.Contains(User.Houses)) map.Set(User.Houses, _user, SerializeUserHouses(user));
+        var writesAll = fields.Count == 0 || fields.Contains(User.All);
+        var map = writesAll || fields.Contains(User.SourceData) ? _sourceFields.Serialize(user, []) : [];
+        if (writesAll || fields.Contains(User.PublicData)) map.Set(User.PublicData, _userKeys, _publicFields.Serialize(user.ExternalObject, []));
+        if (writesAll || fields.Contains(User.InternalData)) map.Set(User.InternalData, _userKeys, _internalFields.Serialize(user, []));
+        if (writesAll || fields.Contains(User.Houses)) map.Set(User.Houses, _userKeys, SerializeUserHouses(user));
         return map;
     }
 
     public Dictionary<string, object?> SerializeUserHouses(ExtendedUser user) =>
-        user.Houses.ToDictionary(static house => house.Id!, object? (house) => _simple.Serialize(house, []));
+        user.Houses.ToDictionary(static house => house.Id!, object? (house) => _allFields.Serialize(house, []));
 
     public T MakeExtendedHouse<T>(string id, IReadOnlyDictionary<string, object?> map) where T : ExtendedHouse, new()
     {
@@ -82,24 +84,24 @@ internal sealed class RecordMapper
     public void ApplyExtendedHouse(ExtendedHouse house, IReadOnlyDictionary<string, object?> map)
     {
         house.RenewExternal();
-        _public.ParseUnto(house.ExternalObject!, Part(map, House.PublicData, _house), []);
-        house.UsersObject = [.. Part(map, House.Users, _house).Select(member => ParseMember(house, member.Key, AsMap(member.Value)))];
+        _publicFields.ParseUnto(house.ExternalObject!, Part(map, House.PublicData, _houseKeys), []);
+        house.UsersObject = [.. Part(map, House.Users, _houseKeys).Select(member => ParseMember(house, member.Key, AsMap(member.Value)))];
         house.SetupRules();
-        var rules = Part(map, House.HouseRules, _house);
+        var rules = Part(map, House.HouseRules, _houseKeys);
         foreach (var rule in house.Rules)
-            if (rules.TryGetValue(rule.RuleId, out var state)) _source.ParseUnto(rule, AsMap(state), []);
-        _internal.ParseUnto(house, Part(map, House.InternalData, _house), []);
-        _source.ParseUnto(house, map, []);
+            if (rules.TryGetValue(rule.RuleId, out var state)) _sourceFields.ParseUnto(rule, AsMap(state), []);
+        _internalFields.ParseUnto(house, Part(map, House.InternalData, _houseKeys), []);
+        _sourceFields.ParseUnto(house, map, []);
     }
 
-    public void ApplyMember(House.UserData member, IReadOnlyDictionary<string, object?> map) => _simple.ParseUnto(member, map, []);
+    public void ApplyMember(House.UserData member, IReadOnlyDictionary<string, object?> map) => _allFields.ParseUnto(member, map, []);
 
     /// <summary>A house that isn't extended is itself the record with the public data.</summary>
     public T MakeHouse<T>(string id, IReadOnlyDictionary<string, object?> map) where T : House, new()
     {
         var house = new T { Id = id };
-        _public.ParseUnto(house, Part(map, House.PublicData, _house), []);
-        _source.ParseUnto(house, map, []);
+        _publicFields.ParseUnto(house, Part(map, House.PublicData, _houseKeys), []);
+        _sourceFields.ParseUnto(house, map, []);
         return house;
     }
 
@@ -115,15 +117,15 @@ internal sealed class RecordMapper
     public void ApplyExtendedUser(ExtendedUser user, IReadOnlyDictionary<string, object?> map)
     {
         if (map.Count == 0) return;
-        _public.ParseUnto(user.ExternalObject, Part(map, User.PublicData, _user), []);
-        _source.ParseUnto(user, map, []);
-        _internal.ParseUnto(user, Part(map, User.InternalData, _user), []);
-        user.Houses = ParseUserHouses(Part(map, User.Houses, _user));
+        _publicFields.ParseUnto(user.ExternalObject, Part(map, User.PublicData, _userKeys), []);
+        _sourceFields.ParseUnto(user, map, []);
+        _internalFields.ParseUnto(user, Part(map, User.InternalData, _userKeys), []);
+        user.Houses = ParseUserHouses(Part(map, User.Houses, _userKeys));
     }
 
     public List<House.Reference> ParseUserHouses(IReadOnlyDictionary<string, object?> map) => [.. map.Select(house =>
     {
-        var reference = _simple.Parse<House.Reference>(AsMap(house.Value), []);
+        var reference = _allFields.Parse<House.Reference>(AsMap(house.Value), []);
         reference.Id = house.Key;
         return reference;
     })];
@@ -131,8 +133,8 @@ internal sealed class RecordMapper
     public T MakeUser<T>(string id, IReadOnlyDictionary<string, object?> map) where T : User, new()
     {
         var user = new T { Id = id };
-        _public.ParseUnto(user, Part(map, User.PublicData, _user), []);
-        _source.ParseUnto(user, map, []);
+        _publicFields.ParseUnto(user, Part(map, User.PublicData, _userKeys), []);
+        _sourceFields.ParseUnto(user, map, []);
         return user;
     }
 
@@ -142,13 +144,13 @@ internal sealed class RecordMapper
     public static IReadOnlyDictionary<string, object?> AsMap(object? value) => value switch
     {
         IReadOnlyDictionary<string, object?> map => map,
-        IReadOnlyList<object?> list => Enumerable.Range(0, list.Count).ToDictionary(static place => $"{place}", place => list[place]),
+        IReadOnlyList<object?> list => Enumerable.Range(0, list.Count).ToDictionary(static index => $"{index}", index => list[index]),
         _ => new Dictionary<string, object?>(),
     };
 
     private House.UserData ParseMember(ExtendedHouse house, string id, IReadOnlyDictionary<string, object?> map)
     {
-        var member = (House.UserData)_simple.Parse(map, house.UserDataType, []);
+        var member = (House.UserData)_allFields.Parse(map, house.UserDataType, []);
         member.Id = id;
         member.House = house;
         return member;

@@ -4,8 +4,8 @@ using Varnolo.Online.Promises;
 namespace Varnolo.Online.Kinnet;
 
 /// <summary>
-/// Stores the community. Results are promises, whose callbacks run on the main thread. Every failure is passed to them, either as one of
-/// the conditions in <see cref="Error"/> or with the cloud's own message.
+/// Stores the community. Results are promises, whose callbacks run on the main thread. An operation that fails always fails its
+/// promise, either with one of the conditions in <see cref="Error"/> or with the cloud's own message.
 /// </summary>
 public abstract class Syncer
 {
@@ -24,7 +24,7 @@ public abstract class Syncer
 
     public void TriggerInitializeListeners() => _initializeListeners.Notify(0, static (listener, _) => listener.OnInitialize());
 
-    /// <summary>Stays uninitialised without the cloud, or if this version of the game may not take part.</summary>
+    /// <summary>Stays uninitialised if the cloud is unavailable or the community doesn't support this version of the game.</summary>
     public void Initialize() => OnInitialize().Then(() =>
     {
         IsInitialized = true;
@@ -109,7 +109,7 @@ public abstract class Syncer
 
     private Promise AddHouseReference(House house, ExtendedUser user)
     {
-        if (user.Houses.Exists(known => known.Id == house.Id)) return Promise.Instant();
+        if (user.Houses.Exists(reference => reference.Id == house.Id)) return Promise.Instant();
         user.Houses.Add(new(house.Type, house.Id));
         return UpdateInternalUser(user, User.Houses);
     }

@@ -3,7 +3,7 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Online.Kinnet;
 
-/// <summary>The versions of the game that may take part. Only <see cref="All"/> is used.</summary>
+/// <summary>The versions of the game that the community supports. Only <see cref="All"/> is used.</summary>
 internal sealed record VersionModel
 {
     [JsonProperty("all")] public MinMaxVersion? All { get; init; }

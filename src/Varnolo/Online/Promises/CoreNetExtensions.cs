@@ -26,14 +26,14 @@ internal static class CoreNetExtensions
     public static Handler Then<T>(this Task<T> task, Action<T> callback) => task.ToPromise().Then(callback);
 
     /// <summary>
-    /// Continues on a worker thread, or passes the task's failure to the handler. Failures wait for a later frame, so that the caller can
-    /// attach a callback even if the task failed at once.
+    /// Runs the callback on a worker thread if the task succeeds. Otherwise passes the failure to the handler in a later frame, so that the
+    /// caller can attach a callback even if the task failed at once.
     /// </summary>
-    internal static void After(Task task, Handler handler, Action goOn) => task.ContinueWith(
-        done =>
+    internal static void After(Task task, Handler handler, Action onSuccess) => task.ContinueWith(
+        completed =>
         {
-            if (done.IsCompletedSuccessfully) goOn();
-            else Timer.SavedRun(() => handler.HandleTask(done));
+            if (completed.IsCompletedSuccessfully) onSuccess();
+            else Timer.SavedRun(() => handler.HandleTask(completed));
         },
         CancellationToken.None, TaskContinuationOptions.None, TaskScheduler.Default);
 }

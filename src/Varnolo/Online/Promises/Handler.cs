@@ -23,7 +23,7 @@ public class Handler
     private string? _instantExceptionMessage;
 
     /// <summary>
-    /// Returns a handler that has already failed. It reports that in the next frame, after the caller has attached to it.
+    /// Returns a handler that has already failed. It reports the failure in the next frame, after the caller has attached a callback.
     /// </summary>
     public static T InstantException<T>(string message) where T : Handler, new()
     {
@@ -42,7 +42,7 @@ public class Handler
         return this;
     }
 
-    /// <summary>Forwards the failures whose condition isn't handled here.</summary>
+    /// <summary>Forwards failures to another handler, unless this one has a callback for their condition.</summary>
     public void CatchAndPass(Handler handler)
     {
         _passedHandler = handler;
@@ -60,17 +60,17 @@ public class Handler
 
     public void CallException(string condition, string? detail = null)
     {
-        if (TryTell(condition, detail)) return;
+        if (TryReport(condition, detail)) return;
         // On another thread, a promise may fail before the code that requested it has attached a callback.
         Timer.SavedRun(() =>
         {
-            if (TryTell(condition, detail)) return;
-            var at = FindTaker(condition)._attachPoint ?? _attachPoint ?? new("", 0, "nobody waits for it");
-            Log.Error($"Uncaught Promise Fail: {condition} {detail} at <a href=\"{at.File}\" line=\"{at.Line}\">{at.Member}</a>");
+            if (TryReport(condition, detail)) return;
+            var attachPoint = FindReceiver(condition)._attachPoint ?? _attachPoint ?? new("", 0, "no callback attached");
+            Log.Error($"Uncaught Promise Fail: {condition} {detail} at <a href=\"{attachPoint.File}\" line=\"{attachPoint.Line}\">{attachPoint.Member}</a>");
         });
     }
 
-    /// <summary>Reports a task that failed or was cancelled. Returns whether it did.</summary>
+    /// <summary>Reports the failure of a task that failed or was cancelled. Returns false if the task succeeded.</summary>
     public bool HandleTask(Task task)
     {
         if (task.IsCompletedSuccessfully) return false;
@@ -88,7 +88,7 @@ public class Handler
         return true;
     }
 
-    /// <summary>Remembers the waiting code for the log.</summary>
+    /// <summary>Remembers where a callback was attached, for the log.</summary>
     protected void OnThen(string file, int line, string member)
     {
         _attachPoint = new(file, line, member);
@@ -98,18 +98,18 @@ public class Handler
     /// <summary>Passes the promise's values to a group. A handler without values never counts as called.</summary>
     internal virtual void InternalPromiseGroupThen(Action<object?> result) { }
 
-    private bool TryTell(string condition, string? detail)
+    private bool TryReport(string condition, string? detail)
     {
         var text = $"{condition}: {detail}";
-        var taker = FindTaker(condition);
-        if (taker._conditionalHandlers.ContainsKey(condition)) Timer.SavedRun(() => taker._conditionalHandlers[condition](text));
-        else if (taker is { _passedHandler: null, _handler: not null }) Timer.SavedRun(() => taker._handler?.Invoke(text));
+        var receiver = FindReceiver(condition);
+        if (receiver._conditionalHandlers.ContainsKey(condition)) Timer.SavedRun(() => receiver._conditionalHandlers[condition](text));
+        else if (receiver is { _passedHandler: null, _handler: not null }) Timer.SavedRun(() => receiver._handler?.Invoke(text));
         else return false;
         return true;
     }
 
     /// <summary>Finds the handler with a callback for this condition, or otherwise the last one that failures are forwarded to.</summary>
-    private Handler FindTaker(string condition)
+    private Handler FindReceiver(string condition)
     {
         var handler = this;
         // Stop if handlers forward to each other in a circle.

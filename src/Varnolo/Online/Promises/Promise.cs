@@ -6,8 +6,8 @@ namespace Varnolo.Online.Promises;
 /// <summary>A promise without a value, which only reports completion.</summary>
 public sealed class Promise : PromiseOf<Promise, Unit>
 {
-    /// <inheritdoc cref="PromiseOf{TSelf, TValues}.Keep"/>
-    public static Promise Instant() => Keep(default);
+    /// <inheritdoc cref="PromiseOf{TSelf, TValues}.CreateFulfilled"/>
+    public static Promise Instant() => CreateFulfilled(default);
 
     public void Call() => Deliver(default);
 
@@ -20,8 +20,8 @@ public sealed class Promise : PromiseOf<Promise, Unit>
 /// <inheritdoc cref="PromiseOf{TSelf, TValues}"/>
 public sealed class Promise<T> : PromiseOf<Promise<T>, T>
 {
-    /// <inheritdoc cref="PromiseOf{TSelf, TValues}.Keep"/>
-    public static Promise<T> Instant(T value) => Keep(value);
+    /// <inheritdoc cref="PromiseOf{TSelf, TValues}.CreateFulfilled"/>
+    public static Promise<T> Instant(T value) => CreateFulfilled(value);
 
     public void Call(T value) => Deliver(value);
 
@@ -34,8 +34,8 @@ public sealed class Promise<T> : PromiseOf<Promise<T>, T>
 /// <inheritdoc cref="PromiseOf{TSelf, TValues}"/>
 public sealed class Promise<T1, T2> : PromiseOf<Promise<T1, T2>, (T1, T2)>
 {
-    /// <inheritdoc cref="PromiseOf{TSelf, TValues}.Keep"/>
-    public static Promise<T1, T2> Instant(T1 value1, T2 value2) => Keep((value1, value2));
+    /// <inheritdoc cref="PromiseOf{TSelf, TValues}.CreateFulfilled"/>
+    public static Promise<T1, T2> Instant(T1 value1, T2 value2) => CreateFulfilled((value1, value2));
 
     public void Call(T1 value1, T2 value2) => Deliver((value1, value2));
 
@@ -48,8 +48,8 @@ public sealed class Promise<T1, T2> : PromiseOf<Promise<T1, T2>, (T1, T2)>
 /// <inheritdoc cref="PromiseOf{TSelf, TValues}"/>
 public sealed class Promise<T1, T2, T3> : PromiseOf<Promise<T1, T2, T3>, (T1, T2, T3)>
 {
-    /// <inheritdoc cref="PromiseOf{TSelf, TValues}.Keep"/>
-    public static Promise<T1, T2, T3> Instant(T1 value1, T2 value2, T3 value3) => Keep((value1, value2, value3));
+    /// <inheritdoc cref="PromiseOf{TSelf, TValues}.CreateFulfilled"/>
+    public static Promise<T1, T2, T3> Instant(T1 value1, T2 value2, T3 value3) => CreateFulfilled((value1, value2, value3));
 
     public void Call(T1 value1, T2 value2, T3 value3) => Deliver((value1, value2, value3));
 

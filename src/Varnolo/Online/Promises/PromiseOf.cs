@@ -29,7 +29,7 @@ public abstract class PromiseOf<TSelf, TValues> : Handler where TSelf : PromiseO
     }
 
     /// <summary>Creates a promise that is already fulfilled: every callback runs as soon as it's attached.</summary>
-    private protected static TSelf Keep(TValues values) => new() { _isInstant = true, _instantValues = values };
+    private protected static TSelf CreateFulfilled(TValues values) => new() { _isInstant = true, _instantValues = values };
 
     private protected TSelf Attach(Action<TValues> callback, string file, int line, string member)
     {
@@ -40,7 +40,7 @@ public abstract class PromiseOf<TSelf, TValues> : Handler where TSelf : PromiseO
 
     private protected void Deliver(TValues values) => Timer.SavedRun(() => Invoke(values));
 
-    /// <summary>The values in the form in which a group keeps them.</summary>
+    /// <summary>Packs the values into a single object for a group.</summary>
     private protected abstract object? Pack(TValues values);
 
     internal sealed override void InternalPromiseGroupThen(Action<object?> result) => SetCallback(values => result(Pack(values)));

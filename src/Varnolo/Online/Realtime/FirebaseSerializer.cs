@@ -43,7 +43,7 @@ internal sealed class FirebaseSerializer(IFieldInfoProvider fieldInfoProvider, b
         var type = field.FieldType;
         if (helpers.FirstOrDefault(helper => helper.ShouldHelpParse(field, value)) is { } helper) return helper.Parse(field, value);
         if (type.IsAssignableTo(typeof(Serializable)))
-            return value == null ? null : Parse(value as IReadOnlyDictionary<string, object?> ?? throw Refuse(value, type), type, helpers);
+            return value == null ? null : Parse(value as IReadOnlyDictionary<string, object?> ?? throw CannotConvert(value, type), type, helpers);
         if (type.IsEnum) return Enum.Parse(type, Convert.ToString(value, CultureInfo.InvariantCulture)!);
         return ParseValue(type, value);
     }
@@ -54,11 +54,11 @@ internal sealed class FirebaseSerializer(IFieldInfoProvider fieldInfoProvider, b
 
     private static IList ParseList(Type type, IReadOnlyList<object?> values)
     {
-        var item = type.IsArray ? type.GetElementType()! : type.GetGenericArguments()[0];
-        var list = (IList)Activator.CreateInstance(typeof(List<>).MakeGenericType(item))!;
-        foreach (var value in values) list.Add(ChangeType(value, item));
+        var itemType = type.IsArray ? type.GetElementType()! : type.GetGenericArguments()[0];
+        var list = (IList)Activator.CreateInstance(typeof(List<>).MakeGenericType(itemType))!;
+        foreach (var value in values) list.Add(ChangeType(value, itemType));
         if (!type.IsArray) return list;
-        var array = Array.CreateInstance(item, list.Count);
+        var array = Array.CreateInstance(itemType, list.Count);
         list.CopyTo(array, 0);
         return array;
     }
@@ -68,22 +68,22 @@ internal sealed class FirebaseSerializer(IFieldInfoProvider fieldInfoProvider, b
         if (type.IsInstanceOfType(value) || value == null && !type.IsValueType) return value;
         try
         {
-            return Convert.ChangeType(value, type, CultureInfo.InvariantCulture) ?? throw Refuse(value, type);
+            return Convert.ChangeType(value, type, CultureInfo.InvariantCulture) ?? throw CannotConvert(value, type);
         }
         catch (Exception exception) when (exception is InvalidCastException or FormatException or OverflowException)
         {
-            throw Refuse(value, type);
+            throw CannotConvert(value, type);
         }
     }
 
-    private static InvalidOperationException Refuse(object? value, Type type) => new($"Unable to convert {value} to type {type.FullName}");
+    private static InvalidOperationException CannotConvert(object? value, Type type) => new($"Unable to convert {value} to type {type.FullName}");
 
-    /// <param name="record">The type of nested records that are stored, in addition to plain values, lists and dictionaries.</param>
-    internal static bool ShouldSerialize(FieldInfo field, Type record)
+    /// <param name="recordType">The type of nested records that are stored, in addition to plain values, lists and dictionaries.</param>
+    internal static bool ShouldSerialize(FieldInfo field, Type recordType)
     {
         var type = field.FieldType;
         return !field.Name.Contains('_') && (
-            type.IsEnum || IsPlain(type) || type.IsArray && IsPlain(type.GetElementType()!) || type.IsAssignableTo(record)
+            type.IsEnum || IsPlain(type) || type.IsArray && IsPlain(type.GetElementType()!) || type.IsAssignableTo(recordType)
             || type.IsGenericType && (type.Name.StartsWith("List", StringComparison.Ordinal) || type.Name.StartsWith("Dictionary", StringComparison.Ordinal)));
 
         static bool IsPlain(Type type) => type.IsPrimitive || type == typeof(string);

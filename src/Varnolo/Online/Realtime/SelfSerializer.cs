@@ -17,7 +17,7 @@ public abstract class SelfSerializer
 
     public static IReadOnlyList<FieldInfo> GetFieldInfos(Type type) => FieldInfos.GetFieldInfos(type);
 
-    /// <summary>Finds a record of the game by its full name. Only types that serialise themselves can be found.</summary>
+    /// <summary>Finds a record type by its full name. Only types that serialise themselves can be found.</summary>
     public static Type? GetType(string typeName) =>
         typeof(SelfSerializer).Assembly.GetType(typeName) is { } type && type.IsAssignableTo(typeof(SelfSerializer)) ? type : null;
 

@@ -14,7 +14,7 @@ internal interface BeforeSerializable
 /// <summary>Converts records to maps for the cloud's tree, and back.</summary>
 public abstract class Serializer
 {
-    /// <summary>Serialises certain fields in its own way.</summary>
+    /// <summary>Overrides how certain fields are serialised and parsed.</summary>
     public interface SerializationHelper
     {
         bool ShouldHelpSerialize(FieldInfo field, object? value);

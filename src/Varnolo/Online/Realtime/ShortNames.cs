@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 namespace Varnolo.Online.Realtime;
 
 /// <summary>
-/// Generates a short name from the letters of each name in a set, because every stored record repeats them. The patterns are tried in
+/// Shortens the names in a set, because every stored record repeats them. The patterns select the letters to keep. They are tried in
 /// order, each only for names that still collide. The last one keeps the whole name.
 /// </summary>
 internal static partial class ShortNames

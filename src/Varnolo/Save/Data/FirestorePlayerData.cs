@@ -31,7 +31,7 @@ public sealed class FirestoreRatingSaveData
     public List<FirestoreRatingInteraction> RatingHistory { get; set; } = [];
 }
 
-/// <summary>Stored in the cloud: one response to such a request.</summary>
+/// <summary>Stored in the cloud: one response to a request to rate the game.</summary>
 public sealed class FirestoreRatingInteraction
 {
     public int Level { get; set; }
@@ -44,7 +44,7 @@ public sealed class FirestoreRatingInteraction
     public int SessionNumber { get; set; }
 }
 
-/// <summary>Stored in the cloud: the stars and the feedback of such a response.</summary>
+/// <summary>Stored in the cloud: the stars and feedback in a response to a rating request.</summary>
 public sealed class FirestoreRatingData
 {
     public int Stars { get; set; }

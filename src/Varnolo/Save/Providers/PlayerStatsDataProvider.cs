@@ -56,7 +56,7 @@ internal sealed class PlayerStatsDataProvider() : BaseCloudSaveDataProvider<Play
                 Log.Warning($"[PlayerStatsDataProvider] Unknown game type: {gameType}");
                 return;
         }
-        Keep();
+        SaveChange();
     }
 
     public void UpdateLastGameModePlayed(string? gameType)
@@ -68,7 +68,7 @@ internal sealed class PlayerStatsDataProvider() : BaseCloudSaveDataProvider<Play
         }
         if (gameType == Stats.LastGameModePlayed) return;
         Stats.LastGameModePlayed = gameType;
-        Keep();
+        SaveChange();
         Log.Info($"[PlayerStats] Last Game Mode updated to: {gameType}");
     }
 
@@ -97,7 +97,7 @@ internal sealed class PlayerStatsDataProvider() : BaseCloudSaveDataProvider<Play
     public override void DeserializeFromString(string serializedData)
     {
         var stats = JsonConvert.DeserializeObject<PlayerStatsData>(serializedData) ?? throw new JsonException("The saved text has no player stats");
-        Take(stats.PwfGamesPlayed, stats.PvpGamesPlayed, stats.LastGameModePlayed);
+        Load(stats.PwfGamesPlayed, stats.PvpGamesPlayed, stats.LastGameModePlayed);
     }
 
     protected override object? ExtractFieldData(GameState gameState) => gameState.PlayerStatsData;
@@ -105,19 +105,19 @@ internal sealed class PlayerStatsDataProvider() : BaseCloudSaveDataProvider<Play
     protected override ConversionResult ConvertDataInternal(object fieldData)
     {
         if (fieldData is not FirestorePlayerStatsData stats) return ConversionResult.InvalidData("PlayerStatsData is not of expected type");
-        Take(stats.PwfGamesPlayed, stats.PvpGamesPlayed, stats.LastGameModePlayed);
+        Load(stats.PwfGamesPlayed, stats.PvpGamesPlayed, stats.LastGameModePlayed);
         return ConversionResult.Success();
     }
 
     protected override PlayerStatsData CreateEmptyData() => new();
 
-    private void Take(int pwfGames, int pvpGames, string? lastMode)
+    private void Load(int pwfGames, int pvpGames, string? lastMode)
     {
         _data = new() { PwfGamesPlayed = Math.Max(0, pwfGames), PvpGamesPlayed = Math.Max(0, pvpGames), LastGameModePlayed = lastMode ?? "" };
         Log.Info($"[PlayerStats] Successfully loaded stats - PwF: {_data.PwfGamesPlayed}, PvP: {_data.PvpGamesPlayed}, Last Mode: {_data.LastGameModePlayed}");
     }
 
-    private void Keep()
+    private void SaveChange()
     {
         MarkAsDirty();
         Saves.ScheduleSave();

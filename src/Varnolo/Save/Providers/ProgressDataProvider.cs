@@ -56,7 +56,7 @@ internal sealed class ProgressDataProvider() : BaseCloudSaveDataProvider<Progres
             return;
         }
         Completed.Add(boardRuleTutorialKey);
-        Keep();
+        SaveChange();
         Log.Info($"[ProgressDataProvider] Completed tutorial: {boardRuleTutorialKey}");
     }
 
@@ -77,15 +77,15 @@ internal sealed class ProgressDataProvider() : BaseCloudSaveDataProvider<Progres
             Log.Warning("[ProgressDataProvider] No board rules provided for update");
             return;
         }
-        var before = Completed.Count;
+        var previousCount = Completed.Count;
         foreach (var rule in boardRules)
         {
             if (string.IsNullOrEmpty(rule) || Completed.Contains(rule)) continue;
             Completed.Add(rule);
             Log.Info($"[ProgressDataProvider] Added old player progression: {rule}");
         }
-        if (Completed.Count == before) return;
-        Keep();
+        if (Completed.Count == previousCount) return;
+        SaveChange();
         Log.Info($"[ProgressDataProvider] Updated old player progression with {boardRules.Count} rules");
     }
 
@@ -101,7 +101,7 @@ internal sealed class ProgressDataProvider() : BaseCloudSaveDataProvider<Progres
             Log.Warning($"[ProgressDataProvider] Tutorial not found in completed list: {boardRuleTutorialKey}");
             return;
         }
-        Keep();
+        SaveChange();
         Log.Info($"[ProgressDataProvider] Removed tutorial: {boardRuleTutorialKey}");
     }
 
@@ -112,7 +112,7 @@ internal sealed class ProgressDataProvider() : BaseCloudSaveDataProvider<Progres
     public override void DeserializeFromString(string serializedData)
     {
         var progress = JsonConvert.DeserializeObject<FirestoreProgressData>(serializedData);
-        Take(progress?.CompletedBoardRuleTutorials ?? throw new JsonException("The saved text has no list of tutorials"));
+        Load(progress?.CompletedBoardRuleTutorials ?? throw new JsonException("The saved text has no list of tutorials"));
     }
 
     protected override object? ExtractFieldData(GameState gameState) => gameState.ProgressData;
@@ -120,13 +120,13 @@ internal sealed class ProgressDataProvider() : BaseCloudSaveDataProvider<Progres
     protected override ConversionResult ConvertDataInternal(object fieldData)
     {
         if (fieldData is not FirestoreProgressData progress) return ConversionResult.InvalidData("ProgressData is not of expected type");
-        Take(progress.CompletedBoardRuleTutorials ?? []);
+        Load(progress.CompletedBoardRuleTutorials ?? []);
         return ConversionResult.Success();
     }
 
     protected override ProgressData CreateEmptyData() => new([]);
 
-    private void Take(IEnumerable<string?> stored)
+    private void Load(IEnumerable<string?> stored)
     {
         var completed = new List<string>();
         foreach (var key in stored)
@@ -139,7 +139,7 @@ internal sealed class ProgressDataProvider() : BaseCloudSaveDataProvider<Progres
         Log.Info($"[ProgressData] Successfully loaded {completed.Count} completed tutorials");
     }
 
-    private void Keep()
+    private void SaveChange()
     {
         MarkAsDirty();
         Saves.ScheduleSave();

@@ -51,7 +51,7 @@ public sealed partial class NoConnectionDisplay : StageletServiceReceiver
 
     private async Task Check()
     {
-        _isOnline = await TimeService.OnlinePlayMonitor.CheckReachable(afresh: !_isOnline);
+        _isOnline = await TimeService.OnlinePlayMonitor.CheckReachable(recheck: !_isOnline);
         if (!IsDestroyed) _icon.Active = !_isOnline && !IsGameActive;
     }
 
