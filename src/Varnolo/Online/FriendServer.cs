@@ -33,10 +33,7 @@ public static class FriendServer
         if (options.CloudFile != null) return options;
         var ownServer = FindOwn(options, stage.Resources);
         var server = options.Server ?? ServerAddress.Parse(Read(stage.Prefs));
-        return options with
-        {
-            OwnServer = ownServer,
-            Server = ownServer != null && server?.Addresses.All(ownServer.Addresses.Contains) == true ? null : server,
-        };
+        var isOwn = ownServer != null && server?.Addresses.All(ownServer.Addresses.Contains) == true;
+        return options with { OwnServer = ownServer, Server = isOwn ? null : server };
     }
 }

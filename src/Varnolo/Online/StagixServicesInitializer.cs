@@ -32,7 +32,8 @@ public sealed partial class StagixServicesInitializer() : OnlineStart("StagixSer
         {
             Log.Info($"[StagixServicesInitializer] Environment: {ReadEnvironment()}");
             await Cloud.Initialize();
-            if (await Cloud.OwnCloud.Check(timeout.Token) is not CloudStatus.Available and var status)
+            var status = await Cloud.OwnCloud.Check(timeout.Token);
+            if (status != CloudStatus.Available)
                 throw new CloudException(status == CloudStatus.Away ? CloudError.Unavailable : CloudError.Internal, $"The cloud is {status}");
             _initialized = true;
             return true;

@@ -37,19 +37,20 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
 
         var chosen = local.State.Time <= CloudSaveModule.LastSync.Local ? CloudSaveModule.Chosen : null;
 
-        SavedState[] states = [await cloudTask, .. new[] { chosen, local, backup }.OfType<SavedState>()];
+        var cloud = await cloudTask;
+        SavedState[] states = [cloud, .. new[] { chosen, local, backup }.OfType<SavedState>()];
         foreach (var state in states)
         {
             Log.Info($"[SaveGameService] {state.State.Source} save timestamp: {state.State.Time:yyyy-MM-dd HH:mm:ss} UTC ({state.State.Condition})");
             Stamps.Saw(state.State.Time);
         }
         List<SavedState> order = [.. states[1..].Where(static state => state.State.Condition == SourceCondition.Readable)];
-        if (states[0].State.Condition == SourceCondition.Readable)
+        if (cloud.State.Condition == SourceCondition.Readable)
         {
             // The cloud's state comes before the first local one that doesn't include it. If even the latest one doesn't, compare the two.
-            var firstWithoutCloud = order.FindIndex(state => !SaveStamps.Contains(GetHeld(state), states[0].Held!.LastOrDefault()));
-            var isCloudLast = firstWithoutCloud < 0 || firstWithoutCloud == 0 && !await ReplacesLocal(states[0], order, gameState, ownFileTime != null);
-            order.Insert(isCloudLast ? order.Count : firstWithoutCloud, states[0]);
+            var firstWithoutCloud = order.FindIndex(state => !SaveStamps.Contains(GetHeld(state), cloud.Held!.LastOrDefault()));
+            var isCloudLast = firstWithoutCloud < 0 || firstWithoutCloud == 0 && !await ReplacesLocal(cloud, order, gameState, ownFileTime != null);
+            order.Insert(isCloudLast ? order.Count : firstWithoutCloud, cloud);
         }
         foreach (var state in order)
             if (TryLoad(state, gameState, mayLackWallet: ownFileTime != null) is { } result) return await Finish(state, result);
@@ -64,7 +65,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
             }
 
         var isEmpty = Array.TrueForAll(states, static state => state.State.Condition == SourceCondition.Empty);
-        if (isEmpty || states[0].State.Condition == SourceCondition.Unreadable && local.State.Condition == SourceCondition.Empty)
+        if (isEmpty || cloud.State.Condition == SourceCondition.Unreadable && local.State.Condition == SourceCondition.Empty)
         {
             Log.Info("[SaveGameService] No existing save data found (expected for new users) - will create fresh save");
             return Result<ISaveResult>.Failure(new SaveResult("AllSources"), SaveResultType.FileNotFound);
@@ -76,9 +77,9 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         {
             Log.Info($"[SaveGameService] TIMESTAMP-BASED SUCCESS: Loaded from {state.State.Source}");
             _loadedState = state;
-            var includesCloud = _undecidedCloudState == null && order.Contains(states[0]);
-            Stamps.Held = includesCloud ? SaveStamps.Join(GetHeld(state), states[0].Held!) : GetHeld(state);
-            _baseCloudState = includesCloud && state != states[0] ? states[0] : null;
+            var includesCloud = _undecidedCloudState == null && order.Contains(cloud);
+            Stamps.Held = includesCloud ? SaveStamps.Join(GetHeld(state), cloud.Held!) : GetHeld(state);
+            _baseCloudState = includesCloud && state != cloud ? cloud : null;
             if (state.HasOddRecords) await LocalFileSaveModule.KeepAside(state);
             foreach (var provider in gameState.Where(provider => result.Data!.AggregateResults.Any(part => part.Message == provider.DataFieldName)))
                 TryLoadMissing(provider);

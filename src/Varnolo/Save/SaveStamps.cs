@@ -81,8 +81,9 @@ public sealed partial class SaveStamps() : BaseService(autoInitialize: false)
 
     public SaveStamp Next()
     {
-        var (now, next) = (TimeService.GetOffsetUtcDateTime(), Latest.AddSeconds(1));
-        Latest = now > next ? now : next;
+        var now = TimeService.GetOffsetUtcDateTime();
+        var earliest = Latest.AddSeconds(1);
+        Latest = now > earliest ? now : earliest;
         Latest = Latest.AddTicks(-(Latest.Ticks % TimeSpan.TicksPerSecond));
         return new(Latest, _run);
     }

@@ -112,11 +112,9 @@ public class Handler
     private Handler FindReceiver(string condition)
     {
         var handler = this;
-        // Stop if handlers forward to each other in a circle.
-        for (var seen = new HashSet<Handler>(); !handler._conditionalHandlers.ContainsKey(condition)
-            && handler._passedHandler is { } next
-            && seen.Add(handler);)
-            handler = next;
+        // The set ends the loop if handlers forward to each other in a circle.
+        var seen = new HashSet<Handler>();
+        while (!handler._conditionalHandlers.ContainsKey(condition) && handler._passedHandler is { } next && seen.Add(handler)) handler = next;
         return handler;
     }
 
