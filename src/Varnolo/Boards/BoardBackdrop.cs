@@ -20,9 +20,7 @@ internal sealed partial class BoardBackdrop : StageletServiceReceiver
 
     public Stagenode Build() => new("Land") { this, new FillsWindow(), _picture, _curtain };
 
-    /// <summary>
-    /// While the player looks at the map, the next level's landscape is painted ahead, so that it's ready when the map closes.
-    /// </summary>
+    /// <summary>While the player looks at the map, paints the next level's landscape in advance, so that it's ready when the map closes.</summary>
     protected override void Update()
     {
         if (GameModeManager is { IsInGame: true }) Show(GameModeManager.CurrentLevel);
@@ -31,9 +29,9 @@ internal sealed partial class BoardBackdrop : StageletServiceReceiver
 
     private void Show(int? level)
     {
-        var land = level is { } place ? Landscape.OfLevel(place).Calm : null;
-        if (land == _picture.Sprite) return;
-        _picture.Sprite = land;
+        var landscape = level is { } levelNumber ? Landscape.OfLevel(levelNumber).Calm : null;
+        if (landscape == _picture.Sprite) return;
+        _picture.Sprite = landscape;
         _curtain.Lower();
     }
 }

@@ -13,12 +13,12 @@ internal static class BoardCheck
         foreach (var slot in skin.Slots)
         {
             var index = slot.SlotIndex;
-            var shown = slot.GetAllStoneIds();
+            var shownIds = slot.GetAllStoneIds();
             board.Slots[index].TryGetStoneEntities(out var stones);
-            if (shown.Count != stones.Count) report.AppendLine($"Slot {index}: Visual stones: {shown.Count}, State stones: {stones.Count}");
+            if (shownIds.Count != stones.Count) report.AppendLine($"Slot {index}: Visual stones: {shownIds.Count}, State stones: {stones.Count}");
             foreach (var stone in stones)
-                if (!shown.Contains(stone.Id)) report.AppendLine($"Slot {index}: State stone ID '{stone.Id}' not found in visual representation");
-            foreach (var id in shown)
+                if (!shownIds.Contains(stone.Id)) report.AppendLine($"Slot {index}: State stone ID '{stone.Id}' not found in visual representation");
+            foreach (var id in shownIds)
                 if (!board.Slots[index].HasEntity(id)) report.AppendLine($"Slot {index}: Visual stone ID '{id}' not found in state data");
         }
         error = report.Length == 0 ? "" : $"[BoardController] Board state visualization discrepancies:\n{report}";
@@ -27,16 +27,17 @@ internal static class BoardCheck
 
     public static void Relocate(BoardSkin skin, BoardStateData board, StoneEntityAgentPool pool)
     {
-        var misplaced = new List<(string Id, SlotAgent Shown, int Right)>();
+        var misplaced = new List<(string Id, SlotAgent CurrentSlot, int CorrectSlot)>();
         foreach (var slot in skin.Slots)
             foreach (var id in slot.GetAllStoneIds())
-                if (BoardStateOperations.TryGetSlotIndexOfEntity(board, id, out var right) && right != slot.SlotIndex) misplaced.Add((id, slot, right));
+                if (BoardStateOperations.TryGetSlotIndexOfEntity(board, id, out var correctSlot) && correctSlot != slot.SlotIndex)
+                    misplaced.Add((id, slot, correctSlot));
 
         Log.Info($"[FixVisualizationDiscrepancies] Found {misplaced.Count} stones to relocate");
-        foreach (var (id, shown, right) in misplaced)
+        foreach (var (id, currentSlot, correctSlot) in misplaced)
         {
-            shown.UnassignStone(id);
-            Place(skin.GetSlotAgent(right), id, pool);
+            currentSlot.UnassignStone(id);
+            Place(skin.GetSlotAgent(correctSlot), id, pool);
         }
     }
 

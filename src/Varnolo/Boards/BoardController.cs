@@ -56,16 +56,16 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
 
     public void SlotSelected(int slotIndex)
     {
-        if (IsShowing)
+        if (IsAnimating)
         {
-            if (TryKeep(slotIndex)) return;
+            if (TryQueueTap(slotIndex)) return;
             Log.Info($"[BoardController] Slot selection blocked - Stones moving: {AreStonesMoving()}, Board busy: {IsBusy}");
-            Refuse(slotIndex);
+            PlayRefusal(slotIndex);
             return;
         }
         var tap = new SlotIndexSignal { SourceView = nameof(SlotAgent), SlotIndex = slotIndex };
         SignalService.Emit(tap);
-        if (!tap.IsTaken) AnswerWrongTap(slotIndex);
+        if (!tap.IsTaken) HandleInvalidTap(slotIndex);
     }
 
     public override void OnMove(ProcessedMove processedMove)
@@ -76,9 +76,9 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
         if (_currentBoardSkin == null && data is not StartMatchMoveData) return;
         if (VarnoloCoreService.TryGetMatchParameters(out var parameters) && data.TellsRoundWinner(parameters, out var hasPlayerWon))
         {
-            var isLast = VarnoloCoreService.LastGameMatchData?.IsOverWithRound(hasPlayerWon) == true;
-            if (hasPlayerWon) Skin.PlayerWonMatchAnimation(isLast);
-            else Skin.OpponentWonMatchAnimation(isLast);
+            var isLastRound = VarnoloCoreService.LastGameMatchData?.IsOverWithRound(hasPlayerWon) == true;
+            if (hasPlayerWon) Skin.PlayerWonMatchAnimation(isLastRound);
+            else Skin.OpponentWonMatchAnimation(isLastRound);
         }
         switch (data)
         {
@@ -94,7 +94,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
                 Skin.RestartMatchAnimation();
                 break;
             case StartTurnMoveData turn:
-                if (!IsLocal(turn.TurnPlayerId)) Keep(null);
+                if (!IsLocalPlayer(turn.TurnPlayerId)) SetEarlyTap(null);
                 BeginTurn(turn.TurnPlayerId);
                 break;
             case ContinueMoveData turn:
@@ -115,14 +115,14 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
             case CaptureMoveData:
                 _isCapturePendingSowMove = false;
                 break;
-            case KeepPlayingMoveData { KeepPlaying: true } answer:
-                Keep(null);
-                Skin.SetTargetScore(answer.NewTargetScore);
+            case KeepPlayingMoveData { KeepPlaying: true } keepPlaying:
+                SetEarlyTap(null);
+                Skin.SetTargetScore(keepPlaying.NewTargetScore);
                 Skin.RestartMatchAnimation();
                 break;
             case EndMatchMoveData or EndRoundMoveData or VictoryCheatMoveData:
                 _hints?.ResetHints();
-                Keep(null);
+                SetEarlyTap(null);
                 break;
         }
     }
@@ -153,45 +153,45 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
         // The number of hints is limited, so none is wasted while the player is away.
         if (!isAway) _hints?.Update(seconds);
         _currentBoardSkin.Lid.Node.Active = isAway && VarnoloCoreService.LastGameMatchData?.MatchParameters.IsLevel == true;
-        if (isAway) Keep(null);
-        if (_earlyTap is not { } early || !_isPlayersTurn || IsShowing) return;
-        Keep(null);
-        SlotSelected(early);
+        if (isAway) SetEarlyTap(null);
+        if (_earlyTap is not { } earlyTap || !_isPlayersTurn || IsAnimating) return;
+        SetEarlyTap(null);
+        SlotSelected(earlyTap);
     }
 
-    private bool IsShowing => AreStonesMoving() || VarnoloCoreService.AreListenersBusy();
+    private bool IsAnimating => AreStonesMoving() || VarnoloCoreService.AreListenersBusy();
 
     /// <summary>
-    /// Keeps a tap on one of the player's pits while the last stones before their turn are moving, and plays it when
+    /// Queues a tap on one of the player's pits while the last stones before their turn are still moving, and plays it when
     /// the board is at rest. A tap on another pit replaces it, and a second tap on the same pit cancels it.
     /// </summary>
-    private bool TryKeep(int slotIndex)
+    private bool TryQueueTap(int slotIndex)
     {
         if (InputController.SelectedBoost != null
                 || slotIndex >= BoardStateData.PlayerStore
                 || VarnoloCoreService.LastGameMatchData is not { } match
                 || match.IsLocalMode()
                 || match.IsMatchCompleted()
-                || !LeadsToOwnTurn(match))
+                || !IsPlayerNext(match))
             return false;
         var lesson = TutorialStepManager.For(match.MatchParameters);
         if (lesson?.ValidateSlotInput(slotIndex) == false) return false;
         // In a lesson, newcomers often tap twice by mistake, so a second tap doesn't cancel the first.
-        Keep(slotIndex == _earlyTap && lesson?.ShouldBlockInput != true ? null : slotIndex);
+        SetEarlyTap(slotIndex == _earlyTap && lesson?.ShouldBlockInput != true ? null : slotIndex);
         return true;
     }
 
-    private bool LeadsToOwnTurn(MatchData match) =>
+    private bool IsPlayerNext(MatchData match) =>
         match.PlayedRounds.Count == _round + 1
         && match.FindNextPlayer() == match.MatchParameters.PlayerId
         && match.TryGetLastTurn(out var turn)
         && !turn.IsRoundDecided();
 
-    private void Keep(int? slotIndex)
+    private void SetEarlyTap(int? slotIndex)
     {
-        if (_earlyTap is { } before) GetSlotAgent(before).HideKeptTap();
+        if (_earlyTap is { } previousSlot) GetSlotAgent(previousSlot).HideKeptTap();
         _earlyTap = slotIndex;
-        if (slotIndex is { } kept) GetSlotAgent(kept).ShowKeptTap();
+        if (slotIndex is { } newSlot) GetSlotAgent(newSlot).ShowKeptTap();
     }
 
     private void OnStartMatch(string? boardSkin)
@@ -223,11 +223,11 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
         _hints?.ShowHints(board, playerId, parameters);
     }
 
-    private bool IsLocal(string? playerId) => VarnoloCoreService.TryGetMatchParameters(out var parameters) && playerId == parameters.PlayerId;
+    private bool IsLocalPlayer(string? playerId) => VarnoloCoreService.TryGetMatchParameters(out var parameters) && playerId == parameters.PlayerId;
 
-    private void AnswerWrongTap(int slotIndex)
+    private void HandleInvalidTap(int slotIndex)
     {
-        Refuse(slotIndex);
+        PlayRefusal(slotIndex);
         var match = VarnoloCoreService.LastGameMatchData;
         if (match.TryGetLastTurn(out var turn) && match.TryGetLastBoardState(out var board))
             _hints?.InviteToSow(board, turn.TurnPlayerId, match!.MatchParameters);
@@ -259,11 +259,11 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
 
     private void OnSelectedBoostChanged(string? boostType)
     {
-        if (boostType != null) Keep(null);
+        if (boostType != null) SetEarlyTap(null);
         _hints?.SetActiveBoost(boostType);
     }
 
-    private void Refuse(int slotIndex)
+    private void PlayRefusal(int slotIndex)
     {
         GetSlotAgent(slotIndex).PlayRefusal();
         _refusalNoise.Play();

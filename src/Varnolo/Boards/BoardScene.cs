@@ -21,7 +21,7 @@ public static class BoardScene
         var pool = new StoneEntityAgentPool(StoneSet.All);
         var board = new BoardController(BoardLook.All) { AreStonesMoving = () => stoneController!.IsBusy };
         stoneController = new(pool, board);
-        var shakes = new TransformShakeController();
+        var shakeController = new TransformShakeController();
         var effects = new VFXController(board, EffectMolds.All);
         var playerTurn = BuildTurnPanel(Phrases.BoardYourTurn, -372, ColorScheme.Player);
         var opponentTurn = BuildTurnPanel(Phrases.BoardTheirTurn, 372, ColorScheme.Opponent);
@@ -33,7 +33,7 @@ public static class BoardScene
             ViewPanel = new("Rounds", Rect.Around(0, 676, 320, 48)) { new HorizontalGroup { Spacing = 12 } },
         };
 
-        var shown = new Group();
+        var boardGroup = new Group();
         var header = new MatchHeader();
         var curtain = new Curtain();
         var match = new Stagenode("Match")
@@ -43,7 +43,7 @@ public static class BoardScene
             header.Build(),
             new Stagenode("Shaken")
             {
-                shakes,
+                shakeController,
                 new Stagenode("Board") { board },
                 new Stagenode("Stones") { pool, stoneController },
                 new Stagenode("Effects") { effects },
@@ -56,7 +56,7 @@ public static class BoardScene
         yield return new Stagenode("Board scene")
         {
             new BoardBackdrop().Build(),
-            new Stagenode("Shown") { new ShowBoardView(curtain) { Board = shown }, new ClipPlayer(), shown, match },
+            new Stagenode("Shown") { new ShowBoardView(curtain) { Board = boardGroup }, new ClipPlayer(), boardGroup, match },
             new Stagenode("Hidden") { new HideBoardView() },
             new Stagenode("Sounds") { new BoardGameSFX() },
             new BoardViewController
@@ -65,7 +65,7 @@ public static class BoardScene
                 BoardController = board,
                 AgentPool = pool,
                 StoneEntityAgentController = stoneController,
-                ShakeController = shakes,
+                ShakeController = shakeController,
                 VfxController = effects,
                 AnnouncementUIController = announcements,
                 MatchTurnsAnimation = turns,

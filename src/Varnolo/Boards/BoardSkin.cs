@@ -14,7 +14,7 @@ public sealed class BoardSkin : Stagelet, ISlots
     private const float MaxAnimationDuration = 1.6f;
     private const float AnimationCompletionDuration = .95f;
 
-    /// <summary>How long the winner is shown after the last round. It's short because the results repeat it.</summary>
+    /// <summary>How long the winner is shown after the last round. It's short because the results screen shows the winner again.</summary>
     private const float LastRoundSeconds = .8f;
 
     private double _animationStartTime;
@@ -24,7 +24,7 @@ public sealed class BoardSkin : Stagelet, ISlots
     public required SlotAgent[] Slots { get; init; }
     public required Label TargetScore { get; init; }
 
-    /// <summary>On the ribbons that announce the winner.</summary>
+    /// <summary>The texts on the ribbons that announce the winner.</summary>
     public required Label WonText { get; init; }
     public required Label LostText { get; init; }
     public required TurnImageTinter TurnImageTinter { get; init; }
@@ -95,19 +95,18 @@ public sealed class BoardSkin : Stagelet, ISlots
 
     public void RestartMatchAnimation() => Animator.SetTrigger(IdleTrigger);
 
-    /// <param name="isLast">Whether no other round follows.</param>
-    public void PlayerWonMatchAnimation(bool isLast = false) => ShowEnd(PlayerWonTrigger, isLast);
+    public void PlayerWonMatchAnimation(bool isLastRound = false) => ShowWinner(PlayerWonTrigger, isLastRound);
 
-    public void OpponentWonMatchAnimation(bool isLast = false) => ShowEnd(OpponentWonTrigger, isLast);
+    public void OpponentWonMatchAnimation(bool isLastRound = false) => ShowWinner(OpponentWonTrigger, isLastRound);
 
     public void SetPlayerTurn() => TurnImageTinter.SetPlayerTurn();
 
     public void SetOpponentTurn() => TurnImageTinter.SetOpponentTurn();
 
-    private void ShowEnd(string trigger, bool isLast)
+    private void ShowWinner(string trigger, bool isLastRound)
     {
         _animationStartTime = Stage.Clock.Time;
-        _isLastRound = isLast;
+        _isLastRound = isLastRound;
         Animator.SetTrigger(trigger);
     }
 }

@@ -35,7 +35,7 @@ public static class BoardSkinMold
         new(ClipProperty.Scale, Curve.Between(1.12f, 1, .25f, Curve.EaseOut)),
         new(ClipProperty.Opacity, Curve.Between(0, 1, .18f)));
 
-    private static readonly Clip Faint = new(new ClipTrack(ClipProperty.Opacity, Curve.Between(0, .4f, .3f)));
+    private static readonly Clip AppearFaintly = new(new ClipTrack(ClipProperty.Opacity, Curve.Between(0, .4f, .3f)));
 
     /// <summary>A ring around the store that has earned an extra move.</summary>
     private static readonly Clip Ring = new(
@@ -51,23 +51,23 @@ public static class BoardSkinMold
         new(ClipProperty.Scale, Curve.Between(1, 1.08f, .7f, Curve.EaseOut)),
         new(ClipProperty.Opacity, new(new(0, 1), new(.3f, 1), new(.7f, 0))));
 
-    private static readonly Clip Flash = BuildFlash(1), Glimmer = BuildFlash(.25f);
-    private static readonly Clip Call = new(new ClipTrack(ClipProperty.Opacity, new Curve(new(0, 0), new(.2f, 1), new(.6f, 1), new(1, 0))));
+    private static readonly Clip Flash = BuildFlashClip(1), Glimmer = BuildFlashClip(.25f);
+    private static readonly Clip Invitation = new(new ClipTrack(ClipProperty.Opacity, new Curve(new(0, 0), new(.2f, 1), new(.6f, 1), new(1, 0))));
 
     private static readonly Clip ShakeHead = new(
         new(ClipProperty.X, new(new(0, 0), new(.06f, -14), new(.14f, 12), new(.22f, -9), new(.3f, 5), new(.4f, 0))),
         new(ClipProperty.Opacity, new(new(0, 1), new(.25f, 1), new(.45f, 0))));
 
-    private const float FadeSeconds = .15f, EndSeconds = 1.4f;
+    private const float FadeSeconds = .15f, PulseSeconds = 1.4f;
 
-    private static readonly AnimatorState[] Poses =
+    private static readonly AnimatorState[] States =
     [
         new(BoardSkin.IdleState, new(Alpha("Won", 0), Alpha("Lost", 0))),
-        new(BoardSkin.PlayerWonState, new(Alpha("Won", 1), Jump("Won/Ribbon"), Jump("Target"))),
-        new(BoardSkin.OpponentWonState, new(Alpha("Lost", 1), Jump("Target"))),
+        new(BoardSkin.PlayerWonState, new(Alpha("Won", 1), Pulse("Won/Ribbon"), Pulse("Target"))),
+        new(BoardSkin.OpponentWonState, new(Alpha("Lost", 1), Pulse("Target"))),
     ];
 
-    private static readonly AnimatorTransition[] Ways =
+    private static readonly AnimatorTransition[] Transitions =
     [
         new(null, BoardSkin.IdleTrigger, BoardSkin.IdleState, FadeSeconds),
         new(null, BoardSkin.PlayerWonTrigger, BoardSkin.PlayerWonState, FadeSeconds),
@@ -86,21 +86,21 @@ public static class BoardSkinMold
         var tinter = new TurnImageTinter(playerAura, opponentAura);
         var confetti = EffectMolds.BuildConfetti();
         var celebration = new Stagenode("Confetti", Rect.Around(0, -920, 800, 40)) { new Group(), confetti };
-        var end = new ClipPlayer(FadeOut);
+        var confettiFade = new ClipPlayer(FadeOut);
         celebration.Order = 1;
-        celebration.Add(end);
+        celebration.Add(confettiFade);
         var animator = new Animator
         {
-            States = Poses,
-            Transitions = Ways,
+            States = States,
+            Transitions = Transitions,
             StateChanged = (_, state) =>
             {
                 if (state != BoardSkin.PlayerWonState)
                 {
-                    end.Play(ended: _ => confetti.Clear());
+                    confettiFade.Play(ended: _ => confetti.Clear());
                     return;
                 }
-                end.Pose();
+                confettiFade.Pose();
                 confetti.Play();
             },
         };
@@ -112,8 +112,8 @@ public static class BoardSkinMold
             new Stagenode("Aura", Slab) { playerAura, opponentAura },
             new Stagenode("Slab", Slab) { new Picture(look.Slab) },
             slots,
-            BuildEnd("Won", won, BannerArt.Round, BoardStateData.PlayerStore, Palette.Player),
-            BuildEnd("Lost", lost, BannerArt.Opponent, BoardStateData.OpponentStore, Palette.Opponent),
+            BuildWinnerRibbon("Won", won, BannerArt.Round, BoardStateData.PlayerStore, Palette.Player),
+            BuildWinnerRibbon("Lost", lost, BannerArt.Opponent, BoardStateData.OpponentStore, Palette.Opponent),
             new Stagenode("Target", Rect.Around(0, 812, 216, 200))
             {
                 new IgnoresShake(),
@@ -137,27 +137,27 @@ public static class BoardSkinMold
     private static Stagenode BuildSlot(int index, BoardLook look)
     {
         var isStore = !BoardStateOperations.IsPlayableSlot(index);
-        var isPlayers = index <= BoardStateData.PlayerStore;
+        var isPlayersSlot = index <= BoardStateData.PlayerStore;
         var counter = isStore
             ? new Label(CombinedText.Number(0), Type.Number)
             {
-                Color = isPlayers ? Palette.Player : Palette.Opponent,
-                Align = isPlayers ? TextAlign.Left : TextAlign.Right,
+                Color = isPlayersSlot ? Palette.Player : Palette.Opponent,
+                Align = isPlayersSlot ? TextAlign.Left : TextAlign.Right,
             }
             : new Label(CombinedText.Number(0), Type.Counter);
         var bestMove = new Picture(HaloArt.Beacon) { Color = Palette.Cream };
-        var sow = BuildMark("Sow", Palette.Cream, Faint);
+        var sow = BuildMark("Sow", Palette.Cream, AppearFaintly);
         var extraMove = BuildMark("Extra move", Palette.Sun);
         var capture = BuildMark("Capture", Palette.Go);
         var boost = BuildMark("Boost", Palette.Lilac);
         var (outOfReach, forecast, forecastText) = BuildBoostMarks(index, isStore);
         var sown = BuildMark("Sown", SKColors.White, Vanish);
         var rewards = isStore ? new[] { BuildReward() } : [];
-        var empty = new ClipPlayer(Flash);
+        var emptyFlash = new ClipPlayer(Flash);
         var outline = new ClipPlayer(Flash);
         var refusal = new ClipPlayer(ShakeHead);
-        var invitation = new ClipPlayer(Call);
-        var kept = BuildMark("Kept tap", Palette.Player);
+        var invitation = new ClipPlayer(Invitation);
+        var earlyTap = BuildMark("Kept tap", Palette.Player);
         var hover = new Stagenode("Hover") { new Picture(HaloArt.Fill) { Color = Color.White with { A = .16f } } }.Fill(6);
         hover.Active = false;
         return new Stagenode($"Slot {index}", GetPlace(index))
@@ -166,19 +166,19 @@ public static class BoardSkinMold
             // A store has its owner's colour, because nothing else shows whose it is.
             new Stagenode("Owner")
             {
-                new Picture(isStore ? HaloArt.Edge : null) { Color = (Color)(isPlayers ? Palette.Player : Palette.Opponent) with { A = .8f } },
+                new Picture(isStore ? HaloArt.Edge : null) { Color = (Color)(isPlayersSlot ? Palette.Player : Palette.Opponent) with { A = .8f } },
             }.Fill(),
             hover,
             new Stagenode("Best move") { bestMove }.Fill(),
-            BuildFlash("Empty", HaloArt.Fill, SKColors.White, empty).Fill(6),
+            BuildFlash("Empty", HaloArt.Fill, SKColors.White, emptyFlash).Fill(6),
             BuildFlash("Outline", HaloArt.Edge, Palette.Go, outline),
             BuildFlash("Invitation", HaloArt.Edge, Palette.Player, invitation),
             BuildFlash("Refusal", HaloArt.Fill, Palette.Night, refusal).Fill(6),
-            sow, extraMove, capture, boost, kept, sown, outOfReach,
+            sow, extraMove, capture, boost, earlyTap, sown, outOfReach,
             new Stagenode("Counter", GetCounterPlace(index))
             {
                 new IgnoresShake { Enabled = isStore },
-                new Picture(isStore ? null : SlabArt.Slab(isPlayers ? ColorScheme.Player : ColorScheme.Opponent, SlabArt.Pill, 6)),
+                new Picture(isStore ? null : SlabArt.Slab(isPlayersSlot ? ColorScheme.Player : ColorScheme.Opponent, SlabArt.Pill, 6)),
                 counter,
             },
             forecast,
@@ -187,7 +187,7 @@ public static class BoardSkinMold
             {
                 SlotIndex = index,
                 Badge = isStore ? default : GetCounterPlace(index),
-                HoverLight = isPlayers && !isStore ? hover : null,
+                HoverLight = isPlayersSlot && !isStore ? hover : null,
                 Bounds = (isStore ? StoreBounds : PitBounds) / Canvas.PixelsPerUnit,
                 DefaultMinDistance = StoneDistance,
                 CounterText = counter,
@@ -199,10 +199,10 @@ public static class BoardSkinMold
                 Forecast = forecast,
                 ForecastText = forecastText,
                 SowTapAnimation = sown,
-                KeptTap = kept,
+                KeptTap = earlyTap,
                 StoreHighlight = rewards.FirstOrDefault(),
                 BestMoveHint = bestMove,
-                EmptySlotAnimation = empty,
+                EmptySlotAnimation = emptyFlash,
                 CaptureOutlineAnimation = outline,
                 PassingOutline = Glimmer,
                 RefusalAnimation = refusal,
@@ -211,7 +211,7 @@ public static class BoardSkinMold
         };
     }
 
-    private static Clip BuildFlash(float strength) => new(new ClipTrack(ClipProperty.Opacity, new Curve(new(0, 0), new(.1f, strength), new(.6f, 0))));
+    private static Clip BuildFlashClip(float strength) => new(new ClipTrack(ClipProperty.Opacity, new Curve(new(0, 0), new(.1f, strength), new(.6f, 0))));
 
     /// <summary>A light that is invisible until its clip plays.</summary>
     private static Stagenode BuildFlash(string name, Sprite light, Color color, ClipPlayer player) =>
@@ -281,11 +281,14 @@ public static class BoardSkinMold
     }
 
     /// <summary>Lights up the winner's store and announces the winner on a ribbon over all stones.</summary>
-    private static Stagenode BuildEnd(string name, Label words, Sprite ribbon, int store, Color color)
+    private static Stagenode BuildWinnerRibbon(string name, Label text, Sprite ribbon, int store, Color color)
     {
-        words.Fit = TextFit.Shrink;
-        var sign = new Stagenode("Ribbon", Rect.Around(0, 0, 760, 150)) { new Picture(ribbon), new Stagenode("Words", Rect.Around(0, 0, 588, 150)) { words } };
-        sign.Order = 1;
+        text.Fit = TextFit.Shrink;
+        var ribbonNode = new Stagenode("Ribbon", Rect.Around(0, 0, 760, 150))
+        {
+            new Picture(ribbon), new Stagenode("Words", Rect.Around(0, 0, 588, 150)) { text },
+        };
+        ribbonNode.Order = 1;
         return new(name)
         {
             new Group { Alpha = 0 },
@@ -294,7 +297,7 @@ public static class BoardSkinMold
                 new Picture(HaloArt.Edge) { Color = color },
                 new Stagenode("Light") { new Picture(HaloArt.Fill) { Color = color with { A = .25f } } }.Fill(6),
             },
-            sign,
+            ribbonNode,
         };
     }
 
@@ -303,6 +306,7 @@ public static class BoardSkinMold
         BoardStateData.PlayerStore => Rect.Around(new(0, BottomStore), StoreSize),
         BoardStateData.OpponentStore => Rect.Around(new(0, TopStore), StoreSize),
         < BoardStateData.PlayerStore => Rect.Around(new(-PitColumn, TopRow - RowStep * index), PitSize),
+        // The opponent's last pit, 12, is at the top, opposite the player's first.
         _ => Rect.Around(new(PitColumn, TopRow - RowStep * (12 - index)), PitSize),
     };
 
@@ -317,6 +321,6 @@ public static class BoardSkinMold
 
     private static ClipTrack Alpha(string path, float alpha) => new(ClipProperty.Alpha, new(new CurveKey(0, alpha)), path);
 
-    private static ClipTrack Jump(string path) =>
-        new(ClipProperty.Scale, new(new(0, 1), new(.18f, 1.28f), new(.5f, .94f), new(.8f, 1.05f), new(EndSeconds, 1)), path);
+    private static ClipTrack Pulse(string path) =>
+        new(ClipProperty.Scale, new(new(0, 1), new(.18f, 1.28f), new(.5f, .94f), new(.8f, 1.05f), new(PulseSeconds, 1)), path);
 }

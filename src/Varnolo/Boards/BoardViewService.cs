@@ -9,8 +9,8 @@ namespace Varnolo.Boards;
 /// <summary>Shows the board while a match runs, and on request.</summary>
 public sealed partial class BoardViewService(bool autoInitialize) : BaseService(autoInitialize), IBoardViewService, IMoveListener
 {
-    /// <summary>How long the board stays visible after a match at most, until the next screen covers it, in seconds.</summary>
-    private const float LongestFarewell = 1;
+    /// <summary>The maximum time that the board stays visible after a match, until the next screen covers it.</summary>
+    private const float MaxSecondsAfterMatch = 1;
 
     [Injected] private partial IVarnoloCoreService VarnoloCoreService { get; }
     [Injected] private partial IStagixHooksProvider Hooks { get; }
@@ -18,7 +18,7 @@ public sealed partial class BoardViewService(bool autoInitialize) : BaseService(
 
     private ViewController<BoardView>? _boardViewController;
     private TransitionDataSet _transitionOn, _transitionOff;
-    private float _farewell;
+    private float _secondsUntilHidden;
 
     public event Action? OnSlotsReady;
 
@@ -57,7 +57,7 @@ public sealed partial class BoardViewService(bool autoInitialize) : BaseService(
 
     public void ShowBoard()
     {
-        _farewell = 0;
+        _secondsUntilHidden = 0;
         _boardViewController?.Show(BoardView.Show, _transitionOn.OnClip, _transitionOn.OffClip, immediate: true);
     }
 
@@ -75,7 +75,7 @@ public sealed partial class BoardViewService(bool autoInitialize) : BaseService(
                 break;
             case MoveType.EndMatch:
                 ActiveMatch = false;
-                if (UIService.CurrentMenu == GameMenu.Board) _farewell = LongestFarewell;
+                if (UIService.CurrentMenu == GameMenu.Board) _secondsUntilHidden = MaxSecondsAfterMatch;
                 else HideBoard();
                 break;
         }
@@ -83,15 +83,15 @@ public sealed partial class BoardViewService(bool autoInitialize) : BaseService(
 
     private void Update(float seconds)
     {
-        if (_farewell > 0)
+        if (_secondsUntilHidden > 0)
         {
-            _farewell -= seconds;
+            _secondsUntilHidden -= seconds;
             if (UIService.CurrentMenu != GameMenu.Board && !UIService.IsMenuTransitioning)
             {
-                _farewell = 0;
+                _secondsUntilHidden = 0;
                 _boardViewController?.Show(BoardView.Hide, null, null, immediate: true);
             }
-            else if (_farewell <= 0) HideBoard();
+            else if (_secondsUntilHidden <= 0) HideBoard();
         }
         _boardViewController?.UpdateViewController();
     }

@@ -5,9 +5,7 @@ namespace Varnolo.Boards;
 
 public enum BoardView { Hide, Show }
 
-/// <summary>
-/// The visible board. While hidden, it takes no taps but keeps playing moves, because the match continues and waits for it.
-/// </summary>
+/// <summary>Shows the board. While hidden, the board ignores taps but keeps animating moves, because the match waits for it.</summary>
 internal sealed class ShowBoardView : View, IView<BoardView>
 {
     /// <param name="curtain">Covers the board and its banners.</param>

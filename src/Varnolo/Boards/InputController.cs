@@ -42,7 +42,7 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
     /// </summary>
     private string? TappingPlayerId => VarnoloCoreService.LastGameMatchData.IsLocalMode() ? TurnPlayerId : Parameters?.PlayerId;
 
-    private bool IsTappersTurn => _shownTurnPlayerId != null && _shownTurnPlayerId == TappingPlayerId;
+    private bool IsTappingPlayersTurn => _shownTurnPlayerId != null && _shownTurnPlayerId == TappingPlayerId;
 
     protected override async Task OnInitialize()
     {
@@ -62,7 +62,7 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
 
     public bool TrySubmitRemoteMove(Move move, bool forceMove = false)
     {
-        if (move.MoveType is MoveType.Sow or MoveType.Boost && move.MoveData?.PlayerId is { } player && player == Parameters?.OpponentId)
+        if (move.MoveType is MoveType.Sow or MoveType.Boost && move.MoveData?.PlayerId is { } playerId && playerId == Parameters?.OpponentId)
             return TrySubmitMove(move, forceMove);
         Log.Warning($"[InputController] Rejected a remote move of type {move.MoveType}");
         return false;
@@ -85,17 +85,17 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
             case MoveType.StartMatch: StartListening(); break;
             case MoveType.EndMatch: StopListening(); break;
         }
-        if (IsTappersTurn) BeginLessonTurn();
+        if (IsTappingPlayersTurn) BeginLessonTurn();
     }
 
     private void BeginLessonTurn()
     {
         if (_tutorialStepManager == null) return;
         _tutorialStepManager.BeginTurn(VarnoloCoreService.LastGameMatchData!);
-        var early = _earlyBoost;
+        var earlyBoost = _earlyBoost;
         _earlyBoost = null;
-        if (early == null || !_tutorialStepManager.ShouldBlockInput || !_tutorialStepManager.ValidateBoostInput(early)) return;
-        SetMode(InputMode.BoostMode, early);
+        if (earlyBoost == null || !_tutorialStepManager.ShouldBlockInput || !_tutorialStepManager.ValidateBoostInput(earlyBoost)) return;
+        SetMode(InputMode.BoostMode, earlyBoost);
         _tutorialStepManager.ConfirmInput();
     }
 
@@ -132,22 +132,22 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
     private void SetMode(InputMode mode, string? boostType = null)
     {
         if ((_currentMode, SelectedBoost) == (mode, boostType)) return;
-        var isOtherBoost = SelectedBoost != boostType;
+        var hasBoostChanged = SelectedBoost != boostType;
         _currentMode = mode;
         SelectedBoost = boostType;
         Log.Info($"[InputController]: Set InputMode to {mode}");
-        if (isOtherBoost) SelectedBoostChanged?.Invoke(boostType);
+        if (hasBoostChanged) SelectedBoostChanged?.Invoke(boostType);
     }
 
     private void OnSlotIndexSelected(SlotIndexSignal signal)
     {
         Log.Info($"[InputController] Received slot index signal: {signal.SlotIndex}");
-        var player = GetPlayerIdFromSignal(signal);
+        var playerId = GetPlayerIdFromSignal(signal);
         var move = _currentMode switch
         {
-            InputMode.SowMode => CreateSowMove(signal.SlotIndex, player),
-            InputMode.BoostMode => CreateBoostMove(signal.SlotIndex, player),
-            _ => throw new InvalidOperationException($"[InputController] Ignored a tap in {_currentMode}"),
+            InputMode.SowMode => CreateSowMove(signal.SlotIndex, playerId),
+            InputMode.BoostMode => CreateBoostMove(signal.SlotIndex, playerId),
+            _ => throw new InvalidOperationException($"[InputController] Unexpected tap in {_currentMode}"),
         };
         if (_tutorialStepManager?.ValidateSlotInput(signal.SlotIndex) == false && !(CanSubmitMove(move) && _tutorialStepManager.Insist()))
         {
@@ -167,7 +167,7 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
         }
         SetMode(InputMode.BoostMode, signal.BoostType);
         if (_tutorialStepManager?.ExpectedInputType != HighlightType.Boost) return;
-        if (IsTappersTurn && !VarnoloCoreService.AreListenersBusy()) _tutorialStepManager.ConfirmInput();
+        if (IsTappingPlayersTurn && !VarnoloCoreService.AreListenersBusy()) _tutorialStepManager.ConfirmInput();
         else _earlyBoost = signal.BoostType;
     }
 
@@ -242,8 +242,13 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
 
     private Move CreateSowMove(int slotIndex, string? playerId)
     {
-        var isKnown = VarnoloCoreService.LastGameMatchData.TryGetLastBoardState(out var board) && BoardStateOperations.IsSlot(slotIndex);
-        return new(MoveType.Sow, new SowMoveData { PlayerId = playerId, SlotIndex = slotIndex, StoneCount = isKnown ? board!.Slots[slotIndex].StoneCount : 0 });
+        var hasStoneCount = VarnoloCoreService.LastGameMatchData.TryGetLastBoardState(out var board) && BoardStateOperations.IsSlot(slotIndex);
+        return new(MoveType.Sow, new SowMoveData
+        {
+            PlayerId = playerId,
+            SlotIndex = slotIndex,
+            StoneCount = hasStoneCount ? board!.Slots[slotIndex].StoneCount : 0,
+        });
     }
 
     private Move CreateBoostMove(int targetSlot, string? playerId)

@@ -26,16 +26,16 @@ internal sealed partial class MatchIntroduction(MatchHeader header) : MatchFollo
     {
         if (processedMove.MovePlayed.MoveData is not StartMatchMoveData { MatchParameters: var match }) return;
         var name = match.Metadata?.OpponentName;
-        var slots = AvatarService?.PlayerAvatarSet;
-        if (CharacterManager?.Player is { } player) slots?.PlayerAvatar.SetAvatar(player);
+        var avatars = AvatarService?.PlayerAvatarSet;
+        if (CharacterManager?.Player is { } player) avatars?.PlayerAvatar.SetAvatar(player);
         header.Introduce(
             name,
             match.IsDuel,
-            () => slots?.PlayerAvatar.AvatarControl,
-            () => slots?.OpponentAvatar is { CurrentProfile: { } opponent } slot && IsCalled(opponent, name) ? slot.AvatarControl : null);
+            () => avatars?.PlayerAvatar.AvatarControl,
+            () => avatars?.OpponentAvatar is { CurrentProfile: { } opponent } opponentSlot && HasName(opponent, name) ? opponentSlot.AvatarControl : null);
     }
 
-    protected override void Start() => Init().LogFailure("[MatchHeader] Nobody can be introduced");
+    protected override void Start() => Init().LogFailure("[MatchHeader] Could not follow the match, so the opponent is not shown");
 
     protected override void StartFollowing()
     {
@@ -43,7 +43,7 @@ internal sealed partial class MatchIntroduction(MatchHeader header) : MatchFollo
     }
 
     // If the match wasn't started from the map, the slot may still hold a different opponent.
-    private static bool IsCalled(Profile profile, string? name) => profile.Username == name || (profile as CharacterProfile)?.ChallengerName == name;
+    private static bool HasName(Profile profile, string? name) => profile.Username == name || (profile as CharacterProfile)?.ChallengerName == name;
 }
 
 /// <summary>
@@ -51,59 +51,59 @@ internal sealed partial class MatchIntroduction(MatchHeader header) : MatchFollo
 /// </summary>
 public sealed partial class MatchHeader : StageletServiceReceiver
 {
-    private readonly Group _look = new() { Alpha = 0 };
-    private readonly AvatarFrame _own = new(Palette.Player) { IsTicklish = true }, _their = new(Palette.Opponent) { IsTicklish = true };
-    private readonly Label _name = new(Type.Name) { Align = TextAlign.Right, Fit = TextFit.Shrink, ReadsTags = false };
+    private readonly Group _group = new() { Alpha = 0 };
+    private readonly AvatarFrame _playerFrame = new(Palette.Player) { IsTicklish = true }, _opponentFrame = new(Palette.Opponent) { IsTicklish = true };
+    private readonly Label _opponentName = new(Type.Name) { Align = TextAlign.Right, Fit = TextFit.Shrink, ReadsTags = false };
 
-    private bool _isExpected;
+    private bool _isWaitingForBoard;
 
     [Injected] private partial IAvatarService? AvatarService { get; }
 
-    public MatchHeader() => _own.Scene = _their.Scene = () => AvatarService?.PlayerAvatarSet?.Scene;
+    public MatchHeader() => _playerFrame.Scene = _opponentFrame.Scene = () => AvatarService?.PlayerAvatarSet?.Scene;
 
     public Stagenode Build() => new("Header", Rect.Around(0, 816, 996, 172))
     {
-        this, _look,
+        this, _group,
         new Picture(SlabArt.Slab(ColorScheme.Frame, 64, 12)),
-        _own.In(Rect.Around(-398, -2, 156, 156)),
-        _their.In(Rect.Around(398, -2, 156, 156)),
+        _playerFrame.In(Rect.Around(-398, -2, 156, 156)),
+        _opponentFrame.In(Rect.Around(398, -2, 156, 156)),
         new Stagenode("Player", Rect.Around(-204, 32, 200, 60)) { new Label(Phrases.BoardYou, Type.Name) { Align = TextAlign.Left } },
-        new Stagenode("Opponent", Rect.Around(222, 32, 164, 60)) { _name },
+        new Stagenode("Opponent", Rect.Around(222, 32, 164, 60)) { _opponentName },
     };
 
     public string Opponent { get; private set; } = "";
 
-    /// <summary>Shows on the opponent's face how the match is going.</summary>
+    /// <summary>Shows the opponent's mood on their face.</summary>
     public void React(Mood mood)
     {
         if (mood switch { Mood.Sad => Expressions.Angry, Mood.Doubtful => Expressions.Think, Mood.Delighted => Expressions.Taunt, _ => null } is { } expression)
-            _their.Play(expression);
+            _opponentFrame.Play(expression);
     }
 
     /// <param name="isPerson">Whether the opponent is a real player, whose name is shown exactly as they wrote it.</param>
-    /// <param name="own">Returns the player's existing avatar, or null to let the frame create one.</param>
-    /// <param name="theirs">The same for the opponent.</param>
-    public void Introduce(string? name, bool isPerson, Func<AvatarControl?>? own = null, Func<AvatarControl?>? theirs = null)
+    /// <param name="getPlayerAvatar">Returns the player's existing avatar, or null to let the frame create one.</param>
+    /// <param name="getOpponentAvatar">The same for the opponent.</param>
+    public void Introduce(string? name, bool isPerson, Func<AvatarControl?>? getPlayerAvatar = null, Func<AvatarControl?>? getOpponentAvatar = null)
     {
         Opponent = name ?? "";
-        _isExpected = _look.Alpha == 0;
-        _name.Phrase = Cast.GetDisplayName(name, isPerson);
-        _own.Show(Faces.OutfitOf(Cast.You.Id), own);
-        _their.Show(isPerson ? Faces.OutfitOfPerson(Opponent) : Faces.OutfitOf(Opponent), theirs);
+        _isWaitingForBoard = _group.Alpha == 0;
+        _opponentName.Phrase = Cast.GetDisplayName(name, isPerson);
+        _playerFrame.Show(Faces.OutfitOf(Cast.You.Id), getPlayerAvatar);
+        _opponentFrame.Show(isPerson ? Faces.OutfitOfPerson(Opponent) : Faces.OutfitOf(Opponent), getOpponentAvatar);
     }
 
     /// <summary>Makes both avatars look at a place.</summary>
     public void Watch(Vector2 place)
     {
-        _own.LookAt(place);
-        _their.LookAt(place);
+        _playerFrame.LookAt(place);
+        _opponentFrame.LookAt(place);
     }
 
     // The header appears together with the board, which takes a moment to be painted.
     protected override void Update()
     {
-        if (!_isExpected || Stage.Scenes.FindFirst<BoardSkin>() is not { Curtain.IsDown: false }) return;
-        _isExpected = false;
-        _look.Alpha = 1;
+        if (!_isWaitingForBoard || Stage.Scenes.FindFirst<BoardSkin>() is not { Curtain.IsDown: false }) return;
+        _isWaitingForBoard = false;
+        _group.Alpha = 1;
     }
 }

@@ -9,7 +9,7 @@ namespace Varnolo.Boards;
 /// <summary>Previews of boards with stones, for choosing a look.</summary>
 public static class SkinPictures
 {
-    // The stones in each slot some way into a match, with well-filled stores.
+    // The number of stones in each slot, as in the middle of a match, with well-filled stores.
     private static readonly int[] StonesInSlots = [5, 7, 6, 1, 2, 3, 19, 4, 7, 6, 2, 5, 0, 16];
 
     private static readonly SpriteSet<(BoardLook Board, StoneSet Stones)>
@@ -50,14 +50,14 @@ public static class SkinPictures
 
     private static void PaintStones(SKCanvas canvas, SKRect pit, StoneSet set, int count, float size, System.Random random)
     {
-        var room = SKRect.Inflate(pit, -size * .64f, -size * .68f);
+        var area = SKRect.Inflate(pit, -size * .64f, -size * .68f);
         var places = new List<SKPoint>();
         for (var i = 0; i < count; i++)
         {
             // Each stone gets the place that's furthest from all others, out of 40 random ones.
-            var tries = Enumerable.Range(0, 40)
-                .Select(_ => new SKPoint(room.Left + random.NextSingle() * room.Width, room.Top + random.NextSingle() * room.Height));
-            places.Add(tries.MaxBy(place => places.Count == 0 ? 0 : places.Min(other => SKPoint.Distance(other, place))));
+            var candidates = Enumerable.Range(0, 40)
+                .Select(_ => new SKPoint(area.Left + random.NextSingle() * area.Width, area.Top + random.NextSingle() * area.Height));
+            places.Add(candidates.MaxBy(place => places.Count == 0 ? 0 : places.Min(other => SKPoint.Distance(other, place))));
         }
         foreach (var (i, place) in places.OrderBy(static place => place.Y).Index())
         {

@@ -32,7 +32,7 @@ public sealed partial class SlotAgent
     /// <summary>Marks a pit that was tapped too early. The tap is played when the turn begins.</summary>
     public Stagenode? KeptTap { get; init; }
 
-    /// <summary>Plays once on a store that has just earned an extra move.</summary>
+    /// <summary>Plays once when a stone in the store earns an extra move.</summary>
     public Stagenode? StoreHighlight { get; init; }
 
     /// <summary>Lights up the player's own pit under the pointer.</summary>
@@ -42,13 +42,13 @@ public sealed partial class SlotAgent
     public ClipPlayer? EmptySlotAnimation { get; init; }
     public ClipPlayer? CaptureOutlineAnimation { get; init; }
 
-    /// <summary>The clip for the same outline when a capturing sow only passes the slot.</summary>
+    /// <summary>Replaces the outline's clip when a capturing sow only passes the slot.</summary>
     public Clip? PassingOutline { get; init; }
 
     /// <summary>Plays after a tap that had no effect.</summary>
     public ClipPlayer? RefusalAnimation { get; init; }
 
-    /// <summary>Invites the player to tap here.</summary>
+    /// <summary>Invites the player to tap this slot.</summary>
     public ClipPlayer? InvitationAnimation { get; init; }
 
     public bool IsEmptySlotAnimationPlaying => EmptySlotAnimation?.IsPlaying == true;

@@ -15,14 +15,14 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
     private const int MaxPositionFindAttempts = 30;
     private const float CrowdedMinDistance = .1f;
 
-    /// <summary>The catch-up factor makes the counter reach any number within about a quarter of a second.</summary>
+    /// <summary>In stones per second. The catch-up factor speeds up large changes, so that the counter rarely needs more than half a second.</summary>
     private const float ScoreChangeSpeed = 10, ScoreCatchUp = 8;
 
     private readonly List<(string Id, Vector2 RelativePosition)> _stoneReservations = [];
     private readonly List<string> _currentStones = [];
     private readonly List<(Stagenode Node, float Y)> _depths = [];
     private int _currentScoreDisplayed = -1;
-    private bool _isPointedAt;
+    private bool _isHovered;
     private float _scoreDisplayValue = -1;
 
     public required int SlotIndex { get; init; }
@@ -49,21 +49,21 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
 
     public void OnPointerEnter(Pointer pointer)
     {
-        ShowPointer(true);
+        UpdateHoverLight(true);
         OnSlotHoverAction?.Invoke(SlotIndex, true);
     }
 
     public void OnPointerExit(Pointer pointer)
     {
-        ShowPointer(false);
+        UpdateHoverLight(false);
         OnSlotHoverAction?.Invoke(SlotIndex, false);
     }
 
     /// <summary>Lights up the slot under the pointer, but only if it has stones.</summary>
-    private void ShowPointer(bool isThere)
+    private void UpdateHoverLight(bool isHovered)
     {
-        _isPointedAt = isThere;
-        HoverLight?.Active = isThere && _stoneReservations.Count > 0;
+        _isHovered = isHovered;
+        HoverLight?.Active = isHovered && _stoneReservations.Count > 0;
     }
 
     public bool Contains(Vector2 local) => Node.Rect.Contains(local) || Badge.Contains(local);
@@ -74,12 +74,12 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
     /// </summary>
     public Vector2 Place => Node.AnchoredPosition / Canvas.PixelsPerUnit;
 
-    /// <summary>Returns the spot's position on the board.</summary>
+    /// <summary>Reserves a spot in the slot and returns its position on the board.</summary>
     public Vector2 ReservePositionForStone(string? stoneId)
     {
         var spot = FindValidRelativePosition();
         _stoneReservations.Add((stoneId ?? "", spot));
-        ShowPointer(_isPointedAt);
+        UpdateHoverLight(_isHovered);
         return Place + spot;
     }
 
@@ -99,20 +99,20 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
 
     public void UnassignStone(string? stoneId)
     {
-        Forget(stoneId);
+        RemoveStone(stoneId);
         SortStonesByDepth();
     }
 
     public void UnassignStones(IEnumerable<string> stoneIds)
     {
-        foreach (var stoneId in stoneIds) Forget(stoneId);
+        foreach (var stoneId in stoneIds) RemoveStone(stoneId);
         SortStonesByDepth();
     }
 
     public void UnassignAllStones()
     {
         _stoneReservations.Clear();
-        ShowPointer(_isPointedAt);
+        UpdateHoverLight(_isHovered);
         _currentStones.Clear();
     }
 
@@ -132,9 +132,9 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
     {
         _bestMoveBlinking?.Update(seconds);
         if (_currentScoreDisplayed == _currentStones.Count) return;
-        var way = _stoneReservations.Count - _scoreDisplayValue;
-        var most = Math.Max(ScoreChangeSpeed, ScoreCatchUp * Math.Abs(way)) * seconds;
-        _scoreDisplayValue += Math.Clamp(way, -most, most);
+        var difference = _stoneReservations.Count - _scoreDisplayValue;
+        var maxStep = Math.Max(ScoreChangeSpeed, ScoreCatchUp * Math.Abs(difference)) * seconds;
+        _scoreDisplayValue += Math.Clamp(difference, -maxStep, maxStep);
         var score = (int)MathF.Round(_scoreDisplayValue);
         if (score == _currentScoreDisplayed) return;
         _currentScoreDisplayed = score;
@@ -142,11 +142,11 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
     }
 
     /// <summary>Makes the stones hop one after the other, as a hint to play this pit.</summary>
-    public void ShowYNWAStoneHop() => SetStoneActions(static share =>
-        new StoneHopAction(CosmeticRandom(-.06f, .06f) + share * .4f, hopHeight: CosmeticRandom(.08f, .18f), hopDuration: .4f, scaleMultiplier: 1.1f));
+    public void ShowYNWAStoneHop() => SetStoneActions(static indexFraction =>
+        new StoneHopAction(CosmeticRandom(-.06f, .06f) + indexFraction * .4f, hopHeight: CosmeticRandom(.08f, .18f), hopDuration: .4f, scaleMultiplier: 1.1f));
 
-    public void ShowYNWAStoneJiggle() => SetStoneActions(static share =>
-        new StoneJiggleAction(CosmeticRandom(-.06f, .06f) + share * .3f, duration: 2, scaleMultiplier: 1.12f, jiggleIntensity: .15f));
+    public void ShowYNWAStoneJiggle() => SetStoneActions(static indexFraction =>
+        new StoneJiggleAction(CosmeticRandom(-.06f, .06f) + indexFraction * .3f, duration: 2, scaleMultiplier: 1.12f, jiggleIntensity: .15f));
 
     public void ResetYNWAStoneAnimations()
     {
@@ -154,13 +154,13 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
             if (StoneAgentPool?.GetAgent(id) is { HasAction: true } agent) agent.ClearAction();
     }
 
-    private void SetStoneActions(Func<float, StoneEntityAction> make)
+    private void SetStoneActions(Func<float, StoneEntityAction> createAction)
     {
         for (var i = 0; i < _stoneReservations.Count; i++)
-            StoneAgentPool?.GetAgent(_stoneReservations[i].Id)?.SetAction(make(i / (float)_stoneReservations.Count));
+            StoneAgentPool?.GetAgent(_stoneReservations[i].Id)?.SetAction(createAction(i / (float)_stoneReservations.Count));
     }
 
-    private void Forget(string? stoneId)
+    private void RemoveStone(string? stoneId)
     {
         var index = _stoneReservations.FindIndex(reservation => reservation.Id == stoneId);
         if (index >= 0) _stoneReservations.RemoveAt(index);
@@ -171,17 +171,17 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
     private Vector2 FindValidRelativePosition()
     {
         var best = Vector2.Zero;
-        var room = CrowdedMinDistance;
+        var bestDistance = CrowdedMinDistance;
         for (var attempt = 0; attempt < MaxPositionFindAttempts; attempt++)
         {
             var spot = new Vector2(CosmeticRandom(-Bounds.X, Bounds.X), CosmeticRandom(-Bounds.Y, Bounds.Y));
-            var nearest = float.PositiveInfinity;
-            foreach (var (_, other) in _stoneReservations) nearest = Math.Min(nearest, Vector2.Distance(spot, other));
-            if (nearest >= DefaultMinDistance) return spot;
-            if (nearest >= room)
+            var nearestDistance = float.PositiveInfinity;
+            foreach (var (_, other) in _stoneReservations) nearestDistance = Math.Min(nearestDistance, Vector2.Distance(spot, other));
+            if (nearestDistance >= DefaultMinDistance) return spot;
+            if (nearestDistance >= bestDistance)
             {
                 best = spot;
-                room = nearest;
+                bestDistance = nearestDistance;
             }
         }
         return best;

@@ -8,7 +8,7 @@ namespace Varnolo.Boards;
 public sealed class TurnImageTinter(Picture playerImage, Picture opponentImage) : Stagelet
 {
     private const float FadeSpeed = 2;
-    private const float Unseen = 1 / 128f;
+    private const float InvisibleDifference = 1 / 128f;
 
     // The brightness of both lights: X for the player, Y for the opponent.
     private Vector2 _current, _target;
@@ -22,7 +22,7 @@ public sealed class TurnImageTinter(Picture playerImage, Picture opponentImage) 
     {
         if (_current == _target) return;
         _current = Vector2.Lerp(_current, _target, Math.Min(1, FadeSpeed * Stage.Clock.Delta));
-        if (Vector2.DistanceSquared(_current, _target) < Unseen * Unseen) _current = _target;
+        if (Vector2.DistanceSquared(_current, _target) < InvisibleDifference * InvisibleDifference) _current = _target;
         Show();
     }
 

@@ -23,7 +23,7 @@ public interface IFTUEViewController
     bool IsSlideTransitioning { get; }
     bool GetCurrentSlide(out IView<Slideshow>? slide);
 
-    /// <summary>Closes the front view on Escape and returns whether there was one.</summary>
+    /// <summary>Closes the frontmost view on Escape and returns whether there was one.</summary>
     bool GoBack();
 }
 
@@ -33,10 +33,9 @@ internal sealed class FTUEViewController(
     TransitionData transitions)
     : IFTUEViewController
 {
-    private readonly TransitionDataSet
-        _fade = transitions.GetTransition(ViewTransition.Fade),
-            _slide = transitions.GetTransition(ViewTransition.SlideLeft),
-            _scale = transitions.GetTransition(ViewTransition.Scale);
+    private readonly TransitionDataSet _fade = transitions.GetTransition(ViewTransition.Fade);
+    private readonly TransitionDataSet _slide = transitions.GetTransition(ViewTransition.SlideLeft);
+    private readonly TransitionDataSet _scale = transitions.GetTransition(ViewTransition.Scale);
 
     public bool IsDialogueTransitioning => dialogues.IsTransitioning;
 

@@ -11,7 +11,7 @@ namespace Varnolo.Tutorial;
 internal sealed partial class InGameTutorialController : StageletServiceReceiver, IInGameTutorialUIHandler
 {
     private readonly GuidingHand _hand = new();
-    private CombinedText? _words;
+    private CombinedText? _text;
 
     [Injected] private partial ITutorialUIElementRegistry TutorialUIRegistry { get; }
     [Injected] private partial IBoardGameService BoardGameService { get; }
@@ -22,29 +22,31 @@ internal sealed partial class InGameTutorialController : StageletServiceReceiver
 
     public void ShowTutorialOverlay() => _hand.Forget();
 
-    public void HideTutorialOverlay(bool isAnswered)
+    public void HideTutorialOverlay(bool isCompleted)
     {
-        if (isAnswered) _hand.Answer();
+        if (isCompleted) _hand.Answer();
         else _hand.Leave();
     }
 
     public void UpdateTutorialDisplay(TutorialStep step)
     {
-        if (FindTarget(step.Highlight) is { } target) _hand.PointAt(target, FindTrail(step.Highlight!).Select(slot => Find($"{slot}")).OfType<Stagenode>());
+        if (FindTarget(step.Highlight) is { } target)
+            _hand.PointAt(target, FindTrail(step.Highlight!).Select(slot => FindElement($"{slot}")).OfType<Stagenode>());
         else
         {
             if (step.Highlight != null)
-                Log.Warning($"[InGameTutorialController] Could not find UI element for highlight: {step.Highlight.Type} - {step.Highlight.Data?.SlotIndex ?? -1}{step.Highlight.Data?.BoostId}");
+                Log.Warning("[InGameTutorialController] Could not find UI element for highlight: "
+                    + $"{step.Highlight.Type} - {step.Highlight.Data?.SlotIndex ?? -1}{step.Highlight.Data?.BoostId}");
             _hand.Leave();
         }
         // The text for a boost stays until the boost has been played.
         CombinedText[] lines = [.. new[] { step.Text?.Title, step.Text?.Body }
             .Where(static line => !string.IsNullOrEmpty(line))
             .Select(static line => CombinedText.FromTable(line))];
-        if (lines.Length > 0) _words = CombinedText.Lines(lines);
-        else if (BoardGameService.SelectedBoost == null) _words = null;
-        // Over the opponent's store, where banners appear too, so that the player's own pits stay visible.
-        _hand.Say(_words, Find($"{BoardStateData.OpponentStore}"));
+        if (lines.Length > 0) _text = CombinedText.Lines(lines);
+        else if (BoardGameService.SelectedBoost == null) _text = null;
+        // The text appears over the opponent's store, like the banners, so that the player's own pits stay visible.
+        _hand.Say(_text, FindElement($"{BoardStateData.OpponentStore}"));
     }
 
     public void ShowWrongInputFeedback() => _hand.Shake();
@@ -65,19 +67,19 @@ internal sealed partial class InGameTutorialController : StageletServiceReceiver
             { Type: HighlightType.Boost, Data.BoostId: { Length: > 0 } boost } => boost,
             _ => null,
         };
-        return key == null ? null : Find(key);
+        return key == null ? null : FindElement(key);
     }
 
-    private Stagenode? Find(string key)
+    private Stagenode? FindElement(string key)
     {
         try
         {
             return TutorialUIRegistry.TryGetElement(key, out var element) ? element : null;
         }
-        catch (InvalidOperationException gone)
+        catch (InvalidOperationException exception)
         {
             // The element may have been destroyed together with its board.
-            Log.Warning(gone.Message);
+            Log.Warning(exception.Message);
             return null;
         }
     }

@@ -9,8 +9,8 @@ public interface IInGameTutorialUIHandler
     void ShowTutorialOverlay();
 
     /// <summary>Hides the overlay within the same frame.</summary>
-    /// <param name="isAnswered">Whether the player has done what was asked.</param>
-    void HideTutorialOverlay(bool isAnswered);
+    /// <param name="isCompleted">Whether the player has done what was asked.</param>
+    void HideTutorialOverlay(bool isCompleted);
     void UpdateTutorialDisplay(TutorialStep step);
     void ShowWrongInputFeedback();
 }
@@ -20,9 +20,9 @@ public sealed class InGameTutorialSubsystem : IMoveListener
 {
     private readonly TutorialService _tutorialService;
     private readonly IBoardGameService _boardGameService;
-    private string _key = "";
-    private Action<bool>? _ended;
-    private TutorialStepManager? _steps;
+    private string _tutorialKey = "";
+    private Action<bool>? _onEnded;
+    private TutorialStepManager? _stepManager;
     private bool _isPlayersTurn;
 
     public InGameTutorialSubsystem(TutorialService tutorialService, IBoardGameService boardGameService)
@@ -38,17 +38,17 @@ public sealed class InGameTutorialSubsystem : IMoveListener
 
     public bool IsBusy => false;
 
-    public bool IsInGameTutorialActive => _ended != null;
+    public bool IsInGameTutorialActive => _onEnded != null;
 
-    public TutorialStep? GetCurrentStep() => _steps?.CurrentStep;
+    public TutorialStep? GetCurrentStep() => _stepManager?.CurrentStep;
 
     /// <summary>Prepares a lesson, which begins with the next match.</summary>
-    /// <param name="ended">Called once, with whether the lesson was completed.</param>
-    public void StartInGameTutorial(string tutorialKey, Action<bool> ended)
+    /// <param name="onEnded">Called once, with whether the lesson was completed.</param>
+    public void StartInGameTutorial(string tutorialKey, Action<bool> onEnded)
     {
         Reset();
-        _key = tutorialKey;
-        _ended = ended;
+        _tutorialKey = tutorialKey;
+        _onEnded = onEnded;
         Log.Info($"[InGameTutorialSubsystem] Starting in-game tutorial for key: {tutorialKey}");
     }
 
@@ -71,42 +71,42 @@ public sealed class InGameTutorialSubsystem : IMoveListener
     public void Reset()
     {
         Follow(null);
-        _ended = null;
+        _onEnded = null;
     }
 
-    private void Follow(TutorialStepManager? steps)
+    private void Follow(TutorialStepManager? stepManager)
     {
-        if (_steps != null)
+        if (_stepManager != null)
         {
-            _steps.OnStepCompleted -= OnTutorialStepCompleted;
-            _steps.OnStepAdvanced -= OnTutorialStepAdvanced;
-            _steps.OnTutorialCompleted -= OnTutorialCompleted;
-            _steps.OnInputRefused -= OnInputRefused;
-            UIHandler?.HideTutorialOverlay(isAnswered: false);
+            _stepManager.OnStepCompleted -= OnTutorialStepCompleted;
+            _stepManager.OnStepAdvanced -= OnTutorialStepAdvanced;
+            _stepManager.OnTutorialCompleted -= OnTutorialCompleted;
+            _stepManager.OnInputRefused -= OnInputRefused;
+            UIHandler?.HideTutorialOverlay(isCompleted: false);
         }
-        _steps = steps;
+        _stepManager = stepManager;
         _isPlayersTurn = false;
-        if (_steps == null) return;
-        _steps.OnStepCompleted += OnTutorialStepCompleted;
-        _steps.OnStepAdvanced += OnTutorialStepAdvanced;
-        _steps.OnTutorialCompleted += OnTutorialCompleted;
-        _steps.OnInputRefused += OnInputRefused;
+        if (_stepManager == null) return;
+        _stepManager.OnStepCompleted += OnTutorialStepCompleted;
+        _stepManager.OnStepAdvanced += OnTutorialStepAdvanced;
+        _stepManager.OnTutorialCompleted += OnTutorialCompleted;
+        _stepManager.OnInputRefused += OnInputRefused;
         UIHandler?.ShowTutorialOverlay();
     }
 
     private void BeginTurn(string? playerId)
     {
-        if (_steps == null || _boardGameService.VarnoloCoreService?.LastGameMatchData is not { } match) return;
+        if (_stepManager == null || _boardGameService.VarnoloCoreService?.LastGameMatchData is not { } match) return;
         _isPlayersTurn = false;
         if (playerId != match.MatchParameters.PlayerId)
         {
-            UIHandler?.HideTutorialOverlay(isAnswered: false);
+            UIHandler?.HideTutorialOverlay(isCompleted: false);
             return;
         }
-        _steps.BeginTurn(match);
+        _stepManager.BeginTurn(match);
 
         // The lesson may have ended because no remaining step can be played.
-        if (_steps?.CurrentStep is not { } step) return;
+        if (_stepManager?.CurrentStep is not { } step) return;
         _isPlayersTurn = true;
         UIHandler?.UpdateTutorialDisplay(step);
     }
@@ -115,8 +115,8 @@ public sealed class InGameTutorialSubsystem : IMoveListener
     {
         // After selecting a boost, the player's turn continues. After a move, the next step waits for the stones.
         _isPlayersTurn &= step.Highlight?.Type == HighlightType.Boost;
-        UIHandler?.HideTutorialOverlay(isAnswered: step.Highlight != null);
-        _tutorialService.TrackTutorialStepProgressWithFormat(_key, step.StepIndex);
+        UIHandler?.HideTutorialOverlay(isCompleted: step.Highlight != null);
+        _tutorialService.TrackTutorialStepProgressWithFormat(_tutorialKey, step.StepIndex);
     }
 
     private void OnTutorialStepAdvanced(TutorialStep step)
@@ -131,14 +131,14 @@ public sealed class InGameTutorialSubsystem : IMoveListener
 
     private void OnTutorialCompleted()
     {
-        Log.Info($"[InGameTutorialSubsystem] Tutorial completed: {_key}");
+        Log.Info($"[InGameTutorialSubsystem] Tutorial completed: {_tutorialKey}");
         End(isLearnt: true);
     }
 
     private void End(bool isLearnt)
     {
-        var ended = _ended;
+        var onEnded = _onEnded;
         Reset();
-        ended?.Invoke(isLearnt);
+        onEnded?.Invoke(isLearnt);
     }
 }

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Tutorial;
 
-// These components do nothing. They only mark the purpose of a node for anyone who searches the tree.
+// These components do nothing. They only mark the purpose of a node for code that searches the tree.
 
 /// <summary>The background behind slides and goals.</summary>
 internal sealed class DialogueBackgroundView : Stagelet;

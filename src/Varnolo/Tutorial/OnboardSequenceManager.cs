@@ -13,7 +13,7 @@ namespace Varnolo.Tutorial;
 /// <summary>Starts the game for new players. Until they have unlocked the map, it goes straight to their next level.</summary>
 public sealed partial class OnboardSequenceManager : Manager<OnboardSequenceManager>, Saga.GameParametersProvider
 {
-    private const float SecondsHidden = 3;
+    private const float AvatarDelaySeconds = 3;
 
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial PlayerState PlayerState { get; }
@@ -44,6 +44,6 @@ public sealed partial class OnboardSequenceManager : Manager<OnboardSequenceMana
         GameEvent.SagaNextGame();
         if (AvatarService.PlayerAvatarSet == null) return;
         AvatarService.SetPlayerActive(false);
-        Callback.After(SecondsHidden).Then(() => AvatarService.SetPlayerActive(true));
+        Callback.After(AvatarDelaySeconds).Then(() => AvatarService.SetPlayerActive(true));
     }
 }

@@ -18,7 +18,7 @@ public class OnboardStep : Stagelet
     private readonly List<Button> _disabledButtons = [];
     private MenuTouchable? _touchable;
     private Button? _button;
-    private Stagenode? _shown;
+    private Stagenode? _shownTarget;
     private double _lastSeen;
 
     /// <summary>Buttons that steps never disable.</summary>
@@ -47,7 +47,8 @@ public class OnboardStep : Stagelet
     /// <summary>Opened when the step is complete. The empty page of a popup closes the popup.</summary>
     public Page? DeactivatePage { get; init; }
 
-    public Onboard Onboard => field ??= Node.GetAbove<Onboard>() ?? throw new InvalidOperationException($"[OnboardStep] '{Node.Name}' does not belong to an Onboard");
+    public Onboard Onboard =>
+        field ??= Node.GetAbove<Onboard>() ?? throw new InvalidOperationException($"[OnboardStep] '{Node.Name}' does not belong to an Onboard");
 
     public CombinedText? GetExplainText() => Explanation;
 
@@ -75,7 +76,7 @@ public class OnboardStep : Stagelet
             }
             Listen(isOn: true);
             DisableButtons(_button);
-            _shown = target;
+            _shownTarget = target;
             _lastSeen = Stage.Clock.UnscaledTime;
             Onboard.OnboardingManager.TriggerHighlightListeners(target, Highlighter);
         }
@@ -98,8 +99,8 @@ public class OnboardStep : Stagelet
     /// <summary>Reverts everything that showing the step has changed.</summary>
     protected internal virtual void Leave()
     {
-        if (_shown is not { } target) return;
-        _shown = null;
+        if (_shownTarget is not { } target) return;
+        _shownTarget = null;
         Onboard.OnboardingManager.TriggerUnHighlightListeners(target);
         Listen(isOn: false);
         foreach (var button in _disabledButtons) button.Enabled = true;
@@ -109,9 +110,9 @@ public class OnboardStep : Stagelet
     // Abort if the player has left the screen, or if the target is no longer on it.
     protected override void Update()
     {
-        if (_shown == null) return;
-        if (_shown.ActiveInTree) _lastSeen = Stage.Clock.UnscaledTime;
-        else if (_shown.IsDestroyed || Stage.Clock.UnscaledTime - _lastSeen > Timeout) Onboard.Abort();
+        if (_shownTarget == null) return;
+        if (_shownTarget.ActiveInTree) _lastSeen = Stage.Clock.UnscaledTime;
+        else if (_shownTarget.IsDestroyed || Stage.Clock.UnscaledTime - _lastSeen > Timeout) Onboard.Abort();
     }
 
     private void Listen(bool isOn)
@@ -128,11 +129,11 @@ public class OnboardStep : Stagelet
         }
     }
 
-    private void DisableButtons(Button? wanted)
+    private void DisableButtons(Button? targetButton)
     {
         if (!Onboard.DisableOtherButtons || Onboard.OnboardingManager.GameUI is not { } screens) return;
         foreach (var button in screens.AllBelow<Button>()
-            .Where(button => button.Enabled && button != wanted && !DisableButtonExceptions.Contains(button))
+            .Where(button => button.Enabled && button != targetButton && !DisableButtonExceptions.Contains(button))
             .ToArray())
         {
             button.Enabled = false;

@@ -17,7 +17,7 @@ public sealed partial class OnboardingDisplay : StageletServiceReceiver, Onboard
     // The rest of the screen isn't darkened, because all buttons can be pressed.
     private readonly GuidingHand _hand = new() { Dims = false };
     private Stagenode? _target;
-    private double _restsSince, _lastPress;
+    private double _idleSince, _lastPressTime;
 
     [Injected] private partial UIService UIService { get; }
 
@@ -27,7 +27,7 @@ public sealed partial class OnboardingDisplay : StageletServiceReceiver, Onboard
     public void OnHighlight(Stagenode target, Animatable? highlighter)
     {
         _target = target;
-        _restsSince = Stage.Clock.UnscaledTime;
+        _idleSince = Stage.Clock.UnscaledTime;
     }
 
     public void OnUnHighlight(Stagenode target)
@@ -50,17 +50,17 @@ public sealed partial class OnboardingDisplay : StageletServiceReceiver, Onboard
         if (_target == null) return;
         var now = Stage.Clock.UnscaledTime;
         var pointer = Stage.Input.Pointer;
-        if (pointer.IsDown || pointer.PressTime != _lastPress || !IsInReach(_target))
+        if (pointer.IsDown || pointer.PressTime != _lastPressTime || !IsReachable(_target))
         {
-            _restsSince = now;
-            _lastPress = pointer.PressTime;
+            _idleSince = now;
+            _lastPressTime = pointer.PressTime;
             _hand.Leave();
         }
-        else if (_hand.Target == null && now - _restsSince >= SecondsToWait && Manager.TryHint()) _hand.PointAt(_target);
+        else if (_hand.Target == null && now - _idleSince >= SecondsToWait && Manager.TryHint()) _hand.PointAt(_target);
     }
 
     /// <summary>Whether a tap would reach the target: nothing covers it, and no screen is changing.</summary>
-    private bool IsInReach(Stagenode target)
+    private bool IsReachable(Stagenode target)
     {
         if (UIService.IsMenuTransitioning) return false;
         var hit = Stage.Input.FindTarget(target.ToWorld(target.Rect.Center));

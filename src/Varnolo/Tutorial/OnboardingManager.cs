@@ -18,7 +18,7 @@ public sealed partial class OnboardingManager : Manager<OnboardingManager>
         void OnUnHighlight(Stagenode target);
     }
 
-    /// <summary>How often a step is pointed at, across all sessions.</summary>
+    /// <summary>The maximum number of hints for a step, across all sessions.</summary>
     private const int MaxHints = 2;
 
     private readonly List<HighlightListener> _highlightListeners = [];
@@ -41,7 +41,7 @@ public sealed partial class OnboardingManager : Manager<OnboardingManager>
     public void CompleteOnboarding(Onboard onboard)
     {
         foreach (var register in onboard.Registers) register.SetRegistered(Player.OnboardRegisters);
-        Remember();
+        SaveCompletion();
     }
 
     /// <summary>Uses the older format, in which introductions are numbered.</summary>
@@ -51,7 +51,7 @@ public sealed partial class OnboardingManager : Manager<OnboardingManager>
     public void CompleteOnboarding(int onboardId)
     {
         Player.CompletedOnboards = onboardId;
-        Remember();
+        SaveCompletion();
     }
 
     public void SetShowingOnboard(Onboard onboard) => ShowingOnboard = onboard;
@@ -81,18 +81,18 @@ public sealed partial class OnboardingManager : Manager<OnboardingManager>
     {
         if (ShowingOnboard is not { } onboard) return false;
         var group = $"{onboard.Id} hint {onboard.StepIndex}";
-        var hints = Player.OnboardRegisters.Find(mark => mark.Group == group)?.Id ?? 0;
-        if (hints >= MaxHints)
+        var hintCount = Player.OnboardRegisters.Find(mark => mark.Group == group)?.Id ?? 0;
+        if (hintCount >= MaxHints)
         {
             onboard.Dismiss();
             return false;
         }
-        new OnboardRegister(group, hints + 1).SetRegistered(Player.OnboardRegisters);
+        new OnboardRegister(group, hintCount + 1).SetRegistered(Player.OnboardRegisters);
         SaveGame.ScheduleSave();
         return true;
     }
 
-    private void Remember()
+    private void SaveCompletion()
     {
         InventoryManager.ReportTutorial();
         SaveGame.ScheduleSave();

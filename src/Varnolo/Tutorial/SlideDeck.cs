@@ -7,33 +7,35 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Tutorial;
 
 /// <summary>
-/// Cards to page through, each with a small board that demonstrates its text. A card for a later level only shows when it unlocks.
+/// Cards to page through, each with a small board that demonstrates its text. A card for a later level only shows the level that unlocks it.
 /// </summary>
 public sealed class SlideDeck : Widget
 {
     private const float TextHeight = 132, DotRow = 36, Gap = 44, DotStep = 40, ArrowInset = 56;
 
-    private static readonly Clip Come = new(new(ClipProperty.Alpha, Curve.Between(0, 1, .18f)), new(ClipProperty.X, Curve.Between(40, 0, .22f, Curve.Settle)));
+    private static readonly Clip SlideIn = new(
+        new(ClipProperty.Alpha, Curve.Between(0, 1, .18f)),
+        new(ClipProperty.X, Curve.Between(40, 0, .22f, Curve.Settle)));
 
     private readonly RuleDemo _demo = new();
-    private readonly Group _boardLight = new();
-    private readonly ClipPlayer _coming = new(Come);
+    private readonly Group _boardGroup = new();
+    private readonly ClipPlayer _slideIn = new(SlideIn);
     private readonly Label _text = new(Typography.Text) { Fit = TextFit.WrapAndShrink },
-        _later = new(Typography.Bold(Typography.Title)) { Fit = TextFit.WrapAndShrink };
+        _unlockLevel = new(Typography.Bold(Typography.Title)) { Fit = TextFit.WrapAndShrink };
     private readonly Stagenode _board, _card, _dots = new("Dots"), _previous, _next;
     private IReadOnlyList<TutorialSlide> _slides = [];
 
     public SlideDeck()
     {
         var middle = (TextHeight + DotRow + Gap) / 2;
-        _board = new("Board") { _boardLight, _demo };
+        _board = new("Board") { _boardGroup, _demo };
         _card = new("Card")
         {
-            new Group(), _coming,
+            new Group(), _slideIn,
             new Stagenode("Place", Rect.Around(new(0, middle), RuleDemo.Size))
             {
                 _board.Fill(),
-                new Stagenode("Later", Rect.Around(0, 0, 360, 240)) { _later },
+                new Stagenode("Later", Rect.Around(0, 0, 360, 240)) { _unlockLevel },
             },
             new Stagenode("Words", Rect.Around(0, middle - RuleDemo.Size.Y / 2 - TextHeight / 2 - Gap, PopupFrame.ContentWidth, TextHeight)) { _text },
         };
@@ -42,7 +44,7 @@ public sealed class SlideDeck : Widget
         _dots.Add(new RtlLayout());
     }
 
-    /// <summary>Called with the number of each card that is shown, including the first.</summary>
+    /// <summary>Called with the index of each card that is shown, including the first.</summary>
     public Action<int>? Shown { get; set; }
 
     public int Index { get; private set; }
@@ -63,13 +65,13 @@ public sealed class SlideDeck : Widget
                 {
                     new Picture(SlabArt.Slab(ColorScheme.Lilac, SlabArt.Pill, 2)),
                 });
-        Turn(0);
+        ShowSlide(0);
     }
 
     /// <summary>Turns to another card. Does nothing at either end.</summary>
     public void Move(int steps)
     {
-        if (Index + steps >= 0 && Index + steps < _slides.Count) Turn(Index + steps);
+        if (Index + steps >= 0 && Index + steps < _slides.Count) ShowSlide(Index + steps);
     }
 
     protected override void Build()
@@ -82,7 +84,7 @@ public sealed class SlideDeck : Widget
         Node.Add(new RtlLayout());
     }
 
-    private void Turn(int index)
+    private void ShowSlide(int index)
     {
         Index = index;
         _previous.Active = index > 0;
@@ -95,11 +97,11 @@ public sealed class SlideDeck : Widget
         _board.Active = false;
         _demo.Board = slide.BoardKey ?? "";
         _demo.Enabled = !isLater;
-        _boardLight.Alpha = isLater ? .35f : 1;
+        _boardGroup.Alpha = isLater ? .35f : 1;
         _board.Active = true;
         _text.Phrase = isLater ? null : slide.Body;
-        _later.Phrase = isLater ? Phrases.MatchLevel(slide.OpensAtLevel!.Value) : null;
-        _coming.Play();
+        _unlockLevel.Phrase = isLater ? Phrases.MatchLevel(slide.OpensAtLevel!.Value) : null;
+        _slideIn.Play();
         Shown?.Invoke(index);
     }
 }

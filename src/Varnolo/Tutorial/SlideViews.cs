@@ -9,24 +9,24 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tutorial;
 
-/// <summary>Explains before a level what can't be learnt by tapping.</summary>
+/// <summary>Explains topics that can't be taught by tapping, before a level starts.</summary>
 internal sealed partial class TutorialSlideView : View, IView<Slideshow>
 {
     private readonly SlideDeck _deck = new();
     private readonly PopupFrame _frame;
-    private readonly MainButton _play;
+    private readonly MainButton _playButton;
 
     [Injected] private partial TutorialService TutorialService { get; }
 
     public TutorialSlideView()
     {
         SecondsToSettle = 0;
-        _play = new(Phrases.ButtonPlay, () => TutorialService.PlayPressed());
+        _playButton = new(Phrases.ButtonPlay, () => TutorialService.PlayPressed());
         OnDismiss = () => TutorialService.DialogueClosedPressed();
-        _frame = new(CombinedText.Empty) { IsSteady = true, Body = [_deck], Main = _play, Close = OnDismiss };
+        _frame = new(CombinedText.Empty) { IsSteady = true, Body = [_deck], Main = _playButton, Close = OnDismiss };
         Content = _frame;
         Content.Add(new TextHeaderMarker());
-        _deck.Shown = Tell;
+        _deck.Shown = OnSlideShown;
     }
 
     public Slideshow ViewType => Slideshow.Show;
@@ -38,14 +38,14 @@ internal sealed partial class TutorialSlideView : View, IView<Slideshow>
         else Log.Info("[FTUE] TutorialSlideView: No tutorial available");
     }
 
-    private void Tell(int index)
+    private void OnSlideShown(int index)
     {
         if (!TutorialService.GetCurrentStep(out var step)) return;
         _frame.Headline = step.Slides[index].Header?.ToUpper() ?? CombinedText.Empty;
         TutorialService.TrackSlideShown(index);
     }
 
-    protected override void UpdateView() => _play.Node.Active = _deck.IsLast;
+    protected override void UpdateView() => _playButton.Node.Active = _deck.IsLast;
 }
 
 /// <summary>
@@ -59,15 +59,15 @@ public sealed partial class HowToPlayPopup : View, IView<HowToPlay>, IView<Popup
 
     [Injected] private partial TutorialService TutorialService { get; }
 
-    /// <param name="behind">Nodes between the popup and the screen.</param>
-    public HowToPlayPopup(params ReadOnlySpan<Stagenode> behind)
+    /// <param name="background">Nodes between the popup and the screen.</param>
+    public HowToPlayPopup(params ReadOnlySpan<Stagenode> background)
     {
         OnDismiss = () => TutorialService.CloseHowToPlay();
         _frame = new(Phrases.SettingsHowToPlay) { IsSteady = true, Body = [_deck], Main = new MainButton(Phrases.ButtonGotIt, OnDismiss), Close = OnDismiss };
         Content = new Stagenode("How to play").Fill();
-        foreach (var node in behind) Content.Add(node);
+        foreach (var node in background) Content.Add(node);
         Content.Add((Stagenode)_frame);
-        _deck.Shown = Tell;
+        _deck.Shown = OnSlideShown;
     }
 
     HowToPlay IView<HowToPlay>.ViewType => HowToPlay.Show;
@@ -80,7 +80,7 @@ public sealed partial class HowToPlayPopup : View, IView<HowToPlay>, IView<Popup
         if (TutorialService.GetCurrentStep(out var step)) _deck.Show(step.Slides);
     }
 
-    private void Tell(int index)
+    private void OnSlideShown(int index)
     {
         if (!TutorialService.GetCurrentStep(out var step)) return;
         var slide = step.Slides[index];
@@ -92,7 +92,7 @@ public sealed partial class HowToPlayPopup : View, IView<HowToPlay>, IView<Popup
 /// <summary>Shows what's new in a level until the player taps anywhere or has had time to read it.</summary>
 internal sealed partial class TutorialGoalView : View, IView<Goal>
 {
-    private const float Seconds = 3;
+    private const float DisplaySeconds = 3;
 
     private readonly Stagenode _newRule = new("New rule", Rect.Around(0, 0, PopupFrame.ContentWidth, 40))
     {
@@ -112,7 +112,7 @@ internal sealed partial class TutorialGoalView : View, IView<Goal>
         SecondsToSettle = 0;
         OnDismiss = () => TutorialService.GoalDismissed();
         _frame = new(CombinedText.Empty) { Hero = TreasureArt.Star, Body = [_newRule, _text] };
-        // A tap on the panel closes it too.
+        // The button covers the whole screen, so a tap on the panel closes it too.
         Content = new Stagenode("Anywhere") { new FillsWindow(), new Button(OnDismiss) { Springs = false }, new LevelGoalView(), (Stagenode)_frame }.Fill();
     }
 
@@ -138,7 +138,7 @@ internal sealed partial class TutorialGoalView : View, IView<Goal>
     {
         // Don't count the time while the window isn't focused.
         if (!Stage.HasFocus) _shownSince = Stage.Clock.UnscaledTime;
-        else if (Stage.Clock.UnscaledTime - _shownSince >= Seconds) TutorialService.GoalDismissed();
+        else if (Stage.Clock.UnscaledTime - _shownSince >= DisplaySeconds) TutorialService.GoalDismissed();
     }
 }
 

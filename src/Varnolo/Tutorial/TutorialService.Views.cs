@@ -13,7 +13,8 @@ public sealed partial class TutorialService
         _currentSlides = deck;
         _currentStep.ClearContent();
         _currentStep.Slides.AddRange(deck.Slides.Select(static slide => ToSlide(slide)));
-        Log.Info($"[FTUE] SetCurrentSlideData: Prepared {deck.Slides.Count} slides for tutorial {tutorialKey}. Individual slide tracking will be handled per slide view.");
+        Log.Info($"[FTUE] SetCurrentSlideData: Prepared {deck.Slides.Count} slides for tutorial {tutorialKey}. "
+            + "Individual slide tracking will be handled per slide view.");
     }
 
     /// <returns>False if there are no slides.</returns>
@@ -39,7 +40,7 @@ public sealed partial class TutorialService
 
     public void GoalDismissed() => _goals.OnGoalDismissed();
 
-    /// <summary>Shows all slides in the order in which players need them. Slides for later levels only show when they unlock.</summary>
+    /// <summary>Shows all slides in the order in which players need them. Slides for later levels only show the level that unlocks them.</summary>
     public void GetHowToPlayData()
     {
         RecognizeReturningPlayer();
@@ -47,9 +48,9 @@ public sealed partial class TutorialService
         foreach (var set in BoardRules.Data.BoardRulesUnlockSets ?? [])
         {
             if (!SlideDecks.GetSlides(set.Key, out var deck)) continue;
-            var opensAt = GetFirstLevel(set);
-            int? later = Progress.IsBoardRuleTutorialCompleted(set.Key) || PlayerState.NextLevel >= opensAt ? null : opensAt;
-            _currentStep.Slides.AddRange(deck.Slides.Select(slide => ToSlide(slide, later)));
+            var firstLevel = GetFirstLevel(set);
+            int? opensAtLevel = Progress.IsBoardRuleTutorialCompleted(set.Key) || PlayerState.NextLevel >= firstLevel ? null : firstLevel;
+            _currentStep.Slides.AddRange(deck.Slides.Select(slide => ToSlide(slide, opensAtLevel)));
         }
         if (Dialogues == null) UIService.ShowPopup(PopupMenu.HowToPlay);
         else Dialogues.ShowHowToPlayView(HowToPlay.Show);
@@ -99,9 +100,9 @@ public sealed partial class TutorialService
         CheckName(stepId, "StepId", nameof(stepId));
     }
 
-    private static void CheckName(string? name, string called, string parameter)
+    private static void CheckName(string? name, string displayName, string parameterName)
     {
-        if (string.IsNullOrEmpty(name)) throw new ArgumentException($"{called} cannot be null or empty", parameter);
+        if (string.IsNullOrEmpty(name)) throw new ArgumentException($"{displayName} cannot be null or empty", parameterName);
     }
 
     private static TutorialSlide ToSlide(Slide slide, int? opensAtLevel = null) =>

@@ -16,8 +16,8 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Tutorial;
 
 /// <summary>
-/// Decides what to teach at each level and remembers what the player has learnt. Whatever can be shown by tapping is
-/// taught on the board, everything else with slides. If a level has nothing to teach, the caller starts it directly.
+/// Decides what to teach at each level and remembers what the player has learnt. Topics that can be shown by tapping are
+/// taught on the board, all others with slides. If a level has nothing to teach, the caller starts it directly.
 /// </summary>
 public sealed partial class TutorialService : BaseService, ITutorialService
 {
@@ -83,8 +83,8 @@ public sealed partial class TutorialService : BaseService, ITutorialService
     /// </summary>
     public async Task AwaitScene()
     {
-        var patience = TimeSpan.FromSeconds(15);
-        await Task.WhenAny(_sceneReady.Task, Task.Delay(patience, GameClock.Instance));
+        var timeout = TimeSpan.FromSeconds(15);
+        await Task.WhenAny(_sceneReady.Task, Task.Delay(timeout, GameClock.Instance));
         if (!_sceneReady.Task.IsCompleted) Log.Error("[FTUE] The dialogue scene did not load; levels start without lessons");
     }
 
@@ -161,19 +161,19 @@ public sealed partial class TutorialService : BaseService, ITutorialService
     }
 
     /// <summary>
-    /// Marks everything as learnt that returning players know from earlier levels and boosts. This happens only once,
-    /// before their first lesson.
+    /// Marks everything as learnt that returning players already know from earlier levels and boosts. This happens only
+    /// once, before their first lesson.
     /// </summary>
     private void RecognizeReturningPlayer()
     {
         var sets = BoardRules.Data.BoardRulesUnlockSets ?? [];
         if (sets.Exists(set => Progress.IsBoardRuleTutorialCompleted(set.Key))) return;
-        var known = sets.FindAll(set => set switch
+        var knownSets = sets.FindAll(set => set switch
         {
             { UnlockType: BoardRuleUnlockType.Level } => GetFirstLevel(set) < PlayerState.NextLevel,
             _ => FindBoost(set) is { } boost && (_player!.IsBoosterUnlocked(boost.PowerupId) || GetFirstLevel(set) < PlayerState.NextLevel - 1),
         });
-        if (known.Count > 0) Progress.UpdateOldPlayerProgression(known.ConvertAll(static set => set.Key ?? ""));
+        if (knownSets.Count > 0) Progress.UpdateOldPlayerProgression(knownSets.ConvertAll(static set => set.Key ?? ""));
     }
 
     private static BoostKind? FindBoost(BoardRulesUnlockSet set) => Array.Find(BoostKind.All, kind => kind.Name == set.UnlockCriteria?.InventoryItem);
@@ -186,31 +186,31 @@ public sealed partial class TutorialService : BaseService, ITutorialService
 
     private TutorialSession BuildTutorialSession(int level, Action startGame)
     {
-        var key = FindKey(level);
+        var key = FindTutorialKey(level);
         var session = new TutorialSession(level, key, startGame);
         // Lessons on the board need the newer board and level tables.
-        var isPlayed = Array.TrueForAll(["inGameTutorial", "boardRebuild", "levelParamRework"], Features.GetFeatureState) && HasInGameTutorial(key);
-        if (!isPlayed && SlideDecks.GetSlides(key, out var deck)) session.AddStep(TutorialStepType.Slides, key, deck);
+        var isTaughtOnBoard = Array.TrueForAll(["inGameTutorial", "boardRebuild", "levelParamRework"], Features.GetFeatureState) && HasInGameTutorial(key);
+        if (!isTaughtOnBoard && SlideDecks.GetSlides(key, out var deck)) session.AddStep(TutorialStepType.Slides, key, deck);
         if (level >= PlayerState.NextLevel && LevelGoals.GetLevelGoalDialogue(level, out var goal)) session.AddStep(TutorialStepType.Goal, null, goal);
-        if (isPlayed) session.AddStep(TutorialStepType.InGame, key, null);
+        if (isTaughtOnBoard) session.AddStep(TutorialStepType.InGame, key, null);
         Log.Info($"[FTUE] Built session with {session.Steps.Count} steps, tutorial key: {key ?? "none"}");
         return session;
     }
 
     /// <summary>
-    /// Returns the rule that the level introduces, or else the first boost or perk in the loadout that's still unknown.
-    /// Those are only taught in new levels without a boss.
+    /// Returns the rule that the level introduces, or else the first boost or perk in the loadout that the player hasn't
+    /// learnt yet. Boosts and perks are only taught at new levels without a boss.
     /// </summary>
-    private string? FindKey(int level)
+    private string? FindTutorialKey(int level)
     {
         if (BoardRules.TryGetRuleUnlockSetForLevel(level, out var rule) && !Progress.IsBoardRuleTutorialCompleted(rule.Key)) return rule.Key;
         if (level != PlayerState.NextLevel
                 || SagaService.GetLevelCharacterProfile(level) is MainCharacterProfile
                 || !BoardRules.TryGetInventoryUnlockSet(out var sets))
             return null;
-        var carried = _player!.Loadout.AllBoostsAndPerks.ConvertAll(static powerup => powerup.PowerupName);
+        var loadoutItems = _player!.Loadout.AllBoostsAndPerks.ConvertAll(static powerup => powerup.PowerupName);
         return sets.Find(set => set.UnlockCriteria?.InventoryItem is { } item
-            && carried.Contains(item)
+            && loadoutItems.Contains(item)
             && !Progress.IsBoardRuleTutorialCompleted(set.Key))?.Key;
     }
 

@@ -74,7 +74,7 @@ internal sealed class TutorialSessionEvaluator(
 
         void CompleteStep()
         {
-            // The player may answer after another level has already started.
+            // The callback may arrive after another level has already started.
             if (_session != session || step.State == TutorialStepState.Completed) return;
             Log.Info($"[FTUE] Step completed: {step.Type}");
             step.State = TutorialStepState.Completed;

@@ -5,55 +5,55 @@ namespace Varnolo.Tutorial;
 /// <summary>Shows slides before a level and reports whether the player finished or skipped them. Both count as seen.</summary>
 internal sealed class TutorialSlidesSubsystem(TutorialService tutorialService)
 {
-    private Action? _played, _skipped;
+    private Action? _onPlayed, _onSkipped;
 
-    public void ShowSlidesDirectly(string? tutorialKey, BoardRulesSlideDeck deck, Action played, Action skipped)
+    public void ShowSlidesDirectly(string? tutorialKey, BoardRulesSlideDeck deck, Action onPlayed, Action onSkipped)
     {
         if (tutorialService.Dialogues is not { } dialogues)
         {
             Log.Error("[FTUE] TutorialSlidesSubsystem: DialogueViewController not set!");
-            played();
+            onPlayed();
             return;
         }
-        _played = played;
-        _skipped = skipped;
+        _onPlayed = onPlayed;
+        _onSkipped = onSkipped;
         tutorialService.SetCurrentSlideData(tutorialKey, deck);
         dialogues.ShowSlideView(Slideshow.Show);
     }
 
-    public void OnPlayPressed() => Answer(_played);
+    public void OnPlayPressed() => Close(_onPlayed);
 
-    public void OnSlidesSkipped() => Answer(_skipped);
+    public void OnSlidesSkipped() => Close(_onSkipped);
 
-    public void ClearCallbacks() => _played = _skipped = null;
+    public void ClearCallbacks() => _onPlayed = _onSkipped = null;
 
-    // Only the first answer counts.
-    private void Answer(Action? answer)
+    // Ignores all calls after the first.
+    private void Close(Action? callback)
     {
-        if (answer == null) return;
+        if (callback == null) return;
         ClearCallbacks();
         tutorialService.Dialogues?.ShowSlideView(Slideshow.None);
-        answer();
+        callback();
     }
 }
 
 /// <summary>Shows one sentence about what's new in a level, until the player taps or has had time to read it.</summary>
 internal sealed class TutorialGoalsSubsystem(TutorialService tutorialService)
 {
-    private Action? _dismissed;
+    private Action? _onDismissed;
     private LevelGoal? _goal;
 
     /// <param name="turnSeconds">The time for a turn in this level, which some goals mention.</param>
-    public void ShowGoalWithData(int level, LevelGoalDialogueItem goal, float turnSeconds, Action dismissed)
+    public void ShowGoalWithData(int level, LevelGoalDialogueItem goal, float turnSeconds, Action onDismissed)
     {
         if (tutorialService.Dialogues is not { } dialogues)
         {
             Log.Error("[FTUE] TutorialGoalsSubsystem: DialogueViewController not set!");
-            dismissed();
+            onDismissed();
             return;
         }
         tutorialService.TrackTutorialEngaged($"level{level}", $"level{level}_goal", TutorialStepType.Goal);
-        _dismissed = dismissed;
+        _onDismissed = onDismissed;
         _goal = new(Phrases.GoalTitle(level), CombinedText.FromTable(goal.Body, (decimal)turnSeconds), level);
         dialogues.ShowGoalView(Goal.Show);
     }
@@ -63,15 +63,15 @@ internal sealed class TutorialGoalsSubsystem(TutorialService tutorialService)
 
     public void OnGoalDismissed()
     {
-        if (_dismissed is not { } dismissed) return;
+        if (_onDismissed is not { } onDismissed) return;
         ClearCallbacks();
         tutorialService.Dialogues?.ShowGoalView(Goal.None);
-        dismissed();
+        onDismissed();
     }
 
     public void ClearCallbacks()
     {
-        _dismissed = null;
+        _onDismissed = null;
         _goal = null;
     }
 }

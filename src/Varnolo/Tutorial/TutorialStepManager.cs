@@ -10,7 +10,7 @@ namespace Varnolo.Tutorial;
 public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
 {
     /// <summary>After this many taps on other pits, the lesson ends, because the player seems to know the game.</summary>
-    private const int OtherTapsToLeave = 3;
+    private const int OtherTapsToEnd = 3;
 
     private static readonly ConditionalWeakTable<TutorialMatchModifier, TutorialStepManager> Managers = [];
 
@@ -36,7 +36,7 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
 
     public string? ExpectedInputType => CurrentStep?.Highlight?.Type;
 
-    /// <summary>Returns the manager of a match. Everyone who follows the match's lesson shares it.</summary>
+    /// <summary>Returns the manager for the lesson of a match. All classes that follow the lesson share it.</summary>
     public static TutorialStepManager For(TutorialMatchModifier modifier) => Managers.GetValue(modifier, static modifier => new(modifier));
 
     /// <inheritdoc cref="For(TutorialMatchModifier)"/>
@@ -55,7 +55,7 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
     /// <returns>Whether to play the pit.</returns>
     public bool Insist()
     {
-        if (++_otherTaps < OtherTapsToLeave) return false;
+        if (++_otherTaps < OtherTapsToEnd) return false;
         CompleteTutorial();
         return true;
     }
@@ -69,28 +69,28 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
         OnStepAdvanced?.Invoke(CurrentStep!);
     }
 
-    /// <summary>Skips the steps that aren't valid moves now. Everyone who follows the lesson may call it, in any order.</summary>
+    /// <summary>Skips steps that aren't valid moves at the moment. All classes that follow the lesson may call this, in any order.</summary>
     public void BeginTurn(MatchData match)
     {
         if (IsCompleted || _isAdvancing || !match.TryGetLastBoardState(out var board)) return;
-        var before = _currentStepIndex;
+        var startIndex = _currentStepIndex;
         // This pit is the target of the selected boost, so it needn't be valid for sowing.
-        if (GetHighlight(before)?.Type == HighlightType.Slot && GetHighlight(before - 1)?.Type == HighlightType.Boost) return;
+        if (GetHighlight(startIndex)?.Type == HighlightType.Slot && GetHighlight(startIndex - 1)?.Type == HighlightType.Boost) return;
         while (GetHighlight(_currentStepIndex) is { } highlight && !CanPlay(highlight)) _currentStepIndex++;
         if (IsCompleted) CompleteTutorial();
-        else if (_currentStepIndex != before) OnStepAdvanced?.Invoke(CurrentStep!);
+        else if (_currentStepIndex != startIndex) OnStepAdvanced?.Invoke(CurrentStep!);
 
         bool CanPlay(TutorialHighlight highlight)
         {
             var parameters = match.MatchParameters;
-            var player = match.MatchParameters.PlayerId;
+            var playerId = match.MatchParameters.PlayerId;
             return highlight switch
             {
                 { Type: HighlightType.Slot, Data.SlotIndex: var slot } => BoardStateOperations.IsSlot(slot)
-                    && Sow.CanPlay(board, parameters, new() { PlayerId = player, SlotIndex = slot }),
+                    && Sow.CanPlay(board, parameters, new() { PlayerId = playerId, SlotIndex = slot }),
                 { Type: HighlightType.Boost, Data.BoostId: { } boost } when GetHighlight(_currentStepIndex
                     + 1) is { Type: HighlightType.Slot, Data.SlotIndex: var target } =>
-                    BoostMoves.CanPlay(board, match, BoostMoves.Create(boost, player, target, parameters)),
+                    BoostMoves.CanPlay(board, match, BoostMoves.Create(boost, playerId, target, parameters)),
                 _ => false,
             };
         }
@@ -134,14 +134,14 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
 
     private TutorialHighlight? GetHighlight(int index) => index >= 0 && index < _steps.Length ? _steps[index].Highlight : null;
 
-    private bool Validate<T>(string type, string name, T input, Func<TutorialHighlightData, T> expected)
+    private bool Validate<T>(string type, string name, T input, Func<TutorialHighlightData, T> getExpected)
     {
         if (CurrentStep is not { } step) return true;
         if (_isAdvancing) return Refuse("Ignoring input - not waiting for input during step transition");
         if (step.Highlight is not { } highlight) return true;
         if (highlight.Type != type) return Refuse($"Step {_currentStepIndex} expects {highlight.Type} input, not {name}");
-        if (highlight.Data is { } data && Equals(expected(data), input)) return true;
-        return Refuse($"Invalid {name} input. Expected: {(highlight.Data == null ? null : expected(highlight.Data))}, Got: {input}");
+        if (highlight.Data is { } data && Equals(getExpected(data), input)) return true;
+        return Refuse($"Invalid {name} input. Expected: {(highlight.Data == null ? null : getExpected(highlight.Data))}, Got: {input}");
     }
 
     private bool Refuse(string reason)

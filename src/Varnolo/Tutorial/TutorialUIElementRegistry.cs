@@ -8,7 +8,7 @@ namespace Varnolo.Tutorial;
 /// <inheritdoc cref="ITutorialUIElementRegistry"/>
 internal sealed class TutorialUIElementRegistry() : BaseService(autoInitialize: false), ITutorialUIElementRegistry
 {
-    private const string Name = "[TutorialUIElementRegistry]";
+    private const string LogPrefix = "[TutorialUIElementRegistry]";
 
     private readonly Dictionary<string, Stagenode> _slots = [], _boosts = [];
 
@@ -23,7 +23,7 @@ internal sealed class TutorialUIElementRegistry() : BaseService(autoInitialize: 
     }
 
     public Stagenode GetElement(string key) =>
-        TryGetElement(key, out var element) ? element : throw new KeyNotFoundException($"{Name} No element registered with key '{key}'");
+        TryGetElement(key, out var element) ? element : throw new KeyNotFoundException($"{LogPrefix} No element registered with key '{key}'");
 
     public bool IsElementRegistered(string key)
     {
@@ -46,8 +46,9 @@ internal sealed class TutorialUIElementRegistry() : BaseService(autoInitialize: 
     private static void Register(Dictionary<string, Stagenode> elements, string kind, string key, Stagenode element)
     {
         CheckKey(key, $"register {kind.ToLowerInvariant()}");
-        if (element == null) throw new ArgumentNullException(nameof(element), $"{Name} Cannot register null element for {kind.ToLowerInvariant()} key: {key}");
-        if (elements.ContainsKey(key)) Log.Error($"{Name} {kind} key '{key}' already registered, overwriting");
+        if (element == null)
+            throw new ArgumentNullException(nameof(element), $"{LogPrefix} Cannot register null element for {kind.ToLowerInvariant()} key: {key}");
+        if (elements.ContainsKey(key)) Log.Error($"{LogPrefix} {kind} key '{key}' already registered, overwriting");
         elements[key] = element;
     }
 
@@ -56,11 +57,11 @@ internal sealed class TutorialUIElementRegistry() : BaseService(autoInitialize: 
         if (!elements.TryGetValue(key, out element)) return false;
         if (!element.IsDestroyed) return true;
         elements.Remove(key);
-        throw new InvalidOperationException($"{Name} {kind} element '{key}' was destroyed but still registered");
+        throw new InvalidOperationException($"{LogPrefix} {kind} element '{key}' was destroyed but still registered");
     }
 
-    private static void CheckKey(string key, string use)
+    private static void CheckKey(string key, string action)
     {
-        if (string.IsNullOrEmpty(key)) throw new ArgumentException($"{Name} Cannot {use} with null or empty key", nameof(key));
+        if (string.IsNullOrEmpty(key)) throw new ArgumentException($"{LogPrefix} Cannot {action} with null or empty key", nameof(key));
     }
 }

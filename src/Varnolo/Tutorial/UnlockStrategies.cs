@@ -7,7 +7,7 @@ using Varnolo.Players.Loadouts;
 
 namespace Varnolo.Tutorial;
 
-/// <summary>Checks one kind of criteria for whether a rule, boost or perk is available to the player.</summary>
+/// <summary>Checks whether one kind of criteria for unlocking a rule, boost or perk is met.</summary>
 internal interface IUnlockStrategyMethod
 {
     bool IsCriteriaMet(UnlockCriteria criteria);

@@ -5,14 +5,14 @@ namespace Varnolo.Tutorial;
 /// <summary>A step that checks in every frame whether to point at its target or to complete.</summary>
 public abstract class WaitingOnboardStep : OnboardStep
 {
-    private double? _begin;
+    private double? _startTime;
 
     /// <summary>Whether to point at the target while waiting, rather than only afterwards.</summary>
     protected virtual bool ShowsAtOnce => false;
 
     public override void OnDisplayStep()
     {
-        _begin = Stage.Clock.UnscaledTime;
+        _startTime = Stage.Clock.UnscaledTime;
         if (ShowsAtOnce) base.OnDisplayStep();
     }
 
@@ -22,20 +22,20 @@ public abstract class WaitingOnboardStep : OnboardStep
     /// <summary>Stops waiting and points at the target. The player completes the step.</summary>
     protected void Show()
     {
-        _begin = null;
+        _startTime = null;
         base.OnDisplayStep();
     }
 
     protected internal override void Leave()
     {
-        _begin = null;
+        _startTime = null;
         base.Leave();
     }
 
     protected override void Update()
     {
         base.Update();
-        if (_begin is { } begin) Wait((float)(Stage.Clock.UnscaledTime - begin));
+        if (_startTime is { } startTime) Wait((float)(Stage.Clock.UnscaledTime - startTime));
     }
 }
 

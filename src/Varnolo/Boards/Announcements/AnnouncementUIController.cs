@@ -17,7 +17,7 @@ internal sealed class AnnouncementUIController(params IEnumerable<AnnouncementVi
     {
         if (processedMove.MovePlayed.MoveData is EndRoundMoveData end) CountRoundWin(end);
         if (FindAnnouncement(processedMove) is { } type && _views.ContainsKey(type)) ShowAnnouncement(type, processedMove);
-        if (processedMove.MovePlayed.MoveData is StartTurnMoveData { TurnIndex: 0, TurnPlayerId: var beginner }) TellBeginner(beginner);
+        if (processedMove.MovePlayed.MoveData is StartTurnMoveData { TurnIndex: 0 } firstTurn) AnnounceStartingPlayer(firstTurn.TurnPlayerId);
     }
 
     /// <summary>Shows a banner and hides all others.</summary>
@@ -46,11 +46,11 @@ internal sealed class AnnouncementUIController(params IEnumerable<AnnouncementVi
     }
 
     /// <summary>Announces that the opponent starts, so that players know why stones move before their first turn.</summary>
-    private void TellBeginner(string? player)
+    private void AnnounceStartingPlayer(string? playerId)
     {
         if (!_views.TryGetValue(AnnouncementType.Beginner, out var view)
                 || !VarnoloCoreService.TryGetMatchParameters(out var match)
-                || player != match.OpponentId)
+                || playerId != match.OpponentId)
             return;
         HideAllAnnouncements();
         view.Say(Phrases.BoardBegins(Cast.GetDisplayName(match.Metadata?.OpponentName, match.IsDuel)).ToUpper());
@@ -71,13 +71,13 @@ internal sealed class AnnouncementUIController(params IEnumerable<AnnouncementVi
 
     private bool HasOpponentEarned(ProcessedMove move)
     {
-        var player = move.MovePlayed.MoveData switch
+        var playerId = move.MovePlayed.MoveData switch
         {
             CaptureMoveData capture => capture.CapturingPlayerId,
             ExtraMoveData extraMove => extraMove.TurnPlayerId,
             _ => null,
         };
-        return player != null && VarnoloCoreService.TryGetMatchParameters(out var parameters) && player == parameters.OpponentId;
+        return playerId != null && VarnoloCoreService.TryGetMatchParameters(out var parameters) && playerId == parameters.OpponentId;
     }
 
     // The count is kept in the match's metadata, where all later banners and screens read it.

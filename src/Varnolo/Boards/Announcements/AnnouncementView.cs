@@ -9,8 +9,8 @@ public enum AnnouncementType { Capture, ExtraMove, Round, Tiebreaker, EmptySide,
 /// <summary>A short banner over the board. It hides itself when its clip has finished; without a clip it stays.</summary>
 public class AnnouncementView : Stagelet
 {
-    private IPhrase? _ownWords;
-    private Sprite? _ownRibbon;
+    private IPhrase? _defaultText;
+    private Sprite? _defaultRibbon;
 
     public required AnnouncementType AnnouncementType { get; init; }
 
@@ -54,24 +54,25 @@ public class AnnouncementView : Stagelet
     /// <param name="text">Null or empty for the banner's default text.</param>
     public void SetText(string? text)
     {
-        if (AnnouncementText != null) AnnouncementText.Phrase = string.IsNullOrEmpty(text) ? _ownWords : CombinedText.FromTable(text);
+        if (AnnouncementText != null) AnnouncementText.Phrase = string.IsNullOrEmpty(text) ? _defaultText : CombinedText.FromTable(text);
     }
 
     /// <summary>
-    /// The banner's height for each player who can earn it: over the other one's store, since the stones fall into the earner's.
+    /// The banner's height if the player or the opponent has earned it. It appears over the other player's store, because the
+    /// stones fall into the store of the player who earned it.
     /// </summary>
     public (float Player, float Opponent)? Heights { get; init; }
 
     public void SetOwner(bool isOpponent)
     {
         if (Heights is { } heights) Node.AnchoredPosition = new(0, isOpponent ? heights.Opponent : heights.Player);
-        if (Ribbon != null) Ribbon.Sprite = isOpponent ? OpponentRibbon : _ownRibbon;
+        if (Ribbon != null) Ribbon.Sprite = isOpponent ? OpponentRibbon : _defaultRibbon;
     }
 
     protected override void Awake()
     {
-        _ownRibbon = Ribbon?.Sprite;
-        _ownWords = AnnouncementText?.Phrase;
+        _defaultRibbon = Ribbon?.Sprite;
+        _defaultText = AnnouncementText?.Phrase;
         ViewPanel.Active = false;
     }
 }
@@ -88,9 +89,9 @@ public sealed class EmptySideAnnouncementView : AnnouncementView
         if (move.MovePlayed.MoveData is EmptyBoardSideMoveData empty) Explain(empty.EmptySide == BoardSide.PlayerSide, empty.PlayerScore, empty.OpponentScore);
     }
 
-    public void Explain(bool isOwnSide, int playerScore, int opponentScore)
+    public void Explain(bool isPlayersSide, int playerScore, int opponentScore)
     {
-        ReasonText.Phrase = isOwnSide ? Phrases.BoardYourSideEmpty : Phrases.BoardTheirSideEmpty;
+        ReasonText.Phrase = isPlayersSide ? Phrases.BoardYourSideEmpty : Phrases.BoardTheirSideEmpty;
         PlayerScoreText.SetNumber(playerScore);
         OpponentScoreText.SetNumber(opponentScore);
         Show();

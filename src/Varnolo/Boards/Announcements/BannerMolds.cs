@@ -7,38 +7,41 @@ namespace Varnolo.Boards.Announcements;
 /// <summary>Builds the banners.</summary>
 internal static class BannerMolds
 {
-    private static readonly Clip Short = Flight(.95f), Long = Flight(1.3f), Later = Flight(1.3f, delay: .2f), Reading = Flight(2.4f);
+    private static readonly Clip ShortClip = BuildClip(.95f), LongClip = BuildClip(1.3f), DelayedClip = BuildClip(1.3f, delay: .2f);
+    private static readonly Clip ReadingClip = BuildClip(2.4f);
 
     public static IEnumerable<AnnouncementView> Build()
     {
         yield return BuildBanner(AnnouncementType.Capture, Phrases.BoardCapture, BannerArt.Capture);
         yield return BuildBanner(AnnouncementType.Tiebreaker, Phrases.BoardTieBreak, BannerArt.TieBreak);
         yield return BuildBanner(AnnouncementType.TimeOut, Phrases.BoardTimeOut, BannerArt.Round);
-        yield return BuildBanner(AnnouncementType.Beginner, CombinedText.Empty, BannerArt.Opponent, Long, 0);
+        yield return BuildBanner(AnnouncementType.Beginner, CombinedText.Empty, BannerArt.Opponent, LongClip, 0);
         yield return BuildRoundBanner();
         yield return BuildEmptySideBanner();
     }
 
-    internal static AnnouncementView BuildBanner(AnnouncementType type, CombinedText text, Sprite look) => BuildBanner(type, text, look, Short, 522, (522, -570));
+    /// <summary>Builds a banner that appears over the opponent's store, or over the player's store if the opponent has earned it.</summary>
+    internal static AnnouncementView BuildBanner(AnnouncementType type, CombinedText text, Sprite ribbon) =>
+        BuildBanner(type, text, ribbon, ShortClip, 522, (522, -570));
 
     private static AnnouncementView BuildBanner(
-        AnnouncementType type, CombinedText text, Sprite look, Clip motion, float height, (float Player, float Opponent)? heights = null)
+        AnnouncementType type, CombinedText text, Sprite ribbon, Clip motion, float height, (float Player, float Opponent)? heights = null)
     {
         var label = new Label(text, Type.Title) { Fit = TextFit.WrapAndShrink };
-        var ribbon = new Picture(look);
-        var player = new ClipPlayer(motion);
+        var ribbonPicture = new Picture(ribbon);
+        var clipPlayer = new ClipPlayer(motion);
         var panel = new Stagenode("Panel", Rect.Around(0, 0, 620, 130))
         {
-            new Group(), player, ribbon,
+            new Group(), clipPlayer, ribbonPicture,
             new Stagenode("Words", Rect.Around(0, 0, 512, 130)) { label },
         };
         var view = new AnnouncementView
         {
             AnnouncementType = type,
             ViewPanel = panel,
-            Animation = player,
+            Animation = clipPlayer,
             AnnouncementText = label,
-            Ribbon = ribbon,
+            Ribbon = ribbonPicture,
             OpponentRibbon = BannerArt.Opponent,
             Heights = heights,
         };
@@ -50,19 +53,19 @@ internal static class BannerMolds
     {
         var round = new Label(Type.Title) { Fit = TextFit.Shrink };
         var opponent = new Label(Type.Name) { ReadsTags = false, Fit = TextFit.Shrink };
-        var (panel, player, own, theirs) = BuildPanel(Long, BannerArt.Round, round);
+        var (panel, clipPlayer, playerScore, opponentScore) = BuildPanel(LongClip, BannerArt.Round, round);
         panel.Add(new Stagenode("Player", Rect.Around(-160, 34, 300, 60)) { new Label(Phrases.BoardYou, Type.Name) });
         panel.Add(new Stagenode("Opponent", Rect.Around(160, 34, 300, 60)) { opponent });
         var view = new RoundAnnouncementView
         {
             AnnouncementType = AnnouncementType.Round,
             ViewPanel = panel,
-            Animation = player,
-            LaterRound = Later,
+            Animation = clipPlayer,
+            LaterRound = DelayedClip,
             RoundNumberText = round,
             OpponentNameText = opponent,
-            PlayerScoreText = own,
-            OpponentScoreText = theirs,
+            PlayerScoreText = playerScore,
+            OpponentScoreText = opponentScore,
         };
         _ = new Stagenode("Round banner") { view, panel };
         return view;
@@ -71,39 +74,40 @@ internal static class BannerMolds
     private static EmptySideAnnouncementView BuildEmptySideBanner()
     {
         var reason = new Label(Type.Body) { Fit = TextFit.WrapAndShrink };
-        var (panel, player, own, theirs) = BuildPanel(Reading, BannerArt.TieBreak, new(Phrases.BoardNoStones, Type.Title) { Fit = TextFit.Shrink });
+        var (panel, clipPlayer, playerScore, opponentScore) = BuildPanel(
+            ReadingClip, BannerArt.TieBreak, new(Phrases.BoardNoStones, Type.Title) { Fit = TextFit.Shrink });
         panel.Add(new Stagenode("Reason", Rect.Around(0, 38, 660, 110)) { reason });
         var view = new EmptySideAnnouncementView
         {
             AnnouncementType = AnnouncementType.EmptySide,
             ViewPanel = panel,
-            Animation = player,
+            Animation = clipPlayer,
             ReasonText = reason,
-            PlayerScoreText = own,
-            OpponentScoreText = theirs,
+            PlayerScoreText = playerScore,
+            OpponentScoreText = opponentScore,
         };
         _ = new Stagenode("Empty side banner") { view, panel };
         return view;
     }
 
     /// <summary>A panel with a ribbon above and a number for each player below.</summary>
-    private static (Stagenode Panel, ClipPlayer Animation, Label Own, Label Theirs) BuildPanel(Clip motion, Sprite ribbon, Label headline)
+    private static (Stagenode Panel, ClipPlayer Animation, Label PlayerScore, Label OpponentScore) BuildPanel(Clip motion, Sprite ribbon, Label headline)
     {
-        var own = new Label(Type.Number);
-        var theirs = new Label(Type.Number);
-        var player = new ClipPlayer(motion);
+        var playerScore = new Label(Type.Number);
+        var opponentScore = new Label(Type.Number);
+        var clipPlayer = new ClipPlayer(motion);
         return (new Stagenode("Panel", Rect.Around(0, 0, 760, 380))
         {
-            new Group(), player,
+            new Group(), clipPlayer,
             new Picture(SlabArt.Slab(ColorScheme.Panel, 64, 16)),
             new Stagenode("Headline", Rect.Around(0, 158, 700, 136)) { new Picture(ribbon), new Stagenode("Words", Rect.Around(0, 0, 560, 136)) { headline } },
-            new Stagenode("Own number", Rect.Around(-160, -84, 130, 110)) { new Picture(SlabArt.Slab(ColorScheme.Player, 40, 8)), own },
-            new Stagenode("Their number", Rect.Around(160, -84, 130, 110)) { new Picture(SlabArt.Slab(ColorScheme.Opponent, 40, 8)), theirs },
-        }, player, own, theirs);
+            new Stagenode("Own number", Rect.Around(-160, -84, 130, 110)) { new Picture(SlabArt.Slab(ColorScheme.Player, 40, 8)), playerScore },
+            new Stagenode("Their number", Rect.Around(160, -84, 130, 110)) { new Picture(SlabArt.Slab(ColorScheme.Opponent, 40, 8)), opponentScore },
+        }, clipPlayer, playerScore, opponentScore);
     }
 
     /// <summary>Springs in, stays for a while and leaves upwards.</summary>
-    private static Clip Flight(float seconds, float delay = 0)
+    private static Clip BuildClip(float seconds, float delay = 0)
     {
         return new(
             Track(ClipProperty.Scale, new(0, .4f, 8, 8), new(.18f, 1.1f), new(.3f, 1), new(seconds, 1)),

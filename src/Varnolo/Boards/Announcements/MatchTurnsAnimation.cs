@@ -10,11 +10,11 @@ namespace Varnolo.Boards.Announcements;
 /// </summary>
 internal sealed class MatchTurnsAnimation : MatchFollower
 {
-    private const float BreathSeconds = .35f;
+    private const float PauseSeconds = .35f;
 
-    private double _breathEnd;
+    private double _pauseEnd;
 
-    public override bool IsBusy => Stage.Clock.Time < _breathEnd;
+    public override bool IsBusy => Stage.Clock.Time < _pauseEnd;
 
     public required Stagenode TurnPanelPlayer { get; init; }
     public required Stagenode TurnPanelOpponent { get; init; }
@@ -29,21 +29,21 @@ internal sealed class MatchTurnsAnimation : MatchFollower
                 break;
             case StartTurnMoveData turn:
                 Show(turn.TurnPlayerId == match.PlayerId ? TurnPanelPlayer : TurnPanelOpponent);
-                BreatheBefore(turn.TurnPlayerId, match);
+                PauseBeforeBot(turn.TurnPlayerId, match);
                 break;
             case ExtraMoveData turn:
                 var panel = turn.TurnPlayerId == match.PlayerId ? TurnPanelPlayer : TurnPanelOpponent;
                 panel.Get<ClipPlayer>()?.Play(Motions.Bump);
-                BreatheBefore(turn.TurnPlayerId, match);
+                PauseBeforeBot(turn.TurnPlayerId, match);
                 break;
         }
     }
 
     protected override void StartFollowing() => Show(null);
 
-    private void BreatheBefore(string? playerId, MatchParameters match)
+    private void PauseBeforeBot(string? playerId, MatchParameters match)
     {
-        if (match.GameMode == GameModeType.PvE && playerId == match.OpponentId) _breathEnd = Stage.Clock.Time + BreathSeconds;
+        if (match.GameMode == GameModeType.PvE && playerId == match.OpponentId) _pauseEnd = Stage.Clock.Time + PauseSeconds;
     }
 
     private void Show(Stagenode? panel)

@@ -7,27 +7,27 @@ namespace Varnolo.Boards.Effects;
 /// <summary>The effects for moves and boosts, by type. Each one plays once on its own and is short.</summary>
 public static class EffectMolds
 {
-    private static readonly Color[] Golds = [Palette.Sun, Color.Hex(0xFFE9A8), Color.White];
-    private static readonly Color[] Flames = [Color.Hex(0xFFD24A), Color.Hex(0xFF8A2B), Color.Hex(0xF2452E)];
-    private static readonly Color[] Papers = [.. Palette.Stones.Select(static colour => (Color)colour)];
+    private static readonly Color[] GoldColors = [Palette.Sun, Color.Hex(0xFFE9A8), Color.White];
+    private static readonly Color[] FireColors = [Color.Hex(0xFFD24A), Color.Hex(0xFF8A2B), Color.Hex(0xF2452E)];
+    private static readonly Color[] ConfettiColors = [.. Palette.Stones.Select(static colour => (Color)colour)];
 
     private static readonly Curve SlowEnd = new(new(0, 1), new(.55f, 1), new(1, 0));
     private static readonly Curve Swell = new(new(0, .4f, 3, 3), new(.35f, 1), new(1, .3f));
 
     private static readonly ParticleStyle Sparks = new(EffectArt.Spark)
     {
-        Life = new(.35f, .8f), Size = new(22, 54), Speed = new(160, 620), Drag = 3.2f, Spin = new(-160, 160), Colors = Golds, AlphaOverLife = SlowEnd,
+        Life = new(.35f, .8f), Size = new(22, 54), Speed = new(160, 620), Drag = 3.2f, Spin = new(-160, 160), Colors = GoldColors, AlphaOverLife = SlowEnd,
     };
 
     private static readonly ParticleStyle Fire = new(EffectArt.Flame)
     {
-        Life = new(.3f, .65f), Size = new(50, 110), Speed = new(90, 330), Direction = new(65, 115), Colors = Flames, SizeOverLife = Swell,
+        Life = new(.3f, .65f), Size = new(50, 110), Speed = new(90, 330), Direction = new(65, 115), Colors = FireColors, SizeOverLife = Swell,
         AlphaOverLife = SlowEnd,
     };
 
     private static readonly ParticleStyle Embers = new(EffectArt.Puff)
     {
-        Life = new(.5f, 1.1f), Size = new(7, 17), Speed = new(200, 560), Direction = new(50, 130), Drag = 1.4f, Colors = Flames, AlphaOverLife = SlowEnd,
+        Life = new(.5f, 1.1f), Size = new(7, 17), Speed = new(200, 560), Direction = new(50, 130), Drag = 1.4f, Colors = FireColors, AlphaOverLife = SlowEnd,
     };
 
     private static readonly ParticleStyle Smoke = new(EffectArt.Puff)
@@ -41,7 +41,7 @@ public static class EffectMolds
     {
         Life = new(2, 3.6f), Size = new(24, 44), Aspect = .55f, Speed = new(1400, 5200), Direction = new(60, 120), Drag = 2.4f, Gravity = new(0, -900),
         Spin = new(-200, 200), Tumble = new(.5f, 1.6f),
-        Colors = Papers, AlphaOverLife = new(new(0, 1), new(.8f, 1), new(1, 0)),
+        Colors = ConfettiColors, AlphaOverLife = new(new(0, 1), new(.8f, 1), new(1, 0)),
     };
 
     private static readonly Clip Ring = new(
@@ -91,8 +91,8 @@ public static class EffectMolds
 
     private static Stagenode BuildSwap()
     {
-        var back = new Stagenode("Back") { new Picture(EffectArt.Swirl) { Color = Palette.Lilac } }.Fill();
-        back.Rotation = 180;
+        var backArrow = new Stagenode("Back") { new Picture(EffectArt.Swirl) { Color = Palette.Lilac } }.Fill();
+        backArrow.Rotation = 180;
         return new("Swap")
         {
             new Stagenode("Arrows", Rect.Around(0, 0, 330, 330))
@@ -100,7 +100,7 @@ public static class EffectMolds
                 new Group(),
                 new ClipPlayer(Turn) { PlaysOnEnable = true },
                 new Stagenode("There") { new Picture(EffectArt.Swirl) { Color = Palette.Player } }.Fill(),
-                back,
+                backArrow,
             },
         };
     }

@@ -9,7 +9,7 @@ internal sealed class IgnoresShake : Stagelet
     protected override void LateUpdate()
     {
         var shake = Vector2.Zero;
-        for (var above = Node.Parent; above != null; above = above.Parent) shake += above.DrawOffset;
+        for (var ancestor = Node.Parent; ancestor != null; ancestor = ancestor.Parent) shake += ancestor.DrawOffset;
         Node.DrawOffset = -shake;
     }
 }

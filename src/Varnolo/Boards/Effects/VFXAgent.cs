@@ -6,9 +6,9 @@ namespace Varnolo.Boards.Effects;
 /// <summary>An effect that plays once. It's complete when all its particles and clips have finished, or after a time limit.</summary>
 public sealed class VFXAgent : Stagelet
 {
-    private const float LongestSeconds = 5;
+    private const float MaxSeconds = 5;
 
-    // Clips and particles only start in their first frames.
+    // Clips and particles start in their first frames, so before that the effect can't be complete.
     private const int GraceFrames = 3;
 
     private ParticleSystem[] _particleSystems = [];
@@ -20,12 +20,12 @@ public sealed class VFXAgent : Stagelet
 
     /// <summary>Starts an effect as a child of a node.</summary>
     /// <param name="place">In scene units.</param>
-    public static VFXAgent Play(Stagemold mold, Stagenode below, Vector2 place)
+    public static VFXAgent Play(Stagemold mold, Stagenode parent, Vector2 place)
     {
         var node = mold.Instantiate();
         var agent = new VFXAgent();
         node.Add(agent);
-        below.Add(node);
+        parent.Add(node);
         node.AnchoredPosition = place * Canvas.PixelsPerUnit;
         return agent;
     }
@@ -40,7 +40,7 @@ public sealed class VFXAgent : Stagelet
     {
         _age += Stage.Clock.Delta;
         if (IsComplete || ++_frameCount <= GraceFrames) return;
-        IsComplete = _age >= LongestSeconds
+        IsComplete = _age >= MaxSeconds
             || !Array.Exists(_particleSystems, static system => system.IsAlive) && !Array.Exists(_animations, static animation => animation.IsPlaying);
     }
 }

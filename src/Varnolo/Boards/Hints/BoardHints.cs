@@ -56,7 +56,7 @@ internal sealed class BoardHints
     }
 
     /// <summary>Called when the pointer enters or leaves a slot.</summary>
-    public void PointAt(int slotIndex, bool isThere) => _boostEligibilityHints.PointAt(slotIndex, isThere);
+    public void PointAt(int slotIndex, bool hasEntered) => _boostEligibilityHints.PointAt(slotIndex, hasEntered);
 
     /// <summary>Removes all marks from the board.</summary>
     public void ResetHints()

@@ -13,7 +13,7 @@ internal sealed class BoostEligibilityHintSystem(Func<int, SlotAgent> getSlotAge
 
     public bool IsActive => !string.IsNullOrEmpty(_currentBoostType);
 
-    /// <summary>Null if no boost is selected any more.</summary>
+    /// <param name="boostType">Null if no boost is selected any more.</param>
     public void SetActiveBoost(string? boostType)
     {
         _currentBoostType = boostType;
@@ -22,9 +22,9 @@ internal sealed class BoostEligibilityHintSystem(Func<int, SlotAgent> getSlotAge
     }
 
     /// <summary>Called when the pointer enters or leaves a slot.</summary>
-    public void PointAt(int slotIndex, bool isThere)
+    public void PointAt(int slotIndex, bool hasEntered)
     {
-        if (isThere) _pointedSlot = slotIndex;
+        if (hasEntered) _pointedSlot = slotIndex;
         else if (_pointedSlot == slotIndex) _pointedSlot = null;
         if (IsActive) ShowForecast();
     }
@@ -71,11 +71,11 @@ internal sealed class BoostEligibilityHintSystem(Func<int, SlotAgent> getSlotAge
         if (!match.TryGetLastTurn(out var turn) || BoostMoves.Create(_currentBoostType, turn.TurnPlayerId, target, match!.MatchParameters) is not { } boost)
             return;
 
-        var after = BoostMoves.Foresee(board!, boost);
+        var boardAfter = BoostMoves.Foresee(board!, boost);
         for (var i = 0; i < BoardStateData.SlotCount; i++)
         {
-            var count = after.Slots[i].StoneCount;
-            var change = after.Slots[i].StoneCount - board!.Slots[i].StoneCount;
+            var count = boardAfter.Slots[i].StoneCount;
+            var change = boardAfter.Slots[i].StoneCount - board!.Slots[i].StoneCount;
             if (change != 0 || i == target)
                 getSlotAgent(i).ShowForecast(BoardStateOperations.IsPlayableSlot(i) ? $"{count}" : change > 0 ? $"+{change}" : $"−{-change}");
         }

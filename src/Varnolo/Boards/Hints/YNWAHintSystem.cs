@@ -21,7 +21,7 @@ internal sealed class YNWAHintSystem(
     private int _hintsShownCount;
 
     // Incremented when a hint is withdrawn, so that the result of a search still running for it is ignored.
-    private int _question;
+    private int _searchId;
 
     public bool IsActive => true;
 
@@ -37,10 +37,10 @@ internal sealed class YNWAHintSystem(
 
     public void ResetHints()
     {
-        if (_phase == Phase.Cycle) RestStones();
+        if (_phase == Phase.Cycle) StopAnimations();
         _phase = Phase.Idle;
         _bestMoveSlot = -1;
-        _question++;
+        _searchId++;
     }
 
     public void Update(float deltaTime)
@@ -60,7 +60,7 @@ internal sealed class YNWAHintSystem(
     private async void FindBestMove()
     {
         _phase = Phase.Searching;
-        var question = _question;
+        var searchId = _searchId;
         var slot = -1;
         try
         {
@@ -70,7 +70,7 @@ internal sealed class YNWAHintSystem(
         {
             Log.Exception(exception, "[YNWAHintSystem] Error showing hint");
         }
-        if (question != _question) return;
+        if (searchId != _searchId) return;
         if (slot < 0 || areStonesMoving())
         {
             Log.Info("[YNWAHintSystem] No valid move found for hint");
@@ -101,7 +101,7 @@ internal sealed class YNWAHintSystem(
 
     private void EndCycle()
     {
-        RestStones();
+        StopAnimations();
         if (_hintsShownCount < Frequency)
         {
             _phase = Phase.Pause;
@@ -113,7 +113,7 @@ internal sealed class YNWAHintSystem(
         Log.Info($"[YNWAHintSystem] All {_hintsShownCount} animation cycles completed, stopping hints");
     }
 
-    private void RestStones()
+    private void StopAnimations()
     {
         var slot = getSlotAgent(_bestMoveSlot);
         slot.ResetYNWAStoneAnimations();

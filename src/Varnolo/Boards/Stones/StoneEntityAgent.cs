@@ -40,7 +40,7 @@ public sealed class StoneEntityAgent : Stagelet
 
     public void Initialize(SlotEntity entity) => Entity = entity;
 
-    /// <summary>Starts an action. First ends the current one and any action that its end sets.</summary>
+    /// <summary>Starts an action, after ending the current one and any others that its end sets.</summary>
     public void SetAction(StoneEntityAction action)
     {
         while (HasAction) ClearAction();

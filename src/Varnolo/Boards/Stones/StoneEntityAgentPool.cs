@@ -86,12 +86,12 @@ public sealed class StoneEntityAgentPool(IEnumerable<StoneSet> stoneSets) : Stag
         agent.Initialize(entity);
         _activeAgents.Add(agent);
         _agentsById[entity.Id] = agent;
-        Dress(agent, skin);
+        ApplySkin(agent, skin);
         return agent;
     }
 
-    // Unknown skins, including "default", get the first one, regardless of the agent's skin in the previous match.
-    private void Dress(StoneEntityAgent agent, string? skin)
+    // An unknown skin, including "default", is replaced by the first one, regardless of the agent's skin in the previous match.
+    private void ApplySkin(StoneEntityAgent agent, string? skin)
     {
         if (skin == null || !_skins.ContainsKey(skin)) skin = _skins.Keys.First();
         if (skin != agent.StoneSkin?.SkinId) agent.Wear(_skins[skin]());

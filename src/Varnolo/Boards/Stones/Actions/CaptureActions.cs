@@ -58,8 +58,8 @@ internal sealed class StoneMoveToCenterToStore(ISlots board, int storeSlot, Ston
         _startRotation = agent.Rotation;
         _targetPosition = board.ReserveStonePositionOnSlot(storeSlot, agent.EntityId);
         _travel = new(Vector2.Distance(_startPosition, _targetPosition), speedConfig.GetEffectiveCaptureToStoreSpeed());
-        var way = _targetPosition - _startPosition;
-        _flightRotation = way == Vector2.Zero ? _startRotation : float.RadiansToDegrees(MathF.Atan2(way.Y, way.X)) - 90;
+        var direction = _targetPosition - _startPosition;
+        _flightRotation = direction == Vector2.Zero ? _startRotation : float.RadiansToDegrees(MathF.Atan2(direction.Y, direction.X)) - 90;
         agent.StoneSkin?.DisableShadow();
         agent.StoneSkin?.SetCaptureGlowAlpha(1);
     }

@@ -70,17 +70,17 @@ internal sealed class StoneJiggleAction(float staggerOffset, float duration, flo
 
 internal static class Jiggle
 {
-    private const float EndPercent = .75f;
+    private const float ActiveShare = .75f;
     private const float Frequency = 4, RandomFrequency = 10, RandomVariation = .3f;
     private const float MovementScale = .05f;
 
     /// <summary>The sideways shift and the scale of a trembling object at a given time.</summary>
     public static (float Shift, float Scale) At(float time, float duration, float scaleMultiplier, float intensity, float seed)
     {
-        var way = time % duration / duration / EndPercent;
-        if (way is <= 0 or > 1) return (0, 1);
-        var rest = 1 - way * way * way;
-        var shift = rest * (RandomVariation * MathF.Sin(seed + RandomFrequency * way) + intensity * MathF.Sin(MathF.Tau * Frequency * way));
-        return (shift * MovementScale, 1 + MathF.Sin(MathF.PI * way) * (scaleMultiplier - 1));
+        var progress = time % duration / duration / ActiveShare;
+        if (progress is <= 0 or > 1) return (0, 1);
+        var damping = 1 - progress * progress * progress;
+        var shift = damping * (RandomVariation * MathF.Sin(seed + RandomFrequency * progress) + intensity * MathF.Sin(MathF.Tau * Frequency * progress));
+        return (shift * MovementScale, 1 + MathF.Sin(MathF.PI * progress) * (scaleMultiplier - 1));
     }
 }

@@ -22,7 +22,7 @@ internal static class StoneActionHelper
 {
     private const float FadeShare = .1f;
 
-    /// <summary>The size of a stone in the air, and how much lower its shadow is drawn, in scene units.</summary>
+    /// <summary>The scale of a stone in the air, and how much lower its shadow is drawn, in scene units.</summary>
     private const float FlightScale = 1.12f, FlightShadow = .15f;
 
     public static Vector2 ApplyNoise(Vector2 position, float progress, in NoiseParameters noise)
@@ -39,10 +39,10 @@ internal static class StoneActionHelper
         var straight = Vector2.Lerp(start, target, Math.Clamp(progress, 0, 1));
         if (arc.Height == 0) return straight;
 
-        var along = progress is > 0 and < 1
+        var skewedProgress = progress is > 0 and < 1
             ? Math.Clamp(progress - 4 * progress * (1 - progress) * (progress - .5f) * arc.SkewFactor, 0, 1)
             : progress;
-        var lift = MathF.Sin(MathF.PI * along) * arc.Height;
+        var lift = MathF.Sin(MathF.PI * skewedProgress) * arc.Height;
         if (arc.WobbleAmount > 0)
             lift += MathF.Sin(2.1991148f + 6 * progress) * arc.WobbleAmount * arc.Height * Math.Min(1, progress / FadeShare) * FadeOut(progress);
         return straight + new Vector2(0, lift);
@@ -52,10 +52,10 @@ internal static class StoneActionHelper
         ground + new Vector2(0, bounce.Height * Math.Clamp(Mathfx.Bounce(progress, bounce.Frequency), 0, 1));
 
     /// <summary>Moves the shadow away from the stone, and fades it with the height.</summary>
-    /// <param name="highest">The height at which the shadow is faintest.</param>
-    public static void ApplyHeight(StoneEntityAgent agent, float height, float highest)
+    /// <param name="maxHeight">The height at which the shadow is faintest.</param>
+    public static void ApplyHeight(StoneEntityAgent agent, float height, float maxHeight)
     {
-        agent.StoneSkin?.SetShadowAlpha(1 - Math.Clamp(height / highest, 0, 1));
+        agent.StoneSkin?.SetShadowAlpha(1 - Math.Clamp(height / maxHeight, 0, 1));
         agent.StoneSkin?.OffsetShadowPosition(height);
     }
 

@@ -37,8 +37,8 @@ internal abstract class SequenialStoneAction : StoneEntityAction
     public sealed override bool IsComplete(StoneEntityAgent agent) => _actions.Count == 0;
 
     /// <summary>
-    /// Drops the actions that haven't started. This can happen during <see cref="Execute"/>, because an action may give
-    /// the stone a new one itself.
+    /// Drops the actions that haven't started. The sequence may end during <see cref="Execute"/>, because one of its actions
+    /// can give the stone a new action.
     /// </summary>
     public sealed override void EndAction(StoneEntityAgent agent) => _actions.Clear();
 

@@ -49,15 +49,15 @@ internal sealed class StoneLeaveAction(float delay) : StoneExitAction(delay, Sec
 /// <param name="delay">In seconds.</param>
 public sealed class StoneAbsorbAction(Vector2 target, float delay) : StoneExitAction(delay, Seconds)
 {
-    private const float Seconds = .45f, Height = 1.6f, Smallest = .35f;
+    private const float Seconds = .45f, Height = 1.6f, EndScale = .35f;
 
     protected override (Vector2 Position, float Scale) Move(Vector2 start, float progress) =>
-        (Vector2.Lerp(start, target, progress * progress) + new Vector2(0, Height * MathF.Sin(progress * MathF.PI)), float.Lerp(1, Smallest, progress));
+        (Vector2.Lerp(start, target, progress * progress) + new Vector2(0, Height * MathF.Sin(progress * MathF.PI)), float.Lerp(1, EndScale, progress));
 }
 
 /// <summary>The stone flies straight at another one, and both disappear.</summary>
 /// <param name="delay">In seconds.</param>
-internal sealed class StoneCollideAction(Vector2 place, float delay) : StoneExitAction(delay, Seconds)
+internal sealed class StoneCollideAction(Vector2 collisionPoint, float delay) : StoneExitAction(delay, Seconds)
 {
     private const float Seconds = .4f;
 
@@ -69,5 +69,5 @@ internal sealed class StoneCollideAction(Vector2 place, float delay) : StoneExit
         Collided();
     }
 
-    protected override (Vector2 Position, float Scale) Move(Vector2 start, float progress) => (Vector2.Lerp(start, place, progress * progress), 1);
+    protected override (Vector2 Position, float Scale) Move(Vector2 start, float progress) => (Vector2.Lerp(start, collisionPoint, progress * progress), 1);
 }

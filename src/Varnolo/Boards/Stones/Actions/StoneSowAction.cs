@@ -14,7 +14,7 @@ internal sealed class StoneSowAction(ISlots board, StoneSpeedConfig speedConfig)
 {
     private const float HeightOffset = 1;
     private const float DropArcHeight = .65f, LeapArcHeight = 1;
-    private const float LongestLeap = .36f;
+    private const float MaxLeapSeconds = .36f;
 
     private static readonly Curve Rise = new(new(0, 0, 2, 2), new(1, 1)), Aloft = new(new CurveKey(0, 1));
     private static readonly Curve Drop = new(new(0, 1), new(.5f, 1), new(1, 0)), Leap = new(new(0, 0), new(.25f, 1), new(.65f, 1), new(1, 0));
@@ -36,8 +36,8 @@ internal sealed class StoneSowAction(ISlots board, StoneSpeedConfig speedConfig)
     protected override IEnumerable<StoneEntityAction> BuildActions(StoneEntityAgent agent)
     {
         var noise = NoiseParameters.WithAmplitude(.012f, 1, 1);
-        var isAlone = IsLastStone && Path.Count == 1;
-        if (!isAlone)
+        var isSingleStone = IsLastStone && Path.Count == 1;
+        if (!isSingleStone)
         {
             var placeInPit = agent.Position - board.GetSlotPosition(StartSlot);
             var lift = new Vector2(0, HeightOffset * CosmeticRandom(.9f, 1.1f));
@@ -53,9 +53,9 @@ internal sealed class StoneSowAction(ISlots board, StoneSpeedConfig speedConfig)
         {
             TargetPosition = board.ReserveStonePositionOnSlot(target, agent.EntityId),
             Noise = noise,
-            Height = isAlone ? Leap : Drop,
-            Arc = new(isAlone ? LeapArcHeight : DropArcHeight, WobbleAmount: isAlone ? 0 : CosmeticRandom(0, .1f)),
-            LongestFlight = isAlone ? LongestLeap : float.PositiveInfinity,
+            Height = isSingleStone ? Leap : Drop,
+            Arc = new(isSingleStone ? LeapArcHeight : DropArcHeight, WobbleAmount: isSingleStone ? 0 : CosmeticRandom(0, .1f)),
+            LongestFlight = isSingleStone ? MaxLeapSeconds : float.PositiveInfinity,
         };
 
         StoneMoveAction MoveTo(Vector2 place, Curve height) => new(speedConfig) { TargetPosition = place, Noise = noise, Height = height };

@@ -10,7 +10,7 @@ internal sealed class StoneWaitAction(float duration) : StoneEntityAction
     private const float DriftAmplitude = .02f, DriftFrequency = .7f;
 
     // The hovering fades in and out, otherwise the stone would jump at the start and end.
-    private const float SwellSeconds = .15f;
+    private const float FadeSeconds = .15f;
 
     private readonly float _phaseOffset = CoreU.CosmeticRandom(0, MathF.Tau);
     private Vector2 _basePosition;
@@ -26,7 +26,7 @@ internal sealed class StoneWaitAction(float duration) : StoneEntityAction
     public override void Execute(StoneEntityAgent agent)
     {
         _elapsedTime += agent.DeltaTime;
-        var strength = Math.Clamp(Math.Min(_elapsedTime, duration - _elapsedTime) / SwellSeconds, 0, 1);
+        var strength = Math.Clamp(Math.Min(_elapsedTime, duration - _elapsedTime) / FadeSeconds, 0, 1);
         agent.Position = _basePosition + strength * new Vector2(
             DriftAmplitude * MathF.Sin(_phaseOffset + _elapsedTime * DriftFrequency),
             HoverAmplitude * MathF.Sin(_phaseOffset + _elapsedTime * HoverFrequency));

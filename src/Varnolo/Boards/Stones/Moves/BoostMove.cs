@@ -10,7 +10,7 @@ namespace Varnolo.Boards.Stones.Moves;
 /// </summary>
 internal static class BoostMove
 {
-    private const int Gone = -1;
+    private const int NoSlot = -1;
 
     /// <summary>The arcs of stones moved by each boost. All others use the same arc as a swap.</summary>
     private static readonly Dictionary<string, Func<ArcParameters>> Arcs = new()
@@ -22,20 +22,20 @@ internal static class BoostMove
     public static void Show(StoneTable table, ProcessedMove move)
     {
         if (move.MovePlayed.MoveData is not BoostMoveData boost) return;
-        var after = move.ResultingBoardState;
+        var boardAfter = move.ResultingBoardState;
         var arc = Arcs.GetValueOrDefault(boost.BoostType ?? "", static () => new(3 * CosmeticRandom(.9f, 1.1f)));
-        var ways = Enumerable.Range(0, after.Slots.Length)
+        var routes = Enumerable.Range(0, boardAfter.Slots.Length)
             .SelectMany(
-                slot => GetMissingStones(table.Board.GetSlotAgent(slot), after),
-                (slot, stone) => (Stone: stone, From: slot, To: FindStone(after, stone)))
-            .GroupBy(static way => (way.From, way.To), static way => way.Stone)
+                slot => GetMissingStones(table.Board.GetSlotAgent(slot), boardAfter),
+                (slot, stone) => (Stone: stone, From: slot, To: FindStone(boardAfter, stone)))
+            .GroupBy(static route => (route.From, route.To), static route => route.Stone)
             .ToArray();
-        foreach (var way in ways) table.Board.GetSlotAgent(way.Key.From).UnassignStones(way);
-        foreach (var way in ways)
+        foreach (var route in routes) table.Board.GetSlotAgent(route.Key.From).UnassignStones(route);
+        foreach (var route in routes)
         {
-            var (from, to) = way.Key;
-            string[] stones = [.. way];
-            if (to != Gone) table.Throw(stones, to, arc, noise: .03f, isLastStone: to == boost.PlayerStoreSlot);
+            var (from, to) = route.Key;
+            string[] stones = [.. route];
+            if (to != NoSlot) table.Throw(stones, to, arc, noise: .03f, isLastStone: to == boost.PlayerStoreSlot);
             else if (from == boost.PlayerStoreSlot) Pay(table, stones, boost);
             else Burn(table, stones, table.Board.GetSlotAgent(from));
         }
@@ -54,10 +54,10 @@ internal static class BoostMove
     }
 
     /// <summary>Returns the stones that are shown in a slot but are no longer in it.</summary>
-    private static List<string> GetMissingStones(SlotAgent slot, BoardStateData after)
+    private static List<string> GetMissingStones(SlotAgent slot, BoardStateData boardAfter)
     {
         var missing = slot.GetAllStoneIds();
-        missing.RemoveAll(after.Slots[slot.SlotIndex].HasEntity);
+        missing.RemoveAll(boardAfter.Slots[slot.SlotIndex].HasEntity);
         return missing;
     }
 
@@ -65,6 +65,6 @@ internal static class BoostMove
     {
         for (var slot = 0; slot < board.Slots.Length; slot++)
             if (board.Slots[slot].HasEntity(stone)) return slot;
-        return Gone;
+        return NoSlot;
     }
 }

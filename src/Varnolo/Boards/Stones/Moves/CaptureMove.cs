@@ -9,7 +9,7 @@ namespace Varnolo.Boards.Stones.Moves;
 internal static class CaptureMove
 {
     private const float GatheringRadius = .3f, GatheringDistance = .38f;
-    private const int Tries = 30;
+    private const int MaxAttempts = 30;
 
     public static void Show(StoneTable table, ProcessedMove move)
     {
@@ -51,14 +51,14 @@ internal static class CaptureMove
         return places;
     }
 
-    private static bool TryFindPlace(Vector2 center, float radius, ReadOnlySpan<Vector2> others, out Vector2 place)
+    private static bool TryFindPlace(Vector2 center, float radius, ReadOnlySpan<Vector2> takenPlaces, out Vector2 place)
     {
         place = default;
-        for (var attempt = 0; attempt < Tries; attempt++)
+        for (var attempt = 0; attempt < MaxAttempts; attempt++)
         {
             place = GetPlace(center, CosmeticRandom(0, MathF.Tau), CosmeticRandom(0, radius));
             var isFree = true;
-            foreach (var other in others) isFree &= Vector2.Distance(place, other) >= GatheringDistance;
+            foreach (var other in takenPlaces) isFree &= Vector2.Distance(place, other) >= GatheringDistance;
             if (isFree) return true;
         }
         return false;

@@ -27,7 +27,7 @@ internal sealed class StoneMoveRegistry(StoneTable table)
 
     private static void ShowKeepPlaying(StoneTable table, ProcessedMove move)
     {
-        if (move.MovePlayed.MoveData is KeepPlayingMoveData { KeepPlaying: true, AddStonesBoardState: { } added }) table.PopulateSlots(added);
+        if (move.MovePlayed.MoveData is KeepPlayingMoveData { KeepPlaying: true, AddStonesBoardState: { } addedStones }) table.PopulateSlots(addedStones);
     }
 
     private static void ShowVictoryCheat(StoneTable table, ProcessedMove move)
@@ -35,9 +35,9 @@ internal sealed class StoneMoveRegistry(StoneTable table)
         if (move.MovePlayed.MoveData is not VictoryCheatMoveData cheat) return;
         var store = cheat.IsWin ? BoardStateData.PlayerStore : BoardStateData.OpponentStore;
         var slot = move.ResultingBoardState.Slots[store];
-        var shown = table.Board.GetSlotAgent(store).GetAllStoneIds();
+        var shownIds = table.Board.GetSlotAgent(store).GetAllStoneIds();
         slot.TryGetStoneEntities(out var stones);
-        stones.RemoveAll(stone => shown.Contains(stone.Id));
+        stones.RemoveAll(stone => shownIds.Contains(stone.Id));
         table.PopulateSlot(store, slot.WithStones(stones.ToArray()));
     }
 }

@@ -10,8 +10,8 @@ internal sealed class StoneTable(ISlots board, StoneEntityAgentPool pool)
 {
     private const float DropHeight = 10, DropHeightVariation = 2;
 
-    /// <summary>The delay between the first and the last row leaving the board.</summary>
-    private const float RowsSeconds = .08f;
+    /// <summary>The delay between the first and the last row leaving the board, in seconds.</summary>
+    private const float MaxRowDelay = .08f;
 
     public ISlots Board => board;
 
@@ -23,14 +23,14 @@ internal sealed class StoneTable(ISlots board, StoneEntityAgentPool pool)
     /// </summary>
     public List<(int Index, StoneEntityAgent Agent)> TakeAgents(IReadOnlyList<string> stoneIds)
     {
-        List<(int Index, StoneEntityAgent Agent)> taken = new(stoneIds.Count);
+        List<(int Index, StoneEntityAgent Agent)> agents = new(stoneIds.Count);
         for (var i = 0; i < stoneIds.Count; i++)
         {
-            if (pool.GetAgent(stoneIds[i]) is { } agent) taken.Add((i, agent));
+            if (pool.GetAgent(stoneIds[i]) is { } agent) agents.Add((i, agent));
             else Log.Error($"Agent not found for stone ID: {stoneIds[i]}");
         }
-        foreach (var (_, agent) in taken.OrderBy(static one => one.Agent.Node.SiblingIndex)) agent.Node.SiblingIndex = int.MaxValue;
-        return taken;
+        foreach (var (_, agent) in agents.OrderBy(static entry => entry.Agent.Node.SiblingIndex)) agent.Node.SiblingIndex = int.MaxValue;
+        return agents;
     }
 
     /// <summary>
@@ -41,9 +41,10 @@ internal sealed class StoneTable(ISlots board, StoneEntityAgentPool pool)
     {
         if (pool.ActiveAgents.Count == 0) return 0;
         var top = pool.ActiveAgents.Max(static agent => agent.Position.Y);
-        var foot = pool.ActiveAgents.Min(static agent => agent.Position.Y);
-        foreach (var agent in pool.ActiveAgents) agent.SetAction(new StoneLeaveAction(top > foot ? RowsSeconds * (top - agent.Position.Y) / (top - foot) : 0));
-        return RowsSeconds + StoneLeaveAction.Seconds;
+        var bottom = pool.ActiveAgents.Min(static agent => agent.Position.Y);
+        foreach (var agent in pool.ActiveAgents)
+            agent.SetAction(new StoneLeaveAction(top > bottom ? MaxRowDelay * (top - agent.Position.Y) / (top - bottom) : 0));
+        return MaxRowDelay + StoneLeaveAction.Seconds;
     }
 
     /// <summary>Makes the stones of a slot fall into it from above.</summary>
