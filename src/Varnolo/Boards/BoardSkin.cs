@@ -90,8 +90,11 @@ public sealed class BoardSkin : Stagelet, ISlots
     public void SetTargetScore(int targetScore) => TargetScore.SetNumber(targetScore);
 
     /// <summary>Sets the words on the ribbons. They mention rounds only if there are several.</summary>
-    public void SetRounds(int count) =>
-        (WonText.Phrase, LostText.Phrase) = count > 1 ? (Phrases.BoardRoundWon, Phrases.BoardRoundLost) : (Phrases.BoardWon, Phrases.BoardLost);
+    public void SetRounds(int count)
+    {
+        WonText.Phrase = count > 1 ? Phrases.BoardRoundWon : Phrases.BoardWon;
+        LostText.Phrase = count > 1 ? Phrases.BoardRoundLost : Phrases.BoardLost;
+    }
 
     public void RestartMatchAnimation() => Animator.SetTrigger(IdleTrigger);
 

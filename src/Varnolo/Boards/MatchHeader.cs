@@ -76,8 +76,14 @@ public sealed partial class MatchHeader : StageletServiceReceiver
     /// <summary>Shows the opponent's mood on their face.</summary>
     public void React(Mood mood)
     {
-        if (mood switch { Mood.Sad => Expressions.Angry, Mood.Doubtful => Expressions.Think, Mood.Delighted => Expressions.Taunt, _ => null } is { } expression)
-            _opponentFrame.Play(expression);
+        var expression = mood switch
+        {
+            Mood.Sad => Expressions.Angry,
+            Mood.Doubtful => Expressions.Think,
+            Mood.Delighted => Expressions.Taunt,
+            _ => null,
+        };
+        if (expression != null) _opponentFrame.Play(expression);
     }
 
     /// <param name="isPerson">Whether the opponent is a real player, whose name is shown exactly as they wrote it.</param>

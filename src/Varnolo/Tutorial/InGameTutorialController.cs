@@ -114,7 +114,11 @@ internal static class LessonTrail
         List<int> trail = [];
         var count = board.Slots[slot].StoneCount;
         var position = slot;
-        for (var i = 0; i < count; i++) trail.Add(position = BoardStateOperations.GetNextSownSlot(board, position, side));
+        for (var i = 0; i < count; i++)
+        {
+            position = BoardStateOperations.GetNextSownSlot(board, position, side);
+            trail.Add(position);
+        }
         if (match.FindModifier(MatchModifierType.CaptureMode) != null
                 && CaptureOperations.WillSowMoveResultInCapture(board, new() { PlayerId = match.PlayerId, SlotIndex = slot }, match.PlayerId, match))
             trail.AddRange([BoardStateOperations.GetOppositeSlotIndex(position), store]);

@@ -83,13 +83,13 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
         bool CanPlay(TutorialHighlight highlight)
         {
             var parameters = match.MatchParameters;
-            var playerId = match.MatchParameters.PlayerId;
+            var playerId = parameters.PlayerId;
+            var nextHighlight = GetHighlight(_currentStepIndex + 1);
             return highlight switch
             {
-                { Type: HighlightType.Slot, Data.SlotIndex: var slot } => BoardStateOperations.IsSlot(slot)
-                    && Sow.CanPlay(board, parameters, new() { PlayerId = playerId, SlotIndex = slot }),
-                { Type: HighlightType.Boost, Data.BoostId: { } boost } when GetHighlight(_currentStepIndex
-                    + 1) is { Type: HighlightType.Slot, Data.SlotIndex: var target } =>
+                { Type: HighlightType.Slot, Data.SlotIndex: var slot } =>
+                    BoardStateOperations.IsSlot(slot) && Sow.CanPlay(board, parameters, new() { PlayerId = playerId, SlotIndex = slot }),
+                { Type: HighlightType.Boost, Data.BoostId: { } boost } when nextHighlight is { Type: HighlightType.Slot, Data.SlotIndex: var target } =>
                     BoostMoves.CanPlay(board, match, BoostMoves.Create(boost, playerId, target, parameters)),
                 _ => false,
             };

@@ -51,6 +51,6 @@ public sealed class OnboardAwaitStagenode : WaitingOnboardStep
 
     protected override void Wait(float seconds)
     {
-        if (WaitingObject?.ActiveInTree != !State) CompleteStep();
+        if (WaitingObject is null || WaitingObject.ActiveInTree == State) CompleteStep();
     }
 }

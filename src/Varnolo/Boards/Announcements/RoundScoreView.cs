@@ -48,7 +48,8 @@ internal sealed class RoundScoreView(Stagemold roundStateMold) : MatchFollower
                 _markers.SetUp(start.MatchParameters.RoundParameters.Length);
                 break;
             case StartRoundMoveData start:
-                _markers.Begin(_currentRoundIndex = start.RoundIndex);
+                _currentRoundIndex = start.RoundIndex;
+                _markers.Begin(_currentRoundIndex);
                 break;
             case EndRoundMoveData end:
                 _markers.End(_currentRoundIndex, end.PlayerScore > end.OpponentScore);

@@ -22,6 +22,9 @@ internal static class StoneActionHelper
 {
     private const float FadeShare = .1f;
 
+    /// <summary>The wobble's phase, and how far it oscillates along the whole path, in radians.</summary>
+    private const float WobblePhase = 2.1991148f, WobbleFrequency = 6;
+
     /// <summary>The scale of a stone in the air, and how much lower its shadow is drawn, in scene units.</summary>
     private const float FlightScale = 1.12f, FlightShadow = .15f;
 
@@ -44,7 +47,8 @@ internal static class StoneActionHelper
             : progress;
         var lift = MathF.Sin(MathF.PI * skewedProgress) * arc.Height;
         if (arc.WobbleAmount > 0)
-            lift += MathF.Sin(2.1991148f + 6 * progress) * arc.WobbleAmount * arc.Height * Math.Min(1, progress / FadeShare) * FadeOut(progress);
+            lift += MathF.Sin(WobblePhase + WobbleFrequency * progress) * arc.WobbleAmount * arc.Height
+                * Math.Min(1, progress / FadeShare) * FadeOut(progress);
         return straight + new Vector2(0, lift);
     }
 

@@ -65,7 +65,12 @@ internal sealed class StoneSowAction(ISlots board, StoneSpeedConfig speedConfig)
     public static List<int> CalculateSlotPath(BoardStateData boardState, int startSlot, int slotsToMove, string side)
     {
         List<int> path = new(slotsToMove);
-        for (var slot = startSlot; path.Count < slotsToMove;) path.Add(slot = BoardStateOperations.GetNextSownSlot(boardState, slot, side));
+        var slot = startSlot;
+        while (path.Count < slotsToMove)
+        {
+            slot = BoardStateOperations.GetNextSownSlot(boardState, slot, side);
+            path.Add(slot);
+        }
         return path;
     }
 }
