@@ -27,7 +27,6 @@ public sealed class CombinedText : IPhrase, IEquatable<CombinedText>
         Value = value;
     }
 
-    /// <summary>Whether the text is empty.</summary>
     public bool IsEmpty => _kind is Kind.Capitals or Kind.Lines ? Array.TrueForAll(_inputs, static input => input.IsEmpty) : _text.Length == 0 && Value == null;
 
     /// <summary>The number, if the text consists of nothing else.</summary>

@@ -33,24 +33,24 @@ internal static partial class Combiner
     public static CombinedText Combine(string statement, object[] values) =>
         CombinedText.Get(statement, Array.ConvertAll(values, static value => Convert.ToString(value, PlayerCulture.Current) ?? ""));
 
-    internal static string Fill(string statement, Locale locale, CombinedText[] inputs, Func<CombinedText, string> say)
+    internal static string Fill(string statement, Locale locale, CombinedText[] inputs, Func<CombinedText, string> getText)
     {
         if (!statement.Contains("_{@", StringComparison.Ordinal)) return statement;
         if (statement.Contains(PlaceHolder, StringComparison.Ordinal))
-            return statement.Replace(PlaceHolder, locale.SetApart(say(inputs[0])), StringComparison.Ordinal);
-        statement = IndexedPlaceHolder.Replace(statement, match => Find(match) is { } input ? locale.SetApart(say(input)) : NoInput);
+            return statement.Replace(PlaceHolder, locale.SetApart(getText(inputs[0])), StringComparison.Ordinal);
+        statement = IndexedPlaceHolder.Replace(statement, match => Find(match) is { } input ? locale.SetApart(getText(input)) : NoInput);
         return IndexedPlaceHoldersConditionals.Replace(
-            statement, match => Find(match) is { } input ? Choose(input, match.Groups["Wordings"].Value.Split('|')) : NoInput);
+            statement, match => Find(match) is { } input ? SelectWording(input, match.Groups["Wordings"].Value.Split('|')) : NoInput);
 
         CombinedText? Find(System.Text.RegularExpressions.Match match) =>
             int.TryParse(match.Groups["Index"].ValueSpan, CultureInfo.InvariantCulture, out var index) && index >= 1 && index <= inputs.Length
                 ? inputs[index - 1]
                 : null;
 
-        string Choose(CombinedText input, string[] wordings) =>
-            (input.Value ?? Read(say(input))) is { } number ? wordings[Math.Min(locale.FormOf(number), wordings.Length - 1)] : "";
+        string SelectWording(CombinedText input, string[] wordings) =>
+            (input.Value ?? ParseNumber(getText(input))) is { } number ? wordings[Math.Min(locale.FormOf(number), wordings.Length - 1)] : "";
     }
 
-    private static decimal? Read(string text) =>
+    private static decimal? ParseNumber(string text) =>
         decimal.TryParse(text, NumberStyles.Float | NumberStyles.AllowThousands, PlayerCulture.Current, out var number) ? number : null;
 }

@@ -6,7 +6,7 @@ public sealed record Translation(string PhraseId, string Text);
 /// <summary>The game's texts in one language, by phrase id.</summary>
 public sealed class Language
 {
-    private readonly Dictionary<string, string> _invented = [];
+    private readonly Dictionary<string, string> _generatedTexts = [];
     private Dictionary<string, string>? _translationLookup;
 
     public string LanguageName { get; init; } = "";
@@ -22,8 +22,8 @@ public sealed class Language
         _translationLookup ??= Translations.ToDictionary(static translation => translation.PhraseId, static translation => translation.Text);
         if (string.IsNullOrWhiteSpace(phraseId) || !_translationLookup.TryGetValue(phraseId, out var text)) return null;
         if (Inventor == null) return text;
-        if (!_invented.TryGetValue(phraseId, out var invented)) _invented[phraseId] = invented = Inventor(text);
-        return invented;
+        if (!_generatedTexts.TryGetValue(phraseId, out var generated)) _generatedTexts[phraseId] = generated = Inventor(text);
+        return generated;
     }
 
     internal static string GetFileName(Locale locale) => $"{locale.Code}.txt";
@@ -35,8 +35,8 @@ public sealed class Language
         var language = new Language { LanguageName = locale.Name, LanguageCode = locale.Code, Inventor = locale == Locale.Test ? TestWords.Write : null };
         if (!File.Exists(path)) return language;
         foreach (var line in File.ReadLines(path))
-            if (line.IndexOf('=') is > 0 and var sign)
-                language.Translations.Add(new(line[..sign].TrimEnd(), line[(sign + 1)..].Trim().Replace("\\n", "\n", StringComparison.Ordinal)));
+            if (line.IndexOf('=') is > 0 and var separator)
+                language.Translations.Add(new(line[..separator].TrimEnd(), line[(separator + 1)..].Trim().Replace("\\n", "\n", StringComparison.Ordinal)));
         return language;
     }
 }

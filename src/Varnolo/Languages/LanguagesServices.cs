@@ -5,6 +5,6 @@ namespace Varnolo.Languages;
 
 internal static class LanguagesServices
 {
-    public static void RegisterGlobal(IServiceRegistry services, Locale? asked) =>
-        services.RegisterService(new LocalizationService(Stage.Current.Prefs, asked));
+    public static void RegisterGlobal(IServiceRegistry services, Locale? requestedLocale) =>
+        services.RegisterService(new LocalizationService(Stage.Current.Prefs, requestedLocale));
 }

@@ -3,19 +3,19 @@ using Stagix;
 
 namespace Varnolo.Languages;
 
-/// <summary>A language whose rules the game knows.</summary>
+/// <summary>A language that the game supports, with its rules.</summary>
 /// <param name="Code">The code in the name of the file with its phrases.</param>
 /// <param name="Name">In English.</param>
 /// <param name="OwnName">In the language itself.</param>
-/// <param name="Culture">The culture for numbers and dates if the system has no variant of its own.</param>
+/// <param name="Culture">The culture for numbers and dates, unless the system uses another variant of the language.</param>
 /// <param name="Forms">The number of plural forms.</param>
 /// <param name="FormOf">Returns the index of the plural form for a number.</param>
 public sealed record Locale(string Code, string Name, string OwnName, string Culture, int Forms, Func<decimal, int> FormOf)
 {
-    public static readonly Locale English = new("en", "English", "English", "en-US", 2, OneAlone);
+    public static readonly Locale English = new("en", "English", "English", "en-US", 2, SingularForOne);
 
     /// <summary>English with accents and longer words, for finding labels that are too small and texts that aren't phrases.</summary>
-    public static readonly Locale Test = new("test", "Test", "Ţéšţ", "en-US", 2, OneAlone);
+    public static readonly Locale Test = new("test", "Test", "Ţéšţ", "en-US", 2, SingularForOne);
 
     public static readonly Locale Arabic = new("ar", "Arabic", "العربية", "ar-AE", 6, ArabicForm);
 
@@ -23,17 +23,17 @@ public sealed record Locale(string Code, string Name, string OwnName, string Cul
     public static IReadOnlyList<Locale> All { get; } =
     [
         English,
-        new("de", "German", "Deutsch", "de-DE", 2, OneAlone),
-        new("es", "Spanish", "Español", "es-ES", 2, OneAlone),
-        new("fr", "French", "Français", "fr-FR", 2, ZeroAndOne),
-        new("pt", "Portuguese", "Português", "pt-BR", 2, ZeroAndOne),
-        new("pl", "Polish", "Polski", "pl-PL", 3, Polish),
-        new("ru", "Russian", "Русский", "ru-RU", 3, Russian),
-        new("tr", "Turkish", "Türkçe", "tr-TR", 1, Always),
+        new("de", "German", "Deutsch", "de-DE", 2, SingularForOne),
+        new("es", "Spanish", "Español", "es-ES", 2, SingularForOne),
+        new("fr", "French", "Français", "fr-FR", 2, SingularBelowTwo),
+        new("pt", "Portuguese", "Português", "pt-BR", 2, SingularBelowTwo),
+        new("pl", "Polish", "Polski", "pl-PL", 3, PolishForm),
+        new("ru", "Russian", "Русский", "ru-RU", 3, RussianForm),
+        new("tr", "Turkish", "Türkçe", "tr-TR", 1, SingleForm),
         Arabic,
-        new("zh", "Chinese", "简体中文", "zh-CN", 1, Always),
-        new("ja", "Japanese", "日本語", "ja-JP", 1, Always),
-        new("ko", "Korean", "한국어", "ko-KR", 1, Always),
+        new("zh", "Chinese", "简体中文", "zh-CN", 1, SingleForm),
+        new("ja", "Japanese", "日本語", "ja-JP", 1, SingleForm),
+        new("ko", "Korean", "한국어", "ko-KR", 1, SingleForm),
     ];
 
     /// <summary>Returns null for an unknown code.</summary>
@@ -43,7 +43,7 @@ public sealed record Locale(string Code, string Name, string OwnName, string Cul
     internal static string GetCodeOfTag(string tag) => tag.Split('-', '_')[0].ToLowerInvariant();
 
     /// <summary>
-    /// Whether this machine has the letters. The game ships Latin, Greek and Cyrillic ones. All others
+    /// Whether this machine can display the language. The game ships fonts with Latin, Greek and Cyrillic letters. All others
     /// come from the system, which may not have them.
     /// </summary>
     public bool CanBeWritten => Fonts.CanWrite(OwnName, Code);
@@ -70,16 +70,16 @@ public sealed record Locale(string Code, string Name, string OwnName, string Cul
     /// <summary>The form that is stored in the preferences: Polish (pl).</summary>
     public override string ToString() => string.Create(CultureInfo.InvariantCulture, $"{Name} ({Code})");
 
-    private static int Always(decimal number) => 0;
+    private static int SingleForm(decimal number) => 0;
 
-    private static int OneAlone(decimal number) => number == 1 ? 0 : 1;
+    private static int SingularForOne(decimal number) => number == 1 ? 0 : 1;
 
-    private static int ZeroAndOne(decimal number) => number is >= 0 and < 2 ? 0 : 1;
+    private static int SingularBelowTwo(decimal number) => number is >= 0 and < 2 ? 0 : 1;
 
-    private static int Polish(decimal number) => number == 1 ? 0 : EndsInTwoToFour(number) ? 1 : 2;
+    private static int PolishForm(decimal number) => number == 1 ? 0 : EndsInTwoToFour(number) ? 1 : 2;
 
     // 21 and 31 have the same form as 1, and fractions the same as 2.
-    private static int Russian(decimal number) =>
+    private static int RussianForm(decimal number) =>
         number % 10 == 1 && number % 100 != 11 ? 0 : EndsInTwoToFour(number) || number % 1 != 0 ? 1 : 2;
 
     private static int ArabicForm(decimal number) => number switch

@@ -4,8 +4,8 @@ using Varnolo.Core.Services;
 namespace Varnolo.Languages;
 
 /// <summary>Selects the game's language, and remembers the player's choice.</summary>
-/// <param name="asked">The language that a developer or tester has requested, which overrides the player's choice.</param>
-public sealed class LocalizationService(Stageprefs prefs, Locale? asked = null) : BaseService(autoInitialize: true)
+/// <param name="requestedLocale">The language that a developer or tester has requested, which overrides the player's choice.</param>
+public sealed class LocalizationService(Stageprefs prefs, Locale? requestedLocale = null) : BaseService(autoInitialize: true)
 {
     private const string SelectedLocale = "selected-locale", PlayerVariables = "global-player";
 
@@ -15,24 +15,24 @@ public sealed class LocalizationService(Stageprefs prefs, Locale? asked = null) 
     /// <summary>Selects a language by its index in <see cref="AvailableLocales"/>. An invalid index changes nothing.</summary>
     public void ChangeLocale(int index)
     {
-        if (index >= 0 && index < AvailableLocales.Count) Choose(AvailableLocales[index]);
+        if (index >= 0 && index < AvailableLocales.Count) SelectAndSave(AvailableLocales[index]);
     }
 
     /// <summary>Selects a language by its code. If it isn't available, nothing changes.</summary>
     public void ChangeLocale(string code)
     {
-        if (AvailableLocales.FirstOrDefault(locale => locale.Code == code) is { } locale) Choose(locale);
+        if (AvailableLocales.FirstOrDefault(locale => locale.Code == code) is { } locale) SelectAndSave(locale);
     }
 
     public void ChangeLocale(Locale locale)
     {
-        if (AvailableLocales.Contains(locale)) Choose(locale);
+        if (AvailableLocales.Contains(locale)) SelectAndSave(locale);
     }
 
     public void UpdateStageprefs(string key, string value) => prefs.Set(key, value);
 
     /// <summary>Applies the player's language before the game's services start, or without them.</summary>
-    public static void SpeakAhead(Stageprefs prefs, Locale? asked) => new LocalizationService(prefs, asked).ChooseLanguage();
+    public static void SpeakAhead(Stageprefs prefs, Locale? requestedLocale) => new LocalizationService(prefs, requestedLocale).ApplyLanguage();
 
     /// <summary>The values about the player that any text can use. Null if none have been set.</summary>
     public static IReadOnlyDictionary<string, CombinedText>? GetPersistentVariables() =>
@@ -40,32 +40,32 @@ public sealed class LocalizationService(Stageprefs prefs, Locale? asked = null) 
 
     protected override Task OnInitialize()
     {
-        ChooseLanguage();
+        ApplyLanguage();
         return Task.CompletedTask;
     }
 
-    private void ChooseLanguage()
+    private void ApplyLanguage()
     {
-        if ((asked ?? FindChosen() ?? FindPreferred()) is { } locale) Speak(locale);
+        if ((requestedLocale ?? FindSavedLocale() ?? FindSystemLocale()) is { } locale) Speak(locale);
     }
 
     /// <summary>The player's own choice, which is stored as "Polish (pl)" or only as the code.</summary>
-    private Locale? FindChosen()
+    private Locale? FindSavedLocale()
     {
-        var chosen = prefs.GetString(SelectedLocale);
-        return AvailableLocales.FirstOrDefault(locale => chosen == locale.ToString() || chosen == locale.Code);
+        var saved = prefs.GetString(SelectedLocale);
+        return AvailableLocales.FirstOrDefault(locale => saved == locale.ToString() || saved == locale.Code);
     }
 
     /// <summary>
     /// The first of the system's languages that is available and that this machine can display, otherwise English. Null if the system
     /// reports no languages, so that the current one stays.
     /// </summary>
-    private Locale? FindPreferred() => PlayerCulture.PreferredLanguages.Count == 0 ? null
+    private Locale? FindSystemLocale() => PlayerCulture.PreferredLanguages.Count == 0 ? null
         : PlayerCulture.PreferredLanguages.Select(tag => AvailableLocales.FirstOrDefault(locale => locale.Code == Locale.GetCodeOfTag(tag)))
                 .FirstOrDefault(static locale => locale is { CanBeWritten: true })
             ?? Locale.English;
 
-    private void Choose(Locale locale)
+    private void SelectAndSave(Locale locale)
     {
         Speak(locale);
         UpdateStageprefs(SelectedLocale, locale.ToString());

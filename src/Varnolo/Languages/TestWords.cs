@@ -18,12 +18,12 @@ internal static partial class TestWords
     private static string Stretch(string word)
     {
         var stretched = new StringBuilder();
-        var owed = 0f;
+        var extraLetters = 0f;
         foreach (var letter in word)
         {
-            var accented = Plain.IndexOf(letter) is >= 0 and var place ? Accented[place] : letter;
+            var accented = Plain.IndexOf(letter) is >= 0 and var index ? Accented[index] : letter;
             stretched.Append(accented);
-            for (owed += Growth; owed >= 1; owed--) stretched.Append(accented);
+            for (extraLetters += Growth; extraLetters >= 1; extraLetters--) stretched.Append(accented);
         }
         return stretched.ToString();
     }

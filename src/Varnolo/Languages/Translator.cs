@@ -29,7 +29,7 @@ public static class Translator
     /// <summary>Whether this is the id of a phrase.</summary>
     internal static bool Knows(string phraseId) => English.Value.GetTranslationText(phraseId) != null;
 
-    /// <summary>The phrase in English.</summary>
+    /// <summary>Returns the phrase in English. A text that isn't the id of a phrase is returned unchanged.</summary>
     public static string GetDefaultTranslation(string phraseId) => English.Value.GetTranslationText(phraseId) ?? phraseId;
 
     /// <summary>Whether there are translations for a language.</summary>
@@ -41,10 +41,10 @@ public static class Translator
     /// <summary>Sets the language of everything that is shown from now on.</summary>
     public static void Speak(Locale locale) => Speak(locale, locale == Locale.English ? null : Language.Read(locale, Folder));
 
-    internal static void Speak(Locale locale, Language? words)
+    internal static void Speak(Locale locale, Language? language)
     {
         Locale = locale;
-        _language = words;
+        _language = language;
         PlayerCulture.Current = FindCulture(locale);
     }
 

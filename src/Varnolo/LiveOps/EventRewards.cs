@@ -30,11 +30,11 @@ public sealed partial class EventRewards() : BaseService(autoInitialize: true)
         return chests;
     }
 
-    /// <summary>Permanently identifies one run of a variant.</summary>
+    /// <summary>Returns the key of one run of a variant. It's saved with the reward, so its format must not change.</summary>
     internal static string KeyOf(LiveEventType type, string variantID, DateTime end) =>
         string.Create(CultureInfo.InvariantCulture, $"{type}_{variantID}_{end:yyyyMMddHHmm}");
 
-    /// <summary>The chest, adapted to this player. <see cref="Chest.None"/> for an unknown name.</summary>
+    /// <summary>Returns the chest, adapted to this player, or <see cref="Chest.None"/> for an unknown id.</summary>
     public Chest Find(string id) => Chests.GetChest(id) is var chest && chest == Chest.None ? chest : Unpacker.Fit(chest);
 
     protected override Task OnInitialize() => Task.WhenAll(Chests.Initialize(), Unpacker.Initialize(), PendingRewards.Initialize());

@@ -14,7 +14,7 @@ namespace Varnolo.LiveOps;
 
 /// <summary>The definition of a type of event or offer, for the schedule and the map.</summary>
 /// <param name="Table">The table of its variants.</param>
-/// <param name="IsOpen">Whether the player can take a variant now. Not called for variants without a limit.</param>
+/// <param name="IsOpen">Whether the player can still join or buy a variant. Not called for variants without a limit.</param>
 /// <param name="Popups">The popups that show the running variant.</param>
 public sealed record LiveEventKind(LiveEventType Type, ILiveEventConfigProvider Table, Func<ILiveEventVariantData, bool> IsOpen, params PopupMenu[] Popups)
 {
@@ -32,7 +32,7 @@ public sealed record LiveEventKind(LiveEventType Type, ILiveEventConfigProvider 
     /// </summary>
     public Func<bool> IsUnderWay { get; init; } = static () => false;
 
-    /// <summary>The popups to show when it's this type's turn: the offer's popup, or those chosen by the event.</summary>
+    /// <summary>Returns the popups to show when this type is selected: the offer's popup, or those chosen by the event.</summary>
     public Func<SurfacingTriggerType, IReadOnlyList<PopupMenu>> Surface { get; init; } = _ => [Popups[0]];
 
     /// <summary>The popup that grants the reward, and whether a reward is waiting.</summary>
@@ -71,7 +71,7 @@ public sealed partial class LiveEventKinds() : BaseService(autoInitialize: false
             Join = Streaks.ActivateStreakFusion,
         },
         // Lists no popups, because they get their data from the tournament.
-        new(LiveEventType.StarTournament, TournamentTable, IsRaceOpen)
+        new(LiveEventType.StarTournament, TournamentTable, IsTournamentOpen)
         {
             Feature = "starTournament",
             HasGoal = true,
@@ -79,7 +79,7 @@ public sealed partial class LiveEventKinds() : BaseService(autoInitialize: false
             Reward = (PopupMenu.StarTournamentReward, Tournaments.HasOutstandingRewards),
             Join = Tournaments.ActivateStarTournament,
         },
-        new(LiveEventType.StarterPack, StarterPacks, IsStarterPackLeft, PopupMenu.StarterPack) { CostsMoney = true },
+        new(LiveEventType.StarterPack, StarterPacks, CanBuyStarterPack, PopupMenu.StarterPack) { CostsMoney = true },
         new(LiveEventType.InfiniteLives, InfiniteLives, _ => InfiniteLivesManager.CanShowOffer(), PopupMenu.InfiniteLives),
         new(LiveEventType.NoAds, NoAds, _ => SaveGameManager.InterstitialNoAdsData is { WatchedFirstInterstitial: true, IsAdBlockActive: false }, PopupMenu.NoAds)
         {
@@ -94,10 +94,10 @@ public sealed partial class LiveEventKinds() : BaseService(autoInitialize: false
         SaveGameManager.Initialize(), Payments.Initialize());
 
     /// <summary>Players who took a tournament's prize while their clock was ahead can't enter the same run again.</summary>
-    private bool IsRaceOpen(ILiveEventVariantData variant) =>
+    private bool IsTournamentOpen(ILiveEventVariantData variant) =>
         !TournamentData.HasActiveTournament(out _)
         && !TournamentData.HasFinished(variant.VariantID, Scheduling.GetLiveEventEndDateForVariant(variant.VariantID).EndDateTime);
 
-    private bool IsStarterPackLeft(ILiveEventVariantData variant) =>
+    private bool CanBuyStarterPack(ILiveEventVariantData variant) =>
         Payments.GetTransactionCountFromProductSubtype(ProductType.StarterPackOffer, variant.VariantID) < variant.FulfillLimit;
 }

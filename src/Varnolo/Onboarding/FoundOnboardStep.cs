@@ -7,12 +7,12 @@ using Varnolo.Ui.Menus.Collection;
 namespace Varnolo.Onboarding;
 
 /// <summary>Points at an element that may not be on screen yet. If it doesn't appear in time, the tutorial is aborted.</summary>
-/// <param name="missing">The warning that is logged in this case.</param>
-internal abstract class FoundOnboardStep(string? missing = null) : WaitingOnboardStep
+/// <param name="timeoutWarning">The warning to log in that case.</param>
+internal abstract class FoundOnboardStep(string? timeoutWarning = null) : WaitingOnboardStep
 {
     private const float Timeout = 10;
 
-    /// <summary>Null until it appears.</summary>
+    /// <summary>Returns the element, or null until it appears.</summary>
     protected abstract Stagenode? Find();
 
     protected T? FindInScreens<T>(Predicate<T>? condition = null) where T : class =>
@@ -27,31 +27,31 @@ internal abstract class FoundOnboardStep(string? missing = null) : WaitingOnboar
         }
         else if (seconds > Timeout)
         {
-            if (missing != null) Log.Warning(missing);
+            if (timeoutWarning != null) Log.Warning(timeoutWarning);
             Onboard.Abort();
         }
     }
 }
 
-/// <summary>The button of the next level on the map.</summary>
+/// <summary>Points at the button of the next level on the map.</summary>
 internal sealed class NodeOnboardStep() : FoundOnboardStep("Could not find appropriate node for node onboard tutorial step")
 {
     protected override Stagenode? Find() => FindInScreens<NextGoalMarker>()?.Action;
 }
 
-/// <summary>The slot of a boost that has run out, before a match.</summary>
+/// <summary>Points at the slot of a boost that has run out, before a match.</summary>
 internal sealed class EmptySocketOnboardStep : FoundOnboardStep
 {
     protected override Stagenode? Find() => FindInScreens<PrematchLoadout>()?.EmptySocket;
 }
 
-/// <summary>The tab with the new skin.</summary>
+/// <summary>Points at the tab with the new skin.</summary>
 internal sealed class NewSkinTabOnboardStep : FoundOnboardStep
 {
     protected override Stagenode? Find() => FindInScreens<CollectiblesMenuView>()?.NewTab;
 }
 
-/// <summary>The skin itself.</summary>
+/// <summary>Points at the skin itself.</summary>
 internal sealed class NewSkinOnboardStep : FoundOnboardStep
 {
     protected override Stagenode? Find() => FindInScreens<CollectiblesMenuView>()?.NewTile;

@@ -15,27 +15,27 @@ internal partial class MapNodeOnboard : Onboard
 
     protected override void OnInitializeOnboard()
     {
-        UIService.OnMenuChanged += Follow;
-        Own(new Subscription(() => UIService.OnMenuChanged -= Follow));
+        UIService.OnMenuChanged += OnMenuChanged;
+        Own(new Subscription(() => UIService.OnMenuChanged -= OnMenuChanged));
         Look();
     }
 
     protected virtual bool IsDue() => Player.ChallengeLevel >= Level;
 
-    protected void Look() => Follow(UIService.CurrentMenu);
+    protected void Look() => OnMenuChanged(UIService.CurrentMenu);
 
-    private void Follow(GameMenu menu)
+    private void OnMenuChanged(GameMenu menu)
     {
         if (menu != GameMenu.Saga)
         {
-            // Its first step is on the map. Players who have followed it are already past that.
+            // The first step points at the map. Players who have followed it are past that step when they leave.
             if (IsShowing && StepIndex == 0) Abort();
         }
         else if (IsDue()) StartShowingOnboard();
     }
 }
 
-/// <summary>Leads to a board or to stones that the player has won.</summary>
+/// <summary>Leads the player to a board or stones that they have won.</summary>
 internal sealed class StoneOnboard : MapNodeOnboard
 {
     private CollectiblesMenuView? _skins;
@@ -67,7 +67,7 @@ internal sealed class PowerupPurchaseOnboard : Onboard
     private void Begin()
     {
         if (PreviousOnboard?.IsNeeded == true || !IsNeeded || Player.FindSpentBoost() == null) return;
-        // By preparing for a match, the player has ignored what was shown on the map.
+        // The player is preparing for a match instead of following a tutorial on the map.
         if (!IsShowing) OnboardingManager.ShowingOnboard?.Abort();
         StartShowingOnboard();
     }

@@ -3,7 +3,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Tracking;
 
-/// <summary>Accepts events from any thread, and passes them on once per frame.</summary>
+/// <summary>Accepts events from any thread, and passes them to the tracking services once per frame.</summary>
 public abstract partial class BaseTrackingServiceManager() : BaseService(autoInitialize: true)
 {
     /// <summary>The maximum number of events that are queued before the services can send them.</summary>
@@ -16,14 +16,14 @@ public abstract partial class BaseTrackingServiceManager() : BaseService(autoIni
     [Injected] private partial IStagixHooksProvider? Hooks { get; }
 
     /// <summary>
-    /// Reports that something has happened: <c>Tracking.Track(() => new OfflineTriggerEvent(true, "Map"))</c>. Exceptions never reach the
+    /// Reports an event: <c>Tracking.Track(() => new OfflineTriggerEvent(true, "Map"))</c>. Exceptions never reach the
     /// caller. The player's data is added here, or as soon as it's loaded.
     /// </summary>
-    public void Track(Func<AnalyticEvent> happened)
+    public void Track(Func<AnalyticEvent> createEvent)
     {
         try
         {
-            var analyticEvent = happened();
+            var analyticEvent = createEvent();
             if (EventTypes.CarriesDefaults(analyticEvent))
             {
                 if (AnalyticEventFactory.IsInitialized) AnalyticEventFactory.InjectDefaultParameters(analyticEvent);
@@ -37,7 +37,7 @@ public abstract partial class BaseTrackingServiceManager() : BaseService(autoIni
         }
     }
 
-    /// <summary>Queues an event as it is.</summary>
+    /// <summary>Queues an event without adding the player's data.</summary>
     public void ConsumeAnalyticEvent(AnalyticEvent analyticEvent)
     {
         lock (_lock)
@@ -54,8 +54,8 @@ public abstract partial class BaseTrackingServiceManager() : BaseService(autoIni
     {
         Log.Info("[basetracking] resolve");
         Log.Info($"[basetracking]{Hooks!.GetType().Name}");
-        Hooks.OnUpdate += HandOut;
-        Own(new Subscription(() => Hooks.OnUpdate -= HandOut));
+        Hooks.OnUpdate += SendQueuedEvents;
+        Own(new Subscription(() => Hooks.OnUpdate -= SendQueuedEvents));
     }
 
     protected override async Task OnInitialize()
@@ -65,10 +65,10 @@ public abstract partial class BaseTrackingServiceManager() : BaseService(autoIni
         await Task.WhenAll(_trackingServices.Select(static service => service.Initialize()).ToArray());
     }
 
-    private void HandOut(float _)
+    private void SendQueuedEvents(float _)
     {
         if (!Initialized) return;
-        while (TryTake() is { } analyticEvent)
+        while (TryDequeue() is { } analyticEvent)
         {
             foreach (var service in _trackingServices)
             {
@@ -84,7 +84,7 @@ public abstract partial class BaseTrackingServiceManager() : BaseService(autoIni
         }
     }
 
-    private AnalyticEvent? TryTake()
+    private AnalyticEvent? TryDequeue()
     {
         lock (_lock) return _unsentEvents.TryDequeue(out var analyticEvent) ? analyticEvent : null;
     }

@@ -1,6 +1,6 @@
 namespace Varnolo.Tracking;
 
-/// <summary>The names used in reports, spelt as the readers of the reports know them.</summary>
+/// <summary>The names used in reports. Their spelling must not change, because existing analyses depend on it.</summary>
 public static partial class Constants
 {
     public const string MenuOpen = "gp_menu_open";

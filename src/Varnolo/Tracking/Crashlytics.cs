@@ -5,7 +5,7 @@ namespace Varnolo.Tracking;
 /// <summary>Adds the state of the game to crash reports. Each method describes one aspect of its current state.</summary>
 public static class Crashlytics
 {
-    private const int LongestValue = 1024;
+    private const int MaxValueLength = 1024;
 
     extension(ICrashReporter reporter)
     {
@@ -52,6 +52,6 @@ public static class Crashlytics
                 + $"Tutored Powerups - {string.Concat(tutoredPowerups.Select(static name => $"{name},"))}\nShards Unlocked -{shardsUnlocked})");
 
         /// <summary>Truncates values that are too long.</summary>
-        public void SetMetadata(string key, string data) => reporter.SetCustomKey(key, data.Length > LongestValue ? data[..LongestValue] : data);
+        public void SetMetadata(string key, string data) => reporter.SetCustomKey(key, data.Length > MaxValueLength ? data[..MaxValueLength] : data);
     }
 }

@@ -14,41 +14,41 @@ internal sealed class EventLog : BaseService
     private const long MaxBytes = 5 << 20;
 
     /// <summary>The parameters that identify a player.</summary>
-    private static readonly string[] Ids = [Constants.Parameters.PlayerID, "installation_id"];
+    private static readonly string[] PlayerIdParameters = [Constants.Parameters.PlayerID, "installation_id"];
 
-    private static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(2);
+    private static readonly TimeSpan MaxFlushTime = TimeSpan.FromSeconds(2);
 
     private readonly Channel<Entry> _entries = Channel.CreateUnbounded<Entry>(new() { SingleReader = true });
     private readonly string _session = Guid.NewGuid().ToString("N");
     private readonly IUserConsent _consent;
     private readonly TimeProvider _clock;
-    private readonly Task _writing;
+    private readonly Task _writeTask;
 
     /// <param name="path">The file. Null to store nothing.</param>
     public EventLog(string? path, IUserConsent consent, TimeProvider? clock = null) : base(autoInitialize: false)
     {
         _consent = consent;
         _clock = clock ?? GameClock.Instance;
-        _writing = path == null ? Task.CompletedTask : Task.Run(() => Write(path));
+        _writeTask = path == null ? Task.CompletedTask : Task.Run(() => Write(path));
         if (path == null) _entries.Writer.Complete();
     }
 
     /// <summary>Without the player's consent, their ids are left out, and reports that contain nothing else are dropped.</summary>
-    /// <param name="sink">Who would receive the report: "analytics" or "attribution".</param>
+    /// <param name="sink">The service that the report is for: "analytics" or "attribution".</param>
     public void Report(string sink, string name, params ReadOnlySpan<AnalyticsParameter> parameters)
     {
-        var told = new List<AnalyticsParameter>(parameters.Length);
+        var allowedParameters = new List<AnalyticsParameter>(parameters.Length);
         foreach (var parameter in parameters)
-            if (_consent.IsGiven || !Ids.Contains(parameter.Name)) told.Add(parameter);
-        if (parameters.Length > 0 && told.Count == 0) return;
-        _entries.Writer.TryWrite(new(_clock.GetUtcNow().UtcDateTime, sink, name, told));
+            if (_consent.IsGiven || !PlayerIdParameters.Contains(parameter.Name)) allowedParameters.Add(parameter);
+        if (parameters.Length > 0 && allowedParameters.Count == 0) return;
+        _entries.Writer.TryWrite(new(_clock.GetUtcNow().UtcDateTime, sink, name, allowedParameters));
     }
 
     public override void Dispose()
     {
         base.Dispose();
         _entries.Writer.TryComplete();
-        if (!_writing.Wait(LongestFarewell)) Log.Warning("[EventLog] Timeout writing the last reports");
+        if (!_writeTask.Wait(MaxFlushTime)) Log.Warning("[EventLog] Timed out writing the last reports");
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;

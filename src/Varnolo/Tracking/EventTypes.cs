@@ -2,7 +2,7 @@ using Varnolo.Tracking.Events;
 
 namespace Varnolo.Tracking;
 
-/// <summary>The types of events that are created from records, and the others that also contain the player's data.</summary>
+/// <summary>Knows which types of events are created from records, and which others also contain the player's data.</summary>
 internal static class EventTypes
 {
     private static readonly Dictionary<Type, EventType> Types = [];

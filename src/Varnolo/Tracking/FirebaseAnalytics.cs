@@ -41,7 +41,7 @@ internal partial class FirebaseAnalyticsLogEvents() : BaseService(autoInitialize
     {
         lock (_userProperties)
         {
-            if (_userProperties.TryGetValue(name, out var before) && before == value) return;
+            if (_userProperties.TryGetValue(name, out var previousValue) && previousValue == value) return;
             _userProperties[name] = value;
         }
         EventLog.Report(Sink, "user_property", (name, value));

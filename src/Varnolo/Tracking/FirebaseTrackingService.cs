@@ -3,8 +3,8 @@ using Varnolo.Core.Services;
 namespace Varnolo.Tracking;
 
 /// <summary>
-/// Sends typed events to the analytics service, which is the event log here. All values are sent as text. Events from before the player's
-/// data is loaded wait for it, in order. If it can't be loaded, they are sent without it.
+/// Sends typed events to the analytics service, which is the event log here. All values are sent as text. Events that are raised before
+/// the player's data is loaded are queued until it is. If it can't be loaded, they are sent without it.
 /// </summary>
 internal sealed partial class FirebaseTrackingService : BaseTrackingService
 {

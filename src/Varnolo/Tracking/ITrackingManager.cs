@@ -25,7 +25,7 @@ public interface ITrackingManager : IService
     /// <summary>Reports an event with the player's data, followed by its own parameters.</summary>
     void Log(string eventName, params ReadOnlySpan<AnalyticsParameter> parameters);
 
-    /// <summary>Does the same for parameters that depend on the player.</summary>
+    /// <summary>Does the same with parameters that depend on the player.</summary>
     void Log(string eventName, Func<IPlayerFacts, AnalyticsParameter[]> parameters);
 
     /// <summary>Reports an event even if the player's data isn't loaded yet.</summary>
@@ -45,13 +45,12 @@ public interface ITrackingManager : IService
     /// <summary>Reports the start of the session, once per run, at the player's first activity.</summary>
     void LogSessionStart();
 
-    /// <summary>Both report as soon as the player's data is loaded, but with the time of the call.</summary>
+    /// <summary>Waits until the player's data is loaded, but reports the time of the call. So does <see cref="LogAppLoadingFinished"/>.</summary>
     void LogAppLoadingStart();
     void LogAppLoadingFinished();
 
-    /// <param name="loadingTime">
-    /// In seconds, like <paramref name="timestamp"/>, which is when the phase started after the application did.
-    /// </param>
+    /// <param name="loadingTime">How long the phase took, in seconds.</param>
+    /// <param name="timestamp">The number of seconds from the start of the application to the start of the phase.</param>
     Task LogLoadingPhaseCompleted(string loadingPhase, double loadingTime, double timestamp, IReadOnlyList<AnalyticsParameter>? trackingParams);
 
     /// <summary>Reports the revenue from an advert to the attribution service.</summary>

@@ -23,7 +23,7 @@ public interface IUserConsent : IService
 
 /// <summary>
 /// Asks for permission to track the player, on platforms that require it. Its initialisation completes with
-/// the answer, and no adverts are loaded before.
+/// the answer, and no adverts are loaded before that.
 /// </summary>
 public interface ITrackingPrompt : IService;
 

@@ -89,9 +89,9 @@ internal sealed partial class LoadingPhaseTrackingManager() : BaseService(autoIn
 
     private Task<T> RunOnMain<T>(Func<Task<T>> work)
     {
-        var done = new TaskCompletionSource<Task<T>>(TaskCreationOptions.RunContinuationsAsynchronously);
-        _mainThread.Post(_ => done.SetResult(work()), null);
-        return done.Task.Unwrap();
+        var completion = new TaskCompletionSource<Task<T>>(TaskCreationOptions.RunContinuationsAsynchronously);
+        _mainThread.Post(_ => completion.SetResult(work()), null);
+        return completion.Task.Unwrap();
     }
 
     /// <summary>Measures in seconds. Not affected by changes to the system's clock.</summary>

@@ -18,7 +18,7 @@ internal static class LoadingTime
 
     private static long FindStart()
     {
-        var gone = DateTime.UtcNow - Process.GetCurrentProcess().StartTime.ToUniversalTime();
-        return Stopwatch.GetTimestamp() - (long)(Math.Max(0, gone.TotalSeconds) * Stopwatch.Frequency);
+        var elapsed = DateTime.UtcNow - Process.GetCurrentProcess().StartTime.ToUniversalTime();
+        return Stopwatch.GetTimestamp() - (long)(Math.Max(0, elapsed.TotalSeconds) * Stopwatch.Frequency);
     }
 }

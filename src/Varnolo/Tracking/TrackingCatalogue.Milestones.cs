@@ -27,12 +27,12 @@ public static partial class TrackingCatalogue
 
         public void LogMajorLevelCompleted(int level, IReadOnlyList<int> majorLevelList)
         {
-            if (majorLevelList.Contains(level)) tracking.LogOriginFirst($"level_{level}_completed");
+            if (majorLevelList.Contains(level)) tracking.LogAttributionFirst($"level_{level}_completed");
         }
 
         public void LogStarsUnlocked(int level, int levelStarsUnlocked)
         {
-            if (level == levelStarsUnlocked) tracking.LogOriginFirst(E.StarsUnlocked);
+            if (level == levelStarsUnlocked) tracking.LogAttributionFirst(E.StarsUnlocked);
         }
 
         /// <summary>
@@ -40,7 +40,7 @@ public static partial class TrackingCatalogue
         /// </summary>
         public void LogHomeOpenCheckFirstTime()
         {
-            if (tracking.Player.GetTimesPlayed(tracking.Thresholds.LevelFirstViewOfMap) == 0) tracking.LogOriginFirst(E.FirstTimeSeeingMap);
+            if (tracking.Player.GetTimesPlayed(tracking.Thresholds.LevelFirstViewOfMap) == 0) tracking.LogAttributionFirst(E.FirstTimeSeeingMap);
         }
 
         /// <param name="adsViewed">The total number that the player has ever seen, including this one.</param>
@@ -75,8 +75,8 @@ public static partial class TrackingCatalogue
         public void LogSessionLength(int sessionCount, double minutes)
         {
             if (sessionCount < 1 || sessionCount > SessionLengths.Length) return;
-            var (least, eventName) = SessionLengths[sessionCount - 1];
-            if (minutes >= least) tracking.LogMilestone(eventName);
+            var (minMinutes, eventName) = SessionLengths[sessionCount - 1];
+            if (minutes >= minMinutes) tracking.LogMilestone(eventName);
         }
 
         /// <param name="retentionDays">The number of days since the player first joined.</param>
@@ -88,9 +88,9 @@ public static partial class TrackingCatalogue
         /// <summary>Call it when a star chest is opened. Only the player's first one is reported.</summary>
         public void LogUnlockedStarChest()
         {
-            if (tracking.Player.TrackingData is not { FirstStarChestUnlocked: false } reported) return;
+            if (tracking.Player.TrackingData is not { FirstStarChestUnlocked: false } trackingData) return;
             tracking.LogMilestone(E.StarChestUnlocked);
-            reported.SetFirstStarChestUnlocked();
+            trackingData.SetFirstStarChestUnlocked();
         }
 
         public void LogBoosterUsed() => tracking.LogMilestone(E.OneBoosterUsed);
@@ -103,7 +103,7 @@ public static partial class TrackingCatalogue
             tracking.LogSingularEvent(eventName);
         }
 
-        private void LogOriginFirst(string eventName)
+        private void LogAttributionFirst(string eventName)
         {
             tracking.LogSingularEvent(eventName);
             tracking.LogName(eventName);

@@ -65,7 +65,7 @@ public static partial class TrackingCatalogue
                 (P.StoneShardsGained, stoneShards),
             ]);
 
-        /// <summary>Reports the start of an advert. <see cref="ITrackingManager.AdReceiver"/> must be told how it ends.</summary>
+        /// <summary>Reports the start of an advert. <see cref="ITrackingManager.AdReceiver"/> must be notified of its outcome.</summary>
         /// <param name="adType">"interstitial" or "RV".</param>
         public void LogAdStarted(string adType, string adLocation, int? multiplierAmount = null)
         {

@@ -97,7 +97,7 @@ public static partial class TrackingCatalogue
         public void StarTournamentMilestoneRewardReceived(string? chestId) =>
             tracking.LogAtAnyTime(E.StarTournamentRewardCollected, [(P.RewardType, "milestone"), .. Rewards(Chest(chestId), null)]);
 
-        /// <summary>Milestones aren't reported themselves, only their rewards.</summary>
+        /// <summary>Does nothing, because only the rewards for milestones are reported.</summary>
         public void StarTournamentMilestoneCompleted(int totalStars) { }
     }
 

@@ -9,7 +9,7 @@ namespace Varnolo.Tracking;
 /// </summary>
 public static partial class TrackingCatalogue
 {
-    private const int LongestNoticeText = 100;
+    private const int MaxNotificationTextLength = 100;
 
     /// <summary>The panels that are reported when a button opens them.</summary>
     private static readonly Dictionary<string, string> Panels = new()
@@ -62,7 +62,7 @@ public static partial class TrackingCatalogue
 
         public void LogPopupOpen(string? popupName, string? menuName) => tracking.Log(Constants.PopupOpen, (P.Popup, popupName), (P.Menu, menuName));
 
-        /// <summary>Reports the panel if it's one of those that are reported.</summary>
+        /// <summary>Does nothing for panels that aren't reported.</summary>
         public void LogPanelOpen(string panelId, string? source)
         {
             if (Panels.TryGetValue(panelId, out var eventName)) tracking.LogPanelEvent(source, eventName);
@@ -94,5 +94,5 @@ public static partial class TrackingCatalogue
     internal static string Counts(IEnumerable<KeyValuePair<string, int>> counts) =>
         string.Join(';', counts.Select(static count => $"{count.Key}:{count.Value}"));
 
-    private static string? Shorten(string? text) => text is { Length: > LongestNoticeText } ? text[..LongestNoticeText] : text;
+    private static string? Shorten(string? text) => text is { Length: > MaxNotificationTextLength } ? text[..MaxNotificationTextLength] : text;
 }

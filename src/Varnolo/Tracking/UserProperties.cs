@@ -5,8 +5,8 @@ namespace Varnolo.Tracking;
 /// <summary>The properties that describe the player in reports.</summary>
 internal static class UserProperties
 {
-    private static readonly int[] Sessions = [10, 7, 5, 3, 2];
-    private static readonly int[] SagaLevels = [200, 100, 50, 40, 30, 20, 10];
+    private static readonly int[] SessionMilestones = [10, 7, 5, 3, 2];
+    private static readonly int[] LevelMilestones = [200, 100, 50, 40, 30, 20, 10];
 
     public static IEnumerable<(string Name, string Value)> Describe(IPlayerFacts player) =>
     [
@@ -20,11 +20,11 @@ internal static class UserProperties
         ("booster_balance", Text(player.Boosts.Sum(static boost => boost.Value))),
     ];
 
-    public static string SessionReached(int sessions) => $"reached_session_{Sessions.FirstOrDefault(mark => sessions >= mark, 1)}";
+    public static string SessionReached(int sessions) => $"reached_session_{SessionMilestones.FirstOrDefault(milestone => sessions >= milestone, 1)}";
 
     /// <summary>The last milestone level that was won. Null before the first one.</summary>
     public static string? SagaLevelReached(int nextLevel) =>
-        SagaLevels.FirstOrDefault(mark => nextLevel > mark) is > 0 and var level ? $"completed_level_{level}" : null;
+        LevelMilestones.FirstOrDefault(milestone => nextLevel > milestone) is > 0 and var level ? $"completed_level_{level}" : null;
 
     private static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
 }

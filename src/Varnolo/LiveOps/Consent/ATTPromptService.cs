@@ -8,7 +8,7 @@ namespace Varnolo.LiveOps.Consent;
 /// <summary>Asks for permission to track the player across apps, on platforms that require it.</summary>
 public interface IATTPromptService : ITrackingPrompt
 {
-    /// <summary>Raised when the prompt should decide what to show.</summary>
+    /// <summary>Raised when the player must be asked for permission and the prompts are ready.</summary>
     event Action? OnServiceReady;
 
     /// <summary>Completes with the player's answer.</summary>
@@ -48,7 +48,7 @@ internal sealed partial class ATTPromptService() : BaseService(autoInitialize: t
 
     public ATTPromptConfigData GetPromptContent() => Config.Data;
 
-    /// <summary>If the player has to be asked, this happens as soon as the prompts exist.</summary>
+    /// <summary>Registers the prompts, and asks the player if permission is required.</summary>
     public void SetReferenceStore(InitialReferenceStore store)
     {
         ReferenceStore = store;

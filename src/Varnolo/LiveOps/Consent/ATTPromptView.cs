@@ -5,10 +5,10 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.LiveOps.Consent;
 
-/// <summary>Handles the question and its answer on a platform.</summary>
+/// <summary>The platform-specific part of asking for permission to track the player.</summary>
 internal interface IATTViewModule
 {
-    /// <summary>Returns false if the prompt has to explain the question first.</summary>
+    /// <summary>Returns false if the game must explain the request first.</summary>
     bool TryShowATTPrompt();
     void UpdateModule();
     void CustomPromptDismissed();
@@ -29,7 +29,7 @@ internal abstract class BaseATTViewModule(IInitialViewController initialViewCont
     public void ClosePrompt(InitialPrompts next) => _ = initialViewController.ShowPromptView(next);
 }
 
-/// <summary>For platforms that don't require the question. Continuing counts as consent.</summary>
+/// <summary>For platforms that don't require permission. Continuing counts as consent.</summary>
 internal sealed class DefaultATTViewModule(IInitialViewController initialViewController, IATTPromptService promptService)
     : BaseATTViewModule(initialViewController, promptService)
 {
@@ -40,7 +40,7 @@ internal sealed class DefaultATTViewModule(IInitialViewController initialViewCon
     }
 }
 
-/// <summary>Explains what the platform is about to ask.</summary>
+/// <summary>Explains the platform's request for permission before it appears.</summary>
 public sealed partial class ATTPromptView : View, IView<InitialPrompts>
 {
     private readonly PopupFrame _frame;

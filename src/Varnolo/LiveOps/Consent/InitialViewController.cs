@@ -4,7 +4,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.LiveOps.Consent;
 
-/// <summary>The prompts that can fill the screen before there are menus.</summary>
+/// <summary>The full-screen prompts that can appear before the menus are loaded.</summary>
 public enum InitialPrompts { None, ATT, Update, Error }
 
 internal interface IInitialViewController : IService
@@ -12,44 +12,44 @@ internal interface IInitialViewController : IService
     void Setup(ViewController<InitialPrompts> promptViewController, TransitionData transitionData);
     void UpdateController();
 
-    /// <summary>Completes when the prompt starts to appear, or gives up if the previous one hasn't gone within five seconds.</summary>
+    /// <summary>Completes when the prompt starts to appear. Gives up if another transition takes longer than five seconds.</summary>
     Task ShowPromptView(InitialPrompts prompt);
 }
 
 /// <summary>Shows the prompts of the loading scene.</summary>
 internal sealed class InitialViewController(TimeProvider? clock = null) : BaseService(autoInitialize: false), IInitialViewController
 {
-    private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(5), Pause = TimeSpan.FromMilliseconds(100);
+    private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(5), PollInterval = TimeSpan.FromMilliseconds(100);
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
     private ViewController<InitialPrompts>? _promptViewController;
-    private TransitionDataSet _open;
+    private TransitionDataSet _transition;
 
     public bool IsPromptTransitioning => _promptViewController?.IsTransitioning == true;
 
     public void Setup(ViewController<InitialPrompts> promptViewController, TransitionData transitionData)
     {
         _promptViewController = promptViewController;
-        _open = transitionData.GetTransition(ViewTransition.Scale);
+        _transition = transitionData.GetTransition(ViewTransition.Scale);
     }
 
     public void UpdateController() => _promptViewController?.UpdateViewController();
 
     public async Task ShowPromptView(InitialPrompts prompt)
     {
-        for (var since = _clock.GetTimestamp(); IsPromptTransitioning; await Task.Delay(Pause, _clock))
+        for (var startTime = _clock.GetTimestamp(); IsPromptTransitioning; await Task.Delay(PollInterval, _clock))
         {
-            if (_clock.GetElapsedTime(since) < Timeout) continue;
+            if (_clock.GetElapsedTime(startTime) < Timeout) continue;
             Log.Warning($"[ATT] Timed out waiting to show {prompt}");
             return;
         }
-        _promptViewController?.Show(prompt, _open.OnClip, _open.OffClip, immediate: false);
+        _promptViewController?.Show(prompt, _transition.OnClip, _transition.OffClip, immediate: false);
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;
 }
 
-/// <summary>Placed above the prompts in the loading scene. Passes them to their controller and updates it.</summary>
+/// <summary>The parent of the prompts in the loading scene. Passes them to their controller, and updates it every frame.</summary>
 public sealed partial class InitialUIController : StageletServiceReceiver
 {
     [Injected] private partial IInitialViewController InitialViewController { get; }

@@ -6,7 +6,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.LiveOps.Events;
 
-/// <summary>The button above the map that opens a type of event. It's visible while such an event is running.</summary>
+/// <summary>A button above the map that opens events of one type. It's visible while such an event is running.</summary>
 public abstract class AccessPointViewBase : StageletServiceReceiver
 {
     public abstract LiveEventType Type { get; }

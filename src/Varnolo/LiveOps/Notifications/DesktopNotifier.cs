@@ -8,8 +8,8 @@ namespace Varnolo.LiveOps.Notifications;
 internal interface INotifier
 {
     /// <summary>Returns whether the system accepted the notification.</summary>
-    /// <param name="opened">Called when the player clicks the notification. Not every system reports this.</param>
-    bool Show(string title, string text, Action opened);
+    /// <param name="onOpened">Called when the player clicks the notification. Not every system reports this.</param>
+    bool Show(string title, string text, Action onOpened);
 }
 
 /// <summary>Uses the command-line program that each system provides for notifications.</summary>
@@ -17,7 +17,7 @@ internal sealed class DesktopNotifier : INotifier
 {
     private const string AppleScript = "on run argv\ndisplay notification (item 2 of argv) with title (item 1 of argv)\nend run";
 
-    // A toast must come from an app that the system knows. PowerShell is one.
+    // Toasts must come from a registered app, such as PowerShell.
     private const string WindowsScript = """
         $kind = [Windows.UI.Notifications.ToastNotificationManager, Windows.UI.Notifications, ContentType = WindowsRuntime]
         $toast = $kind::GetTemplateContent([Windows.UI.Notifications.ToastTemplateType]::ToastText02)
@@ -28,42 +28,47 @@ internal sealed class DesktopNotifier : INotifier
         $kind::CreateToastNotifier($shell).Show([Windows.UI.Notifications.ToastNotification]::new($toast))
         """;
 
-    public bool Show(string title, string text, Action opened)
+    public bool Show(string title, string text, Action onOpened)
     {
         // Texts are passed as arguments or variables, never as part of a command.
-        string[] notice = ["--app-name=Varnolo", "--", title, text];
-        return OperatingSystem.IsLinux() ? Run("notify-send", ["--action=default=Play", .. notice], opened, () => Run("notify-send", notice, opened))
-            : OperatingSystem.IsMacOS() ? Run("osascript", ["-e", AppleScript, title, text], opened)
-            : OperatingSystem.IsWindows() && Run("powershell", ["-NoProfile", "-NonInteractive", "-Command", WindowsScript], opened);
-
-        bool Run(string program, string[] arguments, Action opened, Action? refused = null)
+        string[] commonArguments = ["--app-name=Varnolo", "--", title, text];
+        if (OperatingSystem.IsLinux())
         {
-            var start = new ProcessStartInfo(program, arguments) { UseShellExecute = false, CreateNoWindow = true, RedirectStandardOutput = true };
-            start.Environment["NOTICE_TITLE"] = title;
-            start.Environment["NOTICE_TEXT"] = text;
+            // Older versions of the program don't support actions.
+            return Run("notify-send", ["--action=default=Play", .. commonArguments], onOpened, onFailed: () => Run("notify-send", commonArguments, onOpened));
+        }
+        return OperatingSystem.IsMacOS()
+            ? Run("osascript", ["-e", AppleScript, title, text], onOpened)
+            : OperatingSystem.IsWindows() && Run("powershell", ["-NoProfile", "-NonInteractive", "-Command", WindowsScript], onOpened);
+
+        bool Run(string program, string[] arguments, Action onOpened, Action? onFailed = null)
+        {
+            var startInfo = new ProcessStartInfo(program, arguments) { UseShellExecute = false, CreateNoWindow = true, RedirectStandardOutput = true };
+            startInfo.Environment["NOTICE_TITLE"] = title;
+            startInfo.Environment["NOTICE_TEXT"] = text;
             try
             {
-                if (Process.Start(start) is not { } process) return false;
-                Follow(process, opened, refused).LogFailure("[DesktopNotifier] Nobody knows what became of a notice");
+                if (Process.Start(startInfo) is not { } process) return false;
+                WaitForResult(process, onOpened, onFailed).LogFailure("[DesktopNotifier] Could not determine the result of a notification");
                 return true;
             }
             catch (Win32Exception)
             {
-                Log.Info($"[DesktopNotifier] There is no {program} here");
+                Log.Info($"[DesktopNotifier] {program} is not available");
                 return false;
             }
         }
     }
 
-    /// <param name="refused">Called if the program failed because it didn't understand the arguments.</param>
-    private static async Task Follow(Process process, Action opened, Action? refused)
+    /// <param name="onFailed">Called if the program failed because it didn't understand the arguments.</param>
+    private static async Task WaitForResult(Process process, Action onOpened, Action? onFailed)
     {
         using (process)
         {
-            var answer = await process.StandardOutput.ReadToEndAsync();
+            var output = await process.StandardOutput.ReadToEndAsync();
             await process.WaitForExitAsync();
-            if (answer.Trim() == "default") opened();
-            else if (process.ExitCode != 0) refused?.Invoke();
+            if (output.Trim() == "default") onOpened();
+            else if (process.ExitCode != 0) onFailed?.Invoke();
         }
     }
 }

@@ -32,11 +32,11 @@ public interface INotificationService : IService
 /// </summary>
 internal sealed partial class NotificationService(INotifier notifier, TimeProvider? clock = null) : BaseService(autoInitialize: true), INotificationService
 {
-    private static readonly TimeSpan Soon = TimeSpan.FromSeconds(1), Period = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan MinWait = TimeSpan.FromSeconds(1), CheckInterval = TimeSpan.FromSeconds(1);
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
     private readonly List<(NotificationType Type, DateTime Time)> _scheduled = [];
-    private CancellationTokenSource _return = new();
+    private CancellationTokenSource _watchCancellation = new();
 
     [Injected] private partial INotificationConfigProvider NotificationConfigProvider { get; }
     [Injected] private partial OnlineModes OnlineModes { get; }
@@ -70,14 +70,14 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
 
     public override void Dispose()
     {
-        _return.Cancel();
+        _watchCancellation.Cancel();
         base.Dispose();
     }
 
     internal void OnApplicationFocus(bool focused)
     {
         _scheduled.Clear();
-        _return.Cancel();
+        _watchCancellation.Cancel();
         if (focused) return;
 
         // Notifications without a time of their own are shown one after another.
@@ -88,18 +88,18 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
             if (_scheduled.Count >= config.MaxNumberOfNotifications) break;
             var message = ToMessageData(type);
             if (GameSettings.NotificationFrequencyData[type] >= message.FrequencyPerDay || !IsEligibleForNotification(type)) continue;
-            var ownTime = GetOwnTime(type);
-            // The player was here when this became due.
-            if (ownTime <= TimeSpan.Zero) continue;
-            var wait = ownTime is not { } time ? TimeSpan.FromMinutes(config.DefaultWaitTimeMinutes * offset++)
+            var timeUntilDue = GetTimeUntilDue(type);
+            // This was already due while the player was in the game.
+            if (timeUntilDue <= TimeSpan.Zero) continue;
+            var wait = timeUntilDue is not { } time ? TimeSpan.FromMinutes(config.DefaultWaitTimeMinutes * offset++)
                 : message.OverrideWaitTimeMinutes >= 0 ? TimeSpan.FromMinutes(message.OverrideWaitTimeMinutes)
                 : time;
             // Remind the player of something that runs out while there is still time left.
-            if (GetTimeLeft(type) is { } left && left / 2 < wait) wait = left / 2;
-            _scheduled.Add((type, Now + (wait > TimeSpan.Zero ? wait : Soon)));
+            if (GetTimeLeft(type) is { } timeLeft && timeLeft / 2 < wait) wait = timeLeft / 2;
+            _scheduled.Add((type, Now + (wait > TimeSpan.Zero ? wait : MinWait)));
         }
-        _return = new();
-        Watch(_return.Token);
+        _watchCancellation = new();
+        WatchSchedule(_watchCancellation.Token);
     }
 
     protected override Task OnInitialize() => LoadingPhaseTracker.TrackLoadingPhaseTask(Prepare, "notifications_initialised", forceRunOnMainThread: true);
@@ -129,15 +129,15 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
     };
 
     /// <summary>
-    /// Most notifications with a time of their own are true once it's reached. The others may have become outdated while
-    /// the player was away or the machine was asleep.
+    /// Whether a notification is still true when it's due. Some announce something that is certain by then. The others may have
+    /// become outdated while the player was away or the machine was asleep.
     /// </summary>
-    private bool StillHolds(NotificationType type) =>
+    private bool IsStillValid(NotificationType type) =>
         type is NotificationType.StoreChest or NotificationType.LivesFull or NotificationType.StarTournamentReward or NotificationType.StarTournamentChangeRank
         || IsEligibleForNotification(type);
 
-    /// <summary>The time until the event is due. Null if any time is suitable.</summary>
-    private TimeSpan? GetOwnTime(NotificationType type) => type switch
+    /// <summary>The time until the notification is due. Null if any time is suitable.</summary>
+    private TimeSpan? GetTimeUntilDue(NotificationType type) => type switch
     {
         NotificationType.StoreChest => TimeSpan.FromSeconds(AdCounterService.GetRemainingSeconds()),
         NotificationType.LivesFull => TimeSpan.FromSeconds((double)Lives.MissingCount * SagaLivesConfig.SecondsToRegenerateSagaLife),
@@ -161,13 +161,14 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
         _ => null,
     };
 
-    /// <summary>Doesn't rely on frames to check the time, because a minimised window has none.</summary>
-    private async void Watch(CancellationToken end)
+    /// <summary>Shows the scheduled notifications on time. Doesn't depend on frames, because a minimised window has none.</summary>
+    private async void WatchSchedule(CancellationToken cancellationToken)
     {
-        while (!end.IsCancellationRequested && _scheduled.Count > 0)
+        while (!cancellationToken.IsCancellationRequested && _scheduled.Count > 0)
         {
             ShowDue();
-            await Task.Delay(Period, end).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+            await Task.Delay(CheckInterval, cancellationToken)
+                .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
         }
     }
 
@@ -176,8 +177,8 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
         var now = Now;
         foreach (var (type, _) in _scheduled.FindAll(notice => notice.Time <= now))
         {
-            // The window may be visible next to the one that the player is working in.
-            if (!Stage.Current.Window.IsVisible && StillHolds(type)) Show(type);
+            // The game may still be visible next to the window that the player is using.
+            if (!Stage.Current.Window.IsVisible && IsStillValid(type)) Show(type);
         }
         _scheduled.RemoveAll(notice => notice.Time <= now);
     }
@@ -185,12 +186,12 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
     private void Show(NotificationType type)
     {
         var message = ToMessageData(type);
-        if (!notifier.Show($"{CombinedText.FromTable(message.Title)}", $"{CombinedText.FromTable(message.Description)}", () => Follow(type, message))) return;
+        if (!notifier.Show($"{CombinedText.FromTable(message.Title)}", $"{CombinedText.FromTable(message.Description)}", () => OnOpened(type, message))) return;
         TrackingManager.LogNotificationShown(type.ToString(), message.Subtitle, message.Description);
         GameSettings.IncrementNotificationType(type);
     }
 
-    private void Follow(NotificationType type, NotificationMessageData message)
+    private void OnOpened(NotificationType type, NotificationMessageData message)
     {
         TrackingManager.LogNotificationOpen(type.ToString(), message.Subtitle, message.Description);
         Stage.Current.BringToFront();

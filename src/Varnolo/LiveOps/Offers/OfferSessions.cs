@@ -29,8 +29,8 @@ public sealed record OfferSession(LiveEventType Type, string VariantID, bool IsF
 /// </summary>
 public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
 {
-    /// <summary>Used instead of a percentage if a price is struck out.</summary>
-    private const int StrikesOut = -1;
+    /// <summary>Used in the table instead of a percentage if the offer shows a struck-out price.</summary>
+    private const int StrikeOutPriceMarker = -1;
 
     [Injected] private partial ISchedulingService Scheduling { get; }
     [Injected] private partial ICoolDownTimerProvider CoolDownTimers { get; }
@@ -48,7 +48,7 @@ public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
     {
         var isFirst = !FirstDisplays.HasLiveEventEverDisplayed(variant);
         if (isFirst) FirstDisplays.SetLiveEventFirstDisplay(current);
-        // For some offers the time only starts now.
+        // The time of some offers starts with their first display, so their end is only known now.
         var end = current.HasEnd ? current.EndDateTime : Scheduling.GetLiveEventEndDateForVariant(variant).EndDateTime;
         return new(current.LiveEventType, variant, isFirst, end);
     }
@@ -62,10 +62,12 @@ public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
 
     public OfferViewPriceData GetPrices(PriceData price) => new(
         Store.GetLocalizedPriceString(price.Sku),
-        price.PercentageDiscount == StrikesOut ? Store.GetIncreasedPriceFor(price.Sku, (decimal)price.DisplayPrice, (decimal)price.StrikeOutPrice) : "",
+        price.PercentageDiscount == StrikeOutPriceMarker
+            ? Store.GetIncreasedPriceFor(price.Sku, (decimal)price.DisplayPrice, (decimal)price.StrikeOutPrice)
+            : "",
         Math.Max(0, price.PercentageDiscount));
 
-    /// <param name="isForced">Whether the player asked for it. If null, the first display counts as asked for.</param>
+    /// <param name="isForced">Whether the player requested the offer. If null, the first display counts as requested.</param>
     public void ReportShown(OfferSession session, PriceData price, IEnumerable<StoreBundleItem> items, bool? isForced = null) =>
         ReportShown(session, "IAP", price.Sku, string.Join(", ", items.Select(static item => item.ToString())), price.Sku, isForced);
 
@@ -81,14 +83,14 @@ public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
     /// <param name="source">The popup's name in reports.</param>
     public void LogPurchasedItems(RewardData rewardData, string source, string rewardType)
     {
-        var things = new List<string>();
+        var otherItemIds = new List<string>();
         foreach (var item in rewardData.RewardItems)
         {
             if (item.RewardItemType == RewardItemType.Gem) Reports.GemsEarned(EconomyTrackingConstants.IapPrefix + source, item.Amount);
             else if (item.RewardItemType == RewardItemType.Coin) Reports.CoinsEarned(EconomyTrackingConstants.IapPrefix + source, item.Amount);
-            else things.Add(item.Id);
+            else otherItemIds.Add(item.Id);
         }
-        TrackingManager.LogEarnings(source, "iap", string.Join(", ", things), rewardType);
+        TrackingManager.LogEarnings(source, "iap", string.Join(", ", otherItemIds), rewardType);
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;
@@ -96,8 +98,8 @@ public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
     /// <param name="currency">"IAP" or "ads".</param>
     private void ReportShown(OfferSession session, string currency, string pricePoint, string rewards, string sku, bool? isForced)
     {
-        var wasAsked = isForced ?? session.IsFirst;
+        var isRequested = isForced ?? session.IsFirst;
         TrackingManager.LogOfferShown(
-            session.VariantID, "saga_map", wasAsked ? "PlayerPressedAccessPoint" : "FirstTimeUnlocked", currency, pricePoint, rewards, sku, wasAsked);
+            session.VariantID, "saga_map", isRequested ? "PlayerPressedAccessPoint" : "FirstTimeUnlocked", currency, pricePoint, rewards, sku, isRequested);
     }
 }

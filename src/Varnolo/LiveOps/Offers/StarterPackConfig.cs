@@ -3,7 +3,7 @@ using Varnolo.Economy.Offers;
 
 namespace Varnolo.LiveOps.Offers;
 
-/// <summary>A bundle for money that is only offered for a short time.</summary>
+/// <summary>A bundle that is sold for money, and only for a short time.</summary>
 public sealed record StarterPackOfferData : ILiveEventVariantData
 {
     public string VariantID { get; init; } = "";

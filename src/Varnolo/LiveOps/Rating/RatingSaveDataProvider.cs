@@ -28,7 +28,7 @@ internal sealed class RatingSaveData : SaveData
 {
     public RatingSaveData() => MarkAsDirty();
 
-    /// <summary>The oldest first.</summary>
+    /// <summary>Oldest first.</summary>
     [JsonProperty("ratingHistory")] public List<RatingInteraction> RatingHistory { get; init; } = [];
 }
 
@@ -51,10 +51,10 @@ internal interface IRatingSaveDataProvider : IService
 /// <inheritdoc cref="IRatingSaveDataProvider"/>
 internal sealed class RatingSaveDataProvider() : BaseCloudSaveDataProvider<RatingSaveData>(autoInitialize: true), IRatingSaveDataProvider
 {
-    private const string Name = "[RatingSaveDataProvider]";
+    private const string LogPrefix = "[RatingSaveDataProvider]";
 
-    private static readonly DateTime Earliest = new(2020, 1, 1, 0, 0, 0, DateTimeKind.Utc);
-    private static readonly JsonSerializerSettings Format = new() { DateTimeZoneHandling = DateTimeZoneHandling.Utc };
+    private static readonly DateTime EarliestPlausibleTime = new(2020, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+    private static readonly JsonSerializerSettings JsonSettings = new() { DateTimeZoneHandling = DateTimeZoneHandling.Utc };
 
     public override string DataFieldName => Constants.RatingSaveData;
 
@@ -62,13 +62,13 @@ internal sealed class RatingSaveDataProvider() : BaseCloudSaveDataProvider<Ratin
 
     public void RecordRatingInteraction(int level, int stars, string? feedback, bool nativePromptTriggered, int currentSessionNumber)
     {
-        if (level < 1) Log.Warning($"{Name} Invalid level for rating interaction");
-        else if (stars is < 1 or > 5) Log.Warning($"{Name} Invalid star rating: {stars}");
+        if (level < 1) Log.Warning($"{LogPrefix} Invalid level for rating interaction");
+        else if (stars is < 1 or > 5) Log.Warning($"{LogPrefix} Invalid star rating: {stars}");
         else
         {
             Record(new(level, RatingInteractionType.Rated, new(stars, feedback ?? "", nativePromptTriggered), GameClock.UtcNow, currentSessionNumber));
             // The feedback itself is private, so it isn't logged.
-            Log.Info($"{Name} Recorded rating: {stars} stars at level {level}, with {feedback?.Length ?? 0} characters of feedback");
+            Log.Info($"{LogPrefix} Recorded rating: {stars} stars at level {level}, with {feedback?.Length ?? 0} characters of feedback");
         }
     }
 
@@ -76,11 +76,11 @@ internal sealed class RatingSaveDataProvider() : BaseCloudSaveDataProvider<Ratin
     {
         if (level < 1)
         {
-            Log.Warning($"{Name} Invalid level for cancelled interaction");
+            Log.Warning($"{LogPrefix} Invalid level for cancelled interaction");
             return;
         }
         Record(new(level, RatingInteractionType.Cancelled, RatingData.None, GameClock.UtcNow, currentSessionNumber));
-        Log.Info($"{Name} Recorded cancelled interaction at level {level}");
+        Log.Info($"{LogPrefix} Recorded cancelled interaction at level {level}");
     }
 
     public bool HasShownRatingAtLevel(int level) => History.Exists(interaction => interaction.Level == level);
@@ -113,10 +113,10 @@ internal sealed class RatingSaveDataProvider() : BaseCloudSaveDataProvider<Ratin
         })],
     };
 
-    public override string SerializeToString() => JsonConvert.SerializeObject(_data ?? CreateEmptyData(), Format);
+    public override string SerializeToString() => JsonConvert.SerializeObject(_data ?? CreateEmptyData(), JsonSettings);
 
-    public override void DeserializeFromString(string serializedData) => Take(
-        (JsonConvert.DeserializeObject<RatingSaveData>(serializedData, Format)
+    public override void DeserializeFromString(string serializedData) => LoadHistory(
+        (JsonConvert.DeserializeObject<RatingSaveData>(serializedData, JsonSettings)
             ?? throw new JsonException("The saved text has no rating history")).RatingHistory);
 
     protected override object? ExtractFieldData(GameState gameState) => gameState.RatingSaveData;
@@ -124,7 +124,7 @@ internal sealed class RatingSaveDataProvider() : BaseCloudSaveDataProvider<Ratin
     protected override ConversionResult ConvertDataInternal(object fieldData)
     {
         if (fieldData is not FirestoreRatingSaveData saved) return ConversionResult.InvalidData("RatingSaveData is not of expected type");
-        Take((saved.RatingHistory ?? []).Select(static interaction => interaction == null ? null : new RatingInteraction(
+        LoadHistory((saved.RatingHistory ?? []).Select(static interaction => interaction == null ? null : new RatingInteraction(
             interaction.Level,
             interaction.InteractionType == nameof(RatingInteractionType.Rated) ? RatingInteractionType.Rated : RatingInteractionType.Cancelled,
             interaction.RatingData == null
@@ -137,25 +137,28 @@ internal sealed class RatingSaveDataProvider() : BaseCloudSaveDataProvider<Ratin
     protected override RatingSaveData CreateEmptyData() => new();
 
     /// <summary>Loads the valid entries of a stored history, and corrects values that are out of range.</summary>
-    private void Take(IEnumerable<RatingInteraction?>? stored)
+    private void LoadHistory(IEnumerable<RatingInteraction?>? stored)
     {
-        var all = (stored ?? []).ToArray();
+        var entries = (stored ?? []).ToArray();
         var now = GameClock.UtcNow;
         _data = new()
         {
-            RatingHistory = [.. all.OfType<RatingInteraction>().Where(static interaction => interaction.Level > 0).Select(interaction =>
+            RatingHistory = [.. entries.OfType<RatingInteraction>().Where(static interaction => interaction.Level > 0).Select(interaction =>
             {
-                var answer = interaction.RatingData ?? RatingData.None;
+                var rating = interaction.RatingData ?? RatingData.None;
                 return interaction with
                 {
-                    RatingData = answer with { Stars = Math.Clamp(answer.Stars, 0, 5), Feedback = answer.Feedback ?? "" },
-                    InteractionTime = interaction.InteractionTime > now ? now : interaction.InteractionTime < Earliest ? Earliest : interaction.InteractionTime,
+                    RatingData = rating with { Stars = Math.Clamp(rating.Stars, 0, 5), Feedback = rating.Feedback ?? "" },
+                    InteractionTime = interaction.InteractionTime > now ? now
+                        : interaction.InteractionTime < EarliestPlausibleTime ? EarliestPlausibleTime
+                        : interaction.InteractionTime,
                     SessionNumber = Math.Max(0, interaction.SessionNumber),
                 };
             })],
         };
-        var skipped = all.Length - _data.RatingHistory.Count;
-        Log.Info($"{Name} Successfully loaded {_data.RatingHistory.Count} rating interactions{(skipped > 0 ? $" ({skipped} skipped due to errors)" : "")}");
+        var skipped = entries.Length - _data.RatingHistory.Count;
+        var skippedNote = skipped > 0 ? $" ({skipped} skipped due to errors)" : "";
+        Log.Info($"{LogPrefix} Successfully loaded {_data.RatingHistory.Count} rating interactions{skippedNote}");
     }
 
     private void Record(RatingInteraction interaction)

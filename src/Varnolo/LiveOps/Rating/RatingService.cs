@@ -38,12 +38,12 @@ internal sealed partial class RatingService(IRatingPlatform platform) : BaseServ
             return;
         }
         var request = _request = new(currentLevel, SessionDataProvider.GetSessionCount(), Now, onComplete);
-        var earlier = RatingSaveDataProvider.GetLevelsWherePopupShown().Count;
+        var previousPopups = RatingSaveDataProvider.GetLevelsWherePopupShown().Count;
         Tracking.Track(() => new RatingPopupAppearedEvent(new RatingPopupAppearedData
         {
             LevelNumber = request.Level,
             SessionNumber = request.Session,
-            TotalPreviousPopupsShown = earlier,
+            TotalPreviousPopupsShown = previousPopups,
         }));
         UIService.ShowPopup(PopupMenu.RateUs);
     }
@@ -128,7 +128,7 @@ internal sealed partial class RatingService(IRatingPlatform platform) : BaseServ
         if (_request == request) UIService.GoBackPopup();
     }
 
-    /// <summary>The request whose popup is currently open.</summary>
+    /// <summary>A request for a rating, which lasts until its popup is closed.</summary>
     private sealed record Request(int Level, int Session, double Begun, Action? GoOn)
     {
         public bool IsAnswered { get; set; }

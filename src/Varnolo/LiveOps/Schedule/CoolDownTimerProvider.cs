@@ -12,7 +12,7 @@ public interface ICoolDownTimerProvider : IService
 {
     bool HasLiveEventLastDisplayedDateTime(string variantID, out DateTime lastDisplayed);
 
-    /// <summary>Returns the time for the variant of this type that was the first ever to be shown.</summary>
+    /// <summary>If several variants of this type have been shown, only the one recorded first counts.</summary>
     bool HasLiveEventLastDisplayedDateTime(LiveEventType liveEventType, out DateTime lastDisplayed);
 
     /// <summary>Call it when the variant has been shown.</summary>
@@ -34,13 +34,13 @@ internal sealed class CoolDownTimerProvider(TimeProvider? clock = null) : BaseSe
     private const string Key = "LIVE_EVENTS_COOLDOWN_SETTINGS";
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
-    private (string Text, List<Display> Displays) _read = ("", []);
+    private (string Text, List<Display> Displays) _cache = ("", []);
 
     public bool HasLiveEventLastDisplayedDateTime(string variantID, out DateTime lastDisplayed) =>
-        TryRead(Read().Find(display => display.VariantID == variantID), out lastDisplayed);
+        TryGetTime(Read().Find(display => display.VariantID == variantID), out lastDisplayed);
 
     public bool HasLiveEventLastDisplayedDateTime(LiveEventType liveEventType, out DateTime lastDisplayed) =>
-        TryRead(Read().Find(display => TableNames.Read<LiveEventType>(display.LiveEventType) == liveEventType), out lastDisplayed);
+        TryGetTime(Read().Find(display => TableNames.Read<LiveEventType>(display.LiveEventType) == liveEventType), out lastDisplayed);
 
     public void UpdateCoolDown(LiveEventType liveEventType, string liveEventVariantID)
     {
@@ -65,7 +65,7 @@ internal sealed class CoolDownTimerProvider(TimeProvider? clock = null) : BaseSe
     /// <summary>
     /// Ignores displays from the future, which were recorded while the clock was ahead. They would block the variant until that time.
     /// </summary>
-    private bool TryRead(Display? display, out DateTime time)
+    private bool TryGetTime(Display? display, out DateTime time)
     {
         time = SaveDateTimeUtils.ParseStringAsDateTime(display?.Time);
         return display != null && time <= _clock.GetUtcNow().UtcDateTime;
@@ -74,23 +74,23 @@ internal sealed class CoolDownTimerProvider(TimeProvider? clock = null) : BaseSe
     private List<Display> Read()
     {
         var text = Stage.Current.Prefs.GetString(Key);
-        if (text == _read.Text) return _read.Displays;
+        if (text == _cache.Text) return _cache.Displays;
         try
         {
-            _read = (text, JsonConvert.DeserializeObject<Displays>(text)?.All?.FindAll(static display => display != null) ?? []);
+            _cache = (text, JsonConvert.DeserializeObject<Displays>(text)?.All?.FindAll(static display => display != null) ?? []);
         }
         catch (JsonException exception)
         {
             Log.Error($"[CoolDownTimerProvider] Could not read the cool-downs; resetting them: {exception.Message}");
-            _read = (text, []);
+            _cache = (text, []);
         }
-        return _read.Displays;
+        return _cache.Displays;
     }
 
     private void Write(List<Display> displays)
     {
-        _read = (JsonConvert.SerializeObject(new Displays(displays)), displays);
-        Stage.Current.Prefs.Set(Key, _read.Text);
+        _cache = (JsonConvert.SerializeObject(new Displays(displays)), displays);
+        Stage.Current.Prefs.Set(Key, _cache.Text);
         Stage.Current.Prefs.Save();
     }
 }

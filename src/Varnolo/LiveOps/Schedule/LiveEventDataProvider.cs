@@ -38,7 +38,7 @@ internal interface ILiveEventDataProvider : IService
 /// <summary>Keeps one list for both generations of saves: its own record, and a field in the older game state.</summary>
 internal sealed partial class LiveEventDataProvider() : BaseCloudSaveDataProvider<LiveEventData>(autoInitialize: true), ILiveEventDataProvider, IGameStateRecord
 {
-    private const string Name = "[LiveEventDataProvider]", OlderFieldName = "firstTimeDisplayTrackingData";
+    private const string LogPrefix = "[LiveEventDataProvider]", OlderFieldName = "firstTimeDisplayTrackingData";
 
     internal sealed record Display(string? LiveEventType, string? VariantID, string? FirstDisplayTime, string? EndDateTime);
 
@@ -46,7 +46,7 @@ internal sealed partial class LiveEventDataProvider() : BaseCloudSaveDataProvide
         [property: JsonProperty("liveEventType")] string? LiveEventType, [property: JsonProperty("variantID")] string? VariantID,
         [property: JsonProperty("firstDisplayTime")] string? FirstDisplayTime, [property: JsonProperty("eventEndDateTime")] string? EndDateTime);
 
-    /// <summary>Can hold either form of the text.</summary>
+    /// <summary>The saved form of the list. Only one of the two properties is set, depending on the generation of the save.</summary>
     internal sealed class Displays
     {
         [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public List<Display?>? FirstDisplayTracking { get; init; }
@@ -72,12 +72,12 @@ internal sealed partial class LiveEventDataProvider() : BaseCloudSaveDataProvide
     {
         if (liveEventEndDate.VariantID is not { Length: > 0 } variant)
         {
-            Log.Warning($"{Name} Invalid variant ID");
+            Log.Warning($"{LogPrefix} Invalid variant ID");
             return;
         }
         if (HasLiveEventEverDisplayed(variant, out _))
         {
-            Log.Warning($"{Name} Variant {variant} already tracked");
+            Log.Warning($"{LogPrefix} Variant {variant} already tracked");
             return;
         }
         All.Add(new(liveEventEndDate.LiveEventType, variant, GameClock.UtcNow, liveEventEndDate.EndDateTime));
@@ -117,7 +117,7 @@ internal sealed partial class LiveEventDataProvider() : BaseCloudSaveDataProvide
         }
         catch (JsonException exception)
         {
-            Log.Error($"{Name} Legacy conversion failed: {exception.Message}");
+            Log.Error($"{LogPrefix} Legacy conversion failed: {exception.Message}");
         }
     }
 

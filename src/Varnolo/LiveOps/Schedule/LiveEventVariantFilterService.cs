@@ -28,16 +28,16 @@ internal sealed partial class LiveEventVariantFilterService() : BaseService(auto
     [Injected] private partial PurchaseFlow Purchases { get; }
 
     public List<LiveEventEndDate> FilterAccordingToLevelRange(IReadOnlyList<LiveEventEndDate> liveEvents) =>
-        Keep(liveEvents, (_, variant) => IsVariantInLevelRange(variant));
+        Filter(liveEvents, (_, variant) => IsVariantInLevelRange(variant));
 
     public List<LiveEventEndDate> FilterAccordingToFulFillLimit(IReadOnlyList<LiveEventEndDate> liveEvents) =>
-        Keep(liveEvents, IsBelowFulFillLimit);
+        Filter(liveEvents, IsBelowFulFillLimit);
 
     public bool GetHighestPriorityForVariantType(LiveEventType liveEventType, IReadOnlyList<LiveEventEndDate> liveEvents, out LiveEventEndDate best)
     {
         best = default;
         if (Kinds.Find(liveEventType) is not { } kind || liveEvents.Count == 0) return false;
-        best = liveEvents.MinBy(liveEvent => Find(kind, liveEvent).Priority) with { LiveEventType = liveEventType };
+        best = liveEvents.MinBy(liveEvent => GetVariant(kind, liveEvent).Priority) with { LiveEventType = liveEventType };
         return true;
     }
 
@@ -58,14 +58,14 @@ internal sealed partial class LiveEventVariantFilterService() : BaseService(auto
 
     protected override Task OnInitialize() => Kinds.Initialize();
 
-    private static ILiveEventVariantData Find(LiveEventKind kind, LiveEventEndDate liveEvent)
+    private static ILiveEventVariantData GetVariant(LiveEventKind kind, LiveEventEndDate liveEvent)
     {
         kind.Table.GetVariantData(liveEvent.VariantID, out var variant);
         return variant;
     }
 
-    private List<LiveEventEndDate> Keep(IReadOnlyList<LiveEventEndDate> liveEvents, Func<LiveEventKind, ILiveEventVariantData, bool> passes) =>
-        [.. liveEvents.Where(liveEvent => Kinds.Find(liveEvent.LiveEventType) is { } kind && passes(kind, Find(kind, liveEvent)))];
+    private List<LiveEventEndDate> Filter(IReadOnlyList<LiveEventEndDate> liveEvents, Func<LiveEventKind, ILiveEventVariantData, bool> condition) =>
+        [.. liveEvents.Where(liveEvent => Kinds.Find(liveEvent.LiveEventType) is { } kind && condition(kind, GetVariant(kind, liveEvent)))];
 
     private bool IsVariantInLevelRange(ILiveEventVariantData variant) => variant.MinLevel <= PlayerState.NextLevel && PlayerState.NextLevel <= variant.MaxLevel;
 

@@ -7,7 +7,7 @@ namespace Varnolo.LiveOps.Schedule;
 /// <summary>Selects the event to show by trigger and type, schedule, player and priority, in this order.</summary>
 internal sealed partial class LiveOpsService(TimeProvider? clock = null) : BaseService(autoInitialize: true), ILiveOpsService
 {
-    private static readonly TimeSpan LeastTimeForAGoal = TimeSpan.FromHours(12);
+    private static readonly TimeSpan MinTimeForGoal = TimeSpan.FromHours(12);
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
 
@@ -19,9 +19,9 @@ internal sealed partial class LiveOpsService(TimeProvider? clock = null) : BaseS
     public bool GetLiveEventForTrigger(SurfacingTriggerType trigger, out LiveEventEndDate highestPriorityLiveEvent)
     {
         var types = SurfaceConditions.CheckForLiveEventAtTrigger(trigger).FindAll(type => Kinds.Find(type)?.IsUnderWay() != true);
-        var best = types.Count == 0 ? [] : FindBest([.. Scheduling.GetScheduledLiveEvents(types).Where(HasTime)]);
-        var rested = best.Count == 0 ? [] : Scheduling.GetLiveEventsNotOnCoolDown([.. best.Select(static liveEvent => liveEvent.VariantID!)]);
-        highestPriorityLiveEvent = SurfaceConditions.CompareFeaturePriorities(best.FindAll(liveEvent => rested.Contains(liveEvent.VariantID!)));
+        var best = types.Count == 0 ? [] : FindBest([.. Scheduling.GetScheduledLiveEvents(types).Where(HasTimeForGoal)]);
+        var offCoolDown = best.Count == 0 ? [] : Scheduling.GetLiveEventsNotOnCoolDown([.. best.Select(static liveEvent => liveEvent.VariantID!)]);
+        highestPriorityLiveEvent = SurfaceConditions.CompareFeaturePriorities(best.FindAll(liveEvent => offCoolDown.Contains(liveEvent.VariantID!)));
         return highestPriorityLiveEvent.LiveEventType != LiveEventType.None;
     }
 
@@ -33,18 +33,18 @@ internal sealed partial class LiveOpsService(TimeProvider? clock = null) : BaseS
 
     protected override Task OnInitialize() => Task.WhenAll(SurfaceConditions.Initialize(), Scheduling.Initialize(), VariantFilter.Initialize());
 
-    /// <summary>The best variant of each type for the player.</summary>
+    /// <summary>Returns the variant of each type that has the highest priority among those available to the player.</summary>
     private List<LiveEventEndDate> FindBest(List<LiveEventEndDate> running)
     {
         var best = new List<LiveEventEndDate>();
-        foreach (var kind in VariantFilter.FilterAccordingToFulFillLimit(VariantFilter.FilterAccordingToLevelRange(running))
+        foreach (var variants in VariantFilter.FilterAccordingToFulFillLimit(VariantFilter.FilterAccordingToLevelRange(running))
                 .GroupBy(static liveEvent => liveEvent.LiveEventType))
-            if (VariantFilter.GetHighestPriorityForVariantType(kind.Key, [.. kind], out var winner)) best.Add(winner);
+            if (VariantFilter.GetHighestPriorityForVariantType(variants.Key, [.. variants], out var winner)) best.Add(winner);
         return best;
     }
 
-    private bool HasTime(LiveEventEndDate liveEvent) =>
+    private bool HasTimeForGoal(LiveEventEndDate liveEvent) =>
         Kinds.Find(liveEvent.LiveEventType) is not { HasGoal: true }
         || !liveEvent.HasEnd
-        || liveEvent.EndDateTime - _clock.GetUtcNow().UtcDateTime >= LeastTimeForAGoal;
+        || liveEvent.EndDateTime - _clock.GetUtcNow().UtcDateTime >= MinTimeForGoal;
 }

@@ -54,6 +54,7 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
     }
 
     public static bool IsDaysOfWeekValid(DateTime start, DateTime? end, DateTime checkpoint, IReadOnlyList<DayOfWeek> days) =>
+        // Not "checkpoint <= end", which is false without an end.
         checkpoint >= start && !(checkpoint > end) && HasDay(days, checkpoint);
 
     public static bool IsHourTimingValid(int? startHour, int? endHour, DateTime checkpoint)
@@ -81,8 +82,8 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
     {
         if (frequency == 1) return true;
         var monday = FindFirstDayOfThisWeekForDate(start.Date, DayOfWeek.Monday);
-        var daysLeft = DaysOfAWeek - (start.Date - monday).Days;
-        if (!Enumerable.Range(0, daysLeft).Any(day => HasDay(days, start.AddDays(day)))) monday = monday.AddDays(DaysOfAWeek);
+        var daysLeftInWeek = DaysOfAWeek - (start.Date - monday).Days;
+        if (!Enumerable.Range(0, daysLeftInWeek).Any(day => HasDay(days, start.AddDays(day)))) monday = monday.AddDays(DaysOfAWeek);
         return (FindFirstDayOfThisWeekForDate(checkpoint.Date, DayOfWeek.Monday) - monday).Days / DaysOfAWeek % frequency == 0;
     }
 
@@ -115,10 +116,11 @@ internal sealed class CoolDownMethod(ICoolDownTimerProvider displays) : ISchedul
     public bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)
     {
         endDateTime = default;
-        if (scheduledData.CoolDownMinutes is not (>= 1 and var minutes) || !displays.HasLiveEventLastDisplayedDateTime(scheduledData.VariantID, out var shown))
+        if (scheduledData.CoolDownMinutes is not (>= 1 and var minutes)
+                || !displays.HasLiveEventLastDisplayedDateTime(scheduledData.VariantID, out var lastShown))
             return true;
-        if ((checkpointDateTime - shown).TotalMinutes <= minutes) return false;
-        endDateTime = shown.AddMinutes(minutes);
+        if ((checkpointDateTime - lastShown).TotalMinutes <= minutes) return false;
+        endDateTime = lastShown.AddMinutes(minutes);
         return true;
     }
 }
@@ -129,10 +131,11 @@ internal sealed class DurationMethod(ILiveEventDataProvider displays) : ISchedul
     public bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)
     {
         endDateTime = default;
-        if (scheduledData.DurationMinutes is not (>= 0 and var minutes) || !displays.HasLiveEventEverDisplayed(scheduledData.VariantID, out var shown))
+        if (scheduledData.DurationMinutes is not (>= 0 and var minutes)
+                || !displays.HasLiveEventEverDisplayed(scheduledData.VariantID, out var firstShown))
             return true;
-        if ((checkpointDateTime - shown).TotalMinutes > minutes) return false;
-        endDateTime = shown.AddMinutes(minutes);
+        if ((checkpointDateTime - firstShown).TotalMinutes > minutes) return false;
+        endDateTime = firstShown.AddMinutes(minutes);
         return true;
     }
 }

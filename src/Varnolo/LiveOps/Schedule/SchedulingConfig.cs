@@ -15,7 +15,7 @@ public sealed record LiveEventsSchedulingData
     public WeeklyRecurrence? WeeklyRecurrence { get; init; }
     public YearlyRecurrence? YearlyRecurrence { get; init; }
 
-    /// <summary>How long it isn't shown automatically after the last time.</summary>
+    /// <summary>How long it isn't shown automatically after its last display.</summary>
     public int? CoolDownMinutes { get; init; }
 
     /// <summary>How long it remains available after it was first shown.</summary>
@@ -42,7 +42,7 @@ public sealed record WeeklyRecurrence
     public List<DayOfWeek> DaysOfWeek { get; init => field = value ?? []; } = [];
     public int? StartHour { get; init; }
 
-    /// <summary>The last hour of the day in which it runs.</summary>
+    /// <summary>The hour of the day at which it ends.</summary>
     public int? EndHour { get; init; }
 }
 

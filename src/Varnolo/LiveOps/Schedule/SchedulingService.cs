@@ -3,7 +3,7 @@ using Varnolo.Match.Session;
 
 namespace Varnolo.LiveOps.Schedule;
 
-/// <summary>Determines from the schedule what is running now.</summary>
+/// <summary>Determines from the schedule which events are running.</summary>
 internal interface ISchedulingService : IService
 {
     /// <summary>The running variants of these types. If a variant has several entries, only the first counts.</summary>

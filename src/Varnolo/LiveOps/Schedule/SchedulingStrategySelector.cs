@@ -26,11 +26,11 @@ public interface ISchedulingStrategySelector : IService
 internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = null) : BaseService(autoInitialize: false), ISchedulingStrategySelector
 {
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
-    private readonly SpecificDateTimeMethod _dates = new();
-    private readonly WeeklyRecurrenceMethod _weeks = new();
-    private readonly YearlyRecurrenceMethod _years = new();
-    private CoolDownMethod _coolDown = null!;
-    private DurationMethod _duration = null!;
+    private readonly SpecificDateTimeMethod _dateRule = new();
+    private readonly WeeklyRecurrenceMethod _weeklyRule = new();
+    private readonly YearlyRecurrenceMethod _yearlyRule = new();
+    private CoolDownMethod _coolDownRule = null!;
+    private DurationMethod _durationRule = null!;
 
     [Injected] private partial ICoolDownTimerProvider CoolDownTimers { get; }
     [Injected] private partial ILiveEventDataProvider FirstDisplays { get; }
@@ -39,32 +39,32 @@ internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = n
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
-        _coolDown = new(CoolDownTimers);
-        _duration = new(FirstDisplays);
+        _coolDownRule = new(CoolDownTimers);
+        _durationRule = new(FirstDisplays);
     }
 
     public List<LiveEventEndDate> GetAllScheduledLiveEvents(IEnumerable<LiveEventsSchedulingData> scheduledData)
     {
         var running = new List<LiveEventEndDate>();
         foreach (var entry in scheduledData)
-            if (FindRefusal(entry, out var liveEvent) == null) running.Add(liveEvent);
+            if (FindBlockingRule(entry, out var liveEvent) == null) running.Add(liveEvent);
         return running;
     }
 
     public LiveEventEndDate GetScheduledLiveEventData(LiveEventsSchedulingData scheduledData)
     {
-        FindRefusal(scheduledData, out var liveEvent);
+        FindBlockingRule(scheduledData, out var liveEvent);
         return liveEvent;
     }
 
-    public bool IsLiveEventsNotOnCoolDown(LiveEventsSchedulingData scheduledData) => _coolDown.IsLiveEventScheduledAt(scheduledData, Now, out _);
+    public bool IsLiveEventsNotOnCoolDown(LiveEventsSchedulingData scheduledData) => _coolDownRule.IsLiveEventScheduledAt(scheduledData, Now, out _);
 
     public List<LiveEventDebugData> GetNonScheduledDebugData(IEnumerable<LiveEventsSchedulingData> scheduledData) =>
     [
         .. from entry in scheduledData
-           let refusal = FindRefusal(entry, out _)
-           where refusal != null
-           select new LiveEventDebugData(entry.ConvertLiveEventType(), entry.VariantID, $"Failed schedule due to: {refusal.GetType().Name}"),
+           let blockingRule = FindBlockingRule(entry, out _)
+           where blockingRule != null
+           select new LiveEventDebugData(entry.ConvertLiveEventType(), entry.VariantID, $"Failed schedule due to: {blockingRule.GetType().Name}"),
     ];
 
     public List<LiveEventDebugData> GetLiveEventsOnCoolDown(IEnumerable<LiveEventsSchedulingData> scheduledData) =>
@@ -74,38 +74,38 @@ internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = n
     protected override Task OnInitialize() => Task.CompletedTask;
 
     /// <summary>Returns the rule that prevents the entry from running now. If there is none, returns null and the current run.</summary>
-    private IScheduleStrategyMethod? FindRefusal(LiveEventsSchedulingData entry, out LiveEventEndDate running)
+    private IScheduleStrategyMethod? FindBlockingRule(LiveEventsSchedulingData entry, out LiveEventEndDate running)
     {
         running = default;
         var now = Now;
         var hasDuration = entry.DurationMinutes != null;
         // An event that was shown keeps its duration, even if its dates end in the meantime.
-        var (checkpoint, start, end) = hasDuration && FirstDisplays.HasLiveEventEverDisplayed(entry.VariantID, out var shown)
-            ? (shown, shown, default(DateTime))
+        var (checkpoint, start, end) = hasDuration && FirstDisplays.HasLiveEventEverDisplayed(entry.VariantID, out var firstShown)
+            ? (firstShown, firstShown, default(DateTime))
             : (now, default, default);
-        IScheduleStrategyMethod? ender = null;
+        IScheduleStrategyMethod? endingRule = null;
         if (entry.SpecificDate != null)
         {
-            if (Refuses(_dates)) return _dates;
-            if (entry.WeeklyRecurrence != null && Refuses(_weeks)) return _weeks;
-            if (entry.WeeklyRecurrence == null && entry.YearlyRecurrence != null && Refuses(_years)) return _years;
+            if (Blocks(_dateRule)) return _dateRule;
+            if (entry.WeeklyRecurrence != null && Blocks(_weeklyRule)) return _weeklyRule;
+            if (entry.WeeklyRecurrence == null && entry.YearlyRecurrence != null && Blocks(_yearlyRule)) return _yearlyRule;
         }
         if (hasDuration)
         {
-            if (!_duration.IsLiveEventScheduledAt(entry, now, out end)) return _duration;
+            if (!_durationRule.IsLiveEventScheduledAt(entry, now, out end)) return _durationRule;
         }
         // Weekly runs end an hour before the end of their last day.
-        else if (ender != null && end < now) return ender;
+        else if (endingRule != null && end < now) return endingRule;
         running = new(entry.ConvertLiveEventType(), entry.VariantID, end, start);
         return null;
 
-        bool Refuses(IScheduleStrategyMethod method)
+        bool Blocks(IScheduleStrategyMethod rule)
         {
-            if (!method.IsLiveEventScheduledAt(entry, checkpoint, out var methodEnd)) return true;
-            if (hasDuration || end != default && methodEnd >= end) return false;
-            end = methodEnd;
-            ender = methodEnd == default ? null : method;
-            start = entry.WeeklyRecurrence != null ? _weeks.FindCurrentStartTime(entry, checkpoint)
+            if (!rule.IsLiveEventScheduledAt(entry, checkpoint, out var ruleEnd)) return true;
+            if (hasDuration || end != default && ruleEnd >= end) return false;
+            end = ruleEnd;
+            endingRule = ruleEnd == default ? null : rule;
+            start = entry.WeeklyRecurrence != null ? _weeklyRule.FindCurrentStartTime(entry, checkpoint)
                 : entry.YearlyRecurrence != null ? default
                 : entry.SpecificDate!.StartDateTime;
             return false;

@@ -65,7 +65,7 @@ internal sealed partial class SurfaceConditionsService(TimeProvider? clock = nul
     [Injected] private partial ICoolDownTimerProvider CoolDownTimers { get; }
     [Injected] private partial IFeaturesConfigProvider Features { get; }
 
-    /// <summary>The table without the features that are switched off.</summary>
+    /// <summary>The rows of the table whose feature isn't switched off.</summary>
     private IEnumerable<SurfaceConditionsData> Conditions => Table.GetSurfaceConditionsData().Where(row =>
         row.ConvertLiveEventType() is not LiveEventType.None and var type
             && (Kinds.Find(type)?.Feature is not { } feature || Features.GetFeatureState(feature)));
@@ -92,6 +92,6 @@ internal sealed partial class SurfaceConditionsService(TimeProvider? clock = nul
 
     private bool IsOffCoolDown(SurfaceConditionsData row) =>
         row.CooldownMinutes is not { } minutes
-        || !CoolDownTimers.HasLiveEventLastDisplayedDateTime(row.ConvertLiveEventType(), out var shown)
-        || (_clock.GetUtcNow().UtcDateTime - shown).TotalMinutes >= minutes;
+        || !CoolDownTimers.HasLiveEventLastDisplayedDateTime(row.ConvertLiveEventType(), out var lastShown)
+        || (_clock.GetUtcNow().UtcDateTime - lastShown).TotalMinutes >= minutes;
 }

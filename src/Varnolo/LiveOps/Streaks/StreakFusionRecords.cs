@@ -24,7 +24,7 @@ public sealed record ActiveStreakFusion
 {
     public StreakFusionConfigData Config { get; init; } = new();
 
-    /// <summary>The number of wins in a row that are needed, and the current number.</summary>
+    /// <summary>The number of consecutive wins needed.</summary>
     public int StreakGoal { get; init; }
     public int CurrentStreak { get; init; }
 
@@ -69,6 +69,6 @@ internal sealed class StreakFusionSaveData : SaveData
     public ActiveStreakFusion? Active { get; set; }
     public OutStandingReward? OutstandingReward { get; set; }
 
-    /// <summary>The oldest first.</summary>
+    /// <summary>Oldest first.</summary>
     public List<HistoricData> Historic { get; init; } = [];
 }

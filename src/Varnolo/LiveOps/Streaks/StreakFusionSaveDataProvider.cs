@@ -67,11 +67,11 @@ public interface IStreakFusionSaveDataProvider : IService
 internal sealed partial class StreakFusionSaveDataProvider()
     : BaseCloudSaveDataProvider<StreakFusionSaveData>(autoInitialize: true), IStreakFusionSaveDataProvider
 {
-    private const string Name = "[StreakFusionSaveDataProvider]", Event = nameof(LiveEventType.StreakFusion);
+    private const string LogPrefix = "[StreakFusionSaveDataProvider]", EventType = nameof(LiveEventType.StreakFusion);
 
-    private static readonly DateTime Earliest = new(2020, 1, 1, 0, 0, 0, DateTimeKind.Utc);
-    private static readonly TimeSpan Furthest = TimeSpan.FromDays(366);
-    private static readonly JsonSerializerSettings Format = new()
+    private static readonly DateTime EarliestPlausibleTime = new(2020, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+    private static readonly TimeSpan MaxTimeAhead = TimeSpan.FromDays(366);
+    private static readonly JsonSerializerSettings JsonSettings = new()
     {
         DateTimeZoneHandling = DateTimeZoneHandling.Utc,
         DateFormatString = "yyyy-MM-ddTHH:mm:ss.fffffffK",
@@ -128,8 +128,8 @@ internal sealed partial class StreakFusionSaveDataProvider()
             HighestStreak = Math.Max(active.HighestStreak, active.CurrentStreak + 1),
         };
         TrackingManager.StreakFusionIncreaseStreak(
-            Event, active.Config.VariantID, Write(active.CurrentStreak), Write(PlayerState.NextLevel), Write(active.StartingLevel), Write(active.HighestStreak),
-            Write(active.NumberOfStreakResets), Write(active.NumberOfPopupViewed), Write(active.StreakGoal));
+            EventType, active.Config.VariantID, ToText(active.CurrentStreak), ToText(PlayerState.NextLevel), ToText(active.StartingLevel),
+            ToText(active.HighestStreak), ToText(active.NumberOfStreakResets), ToText(active.NumberOfPopupViewed), ToText(active.StreakGoal));
         if (active.IsComplete) CompleteStreakFusion();
         Save();
         return true;
@@ -146,8 +146,8 @@ internal sealed partial class StreakFusionSaveDataProvider()
             IsStreakOnReserve = false,
         };
         TrackingManager.StreakFusionReset(
-            Event, active.Config.VariantID, Write(newStartingLevel), Write(newStartingLevel), Write(active.CurrentStreak), Write(active.HighestStreak),
-            Write(active.NumberOfStreakResets + 1), Write(active.StreakGoal));
+            EventType, active.Config.VariantID, ToText(newStartingLevel), ToText(newStartingLevel), ToText(active.CurrentStreak), ToText(active.HighestStreak),
+            ToText(active.NumberOfStreakResets + 1), ToText(active.StreakGoal));
         Save();
         Log.Info("[StreakFusion] clear streak");
     }
@@ -160,12 +160,12 @@ internal sealed partial class StreakFusionSaveDataProvider()
     {
         if (Active is not { } active)
         {
-            Log.Warning($"{Name} No active streak fusion On complete. This is a bad path and something went wrong.");
+            Log.Warning($"{LogPrefix} No active streak fusion On complete. This is a bad path and something went wrong.");
             return;
         }
         TrackingManager.StreakFusionComplete(
-            Event, active.Config.VariantID, Write(PlayerState.NextLevel), Write(active.StartingLevel), Write(active.HighestStreak),
-            Write(active.NumberOfStreakResets), Write(active.NumberOfPopupViewed), Write(active.StreakGoal));
+            EventType, active.Config.VariantID, ToText(PlayerState.NextLevel), ToText(active.StartingLevel), ToText(active.HighestStreak),
+            ToText(active.NumberOfStreakResets), ToText(active.NumberOfPopupViewed), ToText(active.StreakGoal));
         // Grant the previous reward first if the player hasn't collected it.
         if (OutstandingReward != null) RewardCollected();
         Saved.OutstandingReward = new()
@@ -182,8 +182,9 @@ internal sealed partial class StreakFusionSaveDataProvider()
     {
         if (!IsOn || Saved.Active is not { } active || active.EndDateTime > GameClock.UtcNow) return;
         TrackingManager.StreakFusionExpired(
-            Event, active.Config.VariantID, Write(active.CurrentStreak), Write(PlayerState.NextLevel), Write(active.StartingLevel), Write(active.HighestStreak),
-            Write(active.NumberOfStreakResets), Write(active.NumberOfPopupViewed), Write(active.StreakGoal), active.StartDateTime, active.EndDateTime);
+            EventType, active.Config.VariantID, ToText(active.CurrentStreak), ToText(PlayerState.NextLevel), ToText(active.StartingLevel),
+            ToText(active.HighestStreak), ToText(active.NumberOfStreakResets), ToText(active.NumberOfPopupViewed), ToText(active.StreakGoal),
+            active.StartDateTime, active.EndDateTime);
         SetActiveToHistoric(active);
     }
 
@@ -191,16 +192,16 @@ internal sealed partial class StreakFusionSaveDataProvider()
     {
         if (OutstandingReward is not { } reward)
         {
-            Log.Warning($"{Name} No outstanding reward to collect.");
+            Log.Warning($"{LogPrefix} No outstanding reward to collect.");
             return [];
         }
         // The last event that reached its goal. Others may have ended since.
-        var earned = Saved.Historic.FindLast(static past => past.IsComplete);
-        var variant = earned.VariantID ?? "unknown";
-        TrackingManager.StreakFusionRewardReceived(Event, variant, reward.ChestIds, reward.RewardItems.Select(static item => $"{item}"));
+        var completedEvent = Saved.Historic.FindLast(static past => past.IsComplete);
+        var variant = completedEvent.VariantID ?? "unknown";
+        TrackingManager.StreakFusionRewardReceived(EventType, variant, reward.ChestIds, reward.RewardItems.Select(static item => $"{item}"));
         Saved.OutstandingReward = null;
         Save();
-        return Rewards.Pay(LiveEventType.StreakFusion, variant, earned.EndDateTime, reward.RewardItems, reward.ChestIds);
+        return Rewards.Pay(LiveEventType.StreakFusion, variant, completedEvent.EndDateTime, reward.RewardItems, reward.ChestIds);
     }
 
     public void IncrementPopupShown()
@@ -278,10 +279,10 @@ internal sealed partial class StreakFusionSaveDataProvider()
         }),
     };
 
-    public override string SerializeToString() => JsonConvert.SerializeObject(Saved, Format);
+    public override string SerializeToString() => JsonConvert.SerializeObject(Saved, JsonSettings);
 
     public override void DeserializeFromString(string serializedData) =>
-        _data = JsonConvert.DeserializeObject<StreakFusionSaveData>(serializedData, Format) ?? throw new JsonException("The saved text has no streaks");
+        _data = JsonConvert.DeserializeObject<StreakFusionSaveData>(serializedData, JsonSettings) ?? throw new JsonException("The saved text has no streaks");
 
     protected override async Task OnInitializeInternal()
     {
@@ -310,7 +311,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
 
     protected override StreakFusionSaveData CreateEmptyData() => new();
 
-    private static string Write(int number) => number.ToString(CultureInfo.InvariantCulture);
+    private static string ToText(int number) => number.ToString(CultureInfo.InvariantCulture);
 
     private static ActiveStreakFusion? ConvertActiveStreak(FirestoreStreakFusionEntry? entry)
     {
@@ -353,7 +354,8 @@ internal sealed partial class StreakFusionSaveDataProvider()
 
     private static bool TryConvert(Timestamp timestamp, string field, out DateTime time)
     {
-        var isReasonable = timestamp.CompareTo(Timestamp.From(Earliest)) >= 0 && timestamp.CompareTo(Timestamp.From(GameClock.UtcNow + Furthest)) <= 0;
+        var isReasonable = timestamp.CompareTo(Timestamp.From(EarliestPlausibleTime)) >= 0
+            && timestamp.CompareTo(Timestamp.From(GameClock.UtcNow + MaxTimeAhead)) <= 0;
         time = isReasonable ? timestamp.ToDateTime() : default;
         if (!isReasonable) Log.Warning($"[StreakFusion] Timestamp for {field} outside reasonable range: {timestamp}");
         return isReasonable;

@@ -12,9 +12,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.LiveOps.Streaks;
 
-/// <summary>
-/// The event that rewards winning levels in a row, as used by the rest of the game. While it's switched off, nothing of it is visible.
-/// </summary>
+/// <summary>The event that rewards winning levels in a row. While it's switched off, none of it is visible.</summary>
 public interface IStreakFusionService : IStreakReserve
 {
     /// <summary>The popups to show when the event appears automatically.</summary>
@@ -46,10 +44,10 @@ public interface IStreakFusionService : IStreakReserve
     bool DependsOn(int level);
 
     /// <summary>Reports that the player is viewing the running event.</summary>
-    /// <param name="isAsked">Whether the player tapped its button. Otherwise they have just joined.</param>
-    void ReportShown(bool isAsked);
+    /// <param name="isOpenedByPlayer">Whether the player tapped its button. Otherwise they have just joined.</param>
+    void ReportShown(bool isOpenedByPlayer);
 
-    /// <summary>Whether the last level changed a streak, and no screen has shown that yet.</summary>
+    /// <summary>Whether the last level changed a streak, and no screen has shown the change yet.</summary>
     bool CanShowOnVictoryScreen();
     bool CanShowOnDefeatScreen();
 
@@ -166,16 +164,16 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
 
     public void ResetReserveStreakFusion() => SaveData.ClearReserveStreakFusion();
 
-    public void ReportShown(bool isAsked)
+    public void ReportShown(bool isOpenedByPlayer)
     {
         if (!SaveData.HasActiveStreak(out var active)) return;
         TrackingManager.LogStreakFusionOfferShown(
-            nameof(LiveEventType.StreakFusion), active.Config.VariantID, isAsked ? "PlayerUsedAccessPoint" : "AutoSurface",
+            nameof(LiveEventType.StreakFusion), active.Config.VariantID, isOpenedByPlayer ? "PlayerUsedAccessPoint" : "AutoSurface",
             nameof(SurfacingTriggerType.MainMenuHome),
-            Write(active.StartingLevel), Write(active.CurrentStreak), Write(active.HighestStreak), Write(active.StreakGoal), Write(active.NumberOfPopupViewed),
-            Write(active.NumberOfStreakResets));
+            ToText(active.StartingLevel), ToText(active.CurrentStreak), ToText(active.HighestStreak), ToText(active.StreakGoal),
+            ToText(active.NumberOfPopupViewed), ToText(active.NumberOfStreakResets));
 
-        static string Write(int number) => number.ToString(CultureInfo.InvariantCulture);
+        static string ToText(int number) => number.ToString(CultureInfo.InvariantCulture);
     }
 
     protected override async Task OnInitialize()

@@ -4,7 +4,7 @@ using Varnolo.Config;
 
 namespace Varnolo.LiveOps.Tournaments;
 
-/// <summary>An opponent. Its number of stars at any time follows from its curve.</summary>
+/// <summary>A generated opponent. Its number of stars at any time is calculated from its curve.</summary>
 public sealed record ActiveBot(
     [property: JsonProperty("startingScore")] int StartingScore, [property: JsonProperty("curveId")] string CurveId,
     [property: JsonProperty("targetScore")] int TargetScore,
@@ -28,18 +28,18 @@ internal static class StarTournamentBots
         ActiveStarTournament tournament, IBotNamesProvider names, IBotCurveProvider curves, float playerAverage, DateTime now)
     {
         var config = tournament.Config;
-        var time = tournament.GetNormalizedTime(now);
+        var normalizedTime = tournament.GetNormalizedTime(now);
         var bots = new List<ActiveBot>();
-        var free = new Queue<string>(names.GetUniqueRandomNames(config.Bots.Sum(static group => Math.Max(0, group.NumberOfBots))));
+        var unusedNames = new Queue<string>(names.GetUniqueRandomNames(config.Bots.Sum(static group => Math.Max(0, group.NumberOfBots))));
         foreach (var group in config.Bots)
         for (var i = 0; i < group.NumberOfBots; i++)
         {
-            var start = config.StarsToEnter + Random.Range(0, MaxStartingBonus);
-            var curve = curves.Curves.Count == 0 ? "" : curves.Curves[Random.Range(0, curves.Curves.Count)].Id;
-            var target = (int)MathF.Round(start + group.Coefficient * Math.Max(config.DefaultScore, playerAverage));
-            var name = free.TryDequeue(out var known) ? known : string.Create(CultureInfo.InvariantCulture, $"Player {bots.Count + 1}");
-            var bot = new ActiveBot(start, curve, target, name);
-            bots.Add(bot with { StartingScore = start - GetGain(bot, curves, time) });
+            var startingScore = config.StarsToEnter + Random.Range(0, MaxStartingBonus);
+            var curveId = curves.Curves.Count == 0 ? "" : curves.Curves[Random.Range(0, curves.Curves.Count)].Id;
+            var targetScore = (int)MathF.Round(startingScore + group.Coefficient * Math.Max(config.DefaultScore, playerAverage));
+            var name = unusedNames.TryDequeue(out var unusedName) ? unusedName : string.Create(CultureInfo.InvariantCulture, $"Player {bots.Count + 1}");
+            var bot = new ActiveBot(startingScore, curveId, targetScore, name);
+            bots.Add(bot with { StartingScore = startingScore - GetGain(bot, curves, normalizedTime) });
         }
         return tournament with { ActiveBots = [.. bots] };
     }
@@ -48,14 +48,14 @@ internal static class StarTournamentBots
         // The sum can be negative if the clock was set back.
         new(0, Math.Max(0, bot.StartingScore + GetGain(bot, curves, normalizedTime)), bot.BotName, IsPlayer: false);
 
-    /// <summary>All participants, the best first. The player ranks below bots with the same number of stars.</summary>
+    /// <summary>Returns all participants, best first. The player ranks below bots with the same number of stars.</summary>
     public static StarTournamentPositionModel[] CalculatePositionsAtCheckTime(
         ActiveStarTournament tournament, IBotCurveProvider curves, string playerName, DateTime checkTime)
     {
-        var time = tournament.GetNormalizedTime(checkTime);
+        var normalizedTime = tournament.GetNormalizedTime(checkTime);
         return
         [
-            .. tournament.ActiveBots.Select(bot => GetBotPositionModel(bot, curves, time))
+            .. tournament.ActiveBots.Select(bot => GetBotPositionModel(bot, curves, normalizedTime))
                 .Append(new(0, tournament.PlayerStarCount, playerName, IsPlayer: true))
                 .OrderByDescending(static row => row.StarCount).Select(static (row, index) => row with { Position = index + 1 }),
         ];
@@ -67,9 +67,9 @@ internal static class StarTournamentBots
     private static int GetGain(ActiveBot bot, IBotCurveProvider curves, double normalizedTime)
     {
         if (curves.Curves.FirstOrDefault(curve => curve.Id == bot.CurveId) is not { Duration: > 0, Points.Length: > 0 and var count } curve) return 0;
-        var reached = 0;
+        var reachedPoints = 0;
         foreach (var point in curve.Points)
-            if (normalizedTime >= point / curve.Duration) reached++;
-        return (int)MathF.Round((float)bot.TargetScore / count * reached);
+            if (normalizedTime >= point / curve.Duration) reachedPoints++;
+        return (int)MathF.Round((float)bot.TargetScore / count * reachedPoints);
     }
 }

@@ -39,7 +39,7 @@ public sealed record ActiveStarTournament
         return time <= StartTime ? 0 : time >= cutoff ? 1 : (double)(time - StartTime).Ticks / (cutoff - StartTime).Ticks;
     }
 
-    /// <summary>The time from one moment to another, in its two largest units.</summary>
+    /// <summary>Formats the time from one moment to another in its two largest units.</summary>
     public static string GetTimeRemaining(DateTime time, DateTime target) => (target - time).ShowBiggestTime();
 
     public string GetRemainingTimeString(DateTime time) => GetTimeRemaining(time, EndTime);
@@ -64,7 +64,7 @@ internal sealed class StarTournamentSaveData
     public ActiveStarTournament? Active { get; set; }
     public OutStandingRewardData? OutstandingReward { get; set; }
 
-    /// <summary>The oldest first. This is a list because natively compiled builds can't deserialise an array of this type.</summary>
+    /// <summary>Oldest first. This is a list because natively compiled builds can't deserialise an array of this type.</summary>
     public List<HistoricData> Historic { get; set; } = [];
 
     /// <summary>How many times the player has viewed the rules. Not used by the game, only for analysing saved games.</summary>
@@ -78,8 +78,8 @@ public interface IStarTournamentSaveDataProvider : IService
     bool HasActiveTournament([NotNullWhen(true)] out ActiveStarTournament? active);
 
     /// <summary>
-    /// Whether the last tournament's time is over. It's kept as it was until its prize is taken or the next one
-    /// starts, because the clock may only have been ahead.
+    /// Whether the last tournament has ended. It's kept unchanged until its reward is collected or the next one
+    /// starts, because the clock may just have been ahead.
     /// </summary>
     bool HasEndedTournament([NotNullWhen(true)] out ActiveStarTournament? ended);
 
@@ -90,7 +90,7 @@ public interface IStarTournamentSaveDataProvider : IService
     /// <summary>Starts a tournament, or updates the running one.</summary>
     void SetActiveTournament(ActiveStarTournament tournament);
 
-    /// <summary>Returns whether the stars count, which requires a running tournament.</summary>
+    /// <summary>Adds stars to the running tournament. Returns false if there is none.</summary>
     bool TryAddStars(int stars);
 
     /// <summary>The average number of stars that the player collects. 0 before the first tournament has ended.</summary>
@@ -107,7 +107,7 @@ public interface IStarTournamentSaveDataProvider : IService
     /// <summary>Grants the waiting reward and returns its chests.</summary>
     IReadOnlyList<PaidChest> CollectedOutStandingReward();
 
-    /// <summary>Moves the running tournament forward by this time, for testers.</summary>
+    /// <summary>Makes the running tournament progress by this time, for testers.</summary>
     void CheatsOffsetTime(TimeSpan offset);
 }
 
@@ -116,7 +116,7 @@ internal sealed partial class StarTournamentSaveDataProvider() : BaseService(aut
 {
     private const string FieldName = "starTournamentData";
 
-    private static readonly JsonSerializerSettings Format = new() { DateTimeZoneHandling = DateTimeZoneHandling.Utc };
+    private static readonly JsonSerializerSettings JsonSettings = new() { DateTimeZoneHandling = DateTimeZoneHandling.Utc };
 
     [Injected] private partial SaveGameManager SaveGameManager { get; }
     [Injected] private partial IFeaturesConfigProvider Features { get; }
@@ -130,18 +130,18 @@ internal sealed partial class StarTournamentSaveDataProvider() : BaseService(aut
 
     public int LastPosition => _data.Historic.LastOrDefault().FinalPosition;
 
-    public string Serialize() => JsonConvert.SerializeObject(_data, Format);
+    public string Serialize() => JsonConvert.SerializeObject(_data, JsonSettings);
 
     public void Deserialize(string text)
     {
         try
         {
-            _data = text.Length == 0 ? new() : JsonConvert.DeserializeObject<StarTournamentSaveData>(text, Format) ?? new();
+            _data = text.Length == 0 ? new() : JsonConvert.DeserializeObject<StarTournamentSaveData>(text, JsonSettings) ?? new();
         }
         catch (JsonException exception)
         {
-            // If the text stayed there, no later tournament could be saved.
-            Log.Error($"[StarTournamentSaveDataProvider] Could not read the tournament; keeping its data unchanged: {exception.Message}");
+            Log.Error($"[StarTournamentSaveDataProvider] Could not read the tournament; moved its data to another field: {exception.Message}");
+            // If the text stayed in this field, no later tournament could be saved.
             SaveGameManager.KeepAside(FieldName, text);
             _data = new();
         }

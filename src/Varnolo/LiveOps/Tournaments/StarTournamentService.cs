@@ -11,13 +11,13 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.LiveOps.Tournaments;
 
-/// <summary>The tournament for stars against generated opponents. While it's switched off, nothing of it is visible.</summary>
+/// <summary>The tournament in which the player competes with generated opponents for stars. While it's switched off, none of it is visible.</summary>
 public interface IStarTournamentService : IService
 {
     /// <summary>Starts the tournament that the player is invited to.</summary>
     void ActivateStarTournament();
 
-    /// <summary>The current standings, the best first. Empty if no tournament is running.</summary>
+    /// <summary>The current standings, best first. Empty if no tournament is running.</summary>
     IReadOnlyList<StarTournamentPositionModel> GetStandings();
 
     /// <summary>Null if no tournament is running.</summary>
@@ -35,7 +35,7 @@ public interface IStarTournamentService : IService
     /// <summary>Gets the running tournament's own copy of its variant, or the variant that the player is invited to.</summary>
     bool TryGetCurrentStarTournamentData(out StarTournamentOfferData offer, out DateTime endDateTime);
 
-    // For players who take part, each returns how long to wait before a reminder is useful.
+    // These return how long to wait before reminding the player, and false if they aren't taking part.
     bool TryGetTimeTillCompletion(out TimeSpan time);
     bool TryGetTimeTillEndingRange(out TimeSpan time);
     bool DoesPlayerRankChangeInFuture(out TimeSpan time);
@@ -56,7 +56,7 @@ public interface IStarTournamentService : IService
 /// <inheritdoc cref="IStarTournamentService"/>
 internal sealed partial class StarTournamentService() : BaseService(autoInitialize: true), IStarTournamentService
 {
-    private static readonly TimeSpan Soon = TimeSpan.FromSeconds(1), ClockDifference = TimeSpan.FromMinutes(5);
+    private static readonly TimeSpan Soon = TimeSpan.FromSeconds(1), ClockTolerance = TimeSpan.FromMinutes(5);
 
     [Injected] private partial IStarTournamentConfigProvider Offers { get; }
     [Injected] private partial IStarTournamentSaveDataProvider SaveData { get; }
@@ -148,12 +148,12 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
     {
         time = TimeSpan.MaxValue;
         var now = Now;
-        var wait = TimeSpan.FromHours(Offers.PlayerInactiveTime);
+        var inactiveTime = TimeSpan.FromHours(Offers.PlayerInactiveTime);
         if (Active is not { IsEntered: true } active
-                || active.EndTime < now + wait
-                || GetPlayerPositionAtCheckTime(now + wait)!.Position <= GetPlayerPositionAtCheckTime(now)!.Position)
+                || active.EndTime < now + inactiveTime
+                || GetPlayerPositionAtCheckTime(now + inactiveTime)!.Position <= GetPlayerPositionAtCheckTime(now)!.Position)
             return false;
-        time = wait;
+        time = inactiveTime;
         return true;
     }
 
@@ -172,7 +172,8 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
     {
         reward = null;
         if (!IsOn) return false;
-        if (!SaveData.HasOutStandingReward(out reward) && SaveData.HasEndedTournament(out var ended) && !RunsElsewhere(ended)) reward = FindReward(ended);
+        if (!SaveData.HasOutStandingReward(out reward) && SaveData.HasEndedTournament(out var ended) && !IsRunningByNetworkTime(ended))
+            reward = FindReward(ended);
         return reward != null;
     }
 
@@ -191,7 +192,7 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
     }
 
     /// <summary>Whether the tournament is still running according to the network's time, because this machine's clock is ahead.</summary>
-    private bool RunsElsewhere(ActiveStarTournament ended) => ended.EndTime > TimeService.GetOffsetUtcDateTime() + ClockDifference;
+    private bool IsRunningByNetworkTime(ActiveStarTournament ended) => ended.EndTime > TimeService.GetOffsetUtcDateTime() + ClockTolerance;
 
     private OutStandingRewardData? FindReward(ActiveStarTournament ended)
     {

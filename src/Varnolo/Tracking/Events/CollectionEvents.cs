@@ -15,7 +15,7 @@ public sealed class OpenedCollectibleViewEvent(OpenCollectibleViewEventData data
 /// <param name="Source">The menu from which it was opened.</param>
 /// <param name="Destination">The tab.</param>
 /// <param name="IsFirst">Whether it is opened for the first time.</param>
-/// <param name="IsCtaHighlighted">Whether the tab calls for attention.</param>
+/// <param name="IsCtaHighlighted">Whether the tab was marked as containing something new.</param>
 public sealed record OpenCollectibleViewEventData(string? Source, string? Destination, bool IsFirst, bool IsCtaHighlighted, string? CtaReason);
 
 /// <summary>Reported when a cosmetic is previewed or equipped.</summary>

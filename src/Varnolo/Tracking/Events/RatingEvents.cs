@@ -11,12 +11,12 @@ public abstract class BaseRatingEvent(string eventName, ParameterMap parameters)
         parameters[P.SessionNumber] = sessionNumber;
     }
 
-    /// <summary>Combines the level and the session with the step's own values. Optional values are left out if they are missing.</summary>
-    private protected static ParameterMap Build(RatingEventData data, params ReadOnlySpan<(string Key, object? Value)> own)
+    /// <summary>Combines the level and the session with the step's own values.</summary>
+    private protected static ParameterMap Build(RatingEventData data, params ReadOnlySpan<(string Key, object? Value)> stepValues)
     {
         ParameterMap parameters = [];
         AddCommonParameters(parameters, data.LevelNumber, data.SessionNumber);
-        foreach (var (key, value) in own) parameters[key] = value;
+        foreach (var (key, value) in stepValues) parameters[key] = value;
         return parameters;
     }
 }
@@ -139,7 +139,7 @@ public static class RatingAnalyticsConstants
         public const string FeedbackSubmitted = "feedback_submitted";
         public const string Cancelled = "cancelled";
 
-        /// <summary>The player gave five stars, but there was no store to pass them on to.</summary>
+        /// <summary>The player gave five stars, but the store's own prompt wasn't available.</summary>
         public const string NativePromptFailed = "native_prompt_failed";
 
         public static string Of(bool isPromptShown) => isPromptShown ? NativePromptShown : NativePromptFailed;

@@ -23,7 +23,7 @@ public interface IGameActivityTrackerService : IService
     /// <summary>The number of stones needed to win the game.</summary>
     int Target { get; set; }
 
-    /// <summary>Forgets what was used, and who played with which perk.</summary>
+    /// <summary>Clears the counts, the opponent and the perk.</summary>
     void Reset();
 
     /// <summary>Counts a boost or perk that a side has used on the older board.</summary>
@@ -32,15 +32,15 @@ public interface IGameActivityTrackerService : IService
 
 internal sealed partial class GameActivityTrackerService() : BaseService(autoInitialize: true), IGameActivityTrackerService
 {
-    private readonly PowerupCount _own = new();
-    private readonly PowerupCount _opponents = new();
+    private readonly PowerupCount _playerUsage = new();
+    private readonly PowerupCount _opponentUsage = new();
 
     [Injected] private partial ITrackingManager TrackingManager { get; }
 
-    public int PerkCount => _own.Perks;
-    public string BoostCount => Render(_own);
-    public int OpponentPerkCount => _opponents.Perks;
-    public string OpponentBoostCount => Render(_opponents);
+    public int PerkCount => _playerUsage.Perks;
+    public string BoostCount => Render(_playerUsage);
+    public int OpponentPerkCount => _opponentUsage.Perks;
+    public string OpponentBoostCount => Render(_opponentUsage);
     public bool IsFirstMove { get; set; }
     public string PerkEquipped { get; set; } = "";
     public string? OpponentId { get; set; } = "";
@@ -48,15 +48,15 @@ internal sealed partial class GameActivityTrackerService() : BaseService(autoIni
 
     public void Reset()
     {
-        _own.Clear();
-        _opponents.Clear();
+        _playerUsage.Clear();
+        _opponentUsage.Clear();
         OpponentId = "";
         PerkEquipped = "";
     }
 
     public void CountActivation(bool isLocalPlayer, string powerupId, bool isPerk)
     {
-        (isLocalPlayer ? _own : _opponents).Count(powerupId, isPerk);
+        (isLocalPlayer ? _playerUsage : _opponentUsage).Count(powerupId, isPerk);
         if (isLocalPlayer) TrackingManager.Level.CountActivation(powerupId, isPerk);
     }
 

@@ -74,11 +74,11 @@ public sealed partial class GameTracking() : BaseService(autoInitialize: true), 
     void GameModeManager.GameModeListener.OnGameModeEnd(GameMode gameMode, GameResults results)
     {
         var isWon = results.Winner.Profile?.IsLocalPlayer == true;
-        var other = results.Losers.FirstOrDefault();
-        var (own, theirs) = isWon ? (results.Winner, other) : (other, results.Winner);
+        var loser = results.Losers.FirstOrDefault();
+        var (player, opponent) = isWon ? (results.Winner, loser) : (loser, results.Winner);
         OnGameModeEnd(new(
-            results.Parameters.Type, results.Parameters.GameId, isWon, results.IsForfeited, results.Parameters.Level, own.Score, theirs.Score,
-            isWon ? (int)own.Rank : 0, results.CoinsEarned));
+            results.Parameters.Type, results.Parameters.GameId, isWon, results.IsForfeited, results.Parameters.Level, player.Score, opponent.Score,
+            isWon ? (int)player.Rank : 0, results.CoinsEarned));
     }
 
     protected override Task OnInitialize()
@@ -90,14 +90,15 @@ public sealed partial class GameTracking() : BaseService(autoInitialize: true), 
     /// <summary>Reports that the player has used a boost.</summary>
     internal void ReportBoost()
     {
-        if (Player.TrackingData is not { } reported) return;
-        reported.IncrementBoosterUsed(TrackingManager);
-        if (Player.DaysSinceFirstJoining == 0) reported.SetUsedBoosterFirstSession(TrackingManager);
+        if (Player.TrackingData is not { } trackingData) return;
+        trackingData.IncrementBoosterUsed(TrackingManager);
+        if (Player.DaysSinceFirstJoining == 0) trackingData.SetUsedBoosterFirstSession(TrackingManager);
     }
 
     /// <summary>The first levels are also reported as tutorials.</summary>
     internal void ReportLesson(int level)
     {
+        // Once for each time that the level is listed.
         foreach (var _ in TrackingManager.Thresholds.TutorialEngagedLevelsCompleted.Where(lesson => lesson == level))
             Tracking.Track(() => new TutorialEngagedEvent($"level{level}", $"level{level}_complete"));
     }

@@ -22,7 +22,7 @@ internal sealed class MatchDataAnalyzer(MatchData match, string? localPlayerId)
 
     public string? GetForfeitingPlayerId() => Moves.FirstOrDefault(static move => move.MoveType == MoveType.AbortMatch)?.MovePlayed.MoveData?.PlayerId;
 
-    /// <summary>The number of stones in the store when the last round was decided, or now if none was.</summary>
+    /// <summary>The number of stones in the store when the last round was decided, or the current number if none was.</summary>
     public int GetFinalScore(string? id)
     {
         foreach (var move in Moves.Reverse())

@@ -40,7 +40,7 @@ internal sealed record MatchResults
             GameMode = parameters.GameMode,
             PlayerId = localPlayerId,
             OpponentId = opponentId,
-            TargetScore = parameters.RoundParameters is [{ } first, ..] ? first.TargetScore : 0,
+            TargetScore = parameters.RoundParameters is [{ } firstRound, ..] ? firstRound.TargetScore : 0,
             PlayerHadFirstMove = parameters.StartingPlayerId == localPlayerId,
             Level = (parameters.Metadata as PvEMatchMetadata)?.SagaLevel ?? 0,
             IsForfeited = analyzer.WasMatchForfeited(),

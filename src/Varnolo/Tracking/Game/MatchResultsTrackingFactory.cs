@@ -53,17 +53,17 @@ internal static class MatchResultsTrackingFactory
     public static GameFinishExtendedEventData CreateGameFinishExtendedEvent(MatchResults results, MatchData matchData, string? localPlayerId)
     {
         var analyzer = new MatchDataAnalyzer(matchData, localPlayerId);
-        var first = analyzer.GetInitialBoardState();
-        var last = analyzer.GetLatestBoardState();
+        var firstBoard = analyzer.GetInitialBoardState();
+        var lastBoard = analyzer.GetLatestBoardState();
         return new(
             Moves: Both(static side => side.MoveCount),
             Captures: Both(static side => side.CaptureCount),
             ExtraMove: Both(static side => side.ExtraMoveCount),
             MaxStreakMoves: Both(static side => side.MaxConsecutiveMoves),
-            BoardstateUser: analyzer.ExtractPlayerBoardSlots(first, localPlayerId),
-            BoardstateOpp: analyzer.ExtractPlayerBoardSlots(first, results.OpponentId),
-            BoardstateEndUser: analyzer.ExtractPlayerBoardSlots(last, localPlayerId),
-            BoardstateEndOpp: analyzer.ExtractPlayerBoardSlots(last, results.OpponentId),
+            BoardstateUser: analyzer.ExtractPlayerBoardSlots(firstBoard, localPlayerId),
+            BoardstateOpp: analyzer.ExtractPlayerBoardSlots(firstBoard, results.OpponentId),
+            BoardstateEndUser: analyzer.ExtractPlayerBoardSlots(lastBoard, localPlayerId),
+            BoardstateEndOpp: analyzer.ExtractPlayerBoardSlots(lastBoard, results.OpponentId),
             KeepPlaying: analyzer.ExtractKeepPlayingData(localPlayerId));
 
         Dictionary<string, int> Both(Func<PlayerMatchStatistics, int> count) =>

@@ -28,7 +28,7 @@ internal sealed partial class MatchTracking() : BaseService(autoInitialize: true
         {
             case StartMatchMoveData start:
                 _match = VarnoloCoreService.LastGameMatchData;
-                TellStart(start.MatchParameters);
+                ReportStart(start.MatchParameters);
                 break;
             case BoostMoveData boost when boost.PlayerId == _match?.MatchParameters.PlayerId:
                 GameTracking.ReportBoost();
@@ -40,13 +40,13 @@ internal sealed partial class MatchTracking() : BaseService(autoInitialize: true
     }
 
     /// <summary>
-    /// Reports the end of the match only now. The services that settle it are notified by the same move, and the
-    /// report must include what the player has afterwards.
+    /// Reports the end of the match. <see cref="OnMove"/> would be too early: the services that settle the match are notified by
+    /// the same move, and the report must include what the player has afterwards.
     /// </summary>
     public void OnBoardStateChange(BoardStateData boardState)
     {
         if (_endMove == null) return;
-        if (_match != null) TellEnd(_match, _endMove);
+        if (_match != null) ReportEnd(_match, _endMove);
         _match = null;
         _endMove = null;
     }
@@ -58,7 +58,7 @@ internal sealed partial class MatchTracking() : BaseService(autoInitialize: true
         return Task.CompletedTask;
     }
 
-    private void TellStart(MatchParameters parameters) => GameTracking.OnGameModeStart(new(
+    private void ReportStart(MatchParameters parameters) => GameTracking.OnGameModeStart(new(
         GameTypeOperations.ConvertGameModeToGameType(parameters.GameMode, parameters.Metadata),
         parameters.MatchId,
         IsFirstMove: parameters.StartingPlayerId == parameters.PlayerId,
@@ -67,7 +67,7 @@ internal sealed partial class MatchTracking() : BaseService(autoInitialize: true
         Target: parameters.RoundParameters is [var round, ..] ? round.TargetScore : 0,
         IsRoundBased: parameters.RoundParameters.Length > 1));
 
-    private void TellEnd(MatchData match, ProcessedMove endMove)
+    private void ReportEnd(MatchData match, ProcessedMove endMove)
     {
         try
         {

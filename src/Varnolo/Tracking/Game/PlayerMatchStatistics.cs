@@ -25,7 +25,7 @@ internal sealed class PlayerMatchStatistics
     /// <summary>Adds a turn of this side.</summary>
     internal void Count(TurnData turn)
     {
-        var run = 0;
+        var consecutiveMoves = 0;
         foreach (var move in turn.Moves)
         {
             var isOwn = move.MovePlayed.MoveData?.PlayerId == turn.TurnPlayerId;
@@ -33,11 +33,11 @@ internal sealed class PlayerMatchStatistics
             {
                 case MoveType.Sow when isOwn:
                     MoveCount++;
-                    run++;
+                    consecutiveMoves++;
                     break;
                 case MoveType.Boost when isOwn:
                     Count(MatchDataAnalyzer.GetBoostTypeFromMove(move));
-                    run++;
+                    consecutiveMoves++;
                     break;
                 case MoveType.Capture:
                     CaptureCount++;
@@ -47,7 +47,7 @@ internal sealed class PlayerMatchStatistics
                     break;
             }
         }
-        MaxConsecutiveMoves = Math.Max(MaxConsecutiveMoves, run);
+        MaxConsecutiveMoves = Math.Max(MaxConsecutiveMoves, consecutiveMoves);
     }
 
     private void Count(string boostType)

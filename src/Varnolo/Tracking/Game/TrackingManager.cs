@@ -65,8 +65,8 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
 
     public void LogAtAnyTime(string eventName, params ReadOnlySpan<AnalyticsParameter> parameters)
     {
-        var own = parameters.ToArray();
-        Guard(eventName, () => _firebaseAnalytics.LogEvent(eventName, [.. SetupDefault(), .. own]));
+        var eventParameters = parameters.ToArray();
+        Guard(eventName, () => _firebaseAnalytics.LogEvent(eventName, [.. SetupDefault(), .. eventParameters]));
     }
 
     public void LogName(string eventName) => Guard(eventName, () => _firebaseAnalytics.LogEvent(eventName));
@@ -135,7 +135,7 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
     {
         await _dependenciesResolvedSource.Task;
         _ = Guard(_singularSdkInitializer.ServiceId, _singularSdkInitializer.Initialize);
-        await Guard("Anything", async () =>
+        await Guard("any events", async () =>
         {
             await Task.WhenAll(_firebaseAnalytics.Initialize(), Thresholds.Initialize(force: false), Player.Initialize(), _timeService.Initialize());
             IsValid = true;
@@ -168,5 +168,5 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
     }
 
     private static void Report(Exception exception, string eventName) =>
-        Stagix.Log.Exception(exception, $"[TrackingManager] {eventName} could not be reported");
+        Stagix.Log.Exception(exception, $"[TrackingManager] Could not report {eventName}");
 }

@@ -23,7 +23,7 @@ internal sealed partial class StreakFusionPopUpView() : InvitationPopup(LiveEven
     {
         if (!Streaks.TryGetCurrentOfferData(out var offer, out var end)) yield break;
         var isRunning = Streaks.IsActive(out _, out var current);
-        if (isRunning) Streaks.ReportShown(isAsked: true);
+        if (isRunning) Streaks.ReportShown(isOpenedByPlayer: true);
         else Invitation = offer.VariantID;
         yield return Build(
             offer, [.. offer.ChestIds.Select(Rewards.Find)], Sprites.Resource, isRunning ? current : null, end, isRunning ? Leave : Join, Leave,
@@ -63,7 +63,7 @@ internal sealed partial class StreakFusionPopUpView() : InvitationPopup(LiveEven
     private void Activate()
     {
         Streaks.ActivateStreakFusion();
-        Streaks.ReportShown(isAsked: false);
+        Streaks.ReportShown(isOpenedByPlayer: false);
     }
 }
 
