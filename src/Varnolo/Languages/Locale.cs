@@ -57,8 +57,11 @@ public sealed record Locale(string Code, string Name, string OwnName, string Cul
     internal string ToUpper(string text) => Code == "tr" ? text.ToUpper(CultureInfo.GetCultureInfo(Culture)) : text.ToUpperInvariant();
 
     /// <summary>Isolates a name with the opposite writing direction, so that it doesn't disturb the text around it.</summary>
-    internal string SetApart(string input) =>
-        input.AsSpan().IndexOfAnyInRange('\u0590', '\u08FF') >= 0 != IsRightToLeft && input.Any(char.IsLetter) ? $"\u2068{input}\u2069" : input;
+    internal string SetApart(string input)
+    {
+        var isInputRightToLeft = input.AsSpan().IndexOfAnyInRange('\u0590', '\u08FF') >= 0;
+        return isInputRightToLeft != IsRightToLeft && input.Any(char.IsLetter) ? $"\u2068{input}\u2069" : input;
+    }
 
     /// <summary>Makes a sentence follow the writing direction of its language, even if it starts with a foreign word.</summary>
     internal string Begin(string sentence) => IsRightToLeft && sentence.Length > 0 && char.IsAsciiLetter(sentence[0]) ? $"\u200F{sentence}" : sentence;

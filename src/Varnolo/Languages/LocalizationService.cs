@@ -46,7 +46,7 @@ public sealed class LocalizationService(Stageprefs prefs, Locale? requestedLocal
 
     private void ApplyLanguage()
     {
-        if ((requestedLocale ?? FindSavedLocale() ?? FindSystemLocale()) is { } locale) Speak(locale);
+        if ((requestedLocale ?? FindSavedLocale() ?? FindSystemLocale()) is { } locale) Translator.Speak(locale);
     }
 
     /// <summary>The player's own choice, which is stored as "Polish (pl)" or only as the code.</summary>
@@ -67,9 +67,7 @@ public sealed class LocalizationService(Stageprefs prefs, Locale? requestedLocal
 
     private void SelectAndSave(Locale locale)
     {
-        Speak(locale);
+        Translator.Speak(locale);
         UpdateStageprefs(SelectedLocale, locale.ToString());
     }
-
-    private static void Speak(Locale locale) => Translator.Speak(locale);
 }

@@ -35,7 +35,11 @@ public sealed partial class EventRewards() : BaseService(autoInitialize: true)
         string.Create(CultureInfo.InvariantCulture, $"{type}_{variantID}_{end:yyyyMMddHHmm}");
 
     /// <summary>Returns the chest, adapted to this player, or <see cref="Chest.None"/> for an unknown id.</summary>
-    public Chest Find(string id) => Chests.GetChest(id) is var chest && chest == Chest.None ? chest : Unpacker.Fit(chest);
+    public Chest Find(string id)
+    {
+        var chest = Chests.GetChest(id);
+        return chest == Chest.None ? chest : Unpacker.Fit(chest);
+    }
 
     protected override Task OnInitialize() => Task.WhenAll(Chests.Initialize(), Unpacker.Initialize(), PendingRewards.Initialize());
 }

@@ -78,9 +78,13 @@ public sealed class ExceptionsStore(TimeProvider? clock = null) : BaseService(au
 
     public int GetStoredExceptionCount() => _structuredExceptions.Count;
 
-    public string GetExceptionSummary() => _structuredExceptions is not { Count: > 0 } stored
-        ? "No stored exceptions"
-        : $"Stored {stored.Count} exceptions:\n{string.Concat(stored.Select(static one => $"- {one.Exception.GetType().Name} in {one.SceneContext} at {one.Timestamp:HH:mm:ss}\n"))}";
+    public string GetExceptionSummary()
+    {
+        var stored = _structuredExceptions;
+        if (stored.Count == 0) return "No stored exceptions";
+        var lines = stored.Select(static entry => $"- {entry.Exception.GetType().Name} in {entry.SceneContext} at {entry.Timestamp:HH:mm:ss}\n");
+        return $"Stored {stored.Count} exceptions:\n{string.Concat(lines)}";
+    }
 
     protected override Task OnInitialize() => Task.CompletedTask;
 

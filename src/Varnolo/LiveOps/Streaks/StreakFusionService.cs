@@ -101,8 +101,7 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
         if (SaveData.HasActiveStreak(out var active))
         {
             var config = active.Config;
-            var end = active.EndDateTime;
-            endDateTime = end;
+            endDateTime = active.EndDateTime;
             offer = new()
             {
                 VariantID = config.VariantID, Priority = config.Priority, MinLevel = config.MinLevel, MaxLevel = config.MaxLevel,
