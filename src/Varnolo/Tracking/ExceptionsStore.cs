@@ -62,7 +62,12 @@ public sealed class ExceptionsStore(TimeProvider? clock = null) : BaseService(au
         }
         Log.Info($"[ExceptionsStore] Flushing {stored.Count} stored exceptions to Crashlytics");
         foreach (var exception in stored) Report(_crashReporter, exception);
-        ClearStoredExceptions();
+        lock (_lock)
+        {
+            // Keep exceptions that other threads have added in the meantime.
+            _structuredExceptions = [.. _structuredExceptions.Except(stored)];
+            _harmlessExceptions = [];
+        }
         Log.Info("[ExceptionsStore] Exception flush completed");
     }
 
