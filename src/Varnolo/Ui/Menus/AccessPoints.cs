@@ -90,7 +90,7 @@ internal sealed partial class AccessPointsView : View, IView<AccessPointViewStat
     }
 
     internal static Stagenode[] BuildRow(StageletServiceReceiver[] offers, StageletServiceReceiver[] events) =>
-        [BuildGroup("Offers", new(isRight: false), offers), BuildGroup("Events", new(isRight: true, aside: Settings + Spacing), events)];
+        [BuildGroup("Offers", new(isRight: false), offers), BuildGroup("Events", new(isRight: true, occupiedWidth: Settings + Spacing), events)];
 
     private static Stagenode BuildGroup(string name, WindowCorner corner, StageletServiceReceiver[] accessPoints)
     {

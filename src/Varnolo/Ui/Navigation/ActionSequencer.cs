@@ -9,7 +9,7 @@ internal sealed class SequenceStep(Func<bool> condition, Action? action = null)
     public Action? Action { get; set; } = action;
 }
 
-/// <summary>Runs the motions of a screen step by step, at most one step per frame. Its owner must update it.</summary>
+/// <summary>Runs the animations of a screen step by step, at most one step per frame. Its owner must update it.</summary>
 public sealed class ActionSequencer
 {
     private readonly List<SequenceStep> _steps = [];

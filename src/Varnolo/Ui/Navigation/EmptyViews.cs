@@ -3,7 +3,7 @@ using Varnolo.Art;
 
 namespace Varnolo.Ui.Navigation;
 
-// Views for regions that show nothing, or nothing but their own picture.
+// Views without any behaviour. Most of them leave their region of the screen empty.
 
 public sealed class NoneBackground : View, IView<MenuBackground>
 {

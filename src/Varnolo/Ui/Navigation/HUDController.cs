@@ -47,7 +47,7 @@ internal sealed class HUDController : IHUDController
         _topPanel?.UpdateViewController();
     }
 
-    /// <summary>A bar without a view for this state stays empty.</summary>
-    private static void Show<TEnum>(ViewController<TEnum>? band, TEnum state, in TransitionDataSet motion) where TEnum : struct, Enum =>
-        band?.Show(band.Has(state) ? state : default, motion.OnClip, motion.OffClip, immediate: true);
+    /// <summary>Shows the bar's view for a state. If there is none, the bar is empty.</summary>
+    private static void Show<TEnum>(ViewController<TEnum>? bar, TEnum state, in TransitionDataSet transition) where TEnum : struct, Enum =>
+        bar?.Show(bar.Has(state) ? state : default, transition.OnClip, transition.OffClip, immediate: true);
 }

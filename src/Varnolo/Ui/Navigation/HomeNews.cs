@@ -2,19 +2,19 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Ui.Navigation;
 
-/// <summary>News from the last level, shown one by one on the map once the player's return has been shown.</summary>
+/// <summary>News from the last level, shown one by one on the map after the animation of the player's return.</summary>
 public sealed class HomeNews() : BaseService(autoInitialize: false)
 {
-    private readonly Queue<Func<float>> _waiting = new();
+    private readonly Queue<Func<float>> _news = new();
 
-    /// <param name="tell">Shows the news and returns how many seconds it takes to read.</param>
-    public void Add(Func<float> tell) => _waiting.Enqueue(tell);
+    /// <param name="show">Shows the news and returns how many seconds it takes to read.</param>
+    public void Add(Func<float> show) => _news.Enqueue(show);
 
-    /// <summary>Shows the next piece of news, if there is any.</summary>
+    /// <summary>Shows the next piece of news. Returns false if there is none.</summary>
     public bool TryTell(out float seconds)
     {
-        seconds = _waiting.TryDequeue(out var tell) ? tell() : 0;
-        return tell != null;
+        seconds = _news.TryDequeue(out var show) ? show() : 0;
+        return show != null;
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;

@@ -36,7 +36,7 @@ internal sealed class MenuController(ICrashReporter crashReporter) : IMenuContro
         GameMenuChangeAction(menus.CurrentView);
     }
 
-    /// <summary>Ignores menus without a view. Going back in the navigation bar's order reverses the motion.</summary>
+    /// <summary>Ignores menus without a view. Menus further back in the navigation bar slide in from the other side.</summary>
     public void GotoMenu(GameMenu menu, MenuBackground background, ViewTransition transition, bool overlap)
     {
         if (transition == ViewTransition.SlideLeft && PlaceOrder.LeadsBack(CurrentView, menu)) transition = ViewTransition.SlideRight;

@@ -27,11 +27,13 @@ internal sealed class PopupViewController : IPopupViewController
 {
     private readonly Stack<PopupMenu> _history = [];
     private readonly List<PopupMenu> _pending = [];
-    private readonly Noise _opens = new(UiSounds.PopupOpen), _closes = new(UiSounds.PopupClose);
+    private readonly Noise _openSound = new(UiSounds.PopupOpen), _closeSound = new(UiSounds.PopupClose);
     private ViewController<PopupMenu>? _popups;
     private ViewController<PopupBackcast>? _backcasts;
     private TransitionDataSet _bounce, _fade;
-    private PopupMenu _next;
+
+    /// <summary>The popup that is showing or about to show.</summary>
+    private PopupMenu _targetPopup;
     private bool _isClosing, _pendingGoBack;
 
     public Action? OnClosePopup { get; set; }
@@ -64,7 +66,7 @@ internal sealed class PopupViewController : IPopupViewController
             Log.Info($"Popup {popup} is already showing, nothing to do");
             return;
         }
-        if (!replaceCurrentPopup) Cover(popup);
+        if (!replaceCurrentPopup) PushCurrentToHistory(popup);
 
         // A repeated request moves the popup to the front of the queue.
         var wasPending = _pending.Remove(popup);
@@ -75,11 +77,11 @@ internal sealed class PopupViewController : IPopupViewController
     public void ShowPopups(IReadOnlyList<PopupMenu>? popups, bool clearStack)
     {
         Log.Info($"ShowPopups called with {popups?.Count ?? 0} popups, clearStack: {clearStack}, current popup: {CurrentPopup}");
-        PopupMenu[] shown = [.. (popups ?? []).Where(CanShow)];
-        if (shown.Length == 0) return;
+        PopupMenu[] newPopups = [.. (popups ?? []).Where(CanShow)];
+        if (newPopups.Length == 0) return;
         if (clearStack) ClearPopupStack();
-        Cover(shown[0]);
-        foreach (var popup in shown)
+        PushCurrentToHistory(newPopups[0]);
+        foreach (var popup in newPopups)
         {
             _pending.Remove(popup);
             _pending.Add(popup);
@@ -111,34 +113,34 @@ internal sealed class PopupViewController : IPopupViewController
         var closed = CurrentPopup;
         _pending.Remove(closed);
         while (_history.TryPeek(out var previous) && previous == closed) _history.Pop();
-        _next = PopupMenu.None;
+        _targetPopup = PopupMenu.None;
         _isClosing = true;
     }
 
     /// <summary>Closes a popup that is showing or about to show. If it is covered by others, it won't come back.</summary>
     public void Close(PopupMenu popup)
     {
-        if (popup == _next)
+        if (popup == _targetPopup)
         {
             GoBack();
             return;
         }
         _pending.Remove(popup);
-        PopupMenu[] others = [.. _history.Where(covered => covered != popup).Reverse()];
+        PopupMenu[] remaining = [.. _history.Where(covered => covered != popup).Reverse()];
         _history.Clear();
-        foreach (var covered in others) _history.Push(covered);
+        foreach (var covered in remaining) _history.Push(covered);
     }
 
-    /// <summary>Also closes a popup that is only about to show.</summary>
+    /// <summary>Closes all popups, including one that is only about to show.</summary>
     public void CloseAll()
     {
         ClearPopupStack();
-        if (_next != PopupMenu.None) GoBack();
+        if (_targetPopup != PopupMenu.None) GoBack();
     }
 
     public void UpdatePopupController()
     {
-        if (_isClosing) ShowWhatFollows();
+        if (_isClosing) ShowPreviousOrNext();
         var wasTransitioning = IsTransitioning;
         _popups?.UpdateViewController();
         _backcasts?.UpdateViewController();
@@ -157,7 +159,7 @@ internal sealed class PopupViewController : IPopupViewController
         else if (CurrentPopup == PopupMenu.None && _pending.Count > 0) TryShowNextPendingPopup();
     }
 
-    private void ShowWhatFollows()
+    private void ShowPreviousOrNext()
     {
         _isClosing = false;
         if (_history.TryPop(out var previous))
@@ -177,7 +179,7 @@ internal sealed class PopupViewController : IPopupViewController
         return false;
     }
 
-    private void Cover(PopupMenu next)
+    private void PushCurrentToHistory(PopupMenu next)
     {
         var current = CurrentPopup;
         if (current == PopupMenu.None || current == next || (_history.TryPeek(out var top) && top == current)) return;
@@ -194,11 +196,11 @@ internal sealed class PopupViewController : IPopupViewController
         }
     }
 
-    /// <param name="isReturning">Whether the popup was only covered. The sound is then that of the other one closing.</param>
+    /// <param name="isReturning">Whether the popup was covered by another one, which is closing. The closing sound is played then.</param>
     private void Show(PopupMenu popup, bool isReturning = false)
     {
-        _next = popup;
-        (isReturning || popup == PopupMenu.None ? _closes : _opens).Play();
+        _targetPopup = popup;
+        (isReturning || popup == PopupMenu.None ? _closeSound : _openSound).Play();
         _popups!.Show(popup, _bounce.OnClip, _bounce.OffClip, immediate: false);
         // KeepPlaying asks about the match behind it, which stays visible.
         var backcast = popup is PopupMenu.None or PopupMenu.KeepPlaying ? PopupBackcast.None : PopupBackcast.Show;

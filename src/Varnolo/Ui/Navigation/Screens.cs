@@ -1,4 +1,3 @@
-
 namespace Varnolo.Ui.Navigation;
 
 /// <summary>The menus, each of which fills the screen.</summary>
@@ -25,7 +24,7 @@ public enum GameMenu
     LeagueRoad = 19,
 }
 
-/// <summary>The order of the places in the navigation bar. Menus slide accordingly.</summary>
+/// <summary>The order of the menus in the navigation bar, which decides in which direction they slide.</summary>
 internal static class PlaceOrder
 {
     private static readonly GameMenu[][] Places =
@@ -35,10 +34,10 @@ internal static class PlaceOrder
         [GameMenu.PwFHome, GameMenu.PwFLocked, GameMenu.PwFJoinMatchmaking, GameMenu.PwFRoomGenMatchmaking],
     ];
 
-    /// <summary>Whether the way from one menu to the other goes back in the bar's order.</summary>
-    public static bool LeadsBack(GameMenu from, GameMenu to) => Find(to) is var place and >= 0 && place < Find(from);
+    /// <summary>Whether <paramref name="to"/> comes before <paramref name="from"/> in the navigation bar.</summary>
+    public static bool LeadsBack(GameMenu from, GameMenu to) => FindIndex(to) is var index and >= 0 && index < FindIndex(from);
 
-    private static int Find(GameMenu menu) => Array.FindIndex(Places, place => place.Contains(menu));
+    private static int FindIndex(GameMenu menu) => Array.FindIndex(Places, place => place.Contains(menu));
 }
 
 /// <summary>The popups, of which one shows at a time. Add new ones at the end, so that the others keep their numbers.</summary>

@@ -6,7 +6,7 @@ namespace Varnolo.Ui.Navigation;
 
 /// <summary>
 /// The root of all screens. It builds the regions from the views below its node and registers them with the
-/// <see cref="UIService"/>. Escape closes the popup in front, else leaves the screen, else quits the game.
+/// <see cref="UIService"/>. Escape closes the popup in front, or else leaves the screen, or else offers to quit the game.
 /// </summary>
 public sealed partial class UIController : StageletServiceReceiver, IBackTarget
 {
@@ -21,13 +21,13 @@ public sealed partial class UIController : StageletServiceReceiver, IBackTarget
     public TransitionData PopupTransitionData { get; init; } = ViewTransitions.Default;
     public TransitionData LeftSideTransitionData { get; init; } = ViewTransitions.Bars;
 
-    /// <summary>Called once, when the player's progress is known. Creates the regions one by one, since each builds a view.</summary>
+    /// <summary>Called once, when the player's progress is known. Creates the regions over several frames, because building their views takes time.</summary>
     public async Task Initialize()
     {
-        var isOpen = UIService.IsSagaMapUnlocked;
+        var isMapUnlocked = UIService.IsSagaMapUnlocked;
         var menus = new MenuController(CrashReporter);
-        _menus = Create(isOpen ? GameMenu.Saga : GameMenu.None);
-        menus.Setup(_menus, Create(isOpen ? MenuBackground.None : MenuBackground.Wood), MenuTransitionData);
+        _menus = Create(isMapUnlocked ? GameMenu.Saga : GameMenu.None);
+        menus.Setup(_menus, Create(isMapUnlocked ? MenuBackground.None : MenuBackground.Wood), MenuTransitionData);
         UIService.RegisterMenuController(menus);
         await Task.Yield();
 
@@ -39,9 +39,9 @@ public sealed partial class UIController : StageletServiceReceiver, IBackTarget
 
         // The bars only show buttons that lead somewhere, so they are created after the menus and popups.
         var hud = new HUDController();
-        var accessPoints = Create(isOpen ? AccessPointViewState.Show : AccessPointViewState.None);
-        var bottomBar = Create(isOpen ? BottomBarState.Navigation : BottomBarState.None);
-        hud.Setup(bottomBar, accessPoints, Create(isOpen ? TopBarState.WalletBar : TopBarState.None), HudTransitionData);
+        var accessPoints = Create(isMapUnlocked ? AccessPointViewState.Show : AccessPointViewState.None);
+        var bottomBar = Create(isMapUnlocked ? BottomBarState.Navigation : BottomBarState.None);
+        hud.Setup(bottomBar, accessPoints, Create(isMapUnlocked ? TopBarState.WalletBar : TopBarState.None), HudTransitionData);
         UIService.RegisterHUDController(hud);
         await Task.Yield();
 

@@ -57,8 +57,8 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
     private SideTarget? _sideTarget;
     private (PopupMenu Popup, bool ClearStack)? _popupTarget;
     private (BottomBarState? Bottom, TopBarState? Top, AccessPointViewState? AccessPoints) _hudTarget;
-    private GameMenu _menuBefore;
-    private LeftSideMenu _sideBefore;
+    private GameMenu _previousMenu;
+    private LeftSideMenu _previousSideMenu;
 
     public event Action<GameMenu>? OnMenuChanged;
 
@@ -154,7 +154,7 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
         else _popups.GoBack();
     }
 
-    /// <summary>Closes only this popup, even if it is covered, for example by the store's notice about a purchase made in it.</summary>
+    /// <summary>Closes only this popup, even if another one covers it, such as the store's notice about a purchase made in it.</summary>
     public void ClosePopup(PopupMenu popup)
     {
         Log.Info($"[UIService] ClosePopup requested: {popup}");
@@ -186,7 +186,7 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
         _popups?.ClearPopupStack();
     }
 
-    /// <summary>Shows the bars around the map and the menus beside it.</summary>
+    /// <summary>Shows the bars for the map and the other menus in the navigation bar.</summary>
     public void ShowMenuBars()
     {
         SetBottomBar(BottomBarState.Navigation);
@@ -228,8 +228,8 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
         _menus = controller;
         if (_menuTarget is { } target) Apply(target);
         _menuTarget = null;
-        _menuBefore = CurrentMenu;
-        controller.GameMenuChangeAction += TellMenuChanged;
+        _previousMenu = CurrentMenu;
+        controller.GameMenuChangeAction += HandleMenuChanged;
     }
 
     public void RegisterPopupViewController(IPopupViewController? controller)
@@ -238,8 +238,8 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
         _popups = controller;
         if (_popupTarget is { } target) controller.ShowPopup(target.Popup, target.ClearStack, replaceCurrentPopup: false);
         _popupTarget = null;
-        controller.OnPopupShown += TellPopupShown;
-        controller.OnClosePopup += TellPopupClosed;
+        controller.OnPopupShown += HandlePopupShown;
+        controller.OnClosePopup += HandlePopupClosed;
     }
 
     public void RegisterHUDController(IHUDController? controller)
@@ -257,7 +257,7 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
         _leftSide = controller;
         if (_sideTarget is { } target) controller.GotoMenu(target.Menu, target.Transition, target.Overlap);
         _sideTarget = null;
-        controller.LeftSideMenuChangeAction += TellLeftSideMenuChanged;
+        controller.LeftSideMenuChangeAction += HandleLeftSideMenuChanged;
     }
 
     public void UpdateControllers() => Update(0);
@@ -274,9 +274,9 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
         _menus?.UpdateController();
         _leftSide?.UpdateController();
 
-        if (_menuTarget is not { } waiting || _menus is null or { IsTransitioning: true }) return;
+        if (_menuTarget is not { } target || _menus is null or { IsTransitioning: true }) return;
         _menuTarget = null;
-        ChangeMenu(waiting);
+        ChangeMenu(target);
     }
 
     private void ChangeMenu(MenuTarget target)
@@ -297,28 +297,28 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
 
     private void Apply(MenuTarget target) => _menus!.GotoMenu(target.Menu, target.Background, target.Transition, target.Overlap);
 
-    private void TellMenuChanged(GameMenu menu)
+    private void HandleMenuChanged(GameMenu menu)
     {
         Log.Info($"[UIService] Menu changed to: {menu}");
-        var before = _menuBefore;
-        _menuBefore = menu;
+        var previous = _previousMenu;
+        _previousMenu = menu;
         OnMenuChanged?.Invoke(menu);
         UpdatePopupQueueForMenu(menu);
         foreach (var mutator in _menuChangedMutators.ToArray()) mutator(menu);
-        if (Panels.TryGetValue(menu, out var panel)) TrackingManager.LogPanelOpen(panel, before.ToString());
-        TrackingManager.LogMenuChangeEvent(before.ToString(), menu.ToString());
+        if (Panels.TryGetValue(menu, out var panel)) TrackingManager.LogPanelOpen(panel, previous.ToString());
+        TrackingManager.LogMenuChangeEvent(previous.ToString(), menu.ToString());
     }
 
-    private void TellLeftSideMenuChanged(LeftSideMenu menu)
+    private void HandleLeftSideMenuChanged(LeftSideMenu menu)
     {
         Log.Info($"[UIService] Left side menu changed to: {menu}");
-        var before = _sideBefore;
-        _sideBefore = menu;
+        var previous = _previousSideMenu;
+        _previousSideMenu = menu;
         OnLeftSideMenuChanged?.Invoke(menu);
-        TrackingManager.LogMenuChangeEvent(before.ToString(), menu.ToString());
+        TrackingManager.LogMenuChangeEvent(previous.ToString(), menu.ToString());
     }
 
-    private void TellPopupShown(PopupMenu popup)
+    private void HandlePopupShown(PopupMenu popup)
     {
         Log.Info($"[UIService] Popup shown: {popup}");
         OnPopupShown?.Invoke(popup);
@@ -326,7 +326,7 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
         CrashReporter.SetCustomKey("Popup", popup.ToString());
     }
 
-    private void TellPopupClosed()
+    private void HandlePopupClosed()
     {
         Log.Info("[UIService] Popup closed");
         OnPopupClosed?.Invoke();

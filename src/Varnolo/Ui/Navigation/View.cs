@@ -40,12 +40,12 @@ public abstract class View : StageletServiceReceiver
 
     private Phase _phase;
     private ClipPlayer? _animation;
-    private Group? _input;
+    private Group? _contentGroup;
     private Vector2 _initialPosition;
     private bool _glidesOnPixels;
     private Clip? _onClip, _offClip;
-    private double _standsSince;
-    private Action _wentOn = static () => { }, _wentOff = static () => { };
+    private double _shownSince;
+    private Action _onShown = static () => { }, _onHidden = static () => { };
 
     /// <summary>Hides the view until it is painted. Set by <see cref="Init"/> if the view has content.</summary>
     protected Curtain? Curtain { get; set; }
@@ -57,21 +57,21 @@ public abstract class View : StageletServiceReceiver
     public Action? OnDismiss { get; init; }
 
     /// <summary>
-    /// How many seconds the view must be visible before it accepts taps or Escape: earlier ones, such as the second
-    /// half of a double click, were meant for what was there before. Null to accept them even while the view appears.
+    /// How many seconds the view must be visible before it accepts taps or Escape. Earlier input, such as the second half
+    /// of a double click, was meant for the previous view. Null to accept input even while the view appears.
     /// </summary>
     protected float? SecondsToSettle { get; init; }
 
     public Action OnTransitionOnCompleted { get; set; } = static () => { };
     public Action OnTransitionOffCompleted { get; set; } = static () => { };
 
-    /// <summary>A view without a node gets one as large as the screen, with its animation and content.</summary>
+    /// <summary>Puts a view that has no node on a new one as large as the screen, together with its animation and content.</summary>
     public static implicit operator Stagenode(View view)
     {
         if (view.IsOnNode) return view.Node;
         var node = new Stagenode(view.GetType().Name) { new ClipPlayer(), new Group(), view }.Fill();
         if (view.Content == null) return node;
-        // Nothing in the content wakes until the view is shown.
+        // The components in the content don't wake until the view is shown.
         view.Content.Active = false;
         node.Add(view.Content);
         return node;
@@ -81,7 +81,7 @@ public abstract class View : StageletServiceReceiver
 
     public bool IsTransitioning => _phase is Phase.GoingOn or Phase.GoingOff;
 
-    private bool IsSettling => SecondsToSettle is { } seconds && (_phase != Phase.On || Stage.Clock.UnscaledTime - _standsSince < seconds);
+    private bool IsSettling => SecondsToSettle is { } seconds && (_phase != Phase.On || Stage.Clock.UnscaledTime - _shownSince < seconds);
 
     public virtual void Init()
     {
@@ -89,14 +89,14 @@ public abstract class View : StageletServiceReceiver
         _initialPosition = Node.AnchoredPosition;
         if (Content != null)
         {
-            _input = Content.Get<Group>() ?? Content.Add<Group>();
+            _contentGroup = Content.Get<Group>() ?? Content.Add<Group>();
             Curtain = Content.Get<Curtain>() ?? Content.Add<Curtain>();
         }
         if (_animation != null && Node.Get<Group>() == null) Node.Add<Group>();
         _glidesOnPixels = Node.GlidesOnPixels || this is IView<PopupMenu>;
-        _wentOn = OnTransitionOnCompleted;
-        _wentOff = OnTransitionOffCompleted;
-        BeOff();
+        _onShown = OnTransitionOnCompleted;
+        _onHidden = OnTransitionOffCompleted;
+        SwitchOff();
     }
 
     public virtual void SetAnimationClips(Clip? onClip, Clip? offClip)
@@ -110,7 +110,7 @@ public abstract class View : StageletServiceReceiver
         if (_phase == Phase.GoingOn) return;
         Interupt();
         if (_phase == Phase.Off) EnableView();
-        if (_input != null) _input.Interactable = SecondsToSettle == null;
+        if (_contentGroup != null) _contentGroup.Interactable = SecondsToSettle == null;
         Begin(Phase.GoingOn, _onClip);
     }
 
@@ -121,7 +121,7 @@ public abstract class View : StageletServiceReceiver
         if (_phase == Phase.Off) EnableView();
         else BeginLeaving();
         // Ignore taps on a view that is leaving.
-        if (_input != null) _input.Interactable = false;
+        if (_contentGroup != null) _contentGroup.Interactable = false;
         Begin(Phase.GoingOff, _offClip);
     }
 
@@ -129,7 +129,7 @@ public abstract class View : StageletServiceReceiver
     {
         if (_phase == Phase.On)
         {
-            if (!IsSettling) _input?.Interactable = true;
+            if (!IsSettling) _contentGroup?.Interactable = true;
             UpdateView();
         }
         else if (IsTransitioning && !IsBeingPainted && _animation?.IsPlaying != true) Complete();
@@ -184,19 +184,19 @@ public abstract class View : StageletServiceReceiver
     private void Complete()
     {
         Node.GlidesOnPixels = _glidesOnPixels;
-        if (_phase == Phase.GoingOff) BeOff();
+        if (_phase == Phase.GoingOff) SwitchOff();
         else
         {
             _phase = Phase.On;
-            _standsSince = Stage.Clock.UnscaledTime;
-            _wentOn();
+            _shownSince = Stage.Clock.UnscaledTime;
+            _onShown();
         }
     }
 
-    private void BeOff()
+    private void SwitchOff()
     {
         _phase = Phase.Off;
-        _wentOff();
+        _onHidden();
         DisableView();
         Node.AnchoredPosition = _initialPosition;
     }

@@ -13,7 +13,7 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
     private readonly Dictionary<TEnum, IView<TEnum>> _views = [];
     private IView<TEnum>? _exitingState, _incomingState;
     private bool _isExitPending;
-    private Action? _waiting;
+    private Action? _pendingRequest;
 
     /// <param name="start">The first view. If there is no such view, the region starts empty.</param>
     public ViewController(IEnumerable<IView<TEnum>> views, TEnum start)
@@ -52,14 +52,14 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
     public bool Show(TEnum view, bool immediate)
     {
         if (!TryFind(view, out var found)) return false;
-        if (!HasToWait(found, () => Show(view, immediate))) ChangeState(found, immediate);
+        if (!TryPostpone(found, () => Show(view, immediate))) ChangeState(found, immediate);
         return true;
     }
 
     public bool Show(TEnum view, Clip? onClip, Clip? offClip, bool immediate)
     {
         if (!TryFind(view, out var found)) return false;
-        if (HasToWait(found, () => Show(view, onClip, offClip, immediate))) return true;
+        if (TryPostpone(found, () => Show(view, onClip, offClip, immediate))) return true;
         CurrentState?.SetAnimationClips(onClip, offClip);
         found.SetAnimationClips(onClip, offClip);
         ChangeState(found, immediate);
@@ -75,10 +75,10 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
             if (view != CurrentState && view.IsTransitioning) view.UpdateState();
         CurrentState?.UpdateState();
 
-        if (_waiting == null || IsTransitioning) return;
-        var wish = _waiting;
-        _waiting = null;
-        wish();
+        if (_pendingRequest == null || IsTransitioning) return;
+        var request = _pendingRequest;
+        _pendingRequest = null;
+        request();
     }
 
     private bool TryFind(TEnum view, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out IView<TEnum>? found)
@@ -88,11 +88,11 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
         return false;
     }
 
-    private bool HasToWait(IView<TEnum> next, Action wish)
+    private bool TryPostpone(IView<TEnum> next, Action request)
     {
-        _waiting = null;
+        _pendingRequest = null;
         if (_exitingState == null) return false;
-        if (next != (_incomingState ?? CurrentState)) _waiting = wish;
+        if (next != (_incomingState ?? CurrentState)) _pendingRequest = request;
         return true;
     }
 
@@ -100,14 +100,14 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
     {
         if (next == CurrentState) return;
 
-        var isNow = immediate || CurrentState == null;
+        var appearsNow = immediate || CurrentState == null;
         _exitingState = CurrentState;
-        CurrentState = isNow ? next : null;
-        _incomingState = isNow ? null : next;
-        if (isNow) next.EnterState();
+        CurrentState = appearsNow ? next : null;
+        _incomingState = appearsNow ? null : next;
+        if (appearsNow) next.EnterState();
         // Both views should move together, so the old one waits until the new one is painted.
         _isExitPending = _exitingState != null;
-        if (!isNow || !next.IsBeingPainted) BeginExit();
+        if (!appearsNow || !next.IsBeingPainted) BeginExit();
         Log.Info($"{Name} Showing ({next.GetType().Name})");
     }
 

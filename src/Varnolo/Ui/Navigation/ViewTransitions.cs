@@ -10,15 +10,18 @@ public static class ViewTransitions
     private const float AcrossWindow = 2400, BarHeight = 320;
 
     /// <summary>How far to the side the new view starts, and how far the old one moves as it leaves.</summary>
-    private const float ComingFrom = 240, LeavingBy = 160;
+    private const float EntryOffset = 240, ExitOffset = 160;
 
     public static readonly TransitionData Default = new(
-        new(ViewTransition.Bounce, new([.. Motions.Popup.Tracks, Still(ClipProperty.Scale)]), new(FadeOut, new(ClipProperty.Y, Curve.Between(0, -100, OffSeconds, Curve.EaseIn)))),
-        new(ViewTransition.SlideLeft, StepIn(ComingFrom), StepOut(-LeavingBy)),
-        new(ViewTransition.SlideRight, StepIn(-ComingFrom), StepOut(LeavingBy)),
+        new(
+            ViewTransition.Bounce,
+            new([.. Motions.Popup.Tracks, Reset(ClipProperty.Scale)]),
+            new(FadeOut, new(ClipProperty.Y, Curve.Between(0, -100, OffSeconds, Curve.EaseIn)))),
+        new(ViewTransition.SlideLeft, StepIn(EntryOffset), StepOut(-ExitOffset)),
+        new(ViewTransition.SlideRight, StepIn(-EntryOffset), StepOut(ExitOffset)),
         new(ViewTransition.SlideUp, SlideIn(ClipProperty.Y, -AcrossWindow), SlideOut(ClipProperty.Y, AcrossWindow)),
         new(ViewTransition.SlideDown, SlideIn(ClipProperty.Y, AcrossWindow), SlideOut(ClipProperty.Y, -AcrossWindow)),
-        new(ViewTransition.Fade, new(FadeIn, Still(ClipProperty.Scale)), new(FadeOut)),
+        new(ViewTransition.Fade, new(FadeIn, Reset(ClipProperty.Scale)), new(FadeOut)),
         new(ViewTransition.Scale, Grow(.85f), Shrink(.92f)));
 
     /// <summary>For bars along an edge of the screen: they slide over that edge, not across the whole window.</summary>
@@ -41,25 +44,26 @@ public static class ViewTransitions
     private static ClipTrack FadeOut => new(ClipProperty.Alpha, Curve.Between(1, 0, OffSeconds));
 
     // Resets a property that another transition may have left changed, so that the view isn't small or transparent.
-    private static ClipTrack Still(ClipProperty property) => new(property, new(new CurveKey(0, 1)));
+    private static ClipTrack Reset(ClipProperty property) => new(property, new(new CurveKey(0, 1)));
 
     private static Clip Grow(float from) => new(FadeIn, new(ClipProperty.Scale, Curve.Between(from, 1, OnSeconds, Curve.Settle)));
 
     private static Clip Shrink(float to) => new(FadeOut, new(ClipProperty.Scale, Curve.Between(1, to, OffSeconds, Curve.EaseIn)));
 
-    /// <summary>The new view covers the old one before that has faded out, so there is never a gap between them.</summary>
+    /// <summary>The new view covers the old one before the old one has faded out, so there is never a gap between them.</summary>
     private static Clip StepIn(float from) => new(
-        new(ClipProperty.X, Curve.Between(from, 0, .28f, Curve.Settle)), new(ClipProperty.Alpha, Curve.Between(0, 1, .12f)), Still(ClipProperty.Scale));
+        new(ClipProperty.X, Curve.Between(from, 0, .28f, Curve.Settle)), new(ClipProperty.Alpha, Curve.Between(0, 1, .12f)), Reset(ClipProperty.Scale));
 
     private static Clip StepOut(float to) => new(
         new(ClipProperty.X, Curve.Between(0, to, .16f, Curve.EaseIn)), new(ClipProperty.Alpha, new(new(0, 1), new(.05f, 1), new(.16f, 0))));
 
-    private static Clip SlideIn(ClipProperty way, float from) => new(
-        new(way, Curve.Between(from, 0, OnSeconds, Curve.EaseOut)), Still(ClipProperty.Alpha), Still(ClipProperty.Scale));
+    private static Clip SlideIn(ClipProperty axis, float from) => new(
+        new(axis, Curve.Between(from, 0, OnSeconds, Curve.EaseOut)), Reset(ClipProperty.Alpha), Reset(ClipProperty.Scale));
 
-    private static Clip SlideOut(ClipProperty way, float to) => new(new ClipTrack(way, Curve.Between(0, to, OffSeconds, Curve.EaseIn)));
+    private static Clip SlideOut(ClipProperty axis, float to) => new(new ClipTrack(axis, Curve.Between(0, to, OffSeconds, Curve.EaseIn)));
 
-    private static Clip OverEdge(ClipProperty way) => new(FadeIn, new(way, Curve.Between(-BarHeight, 0, OnSeconds, Curve.EaseOut)), Still(ClipProperty.Scale));
+    private static Clip OverEdge(ClipProperty axis) => new(
+        FadeIn, new(axis, Curve.Between(-BarHeight, 0, OnSeconds, Curve.EaseOut)), Reset(ClipProperty.Scale));
 
-    private static Clip BackOverEdge(ClipProperty way) => new(FadeOut, new(way, Curve.Between(0, -BarHeight, OffSeconds, Curve.EaseIn)));
+    private static Clip BackOverEdge(ClipProperty axis) => new(FadeOut, new(axis, Curve.Between(0, -BarHeight, OffSeconds, Curve.EaseIn)));
 }

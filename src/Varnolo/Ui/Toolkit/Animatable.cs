@@ -11,23 +11,23 @@ namespace Varnolo.Ui.Toolkit;
 /// </summary>
 public class Animatable : GComponent
 {
-    /// <summary>For components that need to know about animatables that are moved below them.</summary>
+    /// <summary>Notified when an animatable is attached below it.</summary>
     public interface AnimatableAncestor { void OnAnimatableAttached(Animatable animatable); }
 
-    private sealed record Run(Callback Handle, double Begin)
+    private sealed record Run(Callback Handle, double StartTime)
     {
         public Clip? Clip { get; set; }
         public int NextEvent { get; set; }
 
-        /// <summary>The update in which the run began. It ends in a later one, or a clip without length could restart forever.</summary>
-        public int Born { get; init; }
+        /// <summary>The number of the update in which the run began. It ends in a later one, or a clip without length could restart forever.</summary>
+        public int StartUpdate { get; init; }
     }
 
     private readonly List<Run> _runs = [];
     private bool? _overrideReverse;
     private bool _activatedForPlay;
-    private int _updates;
-    private Clip? _shown;
+    private int _updateCount;
+    private Clip? _currentClip;
 
     public Animatable() { }
 
@@ -37,10 +37,10 @@ public class Animatable : GComponent
     public Clip? AnimationClip { get; set; }
     public float Delay { get; set; }
 
-    /// <summary>The object's own speed. <see cref="Speed"/> includes the factor set by others.</summary>
+    /// <summary>The speed before <see cref="OverrideSpeed"/> is applied.</summary>
     public float OwnSpeed { get; set; } = 1;
 
-    /// <summary>The effective speed. Setting it sets a factor for the object's own speed, for example that of a slower clock.</summary>
+    /// <summary>The effective speed. Setting it sets only <see cref="OverrideSpeed"/>, for example to the scale of a slower clock.</summary>
     public float Speed { get => OverrideSpeed * OwnSpeed; set => OverrideSpeed = value; }
 
     public float OverrideSpeed { get; set; } = 1;
@@ -104,13 +104,13 @@ public class Animatable : GComponent
 
     public void Preview(Clip? clip)
     {
-        if (clip != null && clip == _shown) Player.NormalizedTime = Player.NormalizedTime;
+        if (clip != null && clip == _currentClip) Player.NormalizedTime = Player.NormalizedTime;
         else SetFirstFrame(clip);
     }
 
     public void Refresh()
     {
-        if (_shown != null) Preview(_shown);
+        if (_currentClip != null) Preview(_currentClip);
     }
 
     public void Clear() => SetFirstFrame();
@@ -123,9 +123,9 @@ public class Animatable : GComponent
     /// <summary>Stops the animation at the current frame.</summary>
     public void Pause() => Player.Stop();
 
-    public bool IsAtFirstFrame() => _shown != null && Player.NormalizedTime == 0;
+    public bool IsAtFirstFrame() => _currentClip != null && Player.NormalizedTime == 0;
 
-    public bool IsAtLastFrame() => _shown != null && Player.NormalizedTime == 1;
+    public bool IsAtLastFrame() => _currentClip != null && Player.NormalizedTime == 1;
 
     protected override void OnEnable()
     {
@@ -149,11 +149,11 @@ public class Animatable : GComponent
     // Runs after all updates, so that the final pose is set when the handle fires.
     protected override void LateUpdate()
     {
-        _updates++;
+        _updateCount++;
         for (var i = 0; i < _runs.Count; i++)
         {
             var run = _runs[i];
-            if (run.Born == _updates || !Advance(run, Stage.Clock.Time - run.Begin)) continue;
+            if (run.StartUpdate == _updateCount || !Advance(run, Stage.Clock.Time - run.StartTime)) continue;
             // Finishing a run calls code that may change the list, so start over.
             if (_runs.Remove(run)) Finish(run);
             i = -1;
@@ -169,7 +169,7 @@ public class Animatable : GComponent
     private Callback Begin(Clip clip, float delay, double now)
     {
         AnimationClip = clip;
-        var run = new Run(new(), now + delay) { Born = _updates };
+        var run = new Run(new(), now + delay) { StartUpdate = _updateCount };
         _runs.Add(run);
         if (delay <= 0) PlayAnimation(run);
         return run.Handle;
@@ -177,11 +177,11 @@ public class Animatable : GComponent
 
     private void PlayAnimation(Run run)
     {
-        run.Clip = _shown = AnimationClip;
+        run.Clip = _currentClip = AnimationClip;
         var speed = Math.Abs(Speed);
         Player.Play(WrappedClip.Of(run.Clip!, Repeat), Reverse ? -speed : speed);
         Node.Get<NoiseEffect>()?.Play();
-        Tell(CallType.Start, run.Clip);
+        InvokeCalls(CallType.Start, run.Clip);
     }
 
     /// <summary>Returns whether the play is over.</summary>
@@ -206,18 +206,18 @@ public class Animatable : GComponent
                 Node.Active = false;
             }
         }
-        Tell(CallType.Finish, run.Clip);
+        InvokeCalls(CallType.Finish, run.Clip);
         run.Handle.Call();
     }
 
     private void Pose(Clip? clip, bool atEnd)
     {
         if (clip == null) return;
-        _shown = clip;
+        _currentClip = clip;
         Player.Pose(clip, atEnd);
     }
 
-    private void Tell(CallType type, Clip? clip)
+    private void InvokeCalls(CallType type, Clip? clip)
     {
         foreach (var call in Node.GetAll<Call>().ToArray())
             if (call.CallType == type) call.CallOut(clip);

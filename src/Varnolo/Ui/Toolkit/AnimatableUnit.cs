@@ -8,18 +8,18 @@ internal sealed record AnimatableUnit(Animatable? Animatable, Clip? AnimationCli
 {
     private float Time => AnimationClip == null ? 0 : AnimationClip.Duration + (Animatable?.Delay ?? 0);
 
-    /// <summary>Plays all units. The returned handle fires with the longest one.</summary>
+    /// <summary>Plays all units. The returned handle fires when the longest one ends.</summary>
     public static Callback PlaySet(IEnumerable<AnimatableUnit> units)
     {
         var result = Callback.Instant;
-        var longest = 0f;
+        var maxTime = 0f;
         foreach (var unit in units)
         {
             if (unit.Animatable == null) continue;
             var handle = unit.Play();
-            if (unit.SkipAwait || unit.Time <= longest) continue;
+            if (unit.SkipAwait || unit.Time <= maxTime) continue;
             result = handle;
-            longest = unit.Time;
+            maxTime = unit.Time;
         }
         return result;
     }

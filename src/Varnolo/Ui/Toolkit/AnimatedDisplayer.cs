@@ -41,7 +41,7 @@ public sealed class AnimatedDisplayer : GComponent
     public Callback ShowAnimated()
     {
         if (_showing) return Callback.Instant;
-        Mark(shown: true);
+        SetShowing(shown: true);
         return Animate(ShowAnimation, reverse: false);
     }
 
@@ -54,12 +54,12 @@ public sealed class AnimatedDisplayer : GComponent
 
     public void SetShow()
     {
-        if (!_showing) Set(shown: true);
+        if (!_showing) SetInstantly(shown: true);
     }
 
     public void SetHide()
     {
-        if (_showing) Set(shown: false);
+        if (_showing) SetInstantly(shown: false);
     }
 
     public void SetDisplay(bool active)
@@ -77,17 +77,17 @@ public sealed class AnimatedDisplayer : GComponent
         return Callback.Instant;
     }
 
-    protected override void Awake() => Set(_showing);
+    protected override void Awake() => SetInstantly(_showing);
 
-    private void Set(bool shown)
+    private void SetInstantly(bool shown)
     {
         if (shown) Player.SetLastFrame(ShowAnimation);
         else if (Reversible) Player.SetFirstFrame(ShowAnimation);
         else Player.SetLastFrame(HideAnimation);
-        Mark(shown);
+        SetShowing(shown);
     }
 
-    private void Mark(bool shown)
+    private void SetShowing(bool shown)
     {
         _showing = shown;
         if (DisableOnHide) Node.Active = shown;
@@ -111,6 +111,6 @@ public sealed class AnimatedDisplayer : GComponent
     {
         if (!_transitioning) return;
         _transitioning = false;
-        Mark(_showing);
+        SetShowing(_showing);
     }
 }

@@ -10,7 +10,7 @@ namespace Varnolo.Ui.Toolkit;
 public sealed class Callback
 {
     private Func<bool>? _condition;
-    private Action? _action, _settled;
+    private Action? _action, _onSettled;
     private Dictionary<int, Callback>? _animationEventCalls;
     private Callback? _linkedCallback;
     private bool _isInstant, _isSettled;
@@ -26,7 +26,7 @@ public sealed class Callback
         }
     }
 
-    /// <summary>For refused requests: never fires.</summary>
+    /// <summary>For refused requests: attached actions never run.</summary>
     public static Callback Null => new() { _isSettled = true };
 
     /// <summary>The handle whose <see cref="At"/> created this one.</summary>
@@ -40,7 +40,7 @@ public sealed class Callback
         return callback;
     }
 
-    /// <summary>Sets the action to run at the end. Returns the handle that this one belongs to, so that the chain can go on.</summary>
+    /// <summary>Sets the action to run when this handle fires. Returns <see cref="Main"/>, so that calls can be chained.</summary>
     public Callback? Then(Action action)
     {
         _action = action;
@@ -73,7 +73,7 @@ public sealed class Callback
         Settle();
     }
 
-    /// <summary>From now on, actions attached to this handle's events also apply to those of another one.</summary>
+    /// <summary>Actions that are attached to this handle's events from now on also apply to those of <paramref name="callback"/>.</summary>
     public void LinkEventCalls(Callback callback) => _linkedCallback = callback;
 
     internal void CallEvent(int index) => _animationEventCalls?.GetValueOrDefault(index)?.Call();
@@ -84,15 +84,15 @@ public sealed class Callback
     internal void Settle()
     {
         _isSettled = true;
-        var settled = _settled;
-        _settled = null;
-        settled.Raise(nameof(Callback));
+        var onSettled = _onSettled;
+        _onSettled = null;
+        onSettled.Raise(nameof(Callback));
     }
 
     /// <summary>Runs clean-up code however the wait ends, even if the handle never fires.</summary>
     internal void WhenSettled(Action action)
     {
         if (_isSettled) action();
-        else _settled += action;
+        else _onSettled += action;
     }
 }

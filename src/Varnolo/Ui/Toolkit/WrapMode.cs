@@ -6,17 +6,17 @@ namespace Varnolo.Ui.Toolkit;
 /// <summary>What happens at the end of a clip. By default the clip itself decides.</summary>
 public enum WrapMode { Default, Once, Loop, PingPong }
 
-/// <summary>Variants of clips that repeat in another way than the original.</summary>
+/// <summary>Creates and caches copies of clips with a different wrap mode.</summary>
 internal static class WrappedClip
 {
-    private static readonly ConditionalWeakTable<Clip, Clip>[] Known = [.. Enum.GetValues<WrapMode>()
+    private static readonly ConditionalWeakTable<Clip, Clip>[] VariantsByMode = [.. Enum.GetValues<WrapMode>()
         .Select(static _ => new ConditionalWeakTable<Clip, Clip>())];
 
     public static bool IsEndless(Clip clip, WrapMode mode) => mode == WrapMode.Default ? clip.Loops : mode != WrapMode.Once;
 
-    public static Clip Of(Clip clip, WrapMode mode) => mode == WrapMode.Default ? clip : Known[(int)mode].GetValue(clip, clip => mode switch
+    public static Clip Of(Clip clip, WrapMode mode) => mode == WrapMode.Default ? clip : VariantsByMode[(int)mode].GetValue(clip, clip => mode switch
     {
-        WrapMode.PingPong => new([.. clip.Tracks.Select(track => track with { Curve = ThereAndBack(track.Curve, clip.Duration) })])
+        WrapMode.PingPong => new([.. clip.Tracks.Select(track => track with { Curve = ToPingPong(track.Curve, clip.Duration) })])
         {
             Duration = 2 * clip.Duration,
             Loops = true,
@@ -24,8 +24,8 @@ internal static class WrappedClip
         _ => new([.. clip.Tracks]) { Duration = clip.Duration, Loops = mode == WrapMode.Loop },
     });
 
-    // All curves must turn at the end of the clip, even those that finish earlier.
-    private static Curve ThereAndBack(Curve curve, float duration)
+    // All curves must reverse at the end of the clip, even those that finish earlier.
+    private static Curve ToPingPong(Curve curve, float duration)
     {
         CurveKey[] keys = curve.Duration < duration && curve.Keys is [.., var last]
             ? [.. curve.Keys.SkipLast(1), last with { OutSlope = 0 }, new(duration, last.Value)]

@@ -14,22 +14,22 @@ namespace Varnolo.Ui.Widgets;
 /// <param name="frame">Blue for the player, coral for the opponent.</param>
 public sealed class AvatarFrame(SKColor frame) : Widget
 {
-    private const float Inside = .89f, SecondsOfGaze = 1.2f;
+    private const float InnerScale = .89f, GazeSeconds = 1.2f;
 
     private readonly Picture _frame = new(), _nextFrame = new();
-    private readonly AvatarFigure _figure = new() { Scale = StaticAvatars.Scale / Inside, Turn = frame == Palette.Player ? 0 : 1 };
-    private readonly ClipPlayer _arrival = new(Motions.Pop);
-    private readonly Stagenode _inside = new("Figure");
+    private readonly AvatarFigure _figure = new() { Scale = StaticAvatars.Scale / InnerScale, Turn = frame == Palette.Player ? 0 : 1 };
+    private readonly ClipPlayer _popIn = new(Motions.Pop);
+    private readonly Stagenode _figureNode = new("Figure");
 
     public override Vector2 PreferredSize => new(156);
 
     private Func<AvatarControl?>? _source;
     private Outfit? _outfit;
     private AvatarControl? _standIn;
-    private Vector2 _gazeGoal;
+    private Vector2 _gazeDirection;
     private float _gazeTime;
 
-    /// <summary>The scene behind the avatar, queried in every frame. Without it, the background is dawn.</summary>
+    /// <summary>The scene behind the avatar, queried in every frame. Defaults to the dawn.</summary>
     public Func<SceneChange?>? Scene { get; set; }
 
     /// <summary>Whether the avatar reacts when the player pokes it.</summary>
@@ -38,10 +38,10 @@ public sealed class AvatarFrame(SKColor frame) : Widget
     /// <summary>Whether the stand-in wears a boss's crown.</summary>
     public bool IsBoss { get; init; }
 
-    /// <summary>Shows the avatar from the source, queried in every frame. While there is none, a stand-in wears this outfit.</summary>
+    /// <summary>Shows the avatar from the source, queried in every frame. While the source has none, a stand-in wears this outfit.</summary>
     public void Show(Outfit outfit, Func<AvatarControl?>? source = null)
     {
-        if (!outfit.Equals(_outfit)) Dismiss();
+        if (!outfit.Equals(_outfit)) RemoveStandIn();
         _outfit = outfit;
         _source = source;
         if (IsOnNode && Node.Stage != null) Refresh();
@@ -49,26 +49,26 @@ public sealed class AvatarFrame(SKColor frame) : Widget
 
     public void Play(string expression) => _figure.Avatar?.ExpressionManager?.Play(expression, overrideAnimation: true);
 
-    /// <summary>Lets the eyes follow something for a moment.</summary>
+    /// <summary>Makes the avatar look towards a position for a moment.</summary>
     public void LookAt(Vector2 worldPosition)
     {
-        var way = worldPosition - Node.WorldPosition;
-        if (way.Length() > 0)
+        var direction = worldPosition - Node.WorldPosition;
+        if (direction.Length() > 0)
         {
-            _gazeGoal = Vector2.Normalize(way);
-            _gazeTime = SecondsOfGaze;
+            _gazeDirection = Vector2.Normalize(direction);
+            _gazeTime = GazeSeconds;
         }
     }
 
     protected override void Build()
     {
-        var size = Node.Size.X * Inside;
-        _inside.SizeDelta = new(size);
-        _inside.AnchoredPosition = new(0, -size / 2);
-        _inside.Add(_arrival);
-        _inside.Add(_figure);
+        var size = Node.Size.X * InnerScale;
+        _figureNode.SizeDelta = new(size);
+        _figureNode.AnchoredPosition = new(0, -size / 2);
+        _figureNode.Add(_popIn);
+        _figureNode.Add(_figure);
         Node.Add(new Stagenode("Frame") { _frame, new Stagenode("Next") { _nextFrame }.Fill() }.Fill());
-        Node.Add(new Stagenode("Window", Rect.Around(0, size / 2, size, size * 2)) { new Mask { Corner = size / 2 }, _inside });
+        Node.Add(new Stagenode("Window", Rect.Around(0, size / 2, size, size * 2)) { new Mask { Corner = size / 2 }, _figureNode });
         if (IsTicklish) Node.Add(new Button { Clicked = () => Play(Expressions.Poke) });
         Refresh();
     }
@@ -84,32 +84,32 @@ public sealed class AvatarFrame(SKColor frame) : Widget
         ShowScene();
         if (_source?.Invoke() is { IsDestroyed: false } avatar)
         {
-            Dismiss();
+            RemoveStandIn();
             _figure.Avatar = avatar;
         }
-        else if (_outfit != null) _figure.Avatar = _standIn ??= Hire(_outfit);
-        var isHere = _figure.Avatar?.Node.Active != false;
-        if (isHere == _inside.Active) return;
-        _inside.Active = isHere;
-        if (isHere) _arrival.Play();
+        else if (_outfit != null) _figure.Avatar = _standIn ??= CreateStandIn(_outfit);
+        var isVisible = _figure.Avatar?.Node.Active != false;
+        if (isVisible == _figureNode.Active) return;
+        _figureNode.Active = isVisible;
+        if (isVisible) _popIn.Play();
     }
 
     private void ShowScene()
     {
-        var (scene, next, share) = Scene?.Invoke() ?? new(AvatarScene.Dawn);
+        var (scene, next, nextOpacity) = Scene?.Invoke() ?? new(AvatarScene.Dawn);
         _frame.Sprite = StaticAvatars.Empty(frame, scene);
         _nextFrame.Sprite = next == null ? null : StaticAvatars.Empty(frame, next, hasShadow: false);
-        _nextFrame.Color = new(1, 1, 1, share);
+        _nextFrame.Color = new(1, 1, 1, nextOpacity);
     }
 
-    private AvatarControl Hire(Outfit outfit)
+    private AvatarControl CreateStandIn(Outfit outfit)
     {
         var avatar = IsBoss ? AvatarRig.Crown(outfit) : AvatarRig.Dress(outfit);
         Node.Add(avatar.Node);
         return avatar;
     }
 
-    private void Dismiss()
+    private void RemoveStandIn()
     {
         _standIn?.Node.Destroy();
         _standIn = null;
@@ -119,15 +119,15 @@ public sealed class AvatarFrame(SKColor frame) : Widget
     {
         _gazeTime -= Stage.Clock.Delta;
         if (_figure.Avatar is not { ExpressionManager.IsBusy: false } avatar) return;
-        Turn(Gestures.GazeX, _gazeGoal.X);
-        Turn(Gestures.GazeY, _gazeGoal.Y);
+        Turn(Gestures.GazeX, _gazeDirection.X);
+        Turn(Gestures.GazeY, _gazeDirection.Y);
 
-        void Turn(string motion, float goal)
+        void Turn(string motion, float direction)
         {
             if (avatar.Node.Find($"Motions/{motion}")?.Get<Blender>() is not { } blender) return;
-            var way = (_gazeTime > 0 ? .5f + goal / 2 : .5f) - blender.Ratio;
+            var difference = (_gazeTime > 0 ? .5f + direction / 2 : .5f) - blender.Ratio;
             // Small steps aren't worth redrawing the avatar.
-            if (Math.Abs(way) > .04f) blender.Ratio += way * Math.Min(1, Stage.Clock.Delta * 14);
+            if (Math.Abs(difference) > .04f) blender.Ratio += difference * Math.Min(1, Stage.Clock.Delta * 14);
         }
     }
 }

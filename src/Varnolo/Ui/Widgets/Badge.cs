@@ -40,8 +40,8 @@ public sealed class Badge(int count = 0) : Widget
         if (!IsOnNode) return;
         var text = count > Max ? Phrases.NumberOrMore(Max) : count;
         _face.Active = count > 0;
-        var isNew = _text.Phrase is { } last && !text.Equals(last);
+        var hasChanged = _text.Phrase is { } last && !text.Equals(last);
         _text.Phrase = text;
-        if (isNew && IsRunning) _pop.Play();
+        if (hasChanged && IsRunning) _pop.Play();
     }
 }

@@ -7,20 +7,20 @@ namespace Varnolo.Ui.Widgets;
 /// <summary>Puts popups that aren't part of the game's navigation into a book of their own.</summary>
 public static class BookPopups
 {
-    /// <summary>In front of the bars around a menu, too.</summary>
-    private const int InFront = 3;
+    /// <summary>Puts popups in front of the bars around a menu, too.</summary>
+    private const int DrawingOrder = 3;
 
-    /// <summary>Puts the popup in front of a backdrop. Tapping the backdrop closes it.</summary>
+    /// <summary>Returns a node with the popup in front of a backdrop. Tapping the backdrop closes the popup.</summary>
     public static Stagenode Bind(this PopupDisplay popup, params IEnumerable<Stagenode> pages)
     {
         var backdrop = Backdrop.Build();
-        var bound = new Stagenode(popup.GetType().Name)
+        var node = new Stagenode(popup.GetType().Name)
         {
             backdrop,
             new Stagenode("Book") { new PopupBook { BackCast = backdrop.Get<Animatable>() }, popup, new Stagenode("Popup") { new Page(), pages }.Fill() }
                 .Fill(),
         }.Fill();
-        bound.Order = InFront;
-        return bound;
+        node.Order = DrawingOrder;
+        return node;
     }
 }

@@ -8,16 +8,16 @@ namespace Varnolo.Ui.Widgets;
 /// <summary>A slot for a boost: full, with a count; empty, waiting for one; or locked until a level.</summary>
 public sealed class BoostSlot(Action? clicked = null) : Widget
 {
-    private readonly Picture _ground = new();
-    private readonly Picture _sign = new();
+    private readonly Picture _background = new();
+    private readonly Picture _icon = new();
     private readonly LockDisplay _lock = new();
-    private readonly Stagenode _signPlace = new("Sign");
-    private readonly Label _words = new() { Fit = TextFit.Shrink };
+    private readonly Stagenode _iconNode = new("Sign");
+    private readonly Label _label = new() { Fit = TextFit.Shrink };
     private readonly Badge _count = new();
     private readonly Button _button = new();
 
-    /// <summary>The colours, sign and name of the boost in the slot.</summary>
-    public (ColorScheme ColorScheme, Sprite Sign, CombinedText Name)? Boost { get; set => Change(ref field, value); }
+    /// <summary>The colours, icon and name of the boost in the slot.</summary>
+    public (ColorScheme ColorScheme, Sprite Icon, CombinedText Name)? Boost { get; set => Change(ref field, value); }
 
     /// <summary>The text on an empty slot.</summary>
     public CombinedText Wanted { get; set => Change(ref field, value); } = CombinedText.Empty;
@@ -32,12 +32,12 @@ public sealed class BoostSlot(Action? clicked = null) : Widget
     protected override void Build()
     {
         _button.Clicked = clicked;
-        _signPlace.Add(_sign);
-        _signPlace.Add(_lock.In(default).Fill());
-        Node.Add(_ground);
+        _iconNode.Add(_icon);
+        _iconNode.Add(_lock.In(default).Fill());
+        Node.Add(_background);
         Node.Add(_button);
-        Node.Add(_signPlace);
-        Node.Add(new Stagenode("Words", Rect.Around(0, Node.Size.Y * -.28f, Node.Size.X - 24, 40)) { _words });
+        Node.Add(_iconNode);
+        Node.Add(new Stagenode("Words", Rect.Around(0, Node.Size.Y * -.28f, Node.Size.X - 24, 40)) { _label });
         Node.Add(_count.OnCorner());
         Refresh();
     }
@@ -51,13 +51,13 @@ public sealed class BoostSlot(Action? clicked = null) : Widget
     private void Refresh()
     {
         var side = Node.Size.X;
-        (_ground.Sprite, _sign.Sprite, _words.Phrase, _words.Style) =
+        (_background.Sprite, _icon.Sprite, _label.Phrase, _label.Style) =
             !Lock.IsEmpty ? (SlabArt.Socket, null, Lock, Typography.Caption with { LetterSpacing = 0 })
-            : Boost is var (colorScheme, sign, name) ? (SlabArt.Sweet(colorScheme, side * .26f, 12), sign, name, colorScheme.TextStyle(Typography.Tag))
+            : Boost is var (colorScheme, icon, name) ? (SlabArt.Sweet(colorScheme, side * .26f, 12), icon, name, colorScheme.TextStyle(Typography.Tag))
             : (SlabArt.Waiting, IconArt.Plus, Wanted, Typography.Caption with { LetterSpacing = 0 });
         _lock.SetLocked(!Lock.IsEmpty);
-        _signPlace.Size = new(side * .5f);
-        _signPlace.Position = new(0, _words.Text.Length > 0 ? side * .12f : 0);
+        _iconNode.Size = new(side * .5f);
+        _iconNode.Position = new(0, _label.Text.Length > 0 ? side * .12f : 0);
         _button.IsInteractable = Lock.IsEmpty && clicked != null;
     }
 }

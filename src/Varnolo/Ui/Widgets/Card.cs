@@ -13,26 +13,26 @@ public sealed class Card(Sprite picture) : Widget
 {
     private const float Margin = 24;
 
-    private static readonly Color Pool = Color.Hex(0xB79BFF, .3f), Dimmed = new(.52f, .48f, .74f), Silhouette = new(.1f, .06f, .24f, .92f);
+    private static readonly Color GlowColor = Color.Hex(0xB79BFF, .3f), Dimmed = new(.52f, .48f, .74f), Silhouette = new(.1f, .06f, .24f, .92f);
 
     private readonly Picture _picture = new(picture);
-    private readonly Stagenode _thing = new("Picture");
+    private readonly Stagenode _pictureNode = new("Picture");
     private readonly Stagenode _chosen = new("Chosen") { Active = false }, _owned = new("Owned") { Active = false }, _new = new("New") { Active = false };
 
     /// <summary>In the largest font of the card, for example "700" or "×3".</summary>
     public CombinedText Amount { get; init; } = CombinedText.Empty;
 
-    /// <summary>The sign of the currency, if the amount is a price.</summary>
+    /// <summary>The icon of the currency, if the amount is a price.</summary>
     public Sprite? Currency { get; init; }
 
     public CombinedText Name { get; init; } = CombinedText.Empty;
 
-    /// <summary>What it contains, shown small.</summary>
+    /// <summary>The contents of a chest or bundle, shown small.</summary>
     public IReadOnlyList<Reward> Contents { get; init; } = [];
 
     public PriceButton? Price { get; init; }
 
-    /// <summary>The usual price.</summary>
+    /// <summary>The price without the discount, shown crossed out.</summary>
     public CombinedText OldPrice { get; init; } = CombinedText.Empty;
 
     /// <summary>Shown in the middle of the upper edge, for example "BEST VALUE".</summary>
@@ -61,12 +61,12 @@ public sealed class Card(Sprite picture) : Widget
     public Action? Clicked { get; init; }
 
     /// <summary>The node with the picture, for effects that come out of it.</summary>
-    public Stagenode Thing => _thing;
+    public Stagenode Thing => _pictureNode;
 
-    /// <summary>Shows a blue tick, because the player owns the item or wears it.</summary>
+    /// <summary>Whether the player owns the item or wears it. Shown by a blue tick.</summary>
     public bool IsOwned { get => _owned.Active; set => _owned.Active = value; }
 
-    /// <summary>Shows a golden glow around the selected card.</summary>
+    /// <summary>Whether the card is selected. Shown by a golden glow.</summary>
     public bool IsChosen { get => _chosen.Active; set => _chosen.Active = value; }
 
     public override Vector2 PreferredSize => new(232, Price == null ? 296 : 416);
@@ -79,12 +79,12 @@ public sealed class Card(Sprite picture) : Widget
             ? SlabArt.Slab(IsBest ? ColorScheme.Sun : ColorScheme.Panel, 48, 12)
             : CardArt.Tile(IsLocked ? RarityLook.Locked : Rarity)));
         if (Clicked != null) Node.Add(new Button(Clicked));
-        BuildPicture(BuildFoot());
-        BuildSigns(Node.Size / 2);
+        BuildPicture(BuildFooter());
+        BuildTags(Node.Size / 2);
     }
 
     /// <summary>Adds the price, amount and name from the bottom up. Returns their total height.</summary>
-    private float BuildFoot()
+    private float BuildFooter()
     {
         var width = Node.Size.X;
         var height = Margin;
@@ -104,52 +104,53 @@ public sealed class Card(Sprite picture) : Widget
         {
             var amount = Stack("Amount", 72,
                 new Label(Amount, (IsBest ? ColorScheme.Sun : ColorScheme.Panel).TextStyle(Typography.Title)) { Fit = TextFit.Shrink });
-            if (Currency != null) PutBefore(amount, Currency);
+            if (Currency != null) AddIconBefore(amount, Currency);
         }
         if (!Name.IsEmpty) Stack("Name", 52, new Label(Name, Typography.Plain) { Fit = TextFit.Shrink });
         return height;
 
-        Stagenode Stack(string name, float high, Stagelet thing)
+        Stagenode Stack(string name, float rowHeight, Stagelet content)
         {
-            var node = new Stagenode(name, Rect.Around(0, height + high / 2 - Node.Size.Y / 2, width - (width < 300 ? 16 : 2 * Margin), high)) { thing };
+            var area = Rect.Around(0, height + rowHeight / 2 - Node.Size.Y / 2, width - (width < 300 ? 16 : 2 * Margin), rowHeight);
+            var node = new Stagenode(name, area) { content };
             Node.Add(node);
-            height += high;
+            height += rowHeight;
             return node;
         }
     }
 
-    private void PutBefore(Stagenode amount, Sprite sign)
+    private void AddIconBefore(Stagenode amount, Sprite icon)
     {
         const float size = 48, room = size + 8;
-        Node.Add(new Stagenode("Currency", Rect.Around((size - amount.Size.X) / 2, amount.Position.Y, size, size)) { new Picture(sign) });
+        Node.Add(new Stagenode("Currency", Rect.Around((size - amount.Size.X) / 2, amount.Position.Y, size, size)) { new Picture(icon) });
         amount.Position += new Vector2(room / 2, 0);
         amount.Size -= new Vector2(room, 0);
     }
 
-    private void BuildPicture(float foot)
+    private void BuildPicture(float footerHeight)
     {
-        var shape = picture.Size == default ? Vector2.One : picture.Size;
+        var pictureSize = picture.Size == default ? Vector2.One : picture.Size;
         // A framed picture needs space on all sides, and below it for the edge and the shadow.
-        var (aside, above, below) = Rarity != null ? (72, 22, 14) : (40, !Tag.IsEmpty ? 48 : 28, 16);
-        var room = new Vector2(Node.Size.X - aside, Node.Size.Y - foot - above - below);
-        var size = shape * Math.Min(room.X / shape.X, room.Y / shape.Y);
-        var middle = new Vector2(0, foot + below + room.Y / 2 - Node.Size.Y / 2);
+        var (beside, above, below) = Rarity != null ? (72, 22, 14) : (40, !Tag.IsEmpty ? 48 : 28, 16);
+        var room = new Vector2(Node.Size.X - beside, Node.Size.Y - footerHeight - above - below);
+        var size = pictureSize * Math.Min(room.X / pictureSize.X, room.Y / pictureSize.Y);
+        var middle = new Vector2(0, footerHeight + below + room.Y / 2 - Node.Size.Y / 2);
         if (Rarity == null)
             Node.Add(new Stagenode("Light", Rect.Around(middle, new(size.Y * 1.4f)))
             {
-                new Picture(HaloArt.Glow) { Color = IsBest ? new(1, 1, 1, .55f) : Pool },
+                new Picture(HaloArt.Glow) { Color = IsBest ? new(1, 1, 1, .55f) : GlowColor },
             });
-        _thing.Size = size;
-        _thing.Position = middle;
-        _thing.Add(_picture);
-        Node.Add(_thing);
+        _pictureNode.Size = size;
+        _pictureNode.Position = middle;
+        _pictureNode.Add(_picture);
+        Node.Add(_pictureNode);
         if (IsLocked || IsEmpty) _picture.Color = IsSecret ? Silhouette : Dimmed;
         if (!IsLocked) return;
         Node.Add(new LockDisplay().In(Rect.Around(middle, new(88))));
     }
 
-    /// <summary>Adds the tags and signs on the card's edge.</summary>
-    private void BuildSigns(Vector2 corner)
+    /// <summary>Adds the tags and the tick on the card's edge.</summary>
+    private void BuildTags(Vector2 corner)
     {
         _chosen.Add(new Picture(CardArt.Chosen));
         Node.Add(_chosen.Fill());
@@ -158,11 +159,11 @@ public sealed class Card(Sprite picture) : Widget
         _owned.Add(new Picture(SlabArt.Slab(ColorScheme.Player, SlabArt.Pill, 6)));
         _owned.Add(new Stagenode("Check") { new Picture(IconArt.Check) }.Fill(12));
         Node.Add(_owned);
-        if (!Tag.IsEmpty) Hang(new Tag(Tag), new(0, corner.Y), 0);
-        var news = new Tag(Phrases.CardNew);
-        _new.Size = news.PreferredSize;
+        if (!Tag.IsEmpty) AddTag(new Tag(Tag), new(0, corner.Y), 0);
+        var newTag = new Tag(Phrases.CardNew);
+        _new.Size = newTag.PreferredSize;
         _new.Position = corner - new Vector2(52, 16);
-        _new.Add(news);
+        _new.Add(newTag);
         Node.Add(_new.Turned(12));
         if (Sale.IsEmpty) return;
         var sale = new SaleTag(Sale);
@@ -170,5 +171,5 @@ public sealed class Card(Sprite picture) : Widget
         Node.Add(sale.In(Rect.Around(corner - new Vector2(size.X * .42f, -4), size)).Turned(8));
     }
 
-    private void Hang(Widget sign, Vector2 place, float degrees) => Node.Add(sign.In(Rect.Around(place, sign.PreferredSize)).Turned(degrees));
+    private void AddTag(Widget tag, Vector2 position, float degrees) => Node.Add(tag.In(Rect.Around(position, tag.PreferredSize)).Turned(degrees));
 }

@@ -6,10 +6,10 @@ using Varnolo.Sound;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>Colours to choose from, as a row of drops.</summary>
+/// <summary>A row of colours to choose from.</summary>
 public sealed class ColorPicker : Widget
 {
-    private const float Side = 54, WidestStep = 76;
+    private const float SwatchSize = 54, MaxStep = 76;
 
     private static readonly Sprite Ring = new(static (canvas, area) =>
     {
@@ -42,18 +42,18 @@ public sealed class ColorPicker : Widget
 
     private void Refill()
     {
-        foreach (var drop in _row.Children.ToArray()) drop.DestroyNow();
-        var step = Math.Min(WidestStep, Node.Size.X / Math.Max(1, _colors.Count));
-        var side = Math.Min(Side, step - 6);
+        foreach (var swatch in _row.Children.ToArray()) swatch.DestroyNow();
+        var step = Math.Min(MaxStep, Node.Size.X / Math.Max(1, _colors.Count));
+        var size = Math.Min(SwatchSize, step - 6);
         for (var i = 0; i < _colors.Count; i++)
         {
             var color = _colors[i];
             var display = new ColorDisplay { ColorChanged = Choose };
             display.SetColor(color);
-            var drop = display.In(Rect.Around((i - (_colors.Count - 1) / 2f) * step, 0, side, side));
+            var swatch = display.In(Rect.Around((i - (_colors.Count - 1) / 2f) * step, 0, size, size));
             // Saved colours have been rounded to whole bytes.
-            if (_chosen is { } chosen && (SKColor)chosen == (SKColor)color) drop.Add(new Stagenode("Chosen") { new Picture(Ring) }.Fill(-6));
-            _row.Add(drop);
+            if (_chosen is { } chosen && (SKColor)chosen == (SKColor)color) swatch.Add(new Stagenode("Chosen") { new Picture(Ring) }.Fill(-6));
+            _row.Add(swatch);
         }
     }
 
@@ -65,10 +65,10 @@ public sealed class ColorPicker : Widget
     }
 }
 
-/// <summary>One colour, as a drop that can be tapped.</summary>
+/// <summary>A colour that can be tapped.</summary>
 internal sealed class ColorDisplay : Widget
 {
-    private static readonly Sprite Drop = new(static (canvas, area) =>
+    private static readonly Sprite Disc = new(static (canvas, area) =>
     {
         using var disc = Painters.Rounded(area, area.Width / 2);
         Painters.Shadow(canvas, disc, 4, 5, 110);
@@ -76,7 +76,7 @@ internal sealed class ColorDisplay : Widget
         canvas.DrawPath(disc, paint);
     }) { Bleed = 12 };
 
-    private readonly Picture _colorPreview = new(Drop);
+    private readonly Picture _colorPreview = new(Disc);
 
     public Action<Color>? ColorChanged { get; set; }
 

@@ -5,14 +5,14 @@ using Varnolo.Sound;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>A clock and the time left, in a groove. It turns coral for the last seconds and makes a sound at the end.</summary>
+/// <summary>A clock icon and the time left, in a groove. The time turns coral for the last seconds, and a sound marks the end.</summary>
 public sealed class Countdown : Widget
 {
-    private static readonly TimeSpan Last = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan WarningTime = TimeSpan.FromSeconds(10);
 
-    private readonly Noise _over = new(UiSounds.Reached);
-    private readonly IconLabel _face = new() { IconSize = 1.2f };
-    private long _shown = -1;
+    private readonly Noise _endSound = new(UiSounds.Reached);
+    private readonly IconLabel _iconLabel = new() { IconSize = 1.2f };
+    private long _shownSeconds = -1;
 
     public Countdown() { }
 
@@ -37,38 +37,38 @@ public sealed class Countdown : Widget
 
     public override Vector2 PreferredSize => new(280, 2 * Typography.Line);
 
-    /// <summary>Counts down from now on, even while the window is hidden.</summary>
+    /// <summary>Returns the time left of a countdown that starts now. It continues while the window is hidden.</summary>
     public static Func<TimeSpan> From(TimeSpan time)
     {
-        var begun = Stage.Current.Clock.RealTime;
-        return () => time - TimeSpan.FromSeconds(Stage.Current.Clock.RealTime - begun);
+        var startTime = Stage.Current.Clock.RealTime;
+        return () => time - TimeSpan.FromSeconds(Stage.Current.Clock.RealTime - startTime);
     }
 
     protected override void Build()
     {
         if (HasGroove) Node.Add(new Picture(SlabArt.Groove));
-        if (!IsPlain) _face.Icon.Sprite = MenuIcons.Clock;
-        _face.Icon.Color = Typography.Soft;
-        _face.Label.Style = Typography.Plain with { Size = Node.Size.Y / 2 };
-        _face.Prefix.Phrase = Lead;
-        Node.Add(new Stagenode("Time") { _face }.Fill(8));
+        if (!IsPlain) _iconLabel.Icon.Sprite = MenuIcons.Clock;
+        _iconLabel.Icon.Color = Typography.Soft;
+        _iconLabel.Label.Style = Typography.Plain with { Size = Node.Size.Y / 2 };
+        _iconLabel.Prefix.Phrase = Lead;
+        Node.Add(new Stagenode("Time") { _iconLabel }.Fill(8));
         Update();
     }
 
     protected override void Update()
     {
         if (Left == null) return;
-        var left = Left();
-        var seconds = (long)Math.Ceiling(left.TotalSeconds);
-        if (seconds != _shown)
+        var timeLeft = Left();
+        var seconds = (long)Math.Ceiling(timeLeft.TotalSeconds);
+        if (seconds != _shownSeconds)
         {
-            _shown = seconds;
-            _face.Label.Phrase = IsPlain ? Numbers.WriteShort(left) : Numbers.Write(left);
-            _face.Label.Color = left <= Last ? ColorScheme.Opponent.Top : IsPlain ? Typography.Soft : Color.White;
+            _shownSeconds = seconds;
+            _iconLabel.Label.Phrase = IsPlain ? Numbers.WriteShort(timeLeft) : Numbers.Write(timeLeft);
+            _iconLabel.Label.Color = timeLeft <= WarningTime ? ColorScheme.Opponent.Top : IsPlain ? Typography.Soft : Color.White;
         }
-        if (left > TimeSpan.Zero) return;
+        if (timeLeft > TimeSpan.Zero) return;
         Left = null;
-        _over.Play();
+        _endSound.Play();
         Ended?.Invoke();
     }
 }

@@ -4,13 +4,13 @@ using Varnolo.Art;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>A sentence about something that happens by itself, with the time left until then.</summary>
+/// <summary>A sentence that says how long it takes until something happens.</summary>
 /// <param name="write">Inserts the time into the sentence.</param>
 public sealed class CountdownText(TimeSpan time, Func<CombinedText, CombinedText> write) : Widget
 {
-    private readonly Func<TimeSpan> _left = Countdown.From(time);
+    private readonly Func<TimeSpan> _getTimeLeft = Countdown.From(time);
     private readonly Label _label = new(CombinedText.Empty, Typography.Text) { Fit = TextFit.Shrink };
-    private long _shown = -1;
+    private long _shownSeconds = -1;
 
     public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, 56);
 
@@ -22,10 +22,10 @@ public sealed class CountdownText(TimeSpan time, Func<CombinedText, CombinedText
 
     protected override void Update()
     {
-        var left = _left();
-        var seconds = (long)Math.Ceiling(left.TotalSeconds);
-        if (seconds == _shown) return;
-        _shown = seconds;
-        _label.Phrase = write(Numbers.Write(left));
+        var timeLeft = _getTimeLeft();
+        var seconds = (long)Math.Ceiling(timeLeft.TotalSeconds);
+        if (seconds == _shownSeconds) return;
+        _shownSeconds = seconds;
+        _label.Phrase = write(Numbers.Write(timeLeft));
     }
 }

@@ -5,24 +5,24 @@ using Varnolo.Sound;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>How much of something the player has. Changes count up or down. A plus button leads to where there is more.</summary>
+/// <summary>Shows how much of something the player has, and counts up or down when that changes. A plus button can lead to where to get more.</summary>
 public sealed class Counter : Widget
 {
-    private const float LongestCount = .7f, SecondsAStep = .05f;
+    private const float MaxCountSeconds = .7f, SecondsPerStep = .05f;
 
-    private readonly Noise _step = new(UiSounds.Count);
+    private readonly Noise _countSound = new(UiSounds.Count);
     private readonly ClipPlayer _bump = new(Motions.Bump);
     private readonly Label _amount = new(Typography.Plain) { Fit = TextFit.Shrink }, _mark = new(Typography.Bold(Typography.Line));
-    private readonly Stagenode _thing, _amountPlace, _morePlace;
-    private readonly RoundButton _more = new(IconArt.Plus);
-    private float _passed, _seconds;
-    private long _from, _shown;
+    private readonly Stagenode _pictureNode, _amountNode, _moreNode;
+    private readonly RoundButton _moreButton = new(IconArt.Plus);
+    private float _elapsed, _duration;
+    private long _from, _shownNumber;
 
-    public Counter(Sprite thing, long number = 0)
+    public Counter(Sprite picture, long number = 0)
     {
-        _thing = new("Thing") { new Picture(thing), _bump, new Stagenode("Mark") { _mark }.Fill() };
-        _amountPlace = new("Amount") { _amount };
-        _morePlace = new("More") { _more };
+        _pictureNode = new("Thing") { new Picture(picture), _bump, new Stagenode("Mark") { _mark }.Fill() };
+        _amountNode = new("Amount") { _amount };
+        _moreNode = new("More") { _moreButton };
         Number = number;
     }
 
@@ -33,53 +33,53 @@ public sealed class Counter : Widget
         set
         {
             field = value;
-            _seconds = 0;
+            _duration = 0;
             Show(value);
         }
     }
 
     /// <summary>Shown instead of the number until that changes, for example "FULL" or "8/15".</summary>
-    public CombinedText Text { get => _amount.Phrase as CombinedText ?? CombinedText.Empty; set => (_amount.Phrase, _seconds) = (value, 0); }
+    public CombinedText Text { get => _amount.Phrase as CombinedText ?? CombinedText.Empty; set => (_amount.Phrase, _duration) = (value, 0); }
 
     /// <summary>A text on the picture itself, for when <see cref="Text"/> replaces the number.</summary>
     public CombinedText Mark { set => _mark.Phrase = value; }
 
-    /// <summary>Called when the player taps the plus. Without it there is no plus.</summary>
+    /// <summary>Called when the player taps the plus button. If null, there is no button.</summary>
     public Action? More
     {
-        get => _more.Clicked;
+        get => _moreButton.Clicked;
         set
         {
-            _more.Clicked = value;
+            _moreButton.Clicked = value;
             if (IsOnNode) Arrange();
         }
     }
 
-    /// <summary>The node with the picture, to which newly won things fly.</summary>
-    public Stagenode Thing => _thing;
+    /// <summary>The node with the picture, to which newly won items fly.</summary>
+    public Stagenode Thing => _pictureNode;
 
     public override Vector2 PreferredSize => new(317, 72);
 
     public void CountTo(long number)
     {
-        _from = _shown;
-        _passed = 0;
+        _from = _shownNumber;
+        _elapsed = 0;
         Number = number;
         if (!IsRunning || number == _from) return;
         Show(_from);
-        _seconds = Math.Min(LongestCount, Math.Abs(number - _from) * SecondsAStep);
+        _duration = Math.Min(MaxCountSeconds, Math.Abs(number - _from) * SecondsPerStep);
     }
 
     protected override void Build()
     {
         var half = Node.Size / 2;
         Node.Add(new Picture(SlabArt.Slab(ColorScheme.Frame, SlabArt.Pill, 6)));
-        Place(_thing, 40 - half.X, 88);
-        Node.Add(_thing);
-        Node.Add(_amountPlace);
-        _morePlace.Size = new(56);
-        _morePlace.Position = new(half.X - 36, -2);
-        Node.Add(_morePlace);
+        Place(_pictureNode, 40 - half.X, 88);
+        Node.Add(_pictureNode);
+        Node.Add(_amountNode);
+        _moreNode.Size = new(56);
+        _moreNode.Position = new(half.X - 36, -2);
+        Node.Add(_moreNode);
         Arrange();
 
         static void Place(Stagenode node, float x, float side)
@@ -91,38 +91,38 @@ public sealed class Counter : Widget
 
     private void Arrange()
     {
-        var right = More == null ? 24 : 72;
-        _morePlace.Active = More != null;
-        _amountPlace.Size = new(Node.Size.X - 88 - right, Node.Size.Y);
-        _amountPlace.Position = new((88 - right) / 2f, 0);
+        var rightMargin = More == null ? 24 : 72;
+        _moreNode.Active = More != null;
+        _amountNode.Size = new(Node.Size.X - 88 - rightMargin, Node.Size.Y);
+        _amountNode.Position = new((88 - rightMargin) / 2f, 0);
     }
 
     protected override void OnDisable()
     {
-        if (_seconds > 0) Number = Number;
+        if (_duration > 0) Number = Number;
     }
 
     protected override void Update()
     {
-        if (_seconds <= 0) return;
-        var steps = (int)(_passed / SecondsAStep);
-        _passed += Stage.Clock.UnscaledDelta;
-        if (_passed >= _seconds)
+        if (_duration <= 0) return;
+        var steps = (int)(_elapsed / SecondsPerStep);
+        _elapsed += Stage.Clock.UnscaledDelta;
+        if (_elapsed >= _duration)
         {
             Number = Number;
             _bump.Play();
             return;
         }
-        if ((int)(_passed / SecondsAStep) == steps) return;
-        var share = Curve.EaseOut.Evaluate(_passed / _seconds);
-        Show(_from + (long)((Number - _from) * share));
-        _step.Pitch = Notes.ClimbTo(share);
-        _step.Play();
+        if ((int)(_elapsed / SecondsPerStep) == steps) return;
+        var progress = Curve.EaseOut.Evaluate(_elapsed / _duration);
+        Show(_from + (long)((Number - _from) * progress));
+        _countSound.Pitch = Notes.ClimbTo(progress);
+        _countSound.Play();
     }
 
     private void Show(long number)
     {
-        _shown = number;
+        _shownNumber = number;
         _amount.Phrase = Numbers.Write(number);
     }
 }

@@ -26,11 +26,11 @@ public sealed class Discoverable : Stagelet, Discoverable.DiscoveryListener
     public bool IsUndiscovered => _count > 0;
 
     /// <summary>Adds this component to the node that it should show and hide.</summary>
-    public Stagenode On(Stagenode sign)
+    public Stagenode On(Stagenode node)
     {
-        sign.Add(this);
+        node.Add(this);
         Show(_count);
-        return sign;
+        return node;
     }
 
     public void AddProvider(UndiscoveredProvider provider) => _providers.AddUnique(provider);
@@ -43,7 +43,7 @@ public sealed class Discoverable : Stagelet, Discoverable.DiscoveryListener
         UpdateDiscovery();
     }
 
-    /// <summary>Sets the state without asking the providers.</summary>
+    /// <summary>Sets the state without querying the providers.</summary>
     public void SetUndiscovered(bool isUndiscovered) => Show(isUndiscovered ? 1 : 0);
 
     public bool ContainsUndiscovered(UndiscoveredProvider provider) => provider.HasUndiscovered();
@@ -57,7 +57,7 @@ public sealed class Discoverable : Stagelet, Discoverable.DiscoveryListener
         foreach (var listener in _discoveryListeners.ToArray()) listener.OnDiscovery(this);
     }
 
-    /// <summary>Notifies its own listeners when another component has notified this one, once.</summary>
+    /// <summary>Passes the next notification of another component on to this component's listeners, and then unsubscribes from it.</summary>
     public void OnDiscovery(Discoverable discoverable)
     {
         discoverable.RemoveDiscoveryListener(this);

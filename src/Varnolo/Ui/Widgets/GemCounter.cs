@@ -8,72 +8,74 @@ namespace Varnolo.Ui.Widgets;
 /// <summary>The gems that the player has won, counted up with a note for each.</summary>
 internal sealed class GemCounter : Widget
 {
-    private const float SecondsAGem = .06f, LongestCount = .6f, Side = 112, Gap = 20, Room = 240;
+    private const float SecondsPerGem = .06f, MaxCountSeconds = .6f, GemSize = 112, Gap = 20, AmountWidth = 240;
 
-    private readonly Noise _step = new(UiSounds.Count), _reward = new(UiSounds.Reward);
-    private readonly ClipPlayer _arrival = new(Motions.Pop), _bump = new(Motions.Bump);
+    private readonly Noise _countSound = new(UiSounds.Count), _rewardSound = new(UiSounds.Reward);
+    private readonly ClipPlayer _popIn = new(Motions.Pop), _bump = new(Motions.Bump);
     private readonly Label _amount = new(Typography.Bold(Typography.Action)) { Align = TextAlign.Left };
-    private readonly Stagenode _line = new("Line"), _gem = new("Gem", Rect.Around(0, 0, Side, Side)), _place = new("Amount", Rect.Around(0, 0, Room, Side));
-    private int _gems, _shown;
-    private float _passed, _seconds;
+    private readonly Stagenode _line = new("Line");
+    private readonly Stagenode _gemNode = new("Gem", Rect.Around(0, 0, GemSize, GemSize));
+    private readonly Stagenode _amountNode = new("Amount", Rect.Around(0, 0, AmountWidth, GemSize));
+    private int _gems, _shownGems;
+    private float _elapsed, _duration;
 
     public override Vector2 PreferredSize => new(680, 120);
 
     public void Clear()
     {
         _line.Active = false;
-        _seconds = 0;
+        _duration = 0;
     }
 
     /// <summary>Counts from the number shown to the new one.</summary>
     public void Show(int gems)
     {
-        var from = _line.Active ? _shown : 0;
+        var from = _line.Active ? _shownGems : 0;
         if (gems <= 0) return;
         _line.Active = true;
         _gems = gems;
-        _passed = 0;
-        _seconds = Math.Min(LongestCount, (gems - from) * SecondsAGem);
+        _elapsed = 0;
+        _duration = Math.Min(MaxCountSeconds, (gems - from) * SecondsPerGem);
         // Centre the line for the final number.
         Write(gems);
-        var width = Side + Gap + _amount.PreferredSize.X;
-        _gem.AnchoredPosition = new((Side - width) / 2, 0);
-        _place.AnchoredPosition = new(Side + Gap + (Room - width) / 2, 0);
+        var width = GemSize + Gap + _amount.PreferredSize.X;
+        _gemNode.AnchoredPosition = new((GemSize - width) / 2, 0);
+        _amountNode.AnchoredPosition = new(GemSize + Gap + (AmountWidth - width) / 2, 0);
         Write(from);
-        if (from == 0) _arrival.Play();
-        _reward.Play();
+        if (from == 0) _popIn.Play();
+        _rewardSound.Play();
     }
 
     protected override void Build()
     {
-        _line.Add(_arrival);
-        _gem.Add(new Picture(GemArt.Gem));
-        _gem.Add(_bump);
-        _place.Add(_amount);
-        _line.Add(_gem);
-        _line.Add(_place);
+        _line.Add(_popIn);
+        _gemNode.Add(new Picture(GemArt.Gem));
+        _gemNode.Add(_bump);
+        _amountNode.Add(_amount);
+        _line.Add(_gemNode);
+        _line.Add(_amountNode);
         Node.Add(_line.Fill());
     }
 
     protected override void Update()
     {
-        if (_seconds <= 0) return;
-        _passed += Stage.Clock.Delta;
-        var number = _passed >= _seconds ? _gems : Math.Max(_shown, (int)(_gems * _passed / _seconds));
-        if (number != _shown)
+        if (_duration <= 0) return;
+        _elapsed += Stage.Clock.Delta;
+        var number = _elapsed >= _duration ? _gems : Math.Max(_shownGems, (int)(_gems * _elapsed / _duration));
+        if (number != _shownGems)
         {
             Write(number);
-            _step.Pitch = Notes.ClimbTo((float)number / _gems);
-            _step.Play();
+            _countSound.Pitch = Notes.ClimbTo((float)number / _gems);
+            _countSound.Play();
         }
-        if (_passed < _seconds) return;
-        _seconds = 0;
+        if (_elapsed < _duration) return;
+        _duration = 0;
         _bump.Play();
     }
 
     private void Write(int number)
     {
-        _shown = number;
+        _shownGems = number;
         _amount.Phrase = Phrases.NumberPlus(number);
     }
 }

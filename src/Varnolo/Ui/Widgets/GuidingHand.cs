@@ -7,80 +7,81 @@ using Varnolo.Sound;
 namespace Varnolo.Ui.Widgets;
 
 /// <summary>
-/// Shows new players what to tap, on any screen. A hand taps the target, what follows from the tap lights up, the rest is
-/// slightly darker, and a bubble may contain a few words. It covers the screen but takes no input, so nothing is blocked.
+/// Shows new players what to tap, on any screen. A hand taps the target, and then the nodes that the tap affects light up. Everything else
+/// is slightly darker, and a bubble may show a short text. It covers the screen but takes no input, so nothing is blocked.
 /// </summary>
 public sealed class GuidingHand : Graphic
 {
-    private const float ComeSeconds = .24f, PressAt = .42f, PressSeconds = .34f, LightStep = .13f, LightSeconds = .5f, Rest = .5f;
+    private const float AppearSeconds = .24f, PressDelay = .42f, PressSeconds = .34f, LightInterval = .13f, LightSeconds = .5f, RestSeconds = .5f;
 
-    /// <summary>After a while the hand taps only now and then, so that the game can sleep in between. In seconds.</summary>
-    private const float BusySeconds = 10, LongRest = 6;
+    /// <summary>After <see cref="BusySeconds"/>, the hand pauses for longer between taps, so that the game can idle.</summary>
+    private const float BusySeconds = 10, LongRestSeconds = 6;
 
-    private const float ShakeSeconds = .4f, Corner = 72, Gap = 8;
+    private const float ShakeSeconds = .4f, CornerRadius = 72, Gap = 8;
 
     private static readonly Vector2 HandSize = new(190, 228);
-    private static readonly SKColor Dark = Palette.Night.WithAlpha(96);
+    private static readonly SKColor ShadeColor = Palette.Night.WithAlpha(96);
     private static readonly Color Ink = Color.Hex(0x3A2478);
 
-    private readonly Label _words = new(Typography.Plain with { Color = Ink, Size = 50 }) { Fit = TextFit.WrapAndShrink };
+    private readonly Label _text = new(Typography.Plain with { Color = Ink, Size = 50 }) { Fit = TextFit.WrapAndShrink };
     private readonly Stagenode _bubble;
     private readonly ClipPlayer _bubbleMotion = new(Motions.Pop);
     private readonly Painting _shade;
-    private readonly Noise _right = new(UiSounds.Count);
+    private readonly Noise _correctSound = new(UiSounds.Count);
 
-    private Stagenode? _target, _speaker;
-    private Stagenode[] _trail = [];
-    private Rect[] _places = [];
-    private float _shown, _time, _shaken = ShakeSeconds;
-    private int _answers;
+    private Stagenode? _target, _bubbleTarget;
+    private Stagenode[] _affected = [];
+    private Rect[] _areas = [];
+    private float _visibleTime, _cycleTime, _shakeTime = ShakeSeconds;
+    private int _correctTaps;
 
     public GuidingHand()
     {
         _shade = PaintShade;
-        _bubble = new("Bubble") { _bubbleMotion, new Picture(SlabArt.Slab(ColorScheme.Cream, 48, 8)), new Stagenode("Words") { _words }.Fill(28) };
+        _bubble = new("Bubble") { _bubbleMotion, new Picture(SlabArt.Slab(ColorScheme.Cream, 48, 8)), new Stagenode("Words") { _text }.Fill(28) };
         _bubble.Active = false;
     }
 
-    /// <summary>What the hand points at, or null.</summary>
+    /// <summary>The node that the hand points at, or null.</summary>
     public Stagenode? Target => _target;
 
-    /// <summary>Whether to darken everything except the target and what follows from tapping it.</summary>
+    /// <summary>Whether to darken everything except the target and the nodes that the tap affects.</summary>
     public bool Dims { get; init; } = true;
 
-    private float Period => PressAt + PressSeconds + _trail.Length * LightStep + LightSeconds + (_shown > BusySeconds ? LongRest : Rest);
+    private float Period =>
+        PressDelay + PressSeconds + _affected.Length * LightInterval + LightSeconds + (_visibleTime > BusySeconds ? LongRestSeconds : RestSeconds);
 
     /// <summary>Returns a node that covers the screen.</summary>
     public static implicit operator Stagenode(GuidingHand hand) =>
         hand.IsOnNode ? hand.Node : new Stagenode("Guiding hand") { new Group { CatchesInput = false }, hand }.Fill();
 
-    /// <param name="trail">What follows from the tap, in order.</param>
-    public void PointAt(Stagenode target, params IEnumerable<Stagenode> trail)
+    /// <param name="affected">The nodes that the tap affects, in the order in which they light up.</param>
+    public void PointAt(Stagenode target, params IEnumerable<Stagenode> affected)
     {
         _target = target;
-        _trail = [.. trail];
-        _shown = 0;
-        _time = 0;
-        _shaken = ShakeSeconds;
-        FindPlaces();
+        _affected = [.. affected];
+        _visibleTime = 0;
+        _cycleTime = 0;
+        _shakeTime = ShakeSeconds;
+        UpdateAreas();
     }
 
     /// <summary>Shows a text in a bubble over a node, or hides the bubble.</summary>
-    public void Say(CombinedText? words, Stagenode? over = null)
+    public void Say(CombinedText? text, Stagenode? over = null)
     {
-        _words.Phrase = words;
-        _speaker = over;
-        _bubble.Active = words != null && over != null;
+        _text.Phrase = text;
+        _bubbleTarget = over;
+        _bubble.Active = text != null && over != null;
         if (!_bubble.Active) return;
-        PlaceBubble();
+        PositionBubble();
         _bubbleMotion.Play();
     }
 
     /// <summary>Called when the player has tapped the target. Hides the hand at once and plays a note that is higher each time.</summary>
     public void Answer()
     {
-        _right.Pitch = Notes.Climb(_answers++);
-        _right.Play();
+        _correctSound.Pitch = Notes.Climb(_correctTaps++);
+        _correctSound.Play();
         Leave();
     }
 
@@ -88,8 +89,8 @@ public sealed class GuidingHand : Graphic
     public void Shake()
     {
         if (_target == null) return;
-        _shaken = 0;
-        _shown = 0;
+        _shakeTime = 0;
+        _visibleTime = 0;
     }
 
     public void Leave()
@@ -102,7 +103,7 @@ public sealed class GuidingHand : Graphic
     public void Forget()
     {
         Leave();
-        _answers = 0;
+        _correctTaps = 0;
     }
 
     protected override void Awake()
@@ -113,96 +114,98 @@ public sealed class GuidingHand : Graphic
 
     protected override void LateUpdate()
     {
-        if (_bubble.Active) PlaceBubble();
+        if (_bubble.Active) PositionBubble();
         if (_target == null) return;
         if (_target.IsDestroyed)
         {
             Leave();
             return;
         }
-        FindPlaces();
+        UpdateAreas();
         var seconds = Stage.Clock.UnscaledDelta;
-        _shown += seconds;
-        _shaken = Math.Min(ShakeSeconds, _shaken + seconds);
-        _time += seconds;
-        if (_time >= ComeSeconds + Period) _time = ComeSeconds;
+        _visibleTime += seconds;
+        _shakeTime = Math.Min(ShakeSeconds, _shakeTime + seconds);
+        _cycleTime += seconds;
+        if (_cycleTime >= AppearSeconds + Period) _cycleTime = AppearSeconds;
     }
 
     protected override void Draw(DrawList list)
     {
         if (_target == null) return;
-        var come = Math.Clamp(_shown / ComeSeconds, 0, 1);
-        if (Dims) list.Paint(_shade, HashCode.Combine(GetHashOfPlaces(), Node.Rect), Color.White with { A = _time >= ComeSeconds ? 1 : come });
+        var opacity = Math.Clamp(_visibleTime / AppearSeconds, 0, 1);
+        if (Dims) list.Paint(_shade, HashCode.Combine(GetHashOfAreas(), Node.Rect), Color.White with { A = _cycleTime >= AppearSeconds ? 1 : opacity });
 
-        var time = _time - ComeSeconds;
-        DrawLight(list, _places[0], Palette.Sun, .9f);
-        for (var i = 1; i < _places.Length; i++)
+        var tapTime = _cycleTime - AppearSeconds;
+        DrawLight(list, _areas[0], Palette.Sun, .9f);
+        for (var i = 1; i < _areas.Length; i++)
         {
-            var share = (time - PressAt - i * LightStep) / LightSeconds;
-            if (share is > 0 and < 1) DrawLight(list, _places[i], Palette.Cream, MathF.Sin(share * MathF.PI));
+            var progress = (tapTime - PressDelay - i * LightInterval) / LightSeconds;
+            if (progress is > 0 and < 1) DrawLight(list, _areas[i], Palette.Cream, MathF.Sin(progress * MathF.PI));
         }
 
-        var press = Math.Clamp((time - PressAt + PressSeconds / 2) / PressSeconds, 0, 1);
-        var depth = MathF.Sin(press * MathF.PI);
-        var away = _time >= ComeSeconds ? 0 : 1 - Curve.Settle.Evaluate(_time / ComeSeconds);
-        var shake = _shaken >= ShakeSeconds ? 0 : MathF.Sin(_shaken / ShakeSeconds * MathF.Tau * 2.5f) * 22 * (1 - _shaken / ShakeSeconds);
+        var pressProgress = Math.Clamp((tapTime - PressDelay + PressSeconds / 2) / PressSeconds, 0, 1);
+        var depth = MathF.Sin(pressProgress * MathF.PI);
+        var distance = _cycleTime >= AppearSeconds ? 0 : 1 - Curve.Settle.Evaluate(_cycleTime / AppearSeconds);
+        var shake = _shakeTime >= ShakeSeconds ? 0 : MathF.Sin(_shakeTime / ShakeSeconds * MathF.Tau * 2.5f) * 22 * (1 - _shakeTime / ShakeSeconds);
         // If there is no room below the target, the hand comes from above.
-        var side = _places[0].Center.Y - HandSize.Y < Node.Rect.YMin ? -1 : 1;
-        var tip = _places[0].Center + new Vector2(shake + 18 * (1 - depth) + 70 * away, (-22 * (1 - depth) - 90 * away) * side);
+        var side = _areas[0].Center.Y - HandSize.Y < Node.Rect.YMin ? -1 : 1;
+        var tip = _areas[0].Center + new Vector2(shake + 18 * (1 - depth) + 70 * distance, (-22 * (1 - depth) - 90 * distance) * side);
         var scale = 1 - .1f * depth;
-        var reach = new Vector2((.5f - HandArt.Fingertip.X) * HandSize.X, (HandArt.Fingertip.Y - .5f) * HandSize.Y * side) * scale;
-        if (press is > .5f and < 1) list.Sprite(HaloArt.Ripple, new(200), _places[0].Center, 0, new(press), Color.White with { A = 1 - press });
-        list.Sprite(HandArt.Pointing, HandSize, tip + reach, 0, new(scale, scale * side), Color.White with { A = _time >= ComeSeconds ? 1 : come });
+        var handOffset = new Vector2((.5f - HandArt.Fingertip.X) * HandSize.X, (HandArt.Fingertip.Y - .5f) * HandSize.Y * side) * scale;
+        if (pressProgress is > .5f and < 1)
+            list.Sprite(HaloArt.Ripple, new(200), _areas[0].Center, 0, new(pressProgress), Color.White with { A = 1 - pressProgress });
+        list.Sprite(
+            HandArt.Pointing, HandSize, tip + handOffset, 0, new(scale, scale * side), Color.White with { A = _cycleTime >= AppearSeconds ? 1 : opacity });
     }
 
-    private void DrawLight(DrawList list, Rect place, Color color, float strength)
+    private void DrawLight(DrawList list, Rect area, Color color, float strength)
     {
         // Keep the light inside the window if the target is at its lower edge.
-        var lift = Math.Clamp(Node.Rect.YMin + 2 * Gap - place.YMin, 0, 2 * Gap);
-        list.Sprite(HaloArt.Edge, place with { Y = place.Y + lift, Height = place.Height - lift }, color with { A = strength });
+        var lift = Math.Clamp(Node.Rect.YMin + 2 * Gap - area.YMin, 0, 2 * Gap);
+        list.Sprite(HaloArt.Edge, area with { Y = area.Y + lift, Height = area.Height - lift }, color with { A = strength });
     }
 
-    private int GetHashOfPlaces()
+    private int GetHashOfAreas()
     {
         var hash = new HashCode();
-        foreach (var place in _places) hash.Add(place);
+        foreach (var area in _areas) hash.Add(area);
         return hash.ToHashCode();
     }
 
     // The targets may move, with the window or on their own.
-    private void FindPlaces()
+    private void UpdateAreas()
     {
-        if (_places.Length != _trail.Length + 1) _places = new Rect[_trail.Length + 1];
-        _places[0] = FindPlace(_target!);
-        for (var i = 0; i < _trail.Length; i++) _places[i + 1] = FindPlace(_trail[i]);
+        if (_areas.Length != _affected.Length + 1) _areas = new Rect[_affected.Length + 1];
+        _areas[0] = GetArea(_target!);
+        for (var i = 0; i < _affected.Length; i++) _areas[i + 1] = GetArea(_affected[i]);
     }
 
-    private Rect FindPlace(Stagenode node)
+    private Rect GetArea(Stagenode node)
     {
-        var area = node.Rect;
-        var low = Node.ToLocal(node.ToWorld(new(area.XMin, area.YMin)));
-        var high = Node.ToLocal(node.ToWorld(new(area.XMax, area.YMax)));
+        var rect = node.Rect;
+        var low = Node.ToLocal(node.ToWorld(new(rect.XMin, rect.YMin)));
+        var high = Node.ToLocal(node.ToWorld(new(rect.XMax, rect.YMax)));
         return new(low.X, low.Y, high.X - low.X, high.Y - low.Y);
     }
 
-    private void PlaceBubble()
+    private void PositionBubble()
     {
-        if (_speaker is not { IsDestroyed: false }) return;
-        var place = FindPlace(_speaker);
-        _bubble.AnchoredPosition = place.Center;
-        _bubble.SizeDelta = new(Math.Max(place.Width * 1.15f, 440), Math.Max(place.Height, 132));
+        if (_bubbleTarget is not { IsDestroyed: false }) return;
+        var area = GetArea(_bubbleTarget);
+        _bubble.AnchoredPosition = area.Center;
+        _bubble.SizeDelta = new(Math.Max(area.Width * 1.15f, 440), Math.Max(area.Height, 132));
     }
 
     private void PaintShade(SKCanvas canvas, Color color)
     {
         canvas.Save();
-        foreach (var place in _places)
+        foreach (var area in _areas)
         {
-            var hole = SKRect.Create(place.XMin - Gap, -place.YMax - Gap, place.Width + 2 * Gap, place.Height + 2 * Gap);
-            using var shape = Painters.Rounded(hole, Math.Min(hole.Height / 2, Corner + Gap));
+            var hole = SKRect.Create(area.XMin - Gap, -area.YMax - Gap, area.Width + 2 * Gap, area.Height + 2 * Gap);
+            using var shape = Painters.Rounded(hole, Math.Min(hole.Height / 2, CornerRadius + Gap));
             canvas.ClipPath(shape, SKClipOperation.Difference, antialias: true);
         }
-        canvas.DrawColor(Dark.WithAlpha((byte)(Dark.Alpha * color.A)), SKBlendMode.SrcOver);
+        canvas.DrawColor(ShadeColor.WithAlpha((byte)(ShadeColor.Alpha * color.A)), SKBlendMode.SrcOver);
         canvas.Restore();
     }
 }

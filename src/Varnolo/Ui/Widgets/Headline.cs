@@ -7,7 +7,7 @@ namespace Varnolo.Ui.Widgets;
 /// <summary>The title of a popup. A long text takes a second line before it shrinks.</summary>
 sealed class Headline(CombinedText text) : Widget
 {
-    private const float OneLine = 112;
+    private const float OneLineHeight = 112;
 
     private static readonly TextStyle Plain = Typography.Bold(Typography.Headline) with { LineHeight = 1.1f }, Arabic = Plain with { LineHeight = 1.25f };
 
@@ -20,9 +20,9 @@ sealed class Headline(CombinedText text) : Widget
     /// <summary>Whether a long text shrinks at once instead of taking a second line.</summary>
     public bool IsOneLine { set => _label.Fit = value ? TextFit.Shrink : TextFit.WrapAndShrink; }
 
-    public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, IsOnNode && _label.Fit == TextFit.WrapAndShrink ? FindHeight() : OneLine);
+    public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, IsOnNode && _label.Fit == TextFit.WrapAndShrink ? FindHeight() : OneLineHeight);
 
-    private float TwoLines => 2 * _label.Style.Size * _label.Style.LineHeight;
+    private float TwoLinesHeight => 2 * _label.Style.Size * _label.Style.LineHeight;
 
     protected override void Build()
     {
@@ -33,13 +33,13 @@ sealed class Headline(CombinedText text) : Widget
     /// <summary>Arabic letters need a larger line height, and the player may change the language.</summary>
     protected override void Update() => _label.Style = PlayerCulture.IsRightToLeft ? Arabic : Plain;
 
-    /// <summary>A single long word shrinks to fit one line.</summary>
+    /// <summary>Returns the height of one or two lines. A single long word shrinks to fit one line.</summary>
     private float FindHeight()
     {
         var text = _label.Text;
         var width = Node.Size.X;
         if (_measured.Text != text || _measured.Width != width)
-            _measured = (text, width, Math.Clamp(_label.MeasureIn(new(width, TwoLines)).Y, OneLine, TwoLines));
+            _measured = (text, width, Math.Clamp(_label.MeasureIn(new(width, TwoLinesHeight)).Y, OneLineHeight, TwoLinesHeight));
         return _measured.Height;
     }
 }

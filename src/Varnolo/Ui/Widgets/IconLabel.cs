@@ -2,21 +2,21 @@ using Stagix;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>A sign and a text side by side, centred in the node. Long texts shrink.</summary>
+/// <summary>An icon and a text side by side, centred in the node. Long texts shrink.</summary>
 sealed class IconLabel : Layout
 {
-    private const float Gap = 8, HighForTwoLines = 80;
+    private const float Gap = 8, MinHeightForTwoLines = 80;
 
-    private readonly Stagenode _leadPlace, _signPlace, _wordsPlace;
+    private readonly Stagenode _prefixNode, _iconNode, _labelNode;
 
     public IconLabel()
     {
-        _leadPlace = new("Lead") { Prefix };
-        _signPlace = new("Sign") { Icon };
-        _wordsPlace = new("Words") { Label };
+        _prefixNode = new("Lead") { Prefix };
+        _iconNode = new("Sign") { Icon };
+        _labelNode = new("Words") { Label };
     }
 
-    /// <summary>The text before the sign, in the same style.</summary>
+    /// <summary>The text before the icon, in the same style.</summary>
     public Label Prefix { get; } = new() { Fit = TextFit.Shrink, MinScale = .4f };
 
     public Picture Icon { get; } = new();
@@ -27,9 +27,9 @@ sealed class IconLabel : Layout
 
     protected override void Awake()
     {
-        Node.Add(_leadPlace);
-        Node.Add(_signPlace);
-        Node.Add(_wordsPlace);
+        Node.Add(_prefixNode);
+        Node.Add(_iconNode);
+        Node.Add(_labelNode);
     }
 
     protected override void Look(ref HashCode look)
@@ -47,38 +47,38 @@ sealed class IconLabel : Layout
         Label.Fit = TextFit.Shrink;
         Prefix.Style = Label.Style;
         Prefix.Color = Label.Color;
-        var lead = Measure(Prefix);
-        var sign = Icon.Sprite == null ? 0 : Label.Style.Size * IconSize;
-        var words = Measure(Label);
-        var gap = sign > 0 && words > 0 ? Gap : 0;
-        var leadGap = lead > 0 ? 2 * Gap : 0;
-        var room = Node.Size.X - gap - leadGap;
-        if (lead == 0 && words > (room - sign) * 1.5f && Node.Size.Y >= HighForTwoLines)
+        var prefixWidth = Measure(Prefix);
+        var iconWidth = Icon.Sprite == null ? 0 : Label.Style.Size * IconSize;
+        var labelWidth = Measure(Label);
+        var gap = iconWidth > 0 && labelWidth > 0 ? Gap : 0;
+        var prefixGap = prefixWidth > 0 ? 2 * Gap : 0;
+        var availableWidth = Node.Size.X - gap - prefixGap;
+        if (prefixWidth == 0 && labelWidth > (availableWidth - iconWidth) * 1.5f && Node.Size.Y >= MinHeightForTwoLines)
         {
             Label.Fit = TextFit.WrapAndShrink;
-            words = room - sign;
+            labelWidth = availableWidth - iconWidth;
         }
         else
         {
             // Shrink all parts together.
-            var tight = Math.Min(1, room / Math.Max(1, lead + sign + words));
-            lead *= tight;
-            sign *= tight;
-            words *= tight;
+            var scale = Math.Min(1, availableWidth / Math.Max(1, prefixWidth + iconWidth + labelWidth));
+            prefixWidth *= scale;
+            iconWidth *= scale;
+            labelWidth *= scale;
         }
-        var leadRoom = lead + leadGap;
-        var left = -(leadRoom + sign + gap + words) / 2;
-        var side = PlayerCulture.IsRightToLeft ? -1 : 1;
-        _leadPlace.Active = lead > 0;
-        _leadPlace.Size = new(lead, Node.Size.Y);
-        _leadPlace.Position = new(side * (left + lead / 2), 0);
-        left += leadRoom;
-        _signPlace.Active = sign > 0;
-        _signPlace.Size = new(sign);
-        _signPlace.Position = new(side * (left + sign / 2), 0);
-        _wordsPlace.Size = new(words, Node.Size.Y);
-        _wordsPlace.Position = new(side * (left + sign + gap + words / 2), 0);
+        var prefixSpace = prefixWidth + prefixGap;
+        var left = -(prefixSpace + iconWidth + gap + labelWidth) / 2;
+        var direction = PlayerCulture.IsRightToLeft ? -1 : 1;
+        _prefixNode.Active = prefixWidth > 0;
+        _prefixNode.Size = new(prefixWidth, Node.Size.Y);
+        _prefixNode.Position = new(direction * (left + prefixWidth / 2), 0);
+        left += prefixSpace;
+        _iconNode.Active = iconWidth > 0;
+        _iconNode.Size = new(iconWidth);
+        _iconNode.Position = new(direction * (left + iconWidth / 2), 0);
+        _labelNode.Size = new(labelWidth, Node.Size.Y);
+        _labelNode.Position = new(direction * (left + iconWidth + gap + labelWidth / 2), 0);
     }
 
-    private static float Measure(Label words) => words.Text.Length == 0 ? 0 : MathF.Ceiling(words.PreferredSize.X) + 1;
+    private static float Measure(Label label) => label.Text.Length == 0 ? 0 : MathF.Ceiling(label.PreferredSize.X) + 1;
 }

@@ -23,7 +23,7 @@ public sealed class InputBox : Widget
         _placeholder = new("Placeholder") { new Label(placeholder, Typography.Text with { Color = Typography.Soft }) { Align = TextAlign.Left } };
         _field = new()
         {
-            Label = _text, Caret = _caret, Selection = _selection, Placeholder = _placeholder, MaxLength = maxLength, Changed = _ => Tell(),
+            Label = _text, Caret = _caret, Selection = _selection, Placeholder = _placeholder, MaxLength = maxLength, Changed = _ => NotifyChanged(),
         };
     }
 
@@ -45,21 +45,21 @@ public sealed class InputBox : Widget
 
     protected override void Build()
     {
-        var room = Rect.Around(0, 0, Node.Size.X - 2 * Edge, Node.Size.Y - 48);
-        _placeholder.Size = room.Size;
+        var area = Rect.Around(0, 0, Node.Size.X - 2 * Edge, Node.Size.Y - 48);
+        _placeholder.Size = area.Size;
         _placeholder.Position = default;
         Node.Add(new Picture(Socket) { CatchesInput = true });
         Node.Add(_field);
         Node.Add(_placeholder);
         Node.Add(_selection);
-        Node.Add(new Stagenode("Text", room) { _text });
+        Node.Add(new Stagenode("Text", area) { _text });
         Node.Add(_caret);
-        if (HasCount) Node.Add(new Stagenode("Count", Rect.Around(0, 40 - Node.Size.Y / 2, room.Width, 32)) { _count });
+        if (HasCount) Node.Add(new Stagenode("Count", Rect.Around(0, 40 - Node.Size.Y / 2, area.Width, 32)) { _count });
         Node.Add(new RtlLayout());
-        Tell();
+        NotifyChanged();
     }
 
-    private void Tell()
+    private void NotifyChanged()
     {
         _count.Phrase = Phrases.NumberOf(_field.Text.Length, _field.MaxLength);
         Changed?.Invoke(_field.Text);

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>How things appear: fast, slightly too far, then settling. Played backward, they disappear.</summary>
+/// <summary>Animations for things that appear: fast, slightly too far, then settling. Played backward, they make things disappear.</summary>
 public static class Motions
 {
     /// <summary>
@@ -18,6 +18,6 @@ public static class Motions
 
     public static readonly Clip Rise = new(new ClipTrack(ClipProperty.Y, Curve.Between(-40, 0, .22f, Curve.Settle)));
 
-    /// <summary>Acknowledges something that has just arrived.</summary>
+    /// <summary>A short bounce of something that has just changed or arrived.</summary>
     public static readonly Clip Bump = new(new ClipTrack(ClipProperty.Scale, new(new(0, 1), new(.07f, 1.22f), new(.2f, 1))));
 }

@@ -5,19 +5,19 @@ public static class Numbers
 {
     private const int Million = 1_000_000;
 
-    /// <summary>In full up to seven digits, then in millions, for example "1,250" and "12.5M".</summary>
+    /// <summary>Formats a number in full up to seven digits, and in millions above that, for example "1,250" and "12.5M".</summary>
     public static CombinedText Write(long number) =>
         Math.Abs(number) < 10 * Million ? CombinedText.Number(number) : Phrases.NumberMillions(number / (Million / 10) / 10m);
 
-    /// <summary>A quantity, for example "×3".</summary>
+    /// <summary>Formats a quantity, for example "×3".</summary>
     public static CombinedText Times(decimal number) => Phrases.NumberTimes(number);
 
-    /// <summary>A duration, for example "30 MIN" or "2 H".</summary>
+    /// <summary>Formats a duration, for example "30 MIN" or "2 H".</summary>
     public static CombinedText WriteLength(TimeSpan time) => time.TotalMinutes < 60 || time.Minutes > 0
         ? Phrases.TimeMinutes((int)Math.Round(time.TotalMinutes))
         : Phrases.TimeHours((int)Math.Round(time.TotalHours));
 
-    /// <summary>A time in digits, or in days and hours, for example "02:45", "5:02:45" or "2d 04h".</summary>
+    /// <summary>Formats a time in digits, or in days and hours, for example "02:45", "5:02:45" or "2d 04h".</summary>
     public static CombinedText Write(TimeSpan time)
     {
         var seconds = CountSeconds(time);
@@ -28,7 +28,7 @@ public static class Numbers
             : CombinedText.Untranslated(hours > 0 ? $"{hours}:{minutes:00}:{seconds % 60:00}" : $"{minutes:00}:{seconds % 60:00}");
     }
 
-    /// <summary>Only the largest unit, for small spaces, for example "3 days", "47 h" or "02:45".</summary>
+    /// <summary>Formats a time with only its largest unit, for small spaces, for example "3 days", "47 h" or "02:45".</summary>
     public static CombinedText WriteShort(TimeSpan time)
     {
         var hours = CountSeconds(time) / 3600;

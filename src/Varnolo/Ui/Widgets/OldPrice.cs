@@ -4,7 +4,7 @@ using Varnolo.Art;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>The usual price of something, struck out.</summary>
+/// <summary>The price of something without its discount, crossed out.</summary>
 public sealed class OldPrice(CombinedText price) : Widget
 {
     private static readonly Sprite Line = SlabArt.Slab(ColorScheme.Opponent, SlabArt.Pill, 0);
@@ -13,9 +13,9 @@ public sealed class OldPrice(CombinedText price) : Widget
 
     protected override void Build()
     {
-        var words = new Label(price, Typography.Bold(Node.Size.Y * .8f)) { Fit = TextFit.Shrink };
-        Node.Add(words);
-        var length = Math.Min(Node.Size.X, words.PreferredSize.X + 20);
+        var label = new Label(price, Typography.Bold(Node.Size.Y * .8f)) { Fit = TextFit.Shrink };
+        Node.Add(label);
+        var length = Math.Min(Node.Size.X, label.PreferredSize.X + 20);
         Node.Add(new Stagenode("Line", Rect.Around(0, 0, length, Node.Size.Y * .1f)) { new Picture(Line) }.Turned(-4));
     }
 }

@@ -5,20 +5,20 @@ using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>A place in the bar below every menu: plain lilac, or raised and white if the player is there. May have a padlock.</summary>
-public sealed class NavigationPlace(CombinedText name, Sprite sign) : Widget, IActivatable, ILockable
+/// <summary>A button in the bar below every menu, such as the shop's. It is plain, or raised if the player is there, and may have a padlock.</summary>
+public sealed class NavigationPlace(CombinedText name, Sprite icon) : Widget, IActivatable, ILockable
 {
-    /// <summary>The width of a place when the bar has few of them.</summary>
+    /// <summary>The width of a button when the bar has few of them.</summary>
     public const float Widest = 216;
 
-    private readonly Picture _sign = new(sign);
-    private readonly Stagenode _quiet = new("Quiet"), _raised = new("Raised");
+    private readonly Picture _icon = new(icon);
+    private readonly Stagenode _flat = new("Quiet"), _raised = new("Raised");
     private readonly LockDisplay _lock = new();
-    private bool _isHere, _isLocked;
+    private bool _isActive, _isLocked;
 
     public CombinedText Name => name;
 
-    /// <summary>The number of new things in that place.</summary>
+    /// <summary>The number of new things in the menu that the button opens.</summary>
     public Badge Badge { get; } = new();
 
     public Discoverable News { get; } = new();
@@ -27,7 +27,7 @@ public sealed class NavigationPlace(CombinedText name, Sprite sign) : Widget, IA
 
     public void Activate(bool isActive)
     {
-        _isHere = isActive;
+        _isActive = isActive;
         Refresh();
     }
 
@@ -39,26 +39,26 @@ public sealed class NavigationPlace(CombinedText name, Sprite sign) : Widget, IA
 
     protected override void Build()
     {
-        _quiet.Add(new Stagenode("Sign", Rect.Around(0, 28, 80, 80)) { _sign });
-        _quiet.Add(BuildName(-36, 12, Typography.Caption));
-        _quiet.Add(_lock.In(Rect.Around(40, 4, 44, 44)));
+        _flat.Add(new Stagenode("Sign", Rect.Around(0, 28, 80, 80)) { _icon });
+        _flat.Add(BuildName(-36, 12, Typography.Caption));
+        _flat.Add(_lock.In(Rect.Around(40, 4, 44, 44)));
         _raised.Add(new ClipPlayer(Motions.Rise) { PlaysOnEnable = true });
-        _raised.Add(Across("Tab", 32, 192, 4, new Picture(SlabArt.Slab(ColorScheme.Lilac, 48, 12))));
-        _raised.Add(new Stagenode("Sign", Rect.Around(0, 56, 104, 104)) { new Picture(sign) });
+        _raised.Add(CreateStretched("Tab", 32, 192, 4, new Picture(SlabArt.Slab(ColorScheme.Lilac, 48, 12))));
+        _raised.Add(new Stagenode("Sign", Rect.Around(0, 56, 104, 104)) { new Picture(icon) });
         _raised.Add(BuildName(-24, 20, ColorScheme.Lilac.TextStyle(Typography.Tag)));
         Refresh();
-        Node.Add(_quiet.Fill());
+        Node.Add(_flat.Fill());
         Node.Add(_raised.Fill());
         Node.Add(News.On(Badge.In(Rect.Around(56, 64, 56, 56))));
     }
 
     private Stagenode BuildName(float y, float margin, TextStyle style) =>
-        Across("Name", y, 40, margin, new Label(name, style with { LetterSpacing = 0 }) { Fit = TextFit.Shrink });
+        CreateStretched("Name", y, 40, margin, new Label(name, style with { LetterSpacing = 0 }) { Fit = TextFit.Shrink });
 
-    /// <summary>Returns a node that stretches with the place, so that it doesn't overlap the neighbours.</summary>
-    private static Stagenode Across(string part, float y, float height, float margin, Stagelet thing)
+    /// <summary>Returns a node that becomes narrower with the button, so that it doesn't overlap the neighbours.</summary>
+    private static Stagenode CreateStretched(string part, float y, float height, float margin, Stagelet content)
     {
-        var node = new Stagenode(part, Rect.Around(0, y, -2 * margin, height)) { thing };
+        var node = new Stagenode(part, Rect.Around(0, y, -2 * margin, height)) { content };
         node.AnchorMin = new(0, .5f);
         node.AnchorMax = new(1, .5f);
         return node;
@@ -66,22 +66,22 @@ public sealed class NavigationPlace(CombinedText name, Sprite sign) : Widget, IA
 
     private void Refresh()
     {
-        _quiet.Active = !_isHere;
-        _raised.Active = _isHere;
+        _flat.Active = !_isActive;
+        _raised.Active = _isActive;
         _lock.SetLocked(_isLocked);
-        _sign.Color = Typography.Soft with { A = _isLocked ? .5f : 1 };
+        _icon.Color = Typography.Soft with { A = _isLocked ? .5f : 1 };
     }
 }
 
-/// <summary>The bar below every menu. Its places are centred.</summary>
+/// <summary>The bar below every menu. Its buttons are centred.</summary>
 public sealed class PlaceBar(params IReadOnlyList<Stagenode> places) : Widget
 {
     private const float Margin = 24;
 
     public override Vector2 PreferredSize => new(1080, 1920 - Grid.Bar);
 
-    /// <summary>Returns a bar with all places and the player at one of them.</summary>
-    public static Stagenode ShowAll(CombinedText here)
+    /// <summary>Returns a bar with all buttons, and the player at one of them.</summary>
+    public static Stagenode ShowAll(CombinedText current)
     {
         NavigationPlace[] places =
         [
@@ -92,19 +92,19 @@ public sealed class PlaceBar(params IReadOnlyList<Stagenode> places) : Widget
             new(Phrases.PlaceDuel, MenuIcons.Duel),
             new(Phrases.PlaceFriends, MenuIcons.Friends),
         ];
-        foreach (var place in places) place.Activate(place.Name.Equals(here));
+        foreach (var place in places) place.Activate(place.Name.Equals(current));
         return new PlaceBar([.. places]).AtFoot();
     }
 
-    /// <summary>Returns the bar at its place on the canvas.</summary>
+    /// <summary>Returns the bar at the bottom of the canvas.</summary>
     public Stagenode AtFoot() => At(0, Grid.Bar);
 
-    /// <summary>Spaces the places evenly after some have been shown or hidden.</summary>
+    /// <summary>Spaces the buttons evenly after some have been shown or hidden.</summary>
     public void Arrange()
     {
-        var shown = places.Count(static place => place.Active);
-        var step = Math.Min(NavigationPlace.Widest, (PreferredSize.X - Margin) / Math.Max(1, shown));
-        var x = (1 - shown) * step / 2;
+        var visibleCount = places.Count(static place => place.Active);
+        var step = Math.Min(NavigationPlace.Widest, (PreferredSize.X - Margin) / Math.Max(1, visibleCount));
+        var x = (1 - visibleCount) * step / 2;
         foreach (var place in places.Where(static place => place.Active))
         {
             place.Size = place.Size with { X = step };

@@ -18,7 +18,7 @@ public sealed class PopupFrame(CombinedText headline) : Widget
 
     private const float HeroSize = 368, HeroOverlap = 148;
 
-    private static readonly Color Light = Color.Hex(0xB79BFF, .34f);
+    private static readonly Color GlowColor = Color.Hex(0xB79BFF, .34f);
 
     private readonly Headline _headline = new(headline);
     private readonly Picture _hero = new();
@@ -41,13 +41,13 @@ public sealed class PopupFrame(CombinedText headline) : Widget
 
     public Widget? Second { get; init; }
 
-    /// <summary>Without it, the player can only leave through the actions.</summary>
+    /// <summary>Called when the player taps the close button. If null, there is no button, and only the actions close the popup.</summary>
     public Action? Close { get; init; }
 
-    /// <summary>Explains what the popup is about. Without it there is no help button.</summary>
+    /// <summary>Explains what the popup is about. If null, there is no help button.</summary>
     public Action? Help { get; init; }
 
-    /// <summary>Events and offers have their own.</summary>
+    /// <summary>Events and offers have their own colours.</summary>
     public ColorScheme ColorScheme { get; init; } = ColorScheme.Panel;
 
     public override Vector2 PreferredSize => new(Width, 0);
@@ -63,19 +63,19 @@ public sealed class PopupFrame(CombinedText headline) : Widget
         Node.Add(new Stagenode("Headline", Rect.Around(0, 0, Close == null || HasHero ? ContentWidth : ContentWidth - 56, 0)) { _headline });
         Node.Add(Body);
         if (Second != null) Node.Add((Stagenode)Second);
-        if (HasHero) Hang("Light", new(.5f, 1), new(0, HeroSize / 2 - HeroOverlap), new(HeroSize * 1.7f), new Picture(HaloArt.Glow) { Color = Light });
-        if (HasHero) Hang("Hero", new(.5f, 1), new(0, HeroSize / 2 - HeroOverlap), new(HeroSize), (Stagelet?)Person ?? _hero);
-        if (Main != null) Hang("Main", new(.5f, 0), default, Main.PreferredSize, Main);
-        if (Close != null) Hang("Close", Vector2.One, new(-16), new(96), new RoundButton(IconArt.Close, Close));
-        if (Help != null) Hang("Help", new(0, 1), new(16, -16), new(96), new RoundButton(MenuIcons.Mystery, Help));
+        if (HasHero) AddOnEdge("Light", new(.5f, 1), new(0, HeroSize / 2 - HeroOverlap), new(HeroSize * 1.7f), new Picture(HaloArt.Glow) { Color = GlowColor });
+        if (HasHero) AddOnEdge("Hero", new(.5f, 1), new(0, HeroSize / 2 - HeroOverlap), new(HeroSize), (Stagelet?)Person ?? _hero);
+        if (Main != null) AddOnEdge("Main", new(.5f, 0), default, Main.PreferredSize, Main);
+        if (Close != null) AddOnEdge("Close", Vector2.One, new(-16), new(96), new RoundButton(IconArt.Close, Close));
+        if (Help != null) AddOnEdge("Help", new(0, 1), new(16, -16), new(96), new RoundButton(MenuIcons.Mystery, Help));
     }
 
     private bool HasHero => Hero != null || Person != null;
 
     /// <summary>Places something on the panel's edge, outside the column of contents.</summary>
-    private void Hang(string name, Vector2 anchor, Vector2 place, Vector2 size, Stagelet thing)
+    private void AddOnEdge(string name, Vector2 anchor, Vector2 position, Vector2 size, Stagelet content)
     {
-        var node = new Stagenode(name, Rect.Around(place, size)) { new LayoutItem { IsIgnored = true }, thing };
+        var node = new Stagenode(name, Rect.Around(position, size)) { new LayoutItem { IsIgnored = true }, content };
         node.Anchor = anchor;
         Node.Add(node);
     }

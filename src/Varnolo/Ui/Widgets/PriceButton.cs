@@ -12,19 +12,19 @@ public sealed class PriceButton : PillButton
 {
     private static readonly Clip Refusal = new(new ClipTrack(ClipProperty.Rotation, new(new(0, 0), new(.06f, 4), new(.15f, -4), new(.25f, 2), new(.34f, 0))));
 
-    private static readonly Color TooDear = ColorScheme.Opponent.Top;
+    private static readonly Color UnaffordableColor = ColorScheme.Opponent.Top;
 
-    private readonly Noise _refuse = new(UiSounds.Refuse, Noise.Slight);
+    private readonly Noise _refuseSound = new(UiSounds.Refuse, Noise.Slight);
     private readonly ClipPlayer _motion = new(Refusal);
-    private readonly Countdown _wait = new();
-    private readonly Stagenode _waitPlace;
+    private readonly Countdown _countdown = new();
+    private readonly Stagenode _countdownNode;
 
     public PriceButton(Price price, Action? clicked = null, bool isMain = false) : base(isMain ? PillLook.Main : PillLook.Side)
     {
         Price = price;
         Clicked = clicked;
-        _wait.Ended = Refresh;
-        _waitPlace = new("Wait") { _wait };
+        _countdown.Ended = Refresh;
+        _countdownNode = new("Wait") { _countdown };
     }
 
     public Price Price { get; set => Change(ref field, value); }
@@ -38,22 +38,22 @@ public sealed class PriceButton : PillButton
     /// <summary>Called when the player taps a price that they can't afford: a good moment to show where to get more.</summary>
     public Action? Refused { get; set; }
 
-    private protected override bool IsCovered => _wait.IsCounting;
+    private protected override bool IsCovered => _countdown.IsCounting;
 
     /// <summary>Disables the button until the time is up.</summary>
     public void CoolDown(TimeSpan time) => CoolDown(Countdown.From(time));
 
-    /// <param name="left">Queried in every frame.</param>
-    public void CoolDown(Func<TimeSpan> left)
+    /// <param name="getTimeLeft">Called in every frame.</param>
+    public void CoolDown(Func<TimeSpan> getTimeLeft)
     {
-        _wait.Left = left;
+        _countdown.Left = getTimeLeft;
         if (IsOnNode) Refresh();
     }
 
     protected override void Build()
     {
         Node.Add(_motion);
-        Node.Add(_waitPlace.Fill());
+        Node.Add(_countdownNode.Fill());
         base.Build();
     }
 
@@ -64,7 +64,7 @@ public sealed class PriceButton : PillButton
             base.Press();
             return;
         }
-        _refuse.Play();
+        _refuseSound.Play();
         _motion.Play();
         Refused?.Invoke();
     }
@@ -72,10 +72,10 @@ public sealed class PriceButton : PillButton
     private protected override void Refresh()
     {
         base.Refresh();
-        _waitPlace.Active = IsCovered;
+        _countdownNode.Active = IsCovered;
         IconLabel.Prefix.Phrase = Purpose;
         IconLabel.Label.Phrase = Price.Text;
         IconLabel.Icon.Sprite = Price.Sign;
-        if (IsInteractable && !IsAffordable) IconLabel.Label.Color = TooDear;
+        if (IsInteractable && !IsAffordable) IconLabel.Label.Color = UnaffordableColor;
     }
 }

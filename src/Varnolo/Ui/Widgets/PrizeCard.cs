@@ -18,9 +18,9 @@ public sealed class PrizeCard(Reward reward, CombinedText name, RarityLook rarit
         Node.Add(new Picture(CardArt.Card(rarity)));
         var amount = reward.Amount.ToEnglish();
         // Prizes without an amount, such as clothes, also use the space of the number.
-        var (picture, caption) = amount.Length > 0 ? (Rect.Around(0, half.Y - 216, 272, 272), 282) : (Rect.Around(0, half.Y - 260, 400, 400), 166);
-        Node.Add(new Stagenode("Picture", picture) { new Picture(reward.Picture) });
-        Node.Add(new Stagenode("Name", Rect.Around(0, caption - half.Y, width, 128))
+        var (pictureArea, nameY) = amount.Length > 0 ? (Rect.Around(0, half.Y - 216, 272, 272), 282) : (Rect.Around(0, half.Y - 260, 400, 400), 166);
+        Node.Add(new Stagenode("Picture", pictureArea) { new Picture(reward.Picture) });
+        Node.Add(new Stagenode("Name", Rect.Around(0, nameY - half.Y, width, 128))
         {
             new Label(name, Typography.Bold(Typography.Action) with { LineHeight = .95f }) { Fit = TextFit.WrapAndShrink },
         });
@@ -28,9 +28,9 @@ public sealed class PrizeCard(Reward reward, CombinedText name, RarityLook rarit
         {
             new Label(reward.Amount, Typography.Bold(amount.Any(char.IsLetter) ? Typography.Headline : Typography.Prize)) { Fit = TextFit.Shrink },
         });
-        Hang(new Tag(rarity.Name, rarity.Tag), new(0, -half.Y), 0);
-        if (IsNew) Hang(new Tag(Phrases.CardNew), half - new Vector2(48, 40), 12);
+        AddTag(new Tag(rarity.Name, rarity.Tag), new(0, -half.Y), 0);
+        if (IsNew) AddTag(new Tag(Phrases.CardNew), half - new Vector2(48, 40), 12);
     }
 
-    private void Hang(Tag tag, Vector2 place, float degrees) => Node.Add(tag.In(Rect.Around(place, tag.PreferredSize)).Turned(degrees));
+    private void AddTag(Tag tag, Vector2 position, float degrees) => Node.Add(tag.In(Rect.Around(position, tag.PreferredSize)).Turned(degrees));
 }

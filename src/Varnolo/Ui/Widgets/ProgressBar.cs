@@ -8,13 +8,13 @@ namespace Varnolo.Ui.Widgets;
 /// <summary>Progress towards a goal, such as a number of stars, with the prize at the end. The bar glows while it fills.</summary>
 public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) : Widget
 {
-    private const float LongestFill = .8f, Edge = 6;
+    private const float MaxFillSeconds = .8f, Edge = 6;
 
-    private readonly Noise _step = new(UiSounds.Count), _reached = new(UiSounds.Reached);
+    private readonly Noise _countSound = new(UiSounds.Count), _reachedSound = new(UiSounds.Reached);
     private readonly ClipPlayer _bump = new(Motions.Bump);
     private readonly Label _text = new() { Fit = TextFit.Shrink };
     private readonly Stagenode _bar = new("Bar"), _glow = new("Glow");
-    private float _shown = value, _from, _passed = 1, _seconds = 1;
+    private float _shownValue = value, _from, _elapsed = 1, _duration = 1;
     private int _value = value;
     private Action? _ended;
 
@@ -27,8 +27,8 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
         set
         {
             _value = value;
-            _shown = value;
-            _passed = _seconds;
+            _shownValue = value;
+            _elapsed = _duration;
             Refresh();
         }
     }
@@ -45,18 +45,18 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
     /// <summary>Fills the bar and calls back when that is done. The prize bounces when the goal is reached.</summary>
     public void FillTo(int value, Action? ended = null)
     {
-        _from = _shown;
+        _from = _shownValue;
         _value = value;
-        _passed = 0;
+        _elapsed = 0;
         _ended = ended;
-        _seconds = Math.Clamp(Math.Abs(Share(value) - Share(_from)) * 1.6f, .2f, LongestFill);
+        _duration = Math.Clamp(Math.Abs(Share(value) - Share(_from)) * 1.6f, .2f, MaxFillSeconds);
     }
 
     protected override void Build()
     {
         var size = Node.Size;
-        var room = prize == null ? 0 : Node.Size.Y * .5f;
-        var groove = new Stagenode("Groove", Rect.Around(-room / 2, 0, size.X - room, size.Y * .78f)) { new Picture(SlabArt.Groove) };
+        var prizeSpace = prize == null ? 0 : Node.Size.Y * .5f;
+        var groove = new Stagenode("Groove", Rect.Around(-prizeSpace / 2, 0, size.X - prizeSpace, size.Y * .78f)) { new Picture(SlabArt.Groove) };
         _bar.Add(new Picture(SlabArt.Slab(ColorScheme, SlabArt.Pill, 0)) { WholeWidth = groove.Size.X - 2 * Edge });
         _glow.Add(new Picture(HaloArt.Glow) { Color = (Color)ColorScheme.Top with { A = .9f } });
         groove.Add(_bar);
@@ -75,32 +75,32 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
 
     protected override void Update()
     {
-        if (_passed >= _seconds) return;
-        _passed += Stage.Clock.UnscaledDelta;
-        if (_passed >= _seconds)
+        if (_elapsed >= _duration) return;
+        _elapsed += Stage.Clock.UnscaledDelta;
+        if (_elapsed >= _duration)
         {
             if (IsFull && _from < Goal)
             {
-                _reached.Play();
+                _reachedSound.Play();
                 if (prize != null) _bump.Play();
             }
             Arrive();
             return;
         }
-        var before = (int)_shown;
-        _shown = float.Lerp(_from, _value, Curve.EaseInOut.Evaluate(_passed / _seconds));
-        if ((int)_shown != before)
+        var previousNumber = (int)_shownValue;
+        _shownValue = float.Lerp(_from, _value, Curve.EaseInOut.Evaluate(_elapsed / _duration));
+        if ((int)_shownValue != previousNumber)
         {
-            _step.Pitch = Notes.ClimbTo(Share(_shown));
-            _step.Play();
+            _countSound.Pitch = Notes.ClimbTo(Share(_shownValue));
+            _countSound.Play();
         }
         Refresh();
     }
 
     private void Arrive()
     {
-        _shown = _value;
-        _passed = _seconds;
+        _shownValue = _value;
+        _elapsed = _duration;
         Refresh();
         var ended = _ended;
         _ended = null;
@@ -114,16 +114,16 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
     {
         if (_bar.Parent is not { } groove) return;
         var size = groove.Size;
-        var share = Share(_shown);
+        var share = Share(_shownValue);
         var height = groove.Size.Y - 2 * Edge;
         var width = height + (size.X - 2 * Edge - height) * share;
         _bar.Active = share > 0;
         _bar.Size = new(width, height);
         _bar.Position = new(Edge + (width - size.X) / 2, 0);
-        _glow.Active = _passed < _seconds;
+        _glow.Active = _elapsed < _duration;
         _glow.Size = new(height * 2.6f);
         _glow.Position = new(Edge + width - size.X / 2 - height / 2, 0);
-        _text.Phrase = Text ?? Phrases.NumberOf((int)_shown, Goal);
+        _text.Phrase = Text ?? Phrases.NumberOf((int)_shownValue, Goal);
     }
 
     private void Change<T>(ref T field, T value)

@@ -10,16 +10,16 @@ namespace Varnolo.Ui.Widgets;
 public sealed class RewardSlots(params IReadOnlyList<Reward> rewards) : Widget
 {
     private const int MaxInARow = 3;
-    private const float Gap = Grid.Gap, Height = 208, Step = .12f;
+    private const float Gap = Grid.Gap, Height = 208, StepSeconds = .12f;
 
     private readonly Noise _noise = new(UiSounds.Reward);
-    private readonly List<Stagenode> _things = [];
-    private Stageroutine? _showing;
+    private readonly List<Stagenode> _rewardNodes = [];
+    private Stageroutine? _popUpRoutine;
 
-    /// <summary>Whether the rewards wait for <see cref="PopUp"/>. Otherwise they are visible from the beginning.</summary>
+    /// <summary>Whether the rewards pop up when the widget appears. Otherwise they are visible from the beginning.</summary>
     public bool PopsUp { get; init; } = true;
 
-    /// <summary>A wide card, such as a bundle's, has room for five rewards in one row.</summary>
+    /// <summary>The number of rewards in a row. A wide card, such as a bundle's, has room for five.</summary>
     public int Columns { get; init; } = rewards.Count == 4 ? 2 : Math.Clamp(rewards.Count, 1, MaxInARow);
 
     public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, Rows * (Height + Gap) - Gap);
@@ -29,8 +29,8 @@ public sealed class RewardSlots(params IReadOnlyList<Reward> rewards) : Widget
     /// <summary>Shows the rewards one after another and calls back when all are visible.</summary>
     public void PopUp(Action? ended = null)
     {
-        _showing?.Stop();
-        _showing = StartRoutine(Show(ended));
+        _popUpRoutine?.Stop();
+        _popUpRoutine = StartRoutine(Show(ended));
     }
 
     protected override void Build()
@@ -49,33 +49,33 @@ public sealed class RewardSlots(params IReadOnlyList<Reward> rewards) : Widget
         if (PopsUp) PopUp();
     }
 
-    private Stagenode BuildSlot(Reward reward, Rect place)
+    private Stagenode BuildSlot(Reward reward, Rect area)
     {
-        var side = Math.Min(place.Width * .7f, place.Height * .56f);
-        var thing = new Stagenode("Thing")
+        var pictureSize = Math.Min(area.Width * .7f, area.Height * .56f);
+        var node = new Stagenode("Thing")
         {
             new ClipPlayer(Motions.Pop),
-            new Stagenode("Picture", Rect.Around(0, reward.Amount.IsEmpty ? 0 : place.Height * .14f, side, side))
+            new Stagenode("Picture", Rect.Around(0, reward.Amount.IsEmpty ? 0 : area.Height * .14f, pictureSize, pictureSize))
             {
-                new Picture(reward.Picture), new Badge { Count = reward.Count }.OnCorner(side * .44f),
+                new Picture(reward.Picture), new Badge { Count = reward.Count }.OnCorner(pictureSize * .44f),
             },
-            new Stagenode("Amount", Rect.Around(0, place.Height * -.31f, place.Width - 8, Typography.Line * 1.2f))
+            new Stagenode("Amount", Rect.Around(0, area.Height * -.31f, area.Width - 8, Typography.Line * 1.2f))
             {
-                new Label(reward.Amount, Typography.Plain with { Size = Math.Min(Typography.Line, place.Height / 4) }) { Fit = TextFit.Shrink },
+                new Label(reward.Amount, Typography.Plain with { Size = Math.Min(Typography.Line, area.Height / 4) }) { Fit = TextFit.Shrink },
             },
         };
-        _things.Add(thing);
-        return new("Slot", place) { new Picture(SlabArt.Socket), thing.Fill() };
+        _rewardNodes.Add(node);
+        return new("Slot", area) { new Picture(SlabArt.Socket), node.Fill() };
     }
 
     private IEnumerator Show(Action? ended)
     {
-        foreach (var thing in _things) thing.Active = false;
-        for (var i = 0; i < _things.Count; i++)
+        foreach (var node in _rewardNodes) node.Active = false;
+        for (var i = 0; i < _rewardNodes.Count; i++)
         {
-            yield return Wait.RealSeconds(Step);
-            _things[i].Active = true;
-            _things[i].Get<ClipPlayer>()!.Play();
+            yield return Wait.RealSeconds(StepSeconds);
+            _rewardNodes[i].Active = true;
+            _rewardNodes[i].Get<ClipPlayer>()!.Play();
             _noise.Pitch = Notes.Climb(i);
             _noise.Play();
         }

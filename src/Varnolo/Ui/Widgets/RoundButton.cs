@@ -4,8 +4,8 @@ using Varnolo.Art;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>A round button with only a sign, such as close, settings or back.</summary>
-public sealed class RoundButton(Sprite sign, Action? clicked = null) : Widget
+/// <summary>A round button with only an icon, such as close, settings or back.</summary>
+public sealed class RoundButton(Sprite icon, Action? clicked = null) : Widget
 {
     private readonly Picture _slab = new();
     private readonly Button _button = new();
@@ -22,8 +22,8 @@ public sealed class RoundButton(Sprite sign, Action? clicked = null) : Widget
         _button.StateChanged = state => _slab.Sprite = SlabArt.Slab(state == ButtonState.Disabled ? ColorScheme.Off : ColorScheme.Lilac, SlabArt.Pill, 8);
         Node.Add(_slab);
         Node.Add(_button);
-        var place = new Stagenode("Sign") { new Picture(sign) }.Fill(Node.Size.X / 6);
-        if (sign == IconArt.Back || sign == IconArt.Onward) place.Add(new RtlIcon());
-        Node.Add(place);
+        var iconNode = new Stagenode("Sign") { new Picture(icon) }.Fill(Node.Size.X / 6);
+        if (icon == IconArt.Back || icon == IconArt.Onward) iconNode.Add(new RtlIcon());
+        Node.Add(iconNode);
     }
 }

@@ -5,12 +5,12 @@ using Varnolo.Sound;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>A switch: green with the knob at the end of the reading direction when on, an empty groove when off.</summary>
+/// <summary>An on/off switch. When on, it is green and the knob is on the right, or on the left in right-to-left languages.</summary>
 public sealed class Switch(bool isOn = false, Action<bool>? changed = null) : Widget
 {
-    private readonly Noise _on = new(UiSounds.SwitchOn), _off = new(UiSounds.SwitchOff);
+    private readonly Noise _onSound = new(UiSounds.SwitchOn), _offSound = new(UiSounds.SwitchOff);
     private readonly Slides _slides = new();
-    private readonly Stagenode _light = new("On");
+    private readonly Stagenode _greenFill = new("On");
     private readonly Picture _knob = new();
     private readonly Button _button = new();
 
@@ -42,31 +42,31 @@ public sealed class Switch(bool isOn = false, Action<bool>? changed = null) : Wi
 
     protected override void Build()
     {
-        var knob = Node.Size.Y - 20;
-        _button.Clicked = Turn;
+        var knobSize = Node.Size.Y - 20;
+        _button.Clicked = Toggle;
         Node.Add(new Picture(SlabArt.Groove));
         Node.Add(_button);
         Node.Add(new HasOwnSound());
-        Node.Add(_light.Fill(6));
-        Node.Add(new Stagenode("Knob", Rect.Around(0, 2, knob, knob)) { _knob, _slides });
+        Node.Add(_greenFill.Fill(6));
+        Node.Add(new Stagenode("Knob", Rect.Around(0, 2, knobSize, knobSize)) { _knob, _slides });
         Node.Add(new RtlLayout());
         Show(atOnce: true);
     }
 
-    private void Turn()
+    private void Toggle()
     {
         IsOn = !IsOn;
-        (IsOn ? _on : _off).Play();
+        (IsOn ? _onSound : _offSound).Play();
         Changed?.Invoke(IsOn);
     }
 
     private void Show(bool atOnce)
     {
         if (!_slides.IsOnNode) return;
-        if (_light.Stagelets.Count == 0) _light.Add(new Picture(SlabArt.Slab(ColorScheme.Go, SlabArt.Pill, 0)));
-        var way = Node.Size.X / 2 - Node.Size.Y / 2;
-        _light.Active = IsOn && IsInteractable;
+        if (_greenFill.Stagelets.Count == 0) _greenFill.Add(new Picture(SlabArt.Slab(ColorScheme.Go, SlabArt.Pill, 0)));
+        var distance = Node.Size.X / 2 - Node.Size.Y / 2;
+        _greenFill.Active = IsOn && IsInteractable;
         _knob.Sprite = SlabArt.Slab(!IsInteractable ? ColorScheme.Off : IsOn ? ColorScheme.Cream : ColorScheme.Lilac, SlabArt.Pill, 6);
-        _slides.To(IsOn ? way : -way, atOnce);
+        _slides.To(IsOn ? distance : -distance, atOnce);
     }
 }

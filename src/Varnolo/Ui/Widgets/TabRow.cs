@@ -54,7 +54,7 @@ public sealed class TabRow(params IReadOnlyList<CombinedText> names) : Widget
         Show(atOnce: true);
     }
 
-    private Stagenode BuildTab(int index) => new(names[index].ToEnglish(), Rect.Around(PlaceOf(index), 0, TabWidth, Node.Size.Y))
+    private Stagenode BuildTab(int index) => new(names[index].ToEnglish(), Rect.Around(GetTabX(index), 0, TabWidth, Node.Size.Y))
     {
         new Button(() => Choose(index)) { Springs = false },
         new HasOwnSound(),
@@ -62,7 +62,7 @@ public sealed class TabRow(params IReadOnlyList<CombinedText> names) : Widget
         _news[index].On(new Badge().OnCorner(52)),
     };
 
-    private float PlaceOf(int index) => Edge + (index + .5f) * TabWidth - Node.Size.X / 2;
+    private float GetTabX(int index) => Edge + (index + .5f) * TabWidth - Node.Size.X / 2;
 
     private void Choose(int index)
     {
@@ -74,7 +74,7 @@ public sealed class TabRow(params IReadOnlyList<CombinedText> names) : Widget
 
     private void Show(bool atOnce)
     {
-        _slides.To(PlaceOf(Open), atOnce);
+        _slides.To(GetTabX(Open), atOnce);
         for (var i = 0; i < _labels.Length; i++)
             _labels[i].Style = i == Open
                 ? ColorScheme.Lilac.TextStyle(Typography.Line)

@@ -20,8 +20,8 @@ public sealed class Tag(CombinedText word, ColorScheme? colorScheme = null) : Wi
     }
 }
 
-/// <summary>Today's discount. It is attached to the upper right corner at an angle of 8°.</summary>
-public sealed class SaleTag(CombinedText share) : Widget
+/// <summary>Today's discount, for the upper right corner of a card.</summary>
+public sealed class SaleTag(CombinedText discount) : Widget
 {
     public override Vector2 PreferredSize => new(208, 80);
 
@@ -30,7 +30,7 @@ public sealed class SaleTag(CombinedText share) : Widget
         Node.Add(new Picture(SlabArt.SaleTag));
         Node.Add(new Stagenode("Share", Rect.Around(Node.Size.X * .08f, 0, Node.Size.X * .74f, Node.Size.Y))
         {
-            new Label(share, ColorScheme.Opponent.TextStyle(Node.Size.Y * .55f)) { Fit = TextFit.Shrink },
+            new Label(discount, ColorScheme.Opponent.TextStyle(Node.Size.Y * .55f)) { Fit = TextFit.Shrink },
         });
     }
 }

@@ -2,12 +2,12 @@ using Stagix;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>A button with a text, and with a sign before it where that helps.</summary>
+/// <summary>A button with a text, and an icon before it where that helps.</summary>
 public abstract class TextButton : PillButton
 {
-    private protected TextButton(PillLook look, CombinedText words, Action? clicked) : base(look)
+    private protected TextButton(PillLook look, CombinedText text, Action? clicked) : base(look)
     {
-        Text = words;
+        Text = text;
         Clicked = clicked;
     }
 
@@ -17,7 +17,7 @@ public abstract class TextButton : PillButton
 }
 
 /// <summary>The green button for the main action.</summary>
-public sealed class MainButton(CombinedText words, Action? clicked = null) : TextButton(PillLook.Main, words, clicked);
+public sealed class MainButton(CombinedText text, Action? clicked = null) : TextButton(PillLook.Main, text, clicked);
 
 /// <summary>The button for all other actions.</summary>
-public sealed class SideButton(CombinedText words, Action? clicked = null) : TextButton(PillLook.Side, words, clicked);
+public sealed class SideButton(CombinedText text, Action? clicked = null) : TextButton(PillLook.Side, text, clicked);

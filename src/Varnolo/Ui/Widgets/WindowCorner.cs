@@ -5,13 +5,13 @@ using Varnolo.Art;
 namespace Varnolo.Ui.Widgets;
 
 /// <summary>Keeps its node in an upper corner of the window: beside the wallet if there is room, otherwise below it.</summary>
-/// <param name="aside">The width of what is already in the corner.</param>
-public sealed class WindowCorner(bool isRight, float aside = 0) : Layout
+/// <param name="occupiedWidth">The width of what is already in the corner.</param>
+public sealed class WindowCorner(bool isRight, float occupiedWidth = 0) : Layout
 {
     private const float CanvasWidth = 1080, CanvasTop = 960;
 
-    /// <summary>The top edge below the wallet, and the width needed on each side to be beside it. All corners move together.</summary>
-    private const float Below = 132, Beside = 640;
+    /// <summary>The top edge below the wallet, and the free width on each side that is needed to be beside it. Both corners move together.</summary>
+    private const float TopBelowWallet = 132, MinWidthBesideWallet = 640;
 
     protected override void Look(ref HashCode look)
     {
@@ -25,8 +25,9 @@ public sealed class WindowCorner(bool isRight, float aside = 0) : Layout
         var visible = Stage.View.Visible;
         var size = Node.Size;
         var pivot = Node.Pivot;
-        var top = (visible.Width - CanvasWidth) / 2 >= Beside ? Grid.Margin : Below;
-        var corner = new Vector2(isRight ? visible.XMax - Grid.Margin - aside - size.X : visible.XMin + Grid.Margin + aside, CanvasTop - top - size.Y);
+        var top = (visible.Width - CanvasWidth) / 2 >= MinWidthBesideWallet ? Grid.Margin : TopBelowWallet;
+        var left = isRight ? visible.XMax - Grid.Margin - occupiedWidth - size.X : visible.XMin + Grid.Margin + occupiedWidth;
+        var corner = new Vector2(left, CanvasTop - top - size.Y);
         Node.Position = (Node.Parent?.ToLocal(corner / Canvas.PixelsPerUnit) ?? corner) + size * pivot;
     }
 }

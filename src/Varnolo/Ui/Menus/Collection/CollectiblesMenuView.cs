@@ -167,7 +167,7 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
             return Notice.Show(
                 _navigationBar.Node,
                 tab == CollectionView.Board ? Phrases.CollectionNewBoard(name) : Phrases.CollectionNewStones(name),
-                thing: new(picture) { Rarity = SkinPreview.FindRarity(skin.Rarity) });
+                card: new(picture) { Rarity = SkinPreview.FindRarity(skin.Rarity) });
         });
     }
 }

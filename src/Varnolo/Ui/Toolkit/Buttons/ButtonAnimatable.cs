@@ -18,7 +18,7 @@ public class ButtonAnimatable : GComponent
 
     private Button? _button;
 
-    /// <summary>The state in which this one plays.</summary>
+    /// <summary>The state in which this component plays, if the node has several.</summary>
     public Status PlaysIn { get; init; } = Status.Normal;
     public StatusProvider? Provider { get; init; }
     public Clip? ButtonAnimation { get; init; }

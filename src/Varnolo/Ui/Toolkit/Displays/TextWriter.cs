@@ -17,14 +17,14 @@ public sealed class TextWriter : Stagelet
     private string _writingText = "";
     private Callback? _callback;
     private double _startTime, _pauseEnd;
-    private int _written;
+    private int _writtenLength;
     private bool _writing;
 
     /// <summary>The time for the whole text in seconds, without the pauses.</summary>
     public float WriteTime { get; set; }
     public IReadOnlyList<PauseCharacters> Pauses { get; init; } = [];
 
-    /// <summary>Null for the first label on the node or below it.</summary>
+    /// <summary>If null, the first label on the node or below it is used.</summary>
     public Label? Text { get; set; }
 
     public Callback WriteText(CombinedText text)
@@ -33,7 +33,7 @@ public sealed class TextWriter : Stagelet
         _callback?.Settle();
         _phrase = text;
         _writingText = text.ToString();
-        _written = 0;
+        _writtenLength = 0;
         _writing = true;
         _startTime = Stage.Clock.Time;
         _pauseEnd = 0;
@@ -45,12 +45,12 @@ public sealed class TextWriter : Stagelet
     {
         var now = Stage.Clock.Time;
         if (!_writing || now < _pauseEnd) return;
-        var share = WriteTime > 0 ? (now - _startTime) / WriteTime : 1;
-        if (share >= 1) Finish();
-        else WriteTo((int)(share * _writingText.Length), now);
+        var progress = WriteTime > 0 ? (now - _startTime) / WriteTime : 1;
+        if (progress >= 1) Finish();
+        else WriteTo((int)(progress * _writingText.Length), now);
     }
 
-    // Complete the text, so that half of it isn't there when the node shows again.
+    // Complete the text, so that it isn't half-written when the node is shown again.
     protected override void OnDisable()
     {
         if (!_writing) return;
@@ -62,11 +62,11 @@ public sealed class TextWriter : Stagelet
     private void WriteTo(int length, double now)
     {
         if (length > 0 && char.IsHighSurrogate(_writingText[length - 1])) length--;
-        if (length <= _written) return;
+        if (length <= _writtenLength) return;
         Text!.Phrase = CombinedText.Untranslated(_writingText[..length]);
         var pause = 0f;
-        foreach (var characters in Pauses) pause += characters.GetTime(_writingText.AsSpan(_written, length - _written));
-        _written = length;
+        foreach (var characters in Pauses) pause += characters.GetTime(_writingText.AsSpan(_writtenLength, length - _writtenLength));
+        _writtenLength = length;
         if (pause <= 0) return;
         _pauseEnd = now + pause;
         _startTime += pause;

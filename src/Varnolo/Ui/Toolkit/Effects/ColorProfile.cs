@@ -12,12 +12,12 @@ public sealed record ParticleColors(IReadOnlyList<Color> Colors, Color? EndColor
 /// <summary>How a picture is blended with what is behind it.</summary>
 public sealed record Material(SKBlendMode Blend);
 
-/// <summary>The colours of a player, a chapter or a rarity, for everything that carries a <see cref="ColorProfileAssign"/>.</summary>
+/// <summary>The colours of a player, a chapter or a rarity, applied to nodes with a <see cref="ColorProfileAssign"/>.</summary>
 public sealed record ColorProfile
 {
     public enum Colors { Color1 = 0, Color2 = 1, Color3 = 2, Contrastor = 3, Gradient = 4, Hue = 5, FontMaterial = 6, Material = 7 }
 
-    /// <summary>A profile defined where it is used. It is created once, so later changes have no effect.</summary>
+    /// <summary>Defines a profile in place. The profile is created when it is first used, so later changes have no effect.</summary>
     public sealed class Field
     {
         public Color Light { get; set; } = Color.White;

@@ -9,7 +9,7 @@ public sealed class ColorProfileAssign : GComponent
     public Color Multiply { get; init; } = Stagix.Color.White;
     public bool KeepAlpha { get; init; }
 
-    /// <summary>Whether a profile applies only to the components on the node itself.</summary>
+    /// <summary>Whether a profile changes only the components on the node itself, and not those below it.</summary>
     public bool Local { get; init; } = true;
 
     private bool IsColor => Color <= ColorProfile.Colors.Contrastor;
@@ -75,14 +75,14 @@ public sealed class ColorProfileAssign : GComponent
         foreach (var found in node.AllBelow<ColorProfileAssign>(!includeInactive).ToArray()) assign(found);
     }
 
-    private static Color Tint(Color before, Color color, bool keepAlpha) => keepAlpha ? color with { A = before.A } : color;
+    private static Color Tint(Color oldColor, Color newColor, bool keepAlpha) => keepAlpha ? newColor with { A = oldColor.A } : newColor;
 
     private static void SetColors(ParticleSystem system, ParticleColors colors, bool keepAlpha)
     {
-        var before = system.Style;
-        system.Style = before with
+        var style = system.Style;
+        system.Style = style with
         {
-            Colors = keepAlpha ? [Tint(before.Colors[0], colors.Colors[0], keepAlpha)] : colors.Colors,
+            Colors = keepAlpha ? [Tint(style.Colors[0], colors.Colors[0], keepAlpha)] : colors.Colors,
             EndColor = keepAlpha ? null : colors.EndColor,
         };
     }

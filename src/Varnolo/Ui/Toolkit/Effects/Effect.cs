@@ -9,10 +9,10 @@ namespace Varnolo.Ui.Toolkit.Effects;
 /// <summary>A short visual effect. Showing it returns a handle that fires when it is over.</summary>
 public abstract class Effect : Stagelet
 {
-    // Extra seconds, as particles and sounds may last a little longer than specified.
-    private const float Farewell = 1;
+    // In seconds. Particles and sounds may last a little longer than specified.
+    private const float DestroyDelay = 1;
 
-    /// <summary>Whether a composite effect above shows it too.</summary>
+    /// <summary>Whether a composite effect that contains this one also shows it.</summary>
     public bool Inherit { get; set; } = true;
 
     /// <summary>Builds copies, for effects that are shown in several places at once.</summary>
@@ -24,15 +24,15 @@ public abstract class Effect : Stagelet
     public static Callback? PlaySet(IEnumerable<Effect> effects)
     {
         var result = default(Callback);
-        var longest = 0f;
+        var maxLifetime = 0f;
         foreach (var effect in effects)
         {
             var handle = effect.Show();
             var lifetime = effect.GetLifetime();
-            if (lifetime > longest)
+            if (lifetime > maxLifetime)
             {
                 result = handle;
-                longest = lifetime;
+                maxLifetime = lifetime;
             }
         }
         return result;
@@ -45,13 +45,13 @@ public abstract class Effect : Stagelet
         Showing = true;
         OnShow(handle);
         Node.Get<NoiseEffect>()?.Play();
-        var lasting = StartRoutine(Last(handle));
-        if (lasting.IsDone)
+        var routine = StartRoutine(WaitForEnd(handle));
+        if (routine.IsDone)
         {
             Showing = false;
             handle.BecomeInstant();
         }
-        else lasting.Ended += _ => handle.Settle();
+        else routine.Ended += _ => handle.Settle();
         return handle;
     }
 
@@ -69,7 +69,7 @@ public abstract class Effect : Stagelet
         return Show();
     }
 
-    /// <summary>Shows a copy that is destroyed when it is over.</summary>
+    /// <summary>Shows a copy that is destroyed when the effect is over.</summary>
     public virtual Callback ShowAndDieAt(Vector2 position) => ShowAndDieAt(position, Node.Parent);
 
     public virtual Callback ShowAndDieAt(Stagenode parent) => ShowAndDieAt(parent.WorldPosition, parent);
@@ -77,7 +77,7 @@ public abstract class Effect : Stagelet
     public virtual Callback ShowAndDieAt(Vector2 position, Stagenode? parent)
     {
         var copy = CopyTo(position, parent);
-        Timer.Run(() => copy.IfAlive()?.Node.Destroy(), copy.GetLifetime() + Farewell);
+        Timer.Run(() => copy.IfAlive()?.Node.Destroy(), copy.GetLifetime() + DestroyDelay);
         Effector.Instance?.TriggerEffectInstantiateListeners(copy);
         return copy.Show();
     }
@@ -120,7 +120,7 @@ public abstract class Effect : Stagelet
         return copy;
     }
 
-    private IEnumerator Last(Callback handle)
+    private IEnumerator WaitForEnd(Callback handle)
     {
         yield return Wait.Seconds(GetLifetime());
         Showing = false;
@@ -151,7 +151,7 @@ public sealed class ParticleEffect : Effect
 /// <summary>Plays the animatables on its node and below it.</summary>
 public sealed class AnimationEffect : Effect
 {
-    /// <summary>Whether to play only the animatables on the node itself. Otherwise the graphics below it stop catching taps, too.</summary>
+    /// <summary>Whether to play only the animatables on the node itself. If false, the graphics on the node and below it also stop receiving taps.</summary>
     public bool Local { get; init; }
 
     public override float GetLifetime() => GetAnimatables().Select(static animatable => animatable.AnimationClip?.Duration ?? 0).DefaultIfEmpty().Max();

@@ -11,7 +11,7 @@ internal sealed class Effector : Stagelet
 {
     public interface EffectInstantiateListener { void OnEffectInstantiate(Effect effect); }
 
-    private const float Farewell = .05f;
+    private const float DestroyDelay = .05f;
 
     private static Effector? _instance;
     private readonly List<EffectInstantiateListener> _listeners = [];
@@ -19,9 +19,9 @@ internal sealed class Effector : Stagelet
     /// <summary>The most recently created instance, if it is on the stage.</summary>
     public static Effector? Instance => _instance.OnStage();
 
-    public static Callback ShowEffect(Effect effect, Vector2 position) => Required.ShowEffectAt(effect, position);
+    public static Callback ShowEffect(Effect effect, Vector2 position) => RequiredInstance.ShowEffectAt(effect, position);
 
-    public static Callback ShowEffect(Effect effect, Stagenode parent, Vector2 position) => Required.ShowEffectAt(effect, parent, position);
+    public static Callback ShowEffect(Effect effect, Stagenode parent, Vector2 position) => RequiredInstance.ShowEffectAt(effect, parent, position);
 
     public void AddEffectInstantiateListener(EffectInstantiateListener listener) => _listeners.AddUnique(listener);
 
@@ -39,12 +39,12 @@ internal sealed class Effector : Stagelet
 
     protected override void Awake() => _instance = this;
 
-    private static Effector Required => Instance ?? throw new InvalidOperationException("[Effector] No effector on the stage");
+    private static Effector RequiredInstance => Instance ?? throw new InvalidOperationException("[Effector] No effector on the stage");
 
     private Callback ShowCopy(Effect copy, Vector2 position)
     {
         var handle = copy.ShowAt(position);
-        handle.WhenSettled(() => Timer.Run(() => copy.IfAlive()?.Node.Destroy(), Farewell));
+        handle.WhenSettled(() => Timer.Run(() => copy.IfAlive()?.Node.Destroy(), DestroyDelay));
         TriggerEffectInstantiateListeners(copy);
         return handle;
     }

@@ -36,7 +36,7 @@ public sealed class TrailTarget : Stagelet
     }
 }
 
-/// <summary>A place that trails find by its ID.</summary>
+/// <summary>A target that trails find by its ID.</summary>
 internal sealed class TrailTargetPoint(string id) : Stagelet
 {
     private static readonly List<TrailTargetPoint> All = [];

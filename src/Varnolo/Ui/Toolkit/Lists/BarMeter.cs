@@ -6,10 +6,12 @@ namespace Varnolo.Ui.Toolkit.Lists;
 /// <param name="mold">Builds another bar when the node has too few.</param>
 public sealed class BarMeter(Stagemold? mold = null)
 {
-    /// <summary>A component on a bar or below it that is notified of what happens to the bar.</summary>
+    /// <summary>A component on a bar or below it that is notified when the bar changes.</summary>
     public interface Bar
     {
+        /// <summary>The meter itself never calls this.</summary>
         void OnInitialize(int index);
+
         Callback OnShowAnimated();
         Callback OnHideAnimated();
         void OnShow();

@@ -15,12 +15,12 @@ public abstract class LayoutRecycler<TElement> : Stagelet
     /// <summary>An element's position along the list, with and without its own padding, and the node that shows it.</summary>
     private record struct RecycleElement(float Start, float Length, float OuterStart, float OuterEnd, Stagenode? Instance);
 
-    private readonly Stack<Stagenode> _free = new();
+    private readonly Stack<Stagenode> _unusedNodes = new();
     private RecycleElement[] _elements = [];
     private ScrollView _view = null!;
     private Vector2 _templateSize;
-    private int _first, _end;
-    private float? _gliding;
+    private int _firstVisible, _visibleEnd;
+    private float? _smoothScrollPosition;
 
     public Padding Padding { get; init; }
 
@@ -34,13 +34,13 @@ public abstract class LayoutRecycler<TElement> : Stagelet
     public bool Reverse { get; init; }
     public float Spacing { get; init; }
 
-    /// <summary>How <see cref="SmoothScrollToIndex"/> moves.</summary>
+    /// <summary>The duration and curve of <see cref="SmoothScrollToIndex"/>.</summary>
     public CurvedApproacher SmoothScroller { get; init; } = new() { Time = .35f };
 
     /// <summary>The length of the whole list.</summary>
     public float TotalDistance { get; private set; }
 
-    // Normalised positions are counted from the lower left.
+    // Whether the list begins at the normalised position 1. Normalised positions are counted from the lower left.
     private bool StartsHigh => Axis == Axis.Vertical != Reverse;
 
     private float ViewLength => GetAxis(Axis, _view.Node.Size);
@@ -51,23 +51,23 @@ public abstract class LayoutRecycler<TElement> : Stagelet
         if (IsRunning) Build();
     }
 
-    /// <param name="viewportRatio">Where in the view to place the element, from 0 at the list's beginning to 1.</param>
+    /// <param name="viewportRatio">Where in the view to place the element: 0 for the side on which the list begins, 1 for the other side.</param>
     public void ScrollToIndex(int index, float viewportRatio)
     {
-        _gliding = null;
-        SetNormalizedPosition(_view, Axis, PositionOf(index, viewportRatio));
+        _smoothScrollPosition = null;
+        SetNormalizedPosition(_view, Axis, FindScrollPosition(index, viewportRatio));
     }
 
     public void SmoothScrollToIndex(int index, float viewportRatio)
     {
         SmoothScroller.Set(GetNormalizedPosition(_view, Axis));
-        SmoothScroller.Approach(PositionOf(index, viewportRatio));
+        SmoothScroller.Approach(FindScrollPosition(index, viewportRatio));
         _view.StopMovement();
-        _gliding = GetNormalizedPosition(_view, Axis);
+        _smoothScrollPosition = GetNormalizedPosition(_view, Axis);
     }
 
-    /// <summary>0 when the element has a node, −1 when it is before the visible part and 1 when it is after it.</summary>
-    public int GetIndexViewportDirection(int index) => _elements[index].Instance != null ? 0 : index < _first ? -1 : 1;
+    /// <summary>Returns 0 if the element has a node, −1 if it is before the visible part and 1 if it is after it.</summary>
+    public int GetIndexViewportDirection(int index) => _elements[index].Instance != null ? 0 : index < _firstVisible ? -1 : 1;
 
     protected virtual IReadOnlyList<TElement> OnGetElements() => Elements;
 
@@ -78,7 +78,7 @@ public abstract class LayoutRecycler<TElement> : Stagelet
 
     protected virtual float OnGetElementWidth(int index, TElement element) => _templateSize.X;
 
-    /// <summary>The element's own space before and after it.</summary>
+    /// <summary>Extra space before and after this element.</summary>
     protected virtual Padding OnGetElementPadding(int index, TElement element) => default;
 
     protected abstract void OnBindElement(int index, TElement element, Stagenode instance);
@@ -91,30 +91,30 @@ public abstract class LayoutRecycler<TElement> : Stagelet
     {
         _view = Node.GetBelow<ScrollView>() ?? throw new InvalidOperationException($"[{GetType().Name}] '{Node.Name}' has no scroll view");
         _view.Scrolled += OnScrolled;
-        _free.Push(MakeInstance());
-        _templateSize = _free.Peek().Size;
+        _unusedNodes.Push(MakeInstance());
+        _templateSize = _unusedNodes.Peek().Size;
     }
 
     protected override void OnEnable() => Build();
 
-    protected override void OnDisable() => _gliding = null;
+    protected override void OnDisable() => _smoothScrollPosition = null;
 
     protected override void OnDestroy() => _view.Scrolled -= OnScrolled;
 
     protected override void Update()
     {
-        if (_gliding is not { } last) return;
-        // Something else has moved the list meanwhile, for example the player, so stop scrolling.
-        if (Math.Abs(GetNormalizedPosition(_view, Axis) - last) > 1e-4f)
+        if (_smoothScrollPosition is not { } lastPosition) return;
+        // Stop if something else, such as the player, has moved the list in the meantime.
+        if (Math.Abs(GetNormalizedPosition(_view, Axis) - lastPosition) > 1e-4f)
         {
-            _gliding = null;
+            _smoothScrollPosition = null;
             return;
         }
         SmoothScroller.Update();
         SetNormalizedPosition(_view, Axis, SmoothScroller.DisplayValue);
-        _gliding = GetNormalizedPosition(_view, Axis);
+        _smoothScrollPosition = GetNormalizedPosition(_view, Axis);
         if (!SmoothScroller.IsOver) return;
-        _gliding = null;
+        _smoothScrollPosition = null;
         OnSmoothScrollComplete();
     }
 
@@ -127,9 +127,9 @@ public abstract class LayoutRecycler<TElement> : Stagelet
 
     private void Build()
     {
-        for (var i = _first; i < _end; i++) Release(ref _elements[i]);
-        _first = 0;
-        _end = 0;
+        for (var i = _firstVisible; i < _visibleEnd; i++) Release(ref _elements[i]);
+        _firstVisible = 0;
+        _visibleEnd = 0;
         Elements = OnGetElements();
         CalculateElementRanges();
         _view.Content.Size = SetAxis(Axis, _view.Content.Size, TotalDistance);
@@ -139,46 +139,46 @@ public abstract class LayoutRecycler<TElement> : Stagelet
     private void CalculateElementRanges()
     {
         if (_elements.Length != Elements.Count) _elements = new RecycleElement[Elements.Count];
-        var at = 0f;
+        var position = 0f;
         for (var i = 0; i < _elements.Length; i++)
         {
             var element = Elements[i];
             var length = Axis == Axis.Vertical ? OnGetElementHeight(i, element) : OnGetElementWidth(i, element);
             var padding = OnGetElementPadding(i, element);
-            var outerStart = at + (i == 0 ? Padding.Start : Spacing / 2);
+            var outerStart = position + (i == 0 ? Padding.Start : Spacing / 2);
             var start = outerStart + padding.Start;
             _elements[i] = new(start, length, outerStart, start + length + padding.End, null);
-            at = _elements[i].OuterEnd + (i == _elements.Length - 1 ? Padding.End : Spacing / 2);
+            position = _elements[i].OuterEnd + (i == _elements.Length - 1 ? Padding.End : Spacing / 2);
         }
-        TotalDistance = at;
+        TotalDistance = position;
     }
 
     private void UpdateViewportVisibility()
     {
         var position = GetNormalizedPosition(_view, Axis);
-        var from = (GetAxis(Axis, _view.Content.Size) - ViewLength) * (StartsHigh ? 1 - position : position);
-        var first = FindFirstEndingAt(from);
+        var viewStart = (GetAxis(Axis, _view.Content.Size) - ViewLength) * (StartsHigh ? 1 - position : position);
+        var first = FindFirstVisible(viewStart);
         var end = first;
-        while (end < _elements.Length && _elements[end].OuterStart <= from + ViewLength) end++;
+        while (end < _elements.Length && _elements[end].OuterStart <= viewStart + ViewLength) end++;
 
-        // Release nodes before binding, so that they can be reused at once. They stay switched on for that.
-        for (var i = _first; i < _end; i++)
+        // Release nodes before binding elements, so that they can be reused at once. Nodes that remain unused are switched off at the end.
+        for (var i = _firstVisible; i < _visibleEnd; i++)
             if (i < first || i >= end) Release(ref _elements[i]);
-        _first = first;
-        _end = end;
+        _firstVisible = first;
+        _visibleEnd = end;
         for (var i = first; i < end; i++)
             if (_elements[i].Instance == null) Show(i);
-        foreach (var spare in _free) spare.Active = false;
+        foreach (var spare in _unusedNodes) spare.Active = false;
     }
 
-    private int FindFirstEndingAt(float place)
+    private int FindFirstVisible(float viewStart)
     {
         var low = 0;
         var high = _elements.Length;
         while (low < high)
         {
             var middle = (low + high) / 2;
-            if (_elements[middle].OuterEnd < place) low = middle + 1;
+            if (_elements[middle].OuterEnd < viewStart) low = middle + 1;
             else high = middle;
         }
         return low;
@@ -187,17 +187,17 @@ public abstract class LayoutRecycler<TElement> : Stagelet
     private void Show(int index)
     {
         ref var element = ref _elements[index];
-        var instance = element.Instance = _free.TryPop(out var free) ? free : MakeInstance();
+        var instance = element.Instance = _unusedNodes.TryPop(out var unusedNode) ? unusedNode : MakeInstance();
         instance.Anchor = SetAxis(Axis, new(.5f), StartsHigh ? 1 : 0);
         instance.Size = SetAxis(Axis, instance.Size, element.Length);
-        instance.AnchoredPosition = SetAxis(Axis, default, StartsHigh ? -PivotOf(element, instance) : PivotOf(element, instance));
+        instance.AnchoredPosition = SetAxis(Axis, default, StartsHigh ? -GetPivotPosition(element, instance) : GetPivotPosition(element, instance));
         instance.Active = true;
         OnBindElement(index, Elements[index], instance);
     }
 
     private void Release(ref RecycleElement element)
     {
-        if (element.Instance is { } instance) _free.Push(instance);
+        if (element.Instance is { } instance) _unusedNodes.Push(instance);
         element.Instance = null;
     }
 
@@ -209,13 +209,13 @@ public abstract class LayoutRecycler<TElement> : Stagelet
     }
 
     /// <summary>The distance from the list's beginning to the node's pivot.</summary>
-    private float PivotOf(in RecycleElement element, Stagenode instance)
+    private float GetPivotPosition(in RecycleElement element, Stagenode instance)
     {
         var pivot = GetAxis(Axis, instance.Pivot);
         return element.Start + element.Length * (StartsHigh ? 1 - pivot : pivot);
     }
 
-    private float PositionOf(int index, float viewportRatio)
+    private float FindScrollPosition(int index, float viewportRatio)
     {
         var element = _elements[index];
         var share = ShareScrolled(TotalDistance, ViewLength, viewportRatio, element.Start + element.Length / 2) ?? 0;

@@ -18,18 +18,19 @@ public static class LayoutUtility
     public static bool IsInViewport(Rect element, Rect viewport) =>
         element.XMax > viewport.XMin && viewport.XMax > element.XMin && element.YMax > viewport.YMin && viewport.YMax > element.YMin;
 
-    /// <summary>The normalised scroll position that shows a world position at a share of the view, from its left or lower end.</summary>
+    /// <summary>Returns the normalised scroll position that shows a world position at a given place in the view.</summary>
+    /// <param name="viewportRatio">The place in the view, from 0 for its left or lower end to 1.</param>
     public static float GetScrollPosition(ScrollView view, Axis axis, float viewportRatio, Vector2 location)
     {
         var bounds = view.Content.GetWorldBounds();
         var length = GetAxis(axis, bounds.Size);
-        var share = length == 0 ? 0 : (GetAxis(axis, location) - GetAxis(axis, new(bounds.X, bounds.Y))) / length;
-        return PositionOf(view, axis, viewportRatio, share);
+        var contentRatio = length == 0 ? 0 : (GetAxis(axis, location) - GetAxis(axis, new(bounds.X, bounds.Y))) / length;
+        return FindScrollPosition(view, axis, viewportRatio, contentRatio);
     }
 
-    /// <summary>The same for the centre of an element.</summary>
+    /// <summary>Like <see cref="GetScrollPosition"/>, but for the centre of an element.</summary>
     public static float GetRecycleElementScrollPosition(ScrollView view, Axis axis, float viewportRatio, Stagenode element) =>
-        PositionOf(view, axis, viewportRatio, GetAxis(axis, CoreU.GetRangeWithinRectTransform(view.Content, element).Center));
+        FindScrollPosition(view, axis, viewportRatio, GetAxis(axis, CoreU.GetRangeWithinRectTransform(view.Content, element).Center));
 
     public static float GetNormalizedPosition(ScrollView view, Axis axis) => GetAxis(axis, view.NormalizedPosition);
 
@@ -40,17 +41,17 @@ public static class LayoutUtility
 
     internal static Vector2 SetAxis(Axis axis, Vector2 vector, float value) => axis == Axis.Vertical ? vector with { Y = value } : vector with { X = value };
 
-    /// <summary>How far to scroll, from 0 to 1, to show a place at a given share of the view. Null when everything is visible.</summary>
-    internal static float? ShareScrolled(float content, float view, float viewportRatio, float place)
+    /// <summary>Returns how far to scroll, from 0 to 1, to show a position at <paramref name="viewportRatio"/>, or null if all content is visible.</summary>
+    internal static float? ShareScrolled(float contentLength, float viewLength, float viewportRatio, float position)
     {
         var ratio = Math.Clamp(viewportRatio, 0, 1);
-        var room = content - view;
-        return room <= 0 ? null : Math.Clamp((place - ratio * view) / room, 0, 1);
+        var scrollRange = contentLength - viewLength;
+        return scrollRange <= 0 ? null : Math.Clamp((position - ratio * viewLength) / scrollRange, 0, 1);
     }
 
-    private static float PositionOf(ScrollView view, Axis axis, float viewportRatio, float share)
+    private static float FindScrollPosition(ScrollView view, Axis axis, float viewportRatio, float contentRatio)
     {
-        var content = GetAxis(axis, view.Content.Size);
-        return ShareScrolled(content, GetAxis(axis, view.Node.Size), viewportRatio, share * content) ?? 0;
+        var contentLength = GetAxis(axis, view.Content.Size);
+        return ShareScrolled(contentLength, GetAxis(axis, view.Node.Size), viewportRatio, contentRatio * contentLength) ?? 0;
     }
 }

@@ -7,7 +7,7 @@ public sealed class SampleLayoutRecycler : LayoutRecycler<int>
 {
     public int ElementToFind { get; set; }
 
-    /// <summary>Where <see cref="ElementToFind"/> was after the last scroll.</summary>
+    /// <summary>The result of <see cref="LayoutRecycler{T}.GetIndexViewportDirection"/> for <see cref="ElementToFind"/> after the last scroll.</summary>
     public int Direction { get; private set; }
 
     public void Scroll(int index) => ScrollToIndex(index, .5f);

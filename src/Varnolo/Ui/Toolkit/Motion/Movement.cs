@@ -7,7 +7,7 @@ namespace Varnolo.Ui.Toolkit.Motion;
 /// <summary>How movers get from one place to another. Instances are shared, so the state of each move is kept in its mover.</summary>
 public abstract class Movement
 {
-    /// <summary>Whether to update in every frame, because the position depends on the time and not on the number of steps.</summary>
+    /// <summary>Whether to update in every frame instead of every fixed step, because the position depends only on the time.</summary>
     public virtual bool FollowsFrames => false;
 
     public abstract void OnMoverTargetSet(Mover mover);
@@ -18,7 +18,7 @@ public abstract class Movement
     internal Movement Copy() => (Movement)MemberwiseClone();
 }
 
-/// <summary>Keeps one working copy of each movement. Changes to it affect all movers, but not the original.</summary>
+/// <summary>Keeps one working copy of each movement. Changes to the copy affect all movers, but not the original.</summary>
 internal static class MovementPool
 {
     private static readonly ConditionalWeakTable<Movement, Movement> Instances = [];
@@ -42,7 +42,7 @@ public sealed class CurveMovement : Movement
         internal Vector2 At(float time, float missing = 0) => Multiplier * new Vector2(X?.Evaluate(time) ?? missing, Y?.Evaluate(time) ?? missing);
     }
 
-    /// <summary>In seconds of the mover's own clock.</summary>
+    /// <summary>The duration in seconds, measured by the mover's clock.</summary>
     public float Time { get; set; } = 1;
     public Curve Displacement { get; init; } = Curve.Linear;
     public Curve Scale { get; init; } = Curve.Linear;
@@ -55,7 +55,7 @@ public sealed class CurveMovement : Movement
     /// <summary>Relative to the direction of the move: X is sideways and Y is forward.</summary>
     public Lean LocalOffset { get; init; } = new();
 
-    /// <summary>Factors for the size.</summary>
+    /// <summary>Factors that change the size on the way.</summary>
     public Lean? ScaleOffset { get; init; }
 
     public override bool FollowsFrames => true;
@@ -72,10 +72,10 @@ public sealed class CurveMovement : Movement
         var target = mover.TargetTransformState;
         var state = TransformState.Lerp(start, target, new Vector3(displacement, Rotation.Evaluate(time), scale));
 
-        var way = target.Location - start.Location;
-        var along = way == default ? Vector2.UnitY : Vector2.Normalize(way);
-        var lean = LocalOffset.At(LeanByDisplacement ? displacement : time);
-        var location = state.Location + lean.X * new Vector2(along.Y, -along.X) + lean.Y * along
+        var path = target.Location - start.Location;
+        var direction = path == default ? Vector2.UnitY : Vector2.Normalize(path);
+        var localOffset = LocalOffset.At(LeanByDisplacement ? displacement : time);
+        var location = state.Location + localOffset.X * new Vector2(direction.Y, -direction.X) + localOffset.Y * direction
             + GlobalOffset.At(LeanByDisplacement ? displacement : time);
         var size = state.Scale * (ScaleOffset?.At(LeanByDisplacement ? scale : time, missing: 1) ?? Vector2.One);
         (state with { Location = location, Scale = size }).Apply(mover.Node, mover.TransformAffect);

@@ -17,9 +17,9 @@ public sealed class Mover : Stagelet
     public interface MoveComplete { void OnMoveComplete(Mover mover); }
 
     private readonly List<MoveComplete> _moveCompleteListeners = [];
-    private Callback? _dueCallback;
+    private Callback? _moveCallback;
     private TimeControl? _clock;
-    private double _movementTime;
+    private double _startTime;
 
     public Movement? Movement { get; set => field = value == null ? null : MovementPool.GetMovement(value); }
     public bool AtTarget { get; private set; } = true;
@@ -33,13 +33,13 @@ public sealed class Mover : Stagelet
     /// <summary>The target's position relative to the parent.</summary>
     public Vector2 TargetPosition => TargetSpace == Space.Self ? TargetTransformState.Location : Node.Parent?.ToLocal(TargetTransformState.Location) ?? default;
 
-    // State that step-by-step movements keep for each mover.
+    // Movements that advance in fixed steps can keep their state here.
     public Vector2 StartingPoint { get; set; }
     public Vector2 Unleaned { get; set; }
     public float InterpolationConstantMultiplied { get; set; }
 
     /// <summary>How long the move has lasted, by the clock that applied when it began.</summary>
-    public double Age => Now - _movementTime;
+    public double Age => Now - _startTime;
 
     private double Now => _clock.IfAlive()?.Time ?? Stage.Clock.Time;
 
@@ -74,7 +74,7 @@ public sealed class Mover : Stagelet
 
     public void SetMovementTarget(Vector2 position)
     {
-        if (IsNowhere(position))
+        if (IsInvalid(position))
         {
             Log.Error("[SetMovementTarget]invalid target setting zero");
             position = default;
@@ -86,18 +86,17 @@ public sealed class Mover : Stagelet
 
     public void SetWorldMovementTarget(Vector2 position, TransformStateAffect affect = TransformStateAffect.Location)
     {
-        // The position relative to the parent.
-        var local = Node.Parent?.ToLocal(position) ?? position * Canvas.PixelsPerUnit;
-        if (IsNowhere(position))
+        var localPosition = Node.Parent?.ToLocal(position) ?? position * Canvas.PixelsPerUnit;
+        if (IsInvalid(position))
         {
             Log.Error("[SetWorldMovementTarget] invalid target setting zero, going into recovery mode");
-            local = new(Stray(), Stray());
+            localPosition = new(RandomOffset(), RandomOffset());
         }
         TargetSpace = Space.Self;
         TransformAffect = affect | TransformStateAffect.Location;
-        Begin(TransformState.Normal with { Location = local });
+        Begin(TransformState.Normal with { Location = localPosition });
 
-        static float Stray() => 50 * System.Random.Shared.NextSingle() - 25;
+        static float RandomOffset() => 50 * System.Random.Shared.NextSingle() - 25;
     }
 
     public void SetMovement(Movement movement) => Movement = movement;
@@ -110,8 +109,8 @@ public sealed class Mover : Stagelet
     public void OnMoverReachTarget()
     {
         AtTarget = true;
-        var callback = _dueCallback;
-        _dueCallback = null;
+        var callback = _moveCallback;
+        _moveCallback = null;
         callback?.Call();
         foreach (var component in Node.GetAll<MoverComponent>().ToArray()) component.OnMoveComplete();
         foreach (var listener in _moveCompleteListeners.ToArray()) listener.OnMoveComplete(this);
@@ -127,9 +126,9 @@ public sealed class Mover : Stagelet
         if (!AtTarget && Movement is { FollowsFrames: true } movement) movement.UpdateMover(this);
     }
 
-    protected override void OnDestroy() => _dueCallback?.Settle();
+    protected override void OnDestroy() => _moveCallback?.Settle();
 
-    private static bool IsNowhere(Vector2 position) => float.IsNaN(position.X) || float.IsNaN(position.Y);
+    private static bool IsInvalid(Vector2 position) => float.IsNaN(position.X) || float.IsNaN(position.Y);
 
     private void SetOrigin(TransformState origin, TransformStateAffect affect)
     {
@@ -139,8 +138,8 @@ public sealed class Mover : Stagelet
 
     private Callback RenewCallback()
     {
-        _dueCallback?.Settle();
-        return _dueCallback = new();
+        _moveCallback?.Settle();
+        return _moveCallback = new();
     }
 
     private void Begin(TransformState target)
@@ -150,7 +149,7 @@ public sealed class Mover : Stagelet
         foreach (var component in Node.GetAll<MoverComponent>().ToArray()) component.OnMoveStart();
         TargetTransformState = target;
         _clock = TimeControl.GetTimeControl(this);
-        _movementTime = Now;
+        _startTime = Now;
         movement.OnMoverTargetSet(this);
     }
 }

@@ -29,7 +29,7 @@ public sealed class Pulser(params Pulser.Pulse[] pulses) : Stagelet
         /// <summary>Seconds per cycle. With 0 the pulse stands still.</summary>
         public float Period { get; init; } = 1;
 
-        /// <summary>How far the pulse is ahead, as a share of a cycle.</summary>
+        /// <summary>The offset of the pulse, as a share of a cycle.</summary>
         public float Phase { get; init; }
         public PulseType PulseType { get; init; }
 
@@ -42,13 +42,13 @@ public sealed class Pulser(params Pulser.Pulse[] pulses) : Stagelet
 
     private readonly (float Time, float PhaseOffset)[] _states = new (float, float)[pulses.Length];
     private Curve? _nudge;
-    private float _nudgedFor;
+    private float _nudgeTime;
 
-    /// <summary>Pushes one pulse after the other ahead along a curve.</summary>
+    /// <summary>Shifts the phases of the pulses one after another, each along the curve.</summary>
     public void Nudge(Curve curve)
     {
         _nudge = curve;
-        _nudgedFor = 0;
+        _nudgeTime = 0;
     }
 
     public void UpdatePulse(float seconds)
@@ -59,12 +59,12 @@ public sealed class Pulser(params Pulser.Pulse[] pulses) : Stagelet
             if (pulse.Period <= 0) continue;
             ref var state = ref _states[i];
             state.Time = (state.Time + seconds / pulse.Period) % 1;
-            var at = state.Time + pulse.Phase + state.PhaseOffset;
+            var phase = state.Time + pulse.Phase + state.PhaseOffset;
             var ratio = pulse.PulseType switch
             {
-                PulseType.Sin => (MathF.Sin(MathF.Tau * at) + 1) / 2,
-                PulseType.Linear => at,
-                _ => pulse.Value?.Evaluate(at) ?? 0,
+                PulseType.Sin => (MathF.Sin(MathF.Tau * phase) + 1) / 2,
+                PulseType.Linear => phase,
+                _ => pulse.Value?.Evaluate(phase) ?? 0,
             };
             Set(pulse.Affect, SettableValue.GetValue(pulse.Min, pulse.Max, ratio));
         }
@@ -79,10 +79,10 @@ public sealed class Pulser(params Pulser.Pulse[] pulses) : Stagelet
 
     private void UpdateNudge(Curve curve, float seconds)
     {
-        var before = _nudgedFor / NudgeSeconds;
-        var now = (_nudgedFor += seconds) / NudgeSeconds;
-        for (var i = (int)before; i < pulses.Length && i <= now; i++) _states[i].PhaseOffset = curve.Evaluate(Math.Min(1, now - i));
-        if (now >= pulses.Length) _nudge = null;
+        var previousProgress = _nudgeTime / NudgeSeconds;
+        var progress = (_nudgeTime += seconds) / NudgeSeconds;
+        for (var i = (int)previousProgress; i < pulses.Length && i <= progress; i++) _states[i].PhaseOffset = curve.Evaluate(Math.Min(1, progress - i));
+        if (progress >= pulses.Length) _nudge = null;
     }
 
     private void Set(AffectType affect, SettableValue value)

@@ -26,7 +26,7 @@ internal sealed class TimeControl : Stagelet, Timer.UpdateListener, Animatable.A
     public static TimeControl? GetTimeControl(Stagelet target, bool useCached = false)
     {
         if (Overrides.TryGetValue(target, out var bound) && !bound.IsDestroyed) return bound;
-        if (useCached && Lookup.TryGetValue(target, out var known) && !known.IsDestroyed) return known;
+        if (useCached && Lookup.TryGetValue(target, out var cached) && !cached.IsDestroyed) return cached;
         var found = target.GetComponentInParents<TimeControl>();
         if (found != null) Lookup.AddOrUpdate(target, found);
         return found;
@@ -62,7 +62,7 @@ internal sealed class TimeControl : Stagelet, Timer.UpdateListener, Animatable.A
     /// <summary>Applies the scale to everything below that has no nearer control.</summary>
     public void ApplyScale() => AppendTimeControlSubjects(Node);
 
-    /// <summary>Applies the scale to nodes that were added later.</summary>
+    /// <summary>Applies the scale to a node that was added later, and to everything below it that has no nearer control.</summary>
     public void AppendTimeControlSubjects(Stagenode node)
     {
         foreach (var player in SubjectsBelow<ClipPlayer>(node))

@@ -23,7 +23,7 @@ public readonly record struct TransformState(Vector2 Location, float Rotation, V
     public static TransformState Get(Stagenode node, Space space) => space == Space.Self ? GetLocal(node) : GetWorld(node);
 
     /// <summary>Relative to the parent if both nodes have the same one, otherwise in world coordinates.</summary>
-    public static TransformState Get(Stagenode node, Stagenode frame) => node.Parent == frame.Parent ? GetLocal(node) : GetWorld(node);
+    public static TransformState Get(Stagenode node, Stagenode reference) => node.Parent == reference.Parent ? GetLocal(node) : GetWorld(node);
 
     /// <summary>Interpolates between two states, or extrapolates beyond them.</summary>
     public static TransformState Lerp(TransformState start, TransformState end, float ratio) => Lerp(start, end, new Vector3(ratio));
@@ -31,13 +31,13 @@ public readonly record struct TransformState(Vector2 Location, float Rotation, V
     /// <param name="ratio">The ratios for location, rotation and scale.</param>
     public static TransformState Lerp(TransformState start, TransformState end, Vector3 ratio) => new(
         start.Location + (end.Location - start.Location) * ratio.X,
-        start.Rotation + ShortWay(start.Rotation, end.Rotation) * ratio.Y,
+        start.Rotation + ShortestRotation(start.Rotation, end.Rotation) * ratio.Y,
         start.Scale + (end.Scale - start.Scale) * ratio.Z,
         start.Space);
 
     public TransformState Add(TransformState other) => new(Location + other.Location, Rotation + other.Rotation, Scale * other.Scale, Space.World);
 
-    public TransformState ScaleBy(float factor) => new(Location * factor, ShortWay(0, Rotation) * factor, Scale * factor, Space.World);
+    public TransformState ScaleBy(float factor) => new(Location * factor, ShortestRotation(0, Rotation) * factor, Scale * factor, Space.World);
 
     public void Apply(Stagenode node, TransformStateAffect affect)
     {
@@ -52,5 +52,5 @@ public readonly record struct TransformState(Vector2 Location, float Rotation, V
             else node.WorldScale = Scale;
     }
 
-    private static float ShortWay(float from, float to) => MathF.IEEERemainder(to - from, 360);
+    private static float ShortestRotation(float from, float to) => MathF.IEEERemainder(to - from, 360);
 }

@@ -3,8 +3,8 @@ using Stagix;
 namespace Varnolo.Ui.Toolkit.Pages;
 
 /// <summary>
-/// How the book gets from page to page. Moves are kept here and updated by the book itself,
-/// so they end when the book is switched off, but never because of one of its pages.
+/// Moves between pages. The book updates them itself, so that they end when the
+/// book is switched off, but not when one of its pages is.
 /// </summary>
 public partial class Book
 {
@@ -17,9 +17,9 @@ public partial class Book
     private readonly List<Request> _requests = [];
     private readonly List<Run> _runs = [];
     private Page? _queuedPage;
-    private Page? _leaving;
+    private Page? _leavingPage;
     private bool _inTransition;
-    private int _move;
+    private int _moveNumber;
 
     /// <summary>Whether the book is moving, including all parts of the animation. Until it has arrived, it refuses other moves.</summary>
     public bool InTransition { get => _inTransition || _runs.Count > 0; internal set => _inTransition = value; }
@@ -53,7 +53,7 @@ public partial class Book
 
     public virtual void OnPageEndStart(Page page) { }
 
-    /// <summary>Goes on to the page requested meanwhile. Only called if the book listens to the page that it has left.</summary>
+    /// <summary>Opens the page that was requested during the move. Only called if the book listens to the page that it has left.</summary>
     public virtual void OnPageEndFinish(Page page)
     {
         page.RemovePageEndListener(this);
@@ -78,7 +78,7 @@ public partial class Book
             var request = _requests[i];
             if (clock.Frame <= request.Frame || clock.Time < request.Due) continue;
             _requests.RemoveAt(i);
-            // The book may have left the page in another way meanwhile.
+            // The book may have left the page in another way in the meantime.
             if (InTransition || request.From == _currentPage) request.From.GoTo(request.To, request.Reverse);
             else request.From.DropCallback();
             i = -1;
@@ -92,13 +92,13 @@ public partial class Book
     /// <summary>Returns a number that identifies the move for <see cref="IsUnderWay"/>.</summary>
     internal int BeginMove(Page from, Page to)
     {
-        _leaving = from;
+        _leavingPage = from;
         _currentPage = to;
         _inTransition = true;
-        return ++_move;
+        return ++_moveNumber;
     }
 
-    internal bool IsUnderWay(int move) => _inTransition && move == _move;
+    internal bool IsUnderWay(int move) => _inTransition && move == _moveNumber;
 
     /// <summary>Begins a move in a later frame.</summary>
     internal void GoLater(Page from, Page to, bool reverse, float delay)
@@ -114,7 +114,7 @@ public partial class Book
     internal void Begin(Transition transition, Page page, Page? to, float seconds) =>
         _runs.Add(new(transition, page, to, Stage.Clock.Time + seconds));
 
-    /// <summary>Ends all moves at once, with the pages where they would have ended. The handles don't fire.</summary>
+    /// <summary>Ends all moves at once and puts the pages where they would have ended. The handles don't fire.</summary>
     private void EndMoves()
     {
         if (!IsMoving) return;
@@ -126,15 +126,16 @@ public partial class Book
         foreach (var run in runs) run.Transition.CleanTransition();
         InTransition = false;
         foreach (var request in requests) request.From.DropCallback();
-        _leaving?.DropCallback();
+        _leavingPage?.DropCallback();
         OnMoved(hasArrived: false);
     }
 
-    private bool IsPageAfter(Page page, Page other)
+    /// <summary>Whether <paramref name="next"/> comes after <paramref name="current"/>.</summary>
+    private bool IsPageAfter(Page current, Page next)
     {
-        var first = Pages.IndexOf(page);
-        var second = Pages.IndexOf(other);
-        return first >= 0 && first < second;
+        var currentIndex = Pages.IndexOf(current);
+        var nextIndex = Pages.IndexOf(next);
+        return currentIndex >= 0 && currentIndex < nextIndex;
     }
 
     private Page FindPageWith<T>() where T : class =>

@@ -10,7 +10,7 @@ namespace Varnolo.Ui.Toolkit.Pages;
 public partial class Book : GComponent, Page.PageEndListener
 {
     private readonly List<Page> _pages = [];
-    private Page? _currentPage, _duePage;
+    private Page? _currentPage, _pageOnShow;
     private bool _firstShowUpdated;
 
     /// <summary>Whether books start on the pages that they were built with instead of their default pages.</summary>
@@ -49,7 +49,7 @@ public partial class Book : GComponent, Page.PageEndListener
 
     public List<Book> GetBooks() => [.. Node.AllBelow<Book>(onlyActive: false).Where(book => book != this)];
 
-    /// <summary>All books below this one except <see cref="MicroBook"/> and <see cref="MicroPopupBook"/>, whatever the argument.</summary>
+    /// <summary>Returns all books below this one except <see cref="MicroBook"/> and <see cref="MicroPopupBook"/>. The argument is ignored.</summary>
     public List<Book> GetBooks(bool relevant) => [.. GetBooks().Where(static book => book is not (MicroBook or MicroPopupBook))];
 
     /// <summary>The page that contains this book.</summary>
@@ -59,11 +59,11 @@ public partial class Book : GComponent, Page.PageEndListener
 
     public void SetCurrentPage(Page page) => _currentPage = page;
 
-    /// <summary>Shows a page without an animation. The book also keeps it the next time it appears.</summary>
+    /// <summary>Shows a page without an animation, and keeps it the next time that the book would return to its default page.</summary>
     public void SetPageOnShow(Page page)
     {
         OpenPage(page);
-        _duePage = page;
+        _pageOnShow = page;
     }
 
     public void SetDefaultOnShow()
@@ -139,9 +139,9 @@ public partial class Book : GComponent, Page.PageEndListener
     {
         if (DefaultPage.IfAlive() is not { } page || SetDefaultOnFirstShowOnly && _firstShowUpdated
             || _currentPage != null && DefaultChangeExcludedPages.Contains(_currentPage)) return;
-        if (_duePage != null)
+        if (_pageOnShow != null)
         {
-            _duePage = null;
+            _pageOnShow = null;
             return;
         }
         OpenPage(page);

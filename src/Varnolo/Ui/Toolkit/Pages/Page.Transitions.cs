@@ -45,12 +45,12 @@ public sealed partial class Page
     /// <summary>Starts to leave this page, unless the book is already moving.</summary>
     public void GoTo(Page newPage, bool reverse)
     {
-        if (IsRefused || newPage.IfAlive() == null) return;
+        if (RefusesMoves || newPage.IfAlive() == null) return;
         var book = Book!;
         var move = book.BeginMove(this, newPage);
         var choice = ChooseTransitions(newPage);
-        if (Node.Get<TransitionAnimatable>() is { } own && own.HasBefore())
-            own.PlayBefore().WhenSettled(() => { if (book.IsUnderWay(move)) Execute(choice, newPage, reverse); });
+        if (Node.Get<TransitionAnimatable>() is { } animatable && animatable.HasBefore())
+            animatable.PlayBefore().WhenSettled(() => { if (book.IsUnderWay(move)) Execute(choice, newPage, reverse); });
         else Execute(choice, newPage, reverse);
     }
 
@@ -70,10 +70,10 @@ public sealed partial class Page
 
     private Choice ChooseTransitions(Page to)
     {
-        var (both, coming, going) = to.UsePreTransition
+        var (shared, inTransition, outTransition) = to.UsePreTransition
             ? (to.PreTransition, to.PreInTransition, to.PreOutTransition)
             : (PostTransition, PostInTransition, PostOutTransition);
-        return coming == null ? new((both ?? Transitions.Cut).Copy(), null) : new((going ?? Transitions.Cut).Copy(), coming.Copy());
+        return inTransition == null ? new((shared ?? Transitions.Cut).Copy(), null) : new((outTransition ?? Transitions.Cut).Copy(), inTransition.Copy());
     }
 
     private void Execute(Choice choice, Page newPage, bool reverse)

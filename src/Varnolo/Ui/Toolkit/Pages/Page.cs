@@ -30,7 +30,7 @@ public sealed partial class Page : GComponent
     /// <summary>Whether the page stays switched on after the book has left it.</summary>
     public bool KeepEnabled { get; set; }
 
-    /// <summary>Called when the book has arrived.</summary>
+    /// <summary>Called when the book has opened this page or, after a reversed transition, when it has left this page.</summary>
     public Action? OnPageShown { get; set; }
 
     /// <summary>Called when the book starts to leave this page.</summary>
@@ -38,7 +38,7 @@ public sealed partial class Page : GComponent
 
     public Book? Book { get => field ?? GetBook(); internal set; }
 
-    private bool IsRefused => Book is not { InTransition: false };
+    private bool RefusesMoves => Book is not { InTransition: false };
 
     public Book? GetBook()
     {
@@ -51,15 +51,15 @@ public sealed partial class Page : GComponent
     /// <summary>Opens this page in its book. The request is refused while the book is moving.</summary>
     public Callback GoTo()
     {
-        if (!IsRefused) return Book!.GoToPageAndWait(this);
+        if (!RefusesMoves) return Book!.GoToPageAndWait(this);
         Log.Warning("Unable to switch to page, book in transition");
         return Callback.Null;
     }
 
-    /// <summary>The same, but without an animation if the book isn't visible.</summary>
+    /// <summary>Like <see cref="GoTo()"/>, but without an animation if the book isn't visible.</summary>
     public Callback VisibleGoTo()
     {
-        if (IsRefused)
+        if (RefusesMoves)
         {
             Log.Error("Unable to switch to page, book in transition");
             return Callback.Null;
@@ -71,7 +71,7 @@ public sealed partial class Page : GComponent
 
     public void GoTo(bool reverse) => Book?.GoToPage(this, reverse);
 
-    /// <summary>Moves the book from here to another page, after this page's delay.</summary>
+    /// <summary>Moves the book from this page to another one, after this page's delay.</summary>
     public void GoTo(Page newPage) => GoTo(newPage, false, Delay);
 
     public void GoTo(Page newPage, bool reverse, float delay) => Book?.GoLater(this, newPage, reverse, delay);
@@ -105,16 +105,16 @@ public sealed partial class Page : GComponent
 
     public void PageShown() => OnPageShown.Raise(nameof(Page));
 
-    /// <summary>Opens all books around this page from the outside in. Only the outermost and the innermost are animated.</summary>
+    /// <summary>Shows this page in all books that contain it, from the outside in. Only the outermost and the innermost are animated.</summary>
     public void Show(bool skipFirstTransition = false) => ShowIn(BooksAbove, skipFirstTransition, static (book, page) => book.SetPageOnShow(page));
 
-    /// <summary>The same, but skips the outermost book that already shows a page on the way here, and all books around it.</summary>
+    /// <summary>Like <see cref="Show"/>, but starts inside the outermost book that already shows a page containing this one.</summary>
     public void NewShow(bool skipFirstTransition = false)
     {
         var books = BooksAbove;
         var pages = Node.GetComponentsInParents<Page>();
-        var open = books.FindLastIndex(book => pages.Contains(book.CurrentPage));
-        ShowIn(open > 0 ? books[..open] : books, skipFirstTransition, static (book, page) => book.OpenPage(page));
+        var openIndex = books.FindLastIndex(book => pages.Contains(book.CurrentPage));
+        ShowIn(openIndex > 0 ? books[..openIndex] : books, skipFirstTransition, static (book, page) => book.OpenPage(page));
     }
 
     public void AddPageBeginListener(PageBeginListener listener) => _beginListeners.AddUnique(listener);
@@ -125,13 +125,13 @@ public sealed partial class Page : GComponent
 
     public void RemovePageEndListener(PageEndListener listener) => _endListeners.Remove(listener);
 
-    public void TriggerPageBeginStartListeners() => Tell(_beginListeners, static (listener, page) => listener.OnPageBeginStart(page));
+    public void TriggerPageBeginStartListeners() => Notify(_beginListeners, static (listener, page) => listener.OnPageBeginStart(page));
 
-    public void TriggerPageBeginFinishListeners() => Tell(_beginListeners, static (listener, page) => listener.OnPageBeginFinish(page));
+    public void TriggerPageBeginFinishListeners() => Notify(_beginListeners, static (listener, page) => listener.OnPageBeginFinish(page));
 
-    public void TriggerPageEndStartListeners() => Tell(_endListeners, static (listener, page) => listener.OnPageEndStart(page));
+    public void TriggerPageEndStartListeners() => Notify(_endListeners, static (listener, page) => listener.OnPageEndStart(page));
 
-    public void TriggerPageEndFinishListeners() => Tell(_endListeners, static (listener, page) => listener.OnPageEndFinish(page));
+    public void TriggerPageEndFinishListeners() => Notify(_endListeners, static (listener, page) => listener.OnPageEndFinish(page));
 
     /// <summary>Releases the caller that waits for a move that won't finish.</summary>
     internal void DropCallback()
@@ -141,41 +141,41 @@ public sealed partial class Page : GComponent
         callback?.Settle();
     }
 
-    // A book on the page's own node contains other pages and doesn't lead to this one.
+    // Starts above the page's own node, because a book on that node contains other pages.
     private List<Book> BooksAbove => Node.Parent?.GetComponentsInParents<Book>() ?? [];
 
-    private void ShowIn(List<Book> books, bool skipFirstTransition, Action<Book, Page> open)
+    private void ShowIn(List<Book> books, bool skipFirstTransition, Action<Book, Page> openPage)
     {
         if (books.Count == 0) return;
-        var first = books[0];
-        var last = books[^1];
-        if (first == last)
+        var innermost = books[0];
+        var outermost = books[^1];
+        if (innermost == outermost)
         {
-            if (!IsShowing()) first.GoToPage(this);
+            if (!IsShowing()) innermost.GoToPage(this);
             return;
         }
         foreach (var book in books[1..^1])
-            if (PageOnTheWay(book) is { } page && !page.IsShowing()) book.SetPageOnShow(page);
+            if (GetContainingPage(book) is { } page && !page.IsShowing()) book.SetPageOnShow(page);
 
-        var outer = PageOnTheWay(last);
+        var outermostPage = GetContainingPage(outermost);
         if (skipFirstTransition)
         {
-            open(first, this);
-            last.GoToPage(outer);
+            openPage(innermost, this);
+            outermost.GoToPage(outermostPage);
         }
-        else if (outer.IsShowing()) first.GoToPage(this);
-        else last.GoToPageAndWait(outer).Then(() => first.GoToPage(this));
+        else if (outermostPage.IsShowing()) innermost.GoToPage(this);
+        else outermost.GoToPageAndWait(outermostPage).Then(() => innermost.GoToPage(this));
     }
 
-    private Page PageOnTheWay(Book book) => Node.GetComponentsInParents<Page>(book.Node)[^1];
+    private Page GetContainingPage(Book book) => Node.GetComponentsInParents<Page>(book.Node)[^1];
 
     // Listeners may remove themselves, and one that throws doesn't affect the others.
-    private void Tell<T>(List<T> listeners, Action<T, Page> tell) where T : class
+    private void Notify<T>(List<T> listeners, Action<T, Page> notify) where T : class
     {
         foreach (var listener in listeners.ToArray())
         {
             if (listener is Stageobject { IsDestroyed: true }) listeners.Remove(listener);
-            else new Action<Page>(page => tell(listener, page)).Raise(this, nameof(Page));
+            else new Action<Page>(page => notify(listener, page)).Raise(this, nameof(Page));
         }
     }
 }

@@ -16,7 +16,7 @@ public class PopupBook : Book
 
     private static readonly MultiDictionary<Animatable, PopupBook> BackCastLookup = new();
 
-    private Page? _afterPage;
+    private Page? _nextPage;
 
     /// <summary>Played forward to show the backdrop, reversed to hide it. The first button on it or below it closes the popup.</summary>
     public Animatable? BackCast { get; init; }
@@ -68,15 +68,15 @@ public class PopupBook : Book
     {
         if (Node.Find(NothingPageName) == null) MakeNothingPage();
         base.CollectPages();
-        // By default popups spring up, and leave the same way.
+        // By default, popups open with this animation and close with it reversed.
         foreach (var page in FindPages())
             if (page.PostAsymmetricTransition is false) page.PostTransition ??= new(Transitions.Popup, Reverse: page.Node.Name != NothingPageName);
     }
 
     private protected override void OnMoved(bool hasArrived)
     {
-        var next = _afterPage;
-        _afterPage = null;
+        var next = _nextPage;
+        _nextPage = null;
         if (hasArrived && next != null) UniversalGoTo(next);
     }
 
@@ -92,7 +92,7 @@ public class PopupBook : Book
     /// <summary>If a move is in progress or about to begin, the request waits until it is over.</summary>
     private void UniversalGoTo(Page page)
     {
-        if (IsMoving) _afterPage = page;
+        if (IsMoving) _nextPage = page;
         else page.GoTo();
     }
 

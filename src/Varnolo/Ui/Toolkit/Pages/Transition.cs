@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Pages;
 
-/// <summary>On the template of a transition: the two nodes that hold the pages while it plays.</summary>
+/// <summary>Marks a transition's template, and names the two nodes that hold the pages while it plays.</summary>
 internal sealed class TransitionStagemold : Stagelet
 {
     public required Stagenode CurrentPanelHost { get; init; }
@@ -10,8 +10,8 @@ internal sealed class TransitionStagemold : Stagelet
 }
 
 /// <summary>
-/// An animation from one page to another. Both pages are moved into a node created for it, whose clip
-/// plays forward or reversed. Afterwards they return to their places. Every move works on a copy.
+/// An animation from one page to another. While its clip plays, forward or reversed, both pages are
+/// in a node created for it. Afterwards they return to their places. Every move works on a copy.
 /// </summary>
 /// <param name="template">Builds a node that carries a <see cref="TransitionStagemold"/>.</param>
 public sealed class Transition(Clip animation, Stagemold template, float speed = 1)
@@ -37,7 +37,7 @@ public sealed class Transition(Clip animation, Stagemold template, float speed =
     /// <summary>The page that is being opened.</summary>
     public Page? CurrentPage => (IsReversed ? _current : _target)?.Page;
 
-    /// <summary>The page that is left.</summary>
+    /// <summary>The page that is being left.</summary>
     public Page? TargetPage => (IsReversed ? _target : _current)?.Page;
 
     public Transition Clone() => (Transition)MemberwiseClone();
@@ -54,9 +54,9 @@ public sealed class Transition(Clip animation, Stagemold template, float speed =
         var (current, target) = IsReversed ? (toPage, fromPage) : (fromPage, toPage);
         _transitionObject = template.Instantiate((current ?? target)!.Node.Parent!);
         var hosts = _transitionObject.GetBelow<TransitionStagemold>(onlyActive: false)!;
-        _current = Lift(current, hosts.CurrentPanelHost);
-        _target = Lift(target, hosts.TargetPanelHost);
-        if (CurrentPage is { } coming) coming.Node.Active = true;
+        _current = MoveToHost(current, hosts.CurrentPanelHost);
+        _target = MoveToHost(target, hosts.TargetPanelHost);
+        if (CurrentPage is { } openedPage) openedPage.Node.Active = true;
         PlayAnimation(_transitionObject);
     }
 
@@ -71,13 +71,13 @@ public sealed class Transition(Clip animation, Stagemold template, float speed =
         Place[] places = [.. new[] { _target, _current }.OfType<Place>().Where(static place => !place.Page.IsDestroyed)];
         foreach (var place in places) place.Restore();
         foreach (var place in places) place.Page.Node.SiblingIndex = place.Index;
-        if (TargetPage.IfAlive() is { KeepEnabled: false } left) left.Deactivate();
+        if (TargetPage.IfAlive() is { KeepEnabled: false } closedPage) closedPage.Deactivate();
         _transitionObject?.Destroy();
         foreach (var place in places) place.Page.SetBookInTransition(false);
         if (_target?.Page.IfAlive() is { } shown) shown.PageShown();
     }
 
-    private static Place? Lift(Page? page, Stagenode host)
+    private static Place? MoveToHost(Page? page, Stagenode host)
     {
         var place = Place.Of(page);
         page?.Node.SetParent(host, keepWorldPlace: false);

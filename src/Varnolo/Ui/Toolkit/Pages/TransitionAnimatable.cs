@@ -2,7 +2,7 @@ using Varnolo.Ui.Toolkit.Effects;
 
 namespace Varnolo.Ui.Toolkit.Pages;
 
-/// <summary>What a page plays by itself before the book leaves it and after the book has arrived.</summary>
+/// <summary>The animations and effects that a page plays before the book leaves it and after the book has opened it.</summary>
 internal sealed class TransitionAnimatable : GComponent
 {
     public IReadOnlyList<AnimatableUnit> StartPageTransitions { get; init; } = [];

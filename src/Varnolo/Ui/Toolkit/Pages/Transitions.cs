@@ -13,7 +13,7 @@ internal static class Transitions
         return new Stagenode("Transition") { new TransitionStagemold { CurrentPanelHost = current, TargetPanelHost = target }, current, target }.Fill();
     });
 
-    /// <summary>Changes the page at once.</summary>
+    /// <summary>Changes the page without an animation.</summary>
     public static readonly Transition Cut = new(new(), Template);
 
     /// <summary>The next page pushes the last one out to the left.</summary>

@@ -36,7 +36,7 @@ public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListen
 
     public bool IsApproaching { get; private set; }
 
-    /// <summary>Rounded; halves go to the even neighbour.</summary>
+    /// <summary>Rounded to the nearest integer, with halves to the even one.</summary>
     public int DisplayValueInt => (int)MathF.Round(DisplayValue);
 
     public int SeparationValueInt => (int)MathF.Round(ActualValue - DisplayValue);
@@ -60,7 +60,7 @@ public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListen
         else StopUpdating();
     }
 
-    /// <summary>Shows a value at once, without notifying anyone.</summary>
+    /// <summary>Shows a value at once, without notifying listeners.</summary>
     public void Set(float value) => DisplayValue = ActualValue = value;
 
     public void Clear() => Set(0);
@@ -95,32 +95,32 @@ public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListen
 
     protected virtual void CheckChanging()
     {
-        var before = DisplayValue;
-        var intBefore = DisplayValueInt;
+        var previousValue = DisplayValue;
+        var previousInt = DisplayValueInt;
         if (IsChangingOver)
         {
             CheckStop();
             return;
         }
         OnChangeValue();
-        if (DisplayValue != before)
+        if (DisplayValue != previousValue)
         {
             CheckStart();
             for (var i = 0; i < _floatApproachListeners.Count; i++) _floatApproachListeners[i].OnValueChange();
             FloatValueUpdated?.Invoke(DisplayValue);
         }
-        if (DisplayValueInt != intBefore)
+        if (DisplayValueInt != previousInt)
         {
             for (var i = 0; i < _intApproachListeners.Count; i++) _intApproachListeners[i].OnValueChange();
             IntValueUpdated?.Invoke(DisplayValueInt);
         }
-        if (StopOnNoChange && DisplayValue == before) CheckStop();
+        if (StopOnNoChange && DisplayValue == previousValue) CheckStop();
     }
 
     private void CheckStart()
     {
         if (IsApproaching) return;
-        TellAll(static listener => listener.OnStartApproach());
+        NotifyAll(static listener => listener.OnStartApproach());
         ApproachStarted?.Invoke();
         IsApproaching = true;
     }
@@ -131,14 +131,14 @@ public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListen
         StopUpdating();
         if (!IsApproaching) return;
         IsApproaching = false;
-        TellAll(static listener => listener.OnFinishApproach());
+        NotifyAll(static listener => listener.OnFinishApproach());
         ApproachCompleted?.Invoke();
     }
 
-    private void TellAll(Action<ApproachListener> tell)
+    private void NotifyAll(Action<ApproachListener> notify)
     {
         ApproachListener[] listeners = [.. _floatApproachListeners, .. _intApproachListeners];
-        foreach (var listener in listeners) tell(listener);
+        foreach (var listener in listeners) notify(listener);
     }
 
     private void StartUpdating()
@@ -160,8 +160,8 @@ public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListen
 /// <summary>Follows a curve for a set time.</summary>
 public sealed class CurvedApproacher : Approacher
 {
-    // Extra seconds for one more step, which lands exactly on the target.
-    private const float Grace = .05f;
+    // For one more step, which lands exactly on the target.
+    private const float ExtraSeconds = .05f;
 
     private float _startValue;
     private double _startTime;
@@ -170,7 +170,7 @@ public sealed class CurvedApproacher : Approacher
 
     public CurvedApproacher(bool autoUpdate) => AutoUpdating = autoUpdate;
 
-    /// <summary>In seconds. With 0 it arrives with the first step.</summary>
+    /// <summary>The duration in seconds. With 0, the first step reaches the target.</summary>
     public float Time { get; set; } = 1;
     public Curve Curve { get; set; } = Curve.EaseInOut;
 
@@ -181,9 +181,9 @@ public sealed class CurvedApproacher : Approacher
     // The value depends on the time only, so it can change smoothly with every frame.
     protected override bool FrameDependentAutoUpdate => true;
 
-    protected override bool IsChangingOver => CurrentTime > _startTime + Time + Grace;
+    protected override bool IsChangingOver => CurrentTime > _startTime + Time + ExtraSeconds;
 
-    /// <summary>For a single motion that updates itself: subscribe to its events, then let it approach 1.</summary>
+    /// <summary>Returns an approacher that updates itself. Subscribe to its events, then call <see cref="Approacher.Approach"/> with 1.</summary>
     public static CurvedApproacher EaseInOut(float time) => new(autoUpdate: true) { Time = time };
 
     protected override void OnApproach()
@@ -194,7 +194,7 @@ public sealed class CurvedApproacher : Approacher
 
     protected override void OnChangeValue()
     {
-        var way = Time > 0 ? (float)(CurrentTime - _startTime) / Time : 1;
-        DisplayValue = _startValue + Curve.Evaluate(way) * (ActualValue - _startValue);
+        var progress = Time > 0 ? (float)(CurrentTime - _startTime) / Time : 1;
+        DisplayValue = _startValue + Curve.Evaluate(progress) * (ActualValue - _startValue);
     }
 }

@@ -8,7 +8,7 @@ namespace Varnolo.Ui.Widgets.Touchables;
 /// <summary>The padlock over something locked. It is visible until the owner unlocks it.</summary>
 public sealed class LockDisplay : Widget
 {
-    /// <summary>The time from the start of unlocking until the thing behind the padlock may appear.</summary>
+    /// <summary>The time from the start of unlocking until the content behind the padlock may appear.</summary>
     public const float SecondsToUnlock = 1.2f;
 
     private static readonly Clip StillLocked = new(
@@ -33,7 +33,7 @@ public sealed class LockDisplay : Widget
     /// <summary>Shakes the padlock when the player taps something that is still locked.</summary>
     public void ShowLocked() => _motion.Play(StillLocked);
 
-    /// <summary>Returns a handle that fires when the thing behind the padlock may appear.</summary>
+    /// <summary>Returns a handle that fires when the content behind the padlock may appear.</summary>
     public Callback Unlock()
     {
         _isLocked = false;
