@@ -35,7 +35,11 @@ internal static class PlaceOrder
     ];
 
     /// <summary>Whether <paramref name="to"/> comes before <paramref name="from"/> in the navigation bar.</summary>
-    public static bool LeadsBack(GameMenu from, GameMenu to) => FindIndex(to) is var index and >= 0 && index < FindIndex(from);
+    public static bool LeadsBack(GameMenu from, GameMenu to)
+    {
+        var index = FindIndex(to);
+        return index >= 0 && index < FindIndex(from);
+    }
 
     private static int FindIndex(GameMenu menu) => Array.FindIndex(Places, place => place.Contains(menu));
 }

@@ -39,7 +39,15 @@ public sealed class Counter : Widget
     }
 
     /// <summary>Shown instead of the number until that changes, for example "FULL" or "8/15".</summary>
-    public CombinedText Text { get => _amount.Phrase as CombinedText ?? CombinedText.Empty; set => (_amount.Phrase, _duration) = (value, 0); }
+    public CombinedText Text
+    {
+        get => _amount.Phrase as CombinedText ?? CombinedText.Empty;
+        set
+        {
+            _amount.Phrase = value;
+            _duration = 0;
+        }
+    }
 
     /// <summary>A text on the picture itself, for when <see cref="Text"/> replaces the number.</summary>
     public CombinedText Mark { set => _mark.Phrase = value; }

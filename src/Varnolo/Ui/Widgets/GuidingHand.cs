@@ -132,8 +132,8 @@ public sealed class GuidingHand : Graphic
     protected override void Draw(DrawList list)
     {
         if (_target == null) return;
-        var opacity = Math.Clamp(_visibleTime / AppearSeconds, 0, 1);
-        if (Dims) list.Paint(_shade, HashCode.Combine(GetHashOfAreas(), Node.Rect), Color.White with { A = _cycleTime >= AppearSeconds ? 1 : opacity });
+        var opacity = _cycleTime >= AppearSeconds ? 1 : Math.Clamp(_visibleTime / AppearSeconds, 0, 1);
+        if (Dims) list.Paint(_shade, HashCode.Combine(GetHashOfAreas(), Node.Rect), Color.White with { A = opacity });
 
         var tapTime = _cycleTime - AppearSeconds;
         DrawLight(list, _areas[0], Palette.Sun, .9f);
@@ -154,8 +154,7 @@ public sealed class GuidingHand : Graphic
         var handOffset = new Vector2((.5f - HandArt.Fingertip.X) * HandSize.X, (HandArt.Fingertip.Y - .5f) * HandSize.Y * side) * scale;
         if (pressProgress is > .5f and < 1)
             list.Sprite(HaloArt.Ripple, new(200), _areas[0].Center, 0, new(pressProgress), Color.White with { A = 1 - pressProgress });
-        list.Sprite(
-            HandArt.Pointing, HandSize, tip + handOffset, 0, new(scale, scale * side), Color.White with { A = _cycleTime >= AppearSeconds ? 1 : opacity });
+        list.Sprite(HandArt.Pointing, HandSize, tip + handOffset, 0, new(scale, scale * side), Color.White with { A = opacity });
     }
 
     private void DrawLight(DrawList list, Rect area, Color color, float strength)

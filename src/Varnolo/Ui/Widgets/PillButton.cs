@@ -56,14 +56,13 @@ public abstract class PillButton : Widget
 
     private protected virtual void Refresh()
     {
-        var isOn = IsInteractable;
         var colorScheme = IsInteractable ? Look.ColorScheme : ColorScheme.Off;
-        _button.IsInteractable = isOn && !IsCovered;
+        _button.IsInteractable = IsInteractable && !IsCovered;
         _slab.Enabled = _face.Active = !IsCovered;
         _slab.Sprite = SlabArt.Slab(colorScheme, SlabArt.Pill, Look.Depth);
         IconLabel.Label.Style = colorScheme.TextStyle(Node.Size.Y / 2);
-        IconLabel.Label.Color = isOn ? Color.White : Typography.Soft;
-        IconLabel.Icon.Color = isOn ? Color.White : new(1, 1, 1, .5f);
+        IconLabel.Label.Color = IsInteractable ? Color.White : Typography.Soft;
+        IconLabel.Icon.Color = IsInteractable ? Color.White : new(1, 1, 1, .5f);
     }
 
     private protected void Change<T>(ref T field, T value)

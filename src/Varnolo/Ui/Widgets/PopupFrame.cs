@@ -57,7 +57,7 @@ public sealed class PopupFrame(CombinedText headline) : Widget
         Node.Add(new Picture(SlabArt.Slab(ColorScheme, 64, 16)) { CatchesInput = true });
         Node.Add(new VerticalGroup
         {
-            Padding = new(Grid.Inset, !HasHero ? 48 : HeroOverlap + 24, Grid.Inset, Main == null ? Grid.Inset : 76 + 40),
+            Padding = new(Grid.Inset, HasHero ? HeroOverlap + 24 : 48, Grid.Inset, Main == null ? Grid.Inset : 76 + 40),
             Spacing = 32,
         });
         Node.Add(new Stagenode("Headline", Rect.Around(0, 0, Close == null || HasHero ? ContentWidth : ContentWidth - 56, 0)) { _headline });

@@ -80,7 +80,8 @@ public sealed class Pulser(params Pulser.Pulse[] pulses) : Stagelet
     private void UpdateNudge(Curve curve, float seconds)
     {
         var previousProgress = _nudgeTime / NudgeSeconds;
-        var progress = (_nudgeTime += seconds) / NudgeSeconds;
+        _nudgeTime += seconds;
+        var progress = _nudgeTime / NudgeSeconds;
         for (var i = (int)previousProgress; i < pulses.Length && i <= progress; i++) _states[i].PhaseOffset = curve.Evaluate(Math.Min(1, progress - i));
         if (progress >= pulses.Length) _nudge = null;
     }
