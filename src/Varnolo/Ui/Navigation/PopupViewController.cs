@@ -168,7 +168,7 @@ internal sealed class PopupViewController : IPopupViewController
             Show(previous, isReturning: true);
         }
         else if (_pending.Count > 0) TryShowNextPendingPopup();
-        else Show(PopupMenu.None);
+        else if (CurrentPopup != PopupMenu.None) Show(PopupMenu.None);
     }
 
     private bool CanShow(PopupMenu popup)

@@ -88,7 +88,7 @@ public sealed class NavigationTests : IDisposable
     }
 
     [Fact]
-    public void A_popup_above_another_one_makes_a_sound_when_it_closes()
+    public void Only_popups_that_were_open_make_a_sound_when_closed()
     {
         List<Stagix.Sound> heard = [];
         _host.Stage.Scenes.Show("Sounds", [NoiseManager.Build()]);
@@ -102,6 +102,13 @@ public sealed class NavigationTests : IDisposable
         Rest();
         Assert.Equal(PopupMenu.NoAds, _ui.CurrentPopup);
         Assert.Equal([UiSounds.PopupOpen.Sound, UiSounds.PopupOpen.Sound, UiSounds.PopupClose.Sound], heard);
+
+        _ui.GoBackPopup();
+        Rest();
+        heard.Clear();
+        _ui.GoBackPopup();
+        Rest();
+        Assert.Empty(heard);
     }
 
     [Fact]
