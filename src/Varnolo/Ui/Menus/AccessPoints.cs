@@ -20,7 +20,7 @@ internal sealed partial class AccessPointButton : LockableTouchable
 
     public required PopupMenu PopupMenu { get; init; }
 
-    /// <summary>Returns what a tap shows, if that depends on the current state.</summary>
+    /// <summary>Returns the popups for a tap, if they depend on the current state. Only the first one is shown.</summary>
     public Func<IReadOnlyList<PopupMenu>>? Popups { get; init; }
     public PopupMenu LockedPopupMenu { get; init; }
     public bool RequiresInternetConnection { get; init; }
@@ -43,15 +43,15 @@ internal sealed partial class AccessPointButton : LockableTouchable
 }
 
 /// <summary>
-/// The access points in one row above the road: offers on the left, events on the
-/// right, beside the settings. Access points whose popup has no view are left out.
+/// The row of access points above the map: offers on the left, events on the right,
+/// next to the settings button. Access points whose popup has no view are hidden.
 /// </summary>
 internal sealed partial class AccessPointsView : View, IView<AccessPointViewState>
 {
-    /// <summary>The row has room for six of them and the settings.</summary>
+    /// <summary>The size of an access point. The row has room for six of them and the settings button.</summary>
     internal static readonly Vector2 Size = new(140, 186);
 
-    private const float Spacing = 8, Settings = 96;
+    private const float Spacing = 8, SettingsWidth = 96;
 
     private readonly StageletServiceReceiver[] _accessPoints;
 
@@ -59,7 +59,7 @@ internal sealed partial class AccessPointsView : View, IView<AccessPointViewStat
     [Injected] private partial IAccessPointManager AccessPointManager { get; }
     [Injected] private partial ILiveEventPopUpManager LiveEventPopUpManager { get; }
 
-    /// <summary>Each is an <see cref="AccessPointBase"/>, or an <see cref="AccessPointViewBase"/> for a scheduled offer.</summary>
+    /// <summary>Each access point is an <see cref="AccessPointBase"/>, or an <see cref="AccessPointViewBase"/> for a scheduled offer.</summary>
     public AccessPointsView(StageletServiceReceiver[] offers, StageletServiceReceiver[] events)
     {
         _accessPoints = [.. offers, .. events];
@@ -73,7 +73,7 @@ internal sealed partial class AccessPointsView : View, IView<AccessPointViewStat
         base.Init();
         foreach (var accessPoint in _accessPoints)
         {
-            // They must know what they have to offer before they are visible for the first time.
+            // Access points need their services to decide whether to appear, but hidden ones haven't received them yet.
             accessPoint.RegisterServiceReceiver();
             if (accessPoint.Node.GetBelow<AccessPointButton>(onlyActive: false) is { } button) button.APButtonAction += Open;
             else Log.Info("no button found");
@@ -90,7 +90,7 @@ internal sealed partial class AccessPointsView : View, IView<AccessPointViewStat
     }
 
     internal static Stagenode[] BuildRow(StageletServiceReceiver[] offers, StageletServiceReceiver[] events) =>
-        [BuildGroup("Offers", new(isRight: false), offers), BuildGroup("Events", new(isRight: true, occupiedWidth: Settings + Spacing), events)];
+        [BuildGroup("Offers", new(isRight: false), offers), BuildGroup("Events", new(isRight: true, occupiedWidth: SettingsWidth + Spacing), events)];
 
     private static Stagenode BuildGroup(string name, WindowCorner corner, StageletServiceReceiver[] accessPoints)
     {

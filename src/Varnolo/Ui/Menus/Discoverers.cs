@@ -14,7 +14,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>Knows whether the player has looked at all things of one kind, and keeps a badge up to date.</summary>
+/// <summary>Shows a badge while there are things of one kind that the player hasn't looked at.</summary>
 public abstract class Discoverer : StageletServiceReceiver, Discoverable.UndiscoveredProvider
 {
     private bool _hasServices;
@@ -48,7 +48,7 @@ public abstract class Discoverer : StageletServiceReceiver, Discoverable.Undisco
     }
 }
 
-/// <summary>New things to wear, either all of them or only those of one stock.</summary>
+/// <summary>Counts new things to wear, either all of them or only those of one stock.</summary>
 internal sealed partial class CustomizationDiscoverer(Stock? wareStock = null) : Discoverer
 {
     [Injected] private partial CharacterManager CharacterManager { get; }
@@ -61,12 +61,12 @@ internal sealed partial class CustomizationDiscoverer(Stock? wareStock = null) :
     partial void OnResolved(ServiceDependencyResolver dependencyResolver) => Follow(CharacterManager.Player.UndiscoveredInventory);
 }
 
-/// <summary>New boosts and perks.</summary>
+/// <summary>Marks the inventory while it contains new boosts or perks.</summary>
 internal sealed partial class PowerupDiscoverer : Discoverer
 {
     [Injected] private partial CharacterManager CharacterManager { get; }
 
-    // Boosts that the player has met but doesn't own yet would lead to an empty menu.
+    // Ignore boosts that the player has seen but doesn't own yet, because the menu would be empty.
     public override bool HasUndiscovered() => !InventoryLockerDisplay.ShouldLock(CharacterManager.Player)
         && CharacterManager.Player.UndiscoveredMultiWareInventory.HasWare(static ware => ware.HasContent<Powerup>());
 
@@ -78,7 +78,7 @@ internal sealed partial class PowerupDiscoverer : Discoverer
     }
 }
 
-/// <summary>Marks duels as new until the player has been there for the first time.</summary>
+/// <summary>Marks duels as new until the player opens them for the first time.</summary>
 internal sealed partial class OnlineDiscoverer : Discoverer
 {
     [Injected] private partial CharacterManager CharacterManager { get; }

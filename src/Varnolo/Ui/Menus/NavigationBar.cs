@@ -13,7 +13,7 @@ using Varnolo.Ui.Widgets.Touchables;
 namespace Varnolo.Ui.Menus;
 
 /// <summary>
-/// The bar below the menus. Its signs are plain lilac, except for the raised
+/// The bar below the menus. Its icons are plain lilac, except for the raised
 /// white one of the current place. Places whose menu has no view are left out.
 /// </summary>
 public sealed partial class NavigationBar : View, IView<BottomBarState>
@@ -32,23 +32,23 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
     {
         _places =
         [
-            Place(
+            BuildPlace(
                 Phrases.PlaceShop,
                 MenuIcons.Shop,
                 new NavigationButton { ViewMenu = GameMenu.Store, AssociatedViews = [GameMenu.Store] },
                 new AdDiscoverer()),
-            Place(
+            BuildPlace(
                 Phrases.PlaceStyle,
                 MenuIcons.Style,
                 new NavigationButton { ViewMenu = GameMenu.Customization, AssociatedViews = [GameMenu.Customization] },
                 new CustomizationDiscoverer()),
-            Place(
+            BuildPlace(
                 Phrases.PlaceStyle,
                 MenuIcons.Style,
                 new NavigationButton { ViewMenu = GameMenu.Collection, AssociatedViews = [GameMenu.Collection] },
                 new CustomizationDiscoverer()),
-            Place(Phrases.PlaceMap, MenuIcons.Map, new NavigationButton { ViewMenu = GameMenu.Saga, AssociatedViews = [GameMenu.Saga] }),
-            Place(
+            BuildPlace(Phrases.PlaceMap, MenuIcons.Map, new NavigationButton { ViewMenu = GameMenu.Saga, AssociatedViews = [GameMenu.Saga] }),
+            BuildPlace(
                 Phrases.PlaceBoosts,
                 MenuIcons.Bolt,
                 new NavigationButton
@@ -58,7 +58,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
                     AssociatedViews = [GameMenu.Inventory, GameMenu.InventoryLocked],
                 },
                 new PowerupDiscoverer()),
-            Place(Phrases.PlaceDuel, MenuIcons.Duel, new HybridNavigationButton
+            BuildPlace(Phrases.PlaceDuel, MenuIcons.Duel, new HybridNavigationButton
             {
                 ViewMenu = GameMenu.Pvp, LockedViewPopup = PopupMenu.PvPLockedPopup,
                 AssociatedGameViews =
@@ -72,7 +72,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
                 ],
                 AssociatedPopupViews = [PopupMenu.PvPLockedPopup],
             }, new OnlineDiscoverer()),
-            Place(Phrases.PlaceFriends, MenuIcons.Friends, new HybridNavigationButton
+            BuildPlace(Phrases.PlaceFriends, MenuIcons.Friends, new HybridNavigationButton
             {
                 ViewMenu = GameMenu.PwFHome, LockedViewPopup = PopupMenu.PwFLockedPopup,
                 AssociatedGameViews = [GameMenu.PwFHome, GameMenu.PwFLocked, GameMenu.PwFJoinMatchmaking, GameMenu.PwFRoomGenMatchmaking],
@@ -96,10 +96,10 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
         Own(
             new Subscription(() => UIService.OnMenuChanged -= ActivateTouchable),
             new Subscription(() => owned.InventoryUpdated -= LockBoosts));
-        var steps = UiReferenceStore.UiReferenceStore;
-        var style = IsOpen(GameMenu.Collection) ? GameMenu.Collection : GameMenu.Customization;
-        steps.CosmeticsButtonStep.HighlightTarget = Find(style).Node;
-        steps.CosmeticsHomeAwait.HighlightTarget = Find(GameMenu.Saga).Node;
+        var uiReferences = UiReferenceStore.UiReferenceStore;
+        var styleMenu = IsOpen(GameMenu.Collection) ? GameMenu.Collection : GameMenu.Customization;
+        uiReferences.CosmeticsButtonStep.HighlightTarget = Find(styleMenu).Node;
+        uiReferences.CosmeticsHomeAwait.HighlightTarget = Find(GameMenu.Saga).Node;
     }
 
     /// <summary>Raises the place that a menu belongs to.</summary>
@@ -130,7 +130,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
 
     protected override void EnableView()
     {
-        // Places can only show a padlock after they have woken.
+        // Enable the places first, because they find their padlocks when they wake.
         base.EnableView();
         ArrangePlaces(IsOpen);
         LockPlace(GameMenu.Pvp, !PvPService.IsPvPUnlocked);
@@ -145,16 +145,16 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
         _bar.Arrange();
     }
 
-    private static (INavigationButton, Stagenode) Place(CombinedText name, Sprite sign, LockableTouchable button, Discoverer? news = null)
+    private static (INavigationButton, Stagenode) BuildPlace(CombinedText name, Sprite sign, LockableTouchable button, Discoverer? discoverer = null)
     {
-        var face = new NavigationPlace(name, sign);
-        Stagenode place = face;
-        if (button is NavigationButton plain) plain.CallToAction = face.News;
+        var navigationPlace = new NavigationPlace(name, sign);
+        Stagenode place = navigationPlace;
+        if (button is NavigationButton navigationButton) navigationButton.CallToAction = navigationPlace.News;
         place.Add(button);
         place.Add(new Button());
         place.Add(new HasOwnSound());
         place.Add(new TouchSound { Sound = new(UiSounds.Tab, Noise.Slight) });
-        if (news != null) place.Add(news);
+        if (discoverer != null) place.Add(discoverer);
         return ((INavigationButton)button, place);
     }
 

@@ -22,7 +22,7 @@ internal interface INavigationButton
 /// <summary>Leads to a menu, or to another one while it is locked.</summary>
 internal sealed class NavigationButton : LockableTouchable, INavigationButton, Discoverable.UndiscoveredProvider
 {
-    private bool _isCalling;
+    private bool _hasCallToAction;
 
     public event Action<GameMenu>? NavButtonAction;
 
@@ -42,7 +42,7 @@ internal sealed class NavigationButton : LockableTouchable, INavigationButton, D
     public override void Activate(bool isActive)
     {
         // The player is already there, so the mark is no longer needed.
-        if (isActive) Call(false);
+        if (isActive) SetCallToAction(false);
         base.Activate(isActive);
     }
 
@@ -52,13 +52,13 @@ internal sealed class NavigationButton : LockableTouchable, INavigationButton, D
 
     public void InitializeButton(NavigationBar controller) => NavButtonAction += controller.RequestShowMenu;
 
-    public void ShowCallToActionIcon() => Call(true);
+    public void ShowCallToActionIcon() => SetCallToAction(true);
 
-    public bool HasUndiscovered() => _isCalling;
+    public bool HasUndiscovered() => _hasCallToAction;
 
-    private void Call(bool isCalling)
+    private void SetCallToAction(bool hasCallToAction)
     {
-        _isCalling = isCalling;
+        _hasCallToAction = hasCallToAction;
         CallToAction?.UpdateDiscovery(this);
     }
 }

@@ -45,8 +45,8 @@ public sealed partial class PiggyBankButtonDisplay : AccessPointBase
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
         _button.APButtonAction += _ => TrackingManager.LogPiggyBankOpen("piggy_bank_button");
-        PiggyBankManager.Changed += Grow;
-        Own(new Subscription(() => PiggyBankManager.Changed -= Grow));
+        PiggyBankManager.Changed += OnPiggyBankChanged;
+        Own(new Subscription(() => PiggyBankManager.Changed -= OnPiggyBankChanged));
     }
 
     public override void TryShowAccessPoint()
@@ -76,7 +76,7 @@ public sealed partial class PiggyBankButtonDisplay : AccessPointBase
         _full.Active = isFull;
     }
 
-    private void Grow()
+    private void OnPiggyBankChanged()
     {
         TryShowAccessPoint();
         if (Node.IsSwitchedOn()) _bump.Play();

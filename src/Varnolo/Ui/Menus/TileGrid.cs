@@ -5,7 +5,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>Tiles for things of one kind, in rows of four. Free places are for future ones. Moved tiles slide into place.</summary>
+/// <summary>A scrollable grid of tiles, four in a row. Free places are left for future ones, and moved tiles slide into position.</summary>
 sealed class TileGrid : Widget
 {
     /// <summary>The top edge on the canvas. It leaves some room for tags on the upper edges of the tiles.</summary>
@@ -17,7 +17,7 @@ sealed class TileGrid : Widget
     private readonly Stagenode _content = new("Content");
     private readonly ScrollView _scroll;
     private readonly Dictionary<Stagenode, Vector2> _places = [];
-    private bool _areGliding;
+    private bool _areTilesMoving;
 
     public TileGrid() => _scroll = new() { Content = _content };
 
@@ -32,14 +32,14 @@ sealed class TileGrid : Widget
         _places.Clear();
     }
 
-    /// <param name="stagelets">What happens when the card is tapped. Without any, the card is disabled.</param>
+    /// <param name="stagelets">The components that handle taps on the card. Without any, the card is disabled.</param>
     public void Add(string name, Card card, params ReadOnlySpan<Stagelet> stagelets)
     {
         var size = card.PreferredSize;
         var tile = new Stagenode(name) { card };
         tile.Add(new Button { IsInteractable = stagelets.Length > 0 });
         foreach (var stagelet in stagelets) tile.Add(stagelet);
-        Hang(tile, default, size);
+        AddTile(tile, default, size);
     }
 
     /// <summary>Returns how many places are free after this number of tiles.</summary>
@@ -53,11 +53,11 @@ sealed class TileGrid : Widget
             _places[card.Node] = PlaceOf(count++);
             if (atOnce) card.Node.AnchoredPosition = _places[card.Node];
         }
-        _areGliding = !atOnce;
+        _areTilesMoving = !atOnce;
         if (!atOnce) return;
 
         for (; count < Columns * Rows || count % Columns > 0; count++)
-            Hang(new("Free") { new Picture(SlabArt.Waiting) { Color = new(1, 1, 1, .5f) } }, PlaceOf(count), new(232, 296));
+            AddTile(new("Free") { new Picture(SlabArt.Waiting) { Color = new(1, 1, 1, .5f) } }, PlaceOf(count), new(232, 296));
         _content.Size = new(Node.Size.X, TopEdge + count / Columns * RowStep);
         _scroll.Enabled = count > Columns * Rows;
         _scroll.NormalizedPosition = Vector2.One;
@@ -66,14 +66,14 @@ sealed class TileGrid : Widget
     /// <summary>Must be called in every frame.</summary>
     public void Advance()
     {
-        if (!_areGliding) return;
-        _areGliding = false;
+        if (!_areTilesMoving) return;
+        _areTilesMoving = false;
         foreach (var (tile, place) in _places)
         {
             var next = Vector2.Lerp(place, tile.AnchoredPosition, MathF.Exp(-GlideRate * Stage.Clock.UnscaledDelta));
-            var isThere = Vector2.Distance(next, place) < .5f;
-            tile.AnchoredPosition = isThere ? place : next;
-            _areGliding |= !isThere;
+            var hasArrived = Vector2.Distance(next, place) < .5f;
+            tile.AnchoredPosition = hasArrived ? place : next;
+            _areTilesMoving |= !hasArrived;
         }
     }
 
@@ -87,7 +87,7 @@ sealed class TileGrid : Widget
     }
 
     // Positions are relative to the upper edge, because the height of the content changes.
-    private void Hang(Stagenode tile, Vector2 place, Vector2 size)
+    private void AddTile(Stagenode tile, Vector2 place, Vector2 size)
     {
         tile.Anchor = new(.5f, 1);
         tile.Size = size;

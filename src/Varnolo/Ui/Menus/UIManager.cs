@@ -10,7 +10,7 @@ using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>Provides parts of the interface to code without other access, and connects live events to access points.</summary>
+/// <summary>Gives code without injected services access to parts of the interface, and connects live events to access points.</summary>
 public sealed partial class UIManager : Manager<UIManager>
 {
     [Injected] private partial ILiveEventPopUpManager LiveEventPopUpManager { get; }

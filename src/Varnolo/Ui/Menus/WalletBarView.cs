@@ -45,8 +45,8 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
     /// <param name="source">Where they come from, in world coordinates.</param>
     public void TakeIn(int gems, Vector2 source)
     {
-        var purse = _currencies[0].Counter.Thing;
-        _flight.Fly(gems, source, () => purse.WorldPosition, _ => purse.Get<ClipPlayer>()!.Play());
+        var gemNode = _currencies[0].Counter.Thing;
+        _flight.Fly(gems, source, () => gemNode.WorldPosition, _ => gemNode.Get<ClipPlayer>()!.Play());
     }
 
     public override void Init()
@@ -71,13 +71,13 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
 
     protected override void UpdateView() => ShowLives();
 
-    /// <summary>There is no button to the store in the store itself.</summary>
+    /// <summary>Hides what the menu doesn't need, such as the button to the store in the store itself.</summary>
     private void OnMenuChanged(GameMenu menu)
     {
         // The bar is disappearing, so it shouldn't change now.
         if (menu is GameMenu.Board or GameMenu.GameOver) return;
         _currencies[0].Counter.More = menu != GameMenu.Store && UIService.HasView(GameMenu.Store) ? () => UIService.GoToMenu(GameMenu.Store) : null;
-        ShowWayToLives(menu);
+        UpdateLivesButton(menu);
         _stars.Active = menu == GameMenu.Saga;
         if (_currencies[1].Counter is { IsOnNode: true, Node: var coins })
             coins.Active = !_stars.Active && (UsesCoins(menu) || Wallet.GetAmount(WalletConst.CoinID) > 0);
@@ -86,7 +86,7 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
     private bool UsesCoins(GameMenu menu) => menu is GameMenu.Collection or GameMenu.Customization || menu == GameMenu.Store && Chests.IsCosmeticChestAvailable;
 
     /// <summary>Players who have all their lives don't need more.</summary>
-    private void ShowWayToLives(GameMenu menu) =>
+    private void UpdateLivesButton(GameMenu menu) =>
         _lives.More = menu != GameMenu.Store && Lives is { IsFull: false, IsInfinite: false } && UIService.HasView(PopupMenu.OutOfLives)
             ? () => UIService.ShowPopup(PopupMenu.OutOfLives)
             : null;
@@ -98,7 +98,7 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
         var shown = (lives.IsInfinite ? int.MaxValue : lives.Count, (int)Math.Ceiling(time.TotalSeconds));
         if (shown == _shownLives) return;
         _shownLives = shown;
-        ShowWayToLives(UIService.CurrentMenu);
+        UpdateLivesButton(UIService.CurrentMenu);
         _lives.Mark = lives.IsInfinite ? CombinedText.Untranslated("∞") : Numbers.Write(lives.Count);
         // A life that is only reserved for a level doesn't start the countdown to the next one.
         _lives.Text = lives is { IsFull: true, IsInfinite: false } ? Phrases.WalletFull

@@ -14,13 +14,13 @@ internal sealed class CodeBox : Widget
     private const float Gap = 16;
 
     private readonly Label[] _letters;
-    private readonly Stagenode[] _chosen;
+    private readonly Stagenode[] _highlights;
     private readonly TextField _field;
 
     public CodeBox(int length)
     {
         _letters = [.. Enumerable.Range(0, length).Select(static _ => new Label(Typography.Bold(96)))];
-        _chosen = [.. _letters.Select(static _ => new Stagenode("Next") { new Picture(CardArt.Chosen) }.Fill())];
+        _highlights = [.. _letters.Select(static _ => new Stagenode("Next") { new Picture(CardArt.Chosen) }.Fill())];
         _field = new() { Label = new(Typography.Plain), Caret = new("Caret"), MaxLength = 80, Changed = Clean };
     }
 
@@ -42,7 +42,7 @@ internal sealed class CodeBox : Widget
             Node.Add(new Stagenode("Socket", Rect.Around((i + .5f) * width + i * Gap - Node.Size.X / 2, 0, width, Node.Size.Y))
             {
                 new Picture(SlabArt.Socket) { CatchesInput = true },
-                _chosen[i],
+                _highlights[i],
                 _letters[i],
             });
         if (!IsReadOnly)
@@ -69,7 +69,7 @@ internal sealed class CodeBox : Widget
         for (var i = 0; i < _letters.Length; i++)
         {
             _letters[i].Phrase = i < Text.Length ? CombinedText.Untranslated($"{Text[i]}") : null;
-            _chosen[i].Active = _field.IsTyping && i == Math.Min(Text.Length, _letters.Length - 1);
+            _highlights[i].Active = _field.IsTyping && i == Math.Min(Text.Length, _letters.Length - 1);
         }
     }
 }

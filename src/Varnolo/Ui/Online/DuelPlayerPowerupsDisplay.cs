@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Online;
 
 /// <summary>The boosts that a player brings into a duel, side by side.</summary>
-/// <param name="boosts">Their IDs in matches.</param>
+/// <param name="boosts">The boosts' IDs in matches.</param>
 internal sealed class DuelPlayerPowerupsDisplay(IReadOnlyList<string> boosts) : Widget
 {
     private const float Side = 96, Gap = 16;

@@ -46,16 +46,16 @@ internal sealed class EntryDisplay : Widget
 
     protected override void Build()
     {
-        var half = Node.Size.X / 2;
+        var halfWidth = Node.Size.X / 2;
         Node.Add(_slab);
-        Node.Add(new Stagenode("Medal", Rect.Around(72 - half, 2, 80, 80)) { _medal });
-        Node.Add(new Stagenode("Place", Rect.Around(72 - half, 2, 100, 64)) { _ranking });
-        Node.Add(new Stagenode("Face", Rect.Around(184 - half, 2, 100, 100)) { _face });
+        Node.Add(new Stagenode("Medal", Rect.Around(72 - halfWidth, 2, 80, 80)) { _medal });
+        Node.Add(new Stagenode("Place", Rect.Around(72 - halfWidth, 2, 100, 64)) { _ranking });
+        Node.Add(new Stagenode("Face", Rect.Around(184 - halfWidth, 2, 100, 100)) { _face });
         _namePlace = new("Name", Rect.Around(-20, NameHeight, Node.Size.X - 560, 56)) { _name };
         Node.Add(_namePlace);
         Node.Add(new Stagenode("Country", Rect.Around(-20, -28, Node.Size.X - 560, 40)) { _country });
-        Node.Add(new Stagenode("Cup", Rect.Around(half - 52, 2, 64, 64)) { new Picture(LeagueArt.Trophy) });
-        Node.Add(new Stagenode("Trophies", Rect.Around(half - 172, 2, 160, 64)) { _trophies });
+        Node.Add(new Stagenode("Cup", Rect.Around(halfWidth - 52, 2, 64, 64)) { new Picture(LeagueArt.Trophy) });
+        Node.Add(new Stagenode("Trophies", Rect.Around(halfWidth - 172, 2, 160, 64)) { _trophies });
         Node.Add(new RtlLayout());
     }
 }

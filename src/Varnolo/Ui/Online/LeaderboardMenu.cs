@@ -13,13 +13,13 @@ internal sealed partial class LeaderboardMenu : OnlineMenu
 {
     private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(5);
 
-    private readonly Task<LeaderboardPage?>?[] _asked = new Task<LeaderboardPage?>?[2];
+    private readonly Task<LeaderboardPage?>?[] _requests = new Task<LeaderboardPage?>?[2];
     private readonly LeaderboardPage?[] _pages = new LeaderboardPage?[2];
-    private int _open;
+    private int _openPage;
     private ScrollList<EntryDisplay> _list = null!;
     private Curtain _listCurtain = null!;
-    private EntryDisplay _own = null!;
-    private Stagenode _wait = null!, _ownPlace = null!;
+    private EntryDisplay _ownRow = null!;
+    private Stagenode _waitingStones = null!, _ownRowNode = null!;
     private Label _note = null!;
 
     [Injected] private partial Leaderboards Leaderboards { get; }
@@ -34,74 +34,76 @@ internal sealed partial class LeaderboardMenu : OnlineMenu
     {
         Array.Clear(_pages);
         base.EnableView();
-        (_asked[0], _asked[1]) = (Ask(0), Player.CountryName.Length > 0 ? Ask(1) : null);
+        (_requests[0], _requests[1]) = (LoadPage(0), Player.CountryName.Length > 0 ? LoadPage(1) : null);
     }
 
     protected override void UpdateView()
     {
-        for (var i = 0; i < _asked.Length; i++)
+        for (var i = 0; i < _requests.Length; i++)
         {
-            if (_asked[i] is not { IsCompleted: true } answer) continue;
-            var page = answer.IsCompletedSuccessfully && answer.Result is { } found ? found : new([], null);
+            if (_requests[i] is not { IsCompleted: true } request) continue;
+            var page = request.IsCompletedSuccessfully && request.Result is { } found ? found : new([], null);
             // If there are no entries, the cloud may be temporarily unavailable.
-            _asked[i] = page.Entries.Count > 0 ? null : Ask(i, RetryPause);
-            var isNews = _pages[i] == null || page.Entries.Count > 0;
+            _requests[i] = page.Entries.Count > 0 ? null : LoadPage(i, RetryPause);
+            var hasChanged = _pages[i] == null || page.Entries.Count > 0;
             _pages[i] = page;
-            if (isNews && i == _open) Show();
+            if (hasChanged && i == _openPage) Show();
         }
     }
 
-    private async Task<LeaderboardPage?> Ask(int page, TimeSpan pause = default)
+    private async Task<LeaderboardPage?> LoadPage(int page, TimeSpan delay = default)
     {
-        await Task.Delay(pause, GameClock.Instance);
+        await Task.Delay(delay, GameClock.Instance);
         return await Leaderboards.Load(page == 0 ? "" : Player.CountryName);
     }
 
     protected override IEnumerable<Stagenode> Build()
     {
         var hasCountry = Player.CountryName.Length > 0;
-        _open = Math.Min(_open, hasCountry ? 1 : 0);
+        _openPage = Math.Min(_openPage, hasCountry ? 1 : 0);
         _list = new(EntryDisplay.Height, static () => new EntryDisplay(), Fill);
         _listCurtain = new();
-        _own = new();
+        _ownRow = new();
         _note = new(Typography.Text) { Fit = TextFit.WrapAndShrink };
-        _ownPlace = _own.In(Grid.Box(Grid.Margin, 1584, 1000, EntryDisplay.Height));
-        _wait = new WaitingStones().In(Grid.Box(396, 840, 288, 100));
+        _ownRowNode = _ownRow.In(Grid.Box(Grid.Margin, 1584, 1000, EntryDisplay.Height));
+        _waitingStones = new WaitingStones().In(Grid.Box(396, 840, 288, 100));
         var parts = new List<Stagenode>
         {
             new RoundButton(IconArt.Back, OnDismiss).In(Grid.Box(Grid.Margin, 48, 96, 96)),
             Grid.At("Title", 160, 40, 760, 112, new Label(Phrases.LeaderboardTitle, Typography.Bold(Typography.Action)) { Fit = TextFit.Shrink }),
             new Stagenode("Entries") { _list.In(Grid.Box(Grid.Margin, hasCountry ? 304 : 184, 1000, hasCountry ? 1256 : 1376)), _listCurtain }.Fill(),
             Grid.At("Note", 120, 800, 840, 160, _note),
-            _wait,
-            _ownPlace,
+            _waitingStones,
+            _ownRowNode,
         };
-        if (hasCountry) parts.Add(new TabRow(Phrases.LeaderboardWorld, Phrases.LeaderboardCountry) { Open = _open, Changed = OpenPage }.At(Grid.Margin, 176));
+        if (hasCountry)
+            parts.Add(new TabRow(Phrases.LeaderboardWorld, Phrases.LeaderboardCountry) { Open = _openPage, Changed = OpenPage }.At(Grid.Margin, 176));
         Show();
         return parts;
     }
 
     private void OpenPage(int page)
     {
-        _open = page;
+        _openPage = page;
         Show();
     }
 
     private void Show()
     {
-        var page = _pages[_open];
-        _wait.Active = page == null;
-        _ownPlace.Active = page?.Own != null;
+        var page = _pages[_openPage];
+        _waitingStones.Active = page == null;
+        _ownRowNode.Active = page?.Own != null;
         _list.Count = page?.Entries.Count ?? 0;
         _listCurtain.Lower();
         _note.Phrase = page is { Entries.Count: 0 } ? Phrases.LeaderboardAway : null;
         if (page?.Own is not { } own) return;
-        _own.Display(own, isOwn: true);
+        _ownRow.Display(own, isOwn: true);
+        // Scroll so that two rows above the player's remain visible.
         if (own.Ranking > 5 && own.Ranking <= page.Entries.Count) _list.ScrollTo(own.Ranking - 3);
     }
 
     private void Fill(EntryDisplay row, int index)
     {
-        if (_pages[_open]?.Entries.ElementAtOrDefault(index) is { PlayerId: not null } entry) row.Display(entry, entry.PlayerId == Player.PlayerId);
+        if (_pages[_openPage]?.Entries.ElementAtOrDefault(index) is { PlayerId: not null } entry) row.Display(entry, entry.PlayerId == Player.PlayerId);
     }
 }

@@ -7,11 +7,11 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>Shows something that needs a connection to others or, if there is none, the reason.</summary>
+/// <summary>Shows content that needs a connection to other players or, if there is none, the reason.</summary>
 internal sealed class MultiplayerPageDisplay(Stagenode connected) : Widget, MultiplayerStateListener
 {
     private readonly Dictionary<MultiplayerStatus, Stagenode> _pages = [];
-    private readonly Label _trouble = new(Typography.Text) { Fit = TextFit.WrapAndShrink };
+    private readonly Label _offlineReason = new(Typography.Text) { Fit = TextFit.WrapAndShrink };
 
     public override Vector2 PreferredSize => new(1000, 700);
 
@@ -21,7 +21,7 @@ internal sealed class MultiplayerPageDisplay(Stagenode connected) : Widget, Mult
 
     public void GoToStatePage(MultiplayerStatus status)
     {
-        _trouble.Phrase = ConnectionManager.Instance?.Reachable == false ? Phrases.OnlineNoNetwork : OnlineTrouble.Explain(Phrases.OnlineOffline);
+        _offlineReason.Phrase = ConnectionManager.Instance?.Reachable == false ? Phrases.OnlineNoNetwork : OnlineTrouble.Explain(Phrases.OnlineOffline);
         foreach (var page in _pages.Values) page.Active = page == GetStatePage(status);
     }
 
@@ -29,7 +29,7 @@ internal sealed class MultiplayerPageDisplay(Stagenode connected) : Widget, Mult
     {
         _pages[MultiplayerStatus.Connected] = connected;
         _pages[MultiplayerStatus.Connecting] = new Stagenode("Connecting") { new WaitingStones() }.Fill();
-        _pages[MultiplayerStatus.ConnectFailed] = BuildNote("No connection", MenuIcons.Offline, null, _trouble);
+        _pages[MultiplayerStatus.ConnectFailed] = BuildNote("No connection", MenuIcons.Offline, null, _offlineReason);
         _pages[MultiplayerStatus.ClientOutdated] = BuildNote(
             "Outdated", MenuIcons.Mystery, Phrases.OnlineOutdated, new(Phrases.OnlineOutdatedText, Typography.Text) { Fit = TextFit.WrapAndShrink });
         Node.Add(_pages.Values);
@@ -49,7 +49,7 @@ internal sealed class MultiplayerPageDisplay(Stagenode connected) : Widget, Mult
     {
         if (MultiplayerManager.Instance is not { } manager) return;
         manager.RemoveMultiplayerStateListener(this);
-        // This comes from a friend's game, which may be wrong. Once the player has read it, the normal contents return.
+        // A friend's game has reported that this one is outdated, which may be wrong. Once the player has read it, the normal contents return.
         if (manager.Status == MultiplayerStatus.ClientOutdated) manager.OnUpdatedClientConfirmed();
     }
 

@@ -7,17 +7,17 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>Faces run through a frame until an opponent is found. Then it shows their face.</summary>
+/// <summary>Shows changing faces until an opponent is found, and then the opponent's.</summary>
 internal sealed class OnlineLoaderDisplay : Widget
 {
-    private const float SecondsAFace = .14f;
-    private const int FacesATick = 6, Ticks = 3;
+    private const float SecondsPerFace = .14f;
+    private const int FacesPerTick = 6, TickPitches = 3;
 
-    private readonly Noise _tick = Noise.Afar(UiSounds.Search), _hit = new(MatchSounds.Found);
+    private readonly Noise _tickSound = Noise.Afar(UiSounds.Search), _foundSound = new(MatchSounds.Found);
     private readonly Picture _face = new();
     private readonly ClipPlayer _bump = new(Motions.Bump);
-    private double _next;
-    private int _shown, _faces;
+    private double _nextChange;
+    private int _nameIndex, _faceCount;
 
     public bool HasStopped { get; private set; }
 
@@ -28,7 +28,7 @@ internal sealed class OnlineLoaderDisplay : Widget
         HasStopped = true;
         _face.Sprite = Faces.OfPerson(name, Palette.Opponent);
         _bump.Play();
-        _hit.Play();
+        _foundSound.Play();
     }
 
     protected override void Build()
@@ -40,18 +40,18 @@ internal sealed class OnlineLoaderDisplay : Widget
 
     protected override void Update()
     {
-        if (!HasStopped && Stage.Clock.Time >= _next) ShowAnother();
+        if (!HasStopped && Stage.Clock.Time >= _nextChange) ShowAnother();
     }
 
     private void ShowAnother()
     {
-        _next = Stage.Clock.Time + SecondsAFace;
+        _nextChange = Stage.Clock.Time + SecondsPerFace;
         string[] names = [.. BotNames.Instance.Names];
         if (names.Length == 0) return;
-        _shown = (_shown + 1 + System.Random.Shared.Next(names.Length - 1)) % names.Length;
-        _face.Sprite = Faces.OfPerson(names[_shown], Palette.Opponent);
-        if (_faces++ % FacesATick > 0) return;
-        _tick.Pitch = Notes.Climb(_faces / FacesATick % Ticks);
-        _tick.Play();
+        _nameIndex = (_nameIndex + 1 + System.Random.Shared.Next(names.Length - 1)) % names.Length;
+        _face.Sprite = Faces.OfPerson(names[_nameIndex], Palette.Opponent);
+        if (_faceCount++ % FacesPerTick > 0) return;
+        _tickSound.Pitch = Notes.Climb(_faceCount / FacesPerTick % TickPitches);
+        _tickSound.Play();
     }
 }

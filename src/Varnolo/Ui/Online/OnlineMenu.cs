@@ -21,7 +21,7 @@ public abstract partial class OnlineMenu : PlaceMenu
 
     protected PlayerProfile Player => CharacterManager.Player;
 
-    /// <summary>Whether the player is waiting for someone. The bars are hidden then, so that they don't miss the arrival.</summary>
+    /// <summary>Whether the player is waiting for an opponent. The bars are hidden then, so that the player stays until the opponent arrives.</summary>
     protected virtual bool IsWaiting => false;
 
     protected virtual TopBarState TopBar => IsWaiting ? TopBarState.None : TopBarState.WalletBar;
@@ -38,7 +38,7 @@ public abstract partial class OnlineMenu : PlaceMenu
     {
         GiveName();
         Refresh();
-        // For example a popup that was still opening when the player tapped.
+        // A popup may still have been opening when the player tapped.
         if (IsWaiting) UIService.CloseAllPopups();
         base.EnableView();
     }

@@ -22,20 +22,20 @@ public static class OnlineViews
         new NoticePopup(PopupMenu.PvpUnlock, Phrases.DuelOpen, Phrases.DuelOpenText, Duel, isOffer: true) { LeadsTo = static _ => GameMenu.Pvp },
         new NoticePopup(PopupMenu.PwfInfo, Phrases.FriendsTitle, Phrases.FriendsInfo, Friends),
         new NoticePopup(PopupMenu.PwfUnlock, Phrases.FriendsOpen, HowToMeet, Friends, isOffer: true) { LeadsTo = static _ => GameMenu.PwFHome },
-        Tell(PopupMenu.PwfRoomFull, Phrases.FriendsFullTitle, Phrases.FriendsFullText),
-        Tell(PopupMenu.PwfRoomClosed, Phrases.FriendsClosedTitle, Phrases.FriendsClosedText),
-        Tell(PopupMenu.PwfCreateRoomError, Phrases.FriendsErrorTitle, Phrases.FriendsErrorText),
-        Tell(PopupMenu.PwfConnectionError, Phrases.OnlineTitle, Phrases.FriendsConnectionText),
+        BuildNotice(PopupMenu.PwfRoomFull, Phrases.FriendsFullTitle, Phrases.FriendsFullText),
+        BuildNotice(PopupMenu.PwfRoomClosed, Phrases.FriendsClosedTitle, Phrases.FriendsClosedText),
+        BuildNotice(PopupMenu.PwfCreateRoomError, Phrases.FriendsErrorTitle, Phrases.FriendsErrorText),
+        BuildNotice(PopupMenu.PwfConnectionError, Phrases.OnlineTitle, Phrases.FriendsConnectionText),
         new NoticePopup(PopupMenu.PwfInvalidRoomCode, Phrases.FriendsCodeTitle, Phrases.FriendsCodeText),
-        Tell(PopupMenu.OutdatedGame, Phrases.OnlineOutdated, Phrases.OnlineOutdatedText),
-        Tell(PopupMenu.OutdatedFriend, Phrases.OnlineFriendOutdated, Phrases.OnlineFriendOutdatedText),
-        Tell(PopupMenu.OtherBoard, Phrases.OnlineBoards, Phrases.OnlineBoardsText),
+        BuildNotice(PopupMenu.OutdatedGame, Phrases.OnlineOutdated, Phrases.OnlineOutdatedText),
+        BuildNotice(PopupMenu.OutdatedFriend, Phrases.OnlineFriendOutdated, Phrases.OnlineFriendOutdatedText),
+        BuildNotice(PopupMenu.OtherBoard, Phrases.OnlineBoards, Phrases.OnlineBoardsText),
         new PwfRoomCloseConfirm(),
     ];
 
     /// <summary>Without a server address there are no rooms, and so no codes.</summary>
     private static CombinedText HowToMeet => OnlineOptions.Current.MeetsOthers ? Phrases.FriendsOpenText : Phrases.FriendsOpenAddress;
 
-    private static NoticePopup Tell(PopupMenu popup, CombinedText headline, CombinedText text) =>
+    private static NoticePopup BuildNotice(PopupMenu popup, CombinedText headline, CombinedText text) =>
         new(popup, headline, text) { LeadsTo = static _ => GameMenu.PwFHome };
 }

@@ -14,13 +14,14 @@ namespace Varnolo.Ui.Online;
 /// <summary>Shows the two players of a match for three seconds: blue comes from the left, coral from the right.</summary>
 internal sealed partial class PvPMatchFoundMenu : OnlineMenu
 {
-    private const float Seconds = 3, SecondsToSizeUp = 1;
+    private const float SecondsToLaunch = 3, TransitionSeconds = 1;
 
     private static readonly Clip Strike = new(
         new(ClipProperty.Scale, new(new(0, 0), new(.3f, 0), new(.5f, 1.25f), new(.62f, 1))),
         new(ClipProperty.Rotation, new(new(0, -20), new(.3f, -20), new(.55f, 0))));
 
-    private double _shown = double.MaxValue;
+    /// <summary>The largest number before the first update, and infinity once the match has been launched.</summary>
+    private double _shownSince = double.MaxValue;
 
     [Injected] private partial IPvPService PvPService { get; }
     [Injected] private partial OnlineStakes Stakes { get; }
@@ -34,7 +35,7 @@ internal sealed partial class PvPMatchFoundMenu : OnlineMenu
 
     public override void Init()
     {
-        OnTransitionOnCompleted += SizeUp;
+        OnTransitionOnCompleted += TransitionToVersus;
         base.Init();
         PvPService.SubscribeToMatchFound(() =>
         {
@@ -52,15 +53,15 @@ internal sealed partial class PvPMatchFoundMenu : OnlineMenu
     protected override void EnableView()
     {
         base.EnableView();
-        _shown = double.MaxValue;
+        _shownSince = double.MaxValue;
         CloseNotices();
     }
 
     protected override void UpdateView()
     {
-        if (_shown == double.MaxValue) _shown = Stage.Clock.Time;
-        if (Stage.Clock.Time - _shown < Seconds) return;
-        _shown = double.PositiveInfinity;
+        if (_shownSince == double.MaxValue) _shownSince = Stage.Clock.Time;
+        if (Stage.Clock.Time - _shownSince < SecondsToLaunch) return;
+        _shownSince = double.PositiveInfinity;
         CloseNotices();
         if (!PvPService.LaunchPvPMatch()) UIService.GoToMenu(PvPService.GetDuel().Parameters.Type == GameType.PwF ? GameMenu.PwFHome : GameMenu.Pvp);
     }
@@ -101,10 +102,10 @@ internal sealed partial class PvPMatchFoundMenu : OnlineMenu
 
     private SceneChange? FindScene() => AvatarService.PlayerAvatarSet?.Scene;
 
-    private void SizeUp()
+    private void TransitionToVersus()
     {
         if (AvatarService.PlayerAvatarSet != null && PvPService.GetDuel().OpponentProfile is { } opponent)
-            AvatarService.TransitionToOpponentVersus(opponent, SecondsToSizeUp);
+            AvatarService.TransitionToOpponentVersus(opponent, TransitionSeconds);
     }
 
     private Stagenode BuildStakes(Profile? opponent)

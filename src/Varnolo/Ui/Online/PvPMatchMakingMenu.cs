@@ -14,10 +14,10 @@ namespace Varnolo.Ui.Online;
 /// <summary>The search for an opponent: faces run through the other frame and stop at the opponent's.</summary>
 internal sealed partial class PvPMatchMakingMenu : OnlineMenu
 {
-    private const float SecondsToLook = 1;
+    private const float SecondsToShowOpponent = 1;
 
     private OnlineLoaderDisplay _loader = new();
-    private double _leaves = double.MaxValue;
+    private double _leaveTime = double.MaxValue;
 
     [Injected] private partial IPvPService PvPService { get; }
     [Injected] private partial MatchmakingManager MatchmakingManager { get; }
@@ -32,8 +32,8 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
     {
         OnTransitionOnCompleted += () =>
         {
-            // A friend may just have joined the room that the player was leaving. Nothing would end a second search then.
-            if (_leaves == double.MaxValue) PvPService.StartFindMatch();
+            // Don't search if a friend has just joined the room that the player was leaving: nothing would end that search.
+            if (_leaveTime == double.MaxValue) PvPService.StartFindMatch();
         };
         base.Init();
         PvPService.SubscribeToMatchFound(TransitionState);
@@ -41,14 +41,14 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
 
     protected override void EnableView()
     {
-        _leaves = double.MaxValue;
+        _leaveTime = double.MaxValue;
         base.EnableView();
     }
 
     protected override void UpdateView()
     {
-        if (Stage.Clock.Time < _leaves) return;
-        _leaves = double.MaxValue;
+        if (Stage.Clock.Time < _leaveTime) return;
+        _leaveTime = double.MaxValue;
         UIService.GoToMenu(GameMenu.PvPMatchFound);
     }
 
@@ -67,12 +67,12 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
                 _loader.In(Grid.Box(630, 640, 380, 380)),
             }.Fill(),
             BuildWait(),
-            BuildWayOut(),
+            BuildCancelButton(),
         ];
     }
 
     /// <summary>Once an opponent is found, the player can't cancel any more.</summary>
-    private Stagenode BuildWayOut()
+    private Stagenode BuildCancelButton()
     {
         var searching = new Page();
         var found = new Page();
@@ -104,7 +104,7 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
     private void OnCancelFindMatch()
     {
         // An opponent who has been found must not be left alone.
-        if (_leaves != double.MaxValue) return;
+        if (_leaveTime != double.MaxValue) return;
         PvPService.CancelFindMatch();
         UIService.GoToMenu(GameMenu.Pvp);
     }
@@ -113,6 +113,6 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
     {
         if (UIService.CurrentMenu != ViewType) return;
         _loader.StopAt(PvPService.GetDuel().OpponentProfile?.Username ?? "");
-        _leaves = Stage.Clock.Time + SecondsToLook;
+        _leaveTime = Stage.Clock.Time + SecondsToShowOpponent;
     }
 }

@@ -26,7 +26,7 @@ public sealed partial class PvPMenu : OnlineMenu
 
     private bool _isTapped, _isOutdated;
     private Stagenode _neighbours = new("Neighbours");
-    private Task<IReadOnlyList<LeaderboardEntry>>? _asked;
+    private Task<IReadOnlyList<LeaderboardEntry>>? _neighboursRequest;
 
     public override GameMenu ViewType => GameMenu.Pvp;
 
@@ -35,14 +35,14 @@ public sealed partial class PvPMenu : OnlineMenu
         OnTransitionOnCompleted += TransitionToPlayerAvatar;
         base.Init();
         UIService.OnPopupClosed += RefreshIfShown;
-        Settlement.OnSettled += Follow;
+        Settlement.OnSettled += MarkOutdated;
         Own(new Subscription(() =>
         {
             UIService.OnPopupClosed -= RefreshIfShown;
-            Settlement.OnSettled -= Follow;
+            Settlement.OnSettled -= MarkOutdated;
         }));
 
-        void Follow(DuelOutcome outcome) => _isOutdated = true;
+        void MarkOutdated(DuelOutcome outcome) => _isOutdated = true;
     }
 
     /// <summary>Starts the search for an opponent. Returns false if the player is offline or has gone to another screen.</summary>
@@ -63,18 +63,18 @@ public sealed partial class PvPMenu : OnlineMenu
     protected override void EnableView()
     {
         base.EnableView();
-        _asked = FindNeighbours();
+        _neighboursRequest = FindNeighbours();
     }
 
     protected override void UpdateView()
     {
         if (_isOutdated) Refresh();
         _isOutdated = false;
-        if (_asked is not { IsCompleted: true } answer) return;
-        var entries = answer.IsCompletedSuccessfully ? answer.Result : [];
+        if (_neighboursRequest is not { IsCompleted: true } request) return;
+        var entries = request.IsCompletedSuccessfully ? request.Result : [];
         if (entries.Count > 0) ShowNeighbours(entries);
-        // Try again, because the cloud may be temporarily unavailable. On a new one, the player is the first on the list.
-        _asked = entries.Count > 1 ? null : FindNeighbours(RetryPause);
+        // Try again, because the cloud may be temporarily unavailable, or so new that the player is the only one on the list.
+        _neighboursRequest = entries.Count > 1 ? null : FindNeighbours(RetryPause);
     }
 
     protected override IEnumerable<Stagenode> Build() =>
@@ -86,9 +86,9 @@ public sealed partial class PvPMenu : OnlineMenu
         new RoundButton(MenuIcons.Mystery, () => UIService.ShowPopup(PopupMenu.PvpInfo)).In(Grid.Box(920, 1548, 96, 96)),
     ];
 
-    private async Task<IReadOnlyList<LeaderboardEntry>> FindNeighbours(TimeSpan pause = default)
+    private async Task<IReadOnlyList<LeaderboardEntry>> FindNeighbours(TimeSpan delay = default)
     {
-        await Task.Delay(pause, GameClock.Instance);
+        await Task.Delay(delay, GameClock.Instance);
         _isOutdated |= await Settlement.FollowBook();
         return await Leaderboards.LoadNeighbours(eachSide: 2);
     }
@@ -97,7 +97,7 @@ public sealed partial class PvPMenu : OnlineMenu
     {
         if (_isTapped) return;
         _isTapped = true;
-        Play().LogFailure("[PvPMenu] Nobody can be looked for");
+        Play().LogFailure("[PvPMenu] Could not start the search for an opponent");
 
         async Task Play()
         {
@@ -115,7 +115,7 @@ public sealed partial class PvPMenu : OnlineMenu
     /// <summary>The previous rows stay until the new ones are painted.</summary>
     private void ShowNeighbours(IReadOnlyList<LeaderboardEntry> entries)
     {
-        var before = _neighbours.Children.ToArray();
+        var previousRows = _neighbours.Children.ToArray();
         var rows = new Stagenode("Rows").Fill();
         for (var i = 0; i < entries.Count; i++)
         {
@@ -124,7 +124,7 @@ public sealed partial class PvPMenu : OnlineMenu
             row.Display(entries[i], entries[i].PlayerId == Player.PlayerId);
         }
         rows.Add(new Stagenode("Open") { new Button(() => UIService.GoToMenu(GameMenu.Leaderboard)) }.Fill());
-        rows.Add(new Curtain { Raised = () => { foreach (var row in before) row.Destroy(); } });
+        rows.Add(new Curtain { Raised = () => { foreach (var row in previousRows) row.Destroy(); } });
         _neighbours.Add(rows);
     }
 
@@ -132,6 +132,6 @@ public sealed partial class PvPMenu : OnlineMenu
     {
         if (!IsShowing) return;
         Refresh();
-        _asked = FindNeighbours();
+        _neighboursRequest = FindNeighbours();
     }
 }

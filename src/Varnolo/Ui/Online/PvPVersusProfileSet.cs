@@ -10,11 +10,12 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Online;
 
 /// <summary>One of the two players before a match. The player comes from the left, the opponent from the right.</summary>
-/// <param name="boosts">Their IDs in matches.</param>
+/// <param name="boosts">The boosts' IDs in matches.</param>
 /// <param name="isRanked">Whether trophies are at stake.</param>
 /// <param name="avatar">Returns the avatar of this player, if it is available.</param>
 /// <param name="scene">Returns the scene behind the avatar.</param>
-public sealed class PvPVersusProfileSet(Profile profile, IReadOnlyList<string>? boosts, bool isRanked, Func<AvatarControl?> avatar, Func<SceneChange?> scene) : Widget
+public sealed class PvPVersusProfileSet(
+    Profile profile, IReadOnlyList<string>? boosts, bool isRanked, Func<AvatarControl?> avatar, Func<SceneChange?> scene) : Widget
 {
     private static readonly Clip FromLeft = Glide(-1100), FromRight = Glide(1100);
 
@@ -23,7 +24,7 @@ public sealed class PvPVersusProfileSet(Profile profile, IReadOnlyList<string>? 
     protected override void Build()
     {
         var isOwn = profile.IsLocalPlayer;
-        var place = isOwn ? 1 : -1;
+        var side = isOwn ? 1 : -1;
         var colorScheme = isOwn ? ColorScheme.Player : ColorScheme.Opponent;
         var face = new AvatarFrame(isOwn ? Palette.Player : Palette.Opponent) { IsTicklish = true, Scene = scene };
         face.Show(profile.Outfit, avatar);
@@ -32,21 +33,21 @@ public sealed class PvPVersusProfileSet(Profile profile, IReadOnlyList<string>? 
             new ClipPlayer(isOwn ? FromLeft : FromRight) { PlaysOnEnable = true },
             new RtlLayout(),
             new Picture(SlabArt.Slab(colorScheme, 96, 20)),
-            face.In(Rect.Around(-place * 290, 10, 340, 340)),
-            new Stagenode("Name", Rect.Around(place * 170, 110, 560, 112))
+            face.In(Rect.Around(-side * 290, 10, 340, 340)),
+            new Stagenode("Name", Rect.Around(side * 170, 110, 560, 112))
             {
                 new Label(CombinedText.Untranslated(profile.Username), colorScheme.TextStyle(Typography.Action)) { Fit = TextFit.Shrink },
             },
         }.Fill();
-        if (isRanked) panel.Add(BuildLeague(place));
-        panel.Add(new DuelPlayerPowerupsDisplay(boosts ?? []).In(Rect.Around(place * 170, -120, 448, 96)));
+        if (isRanked) panel.Add(BuildLeague(side));
+        panel.Add(new DuelPlayerPowerupsDisplay(boosts ?? []).In(Rect.Around(side * 170, -120, 448, 96)));
         Node.Add(panel);
         Node.Add(new RtlLayout());
     }
 
     private static Clip Glide(float from) => new(new ClipTrack(ClipProperty.X, Curve.Between(from, 0, .45f, Curve.Settle)));
 
-    private Stagenode BuildLeague(int place) => new("League", Rect.Around(place * 170, 8, 480, 88))
+    private Stagenode BuildLeague(int side) => new("League", Rect.Around(side * 170, 8, 480, 88))
     {
         new DuelRankMiniDisplay(profile.Trophies).In(Rect.Around(-80, 0, 100, 100)),
         new Stagenode("Trophies", Rect.Around(70, 0, 180, 72))

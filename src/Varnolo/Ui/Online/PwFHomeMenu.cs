@@ -27,8 +27,7 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
     private SideButton _join = null!;
     private CodeBox _code = null!;
 
-    /// <summary>Whether the player wants to change the server on which they meet friends.</summary>
-    private bool _isMoving;
+    private bool _isChangingServer;
 
     [Injected] private partial IPwFService PwFService { get; }
     [Injected] private partial IPwFConfigProvider Config { get; }
@@ -48,7 +47,7 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
 
     protected override void EnableView()
     {
-        _isMoving = false;
+        _isChangingServer = false;
         base.EnableView();
     }
 
@@ -57,7 +56,7 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
         var plate = new PlayerPlate(Player, OnTapEditUsername).At(Grid.Margin, Grid.Top);
         var server = new ServerPanel().In(Grid.Box(Grid.Margin, 440, 1000, 0));
         if (!OnlineOptions.Current.MeetsOthers) return [plate, server];
-        if (_isMoving) return [plate, server, new RoundButton(IconArt.Back, () => Move(false)).In(Grid.Box(64, 464, 96, 96))];
+        if (_isChangingServer) return [plate, server, new RoundButton(IconArt.Back, () => SetChangingServer(false)).In(Grid.Box(64, 464, 96, 96))];
         var method = PwFService.GetCurrentSpendMethod();
         _join = new(Phrases.FriendsJoin, OnJoinPress) { IsInteractable = false };
         _code = new(Config.RoomCodeCharLimit) { Changed = code => _join.IsInteractable = code.Length == Config.RoomCodeCharLimit, Submitted = OnJoinPress };
@@ -77,11 +76,11 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
             new RoundButton(MenuIcons.Mystery, () => UIService.ShowPopup(PopupMenu.PwfInfo)).In(Grid.Box(920, 424, 96, 96)),
             .. FriendServer.Read(Stage.Current.Prefs) == ""
                 ? (Stagenode[])[]
-                : [new SideButton(Phrases.FriendsServerTitle, () => Move(true)).In(Grid.Box(240, 1644, 600, 80))],
+                : [new SideButton(Phrases.FriendsServerTitle, () => SetChangingServer(true)).In(Grid.Box(240, 1644, 600, 80))],
         ];
     }
 
-    /// <summary>Returns whether there is a connection. If not, the player is told so.</summary>
+    /// <summary>Whether there is a connection. If there is none, the player is told.</summary>
     private static bool IsConnected => ConnectionManager.Instance?.ConfirmConnected() != false;
 
     private CombinedText WriteCost(InGameSpendMethod method) => method switch
@@ -91,9 +90,9 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
         _ => Phrases.FriendsFree(Math.Max(1, Config.NumberOfFreeRoomGenerations - SavedRooms.GetUsedFreeRoomCount())),
     };
 
-    private void Move(bool isMoving)
+    private void SetChangingServer(bool isChangingServer)
     {
-        _isMoving = isMoving;
+        _isChangingServer = isChangingServer;
         Refresh();
     }
 

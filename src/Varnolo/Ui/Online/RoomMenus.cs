@@ -78,7 +78,7 @@ internal sealed partial class PwFRoomGenMatchmakingMenu : RoomMenu
     }
 }
 
-/// <summary>Shown while the player joins a friend's room, or another match with the last opponent.</summary>
+/// <summary>Shown while the player joins a friend's room, or a rematch with the last opponent.</summary>
 internal sealed class PwFJoinMatchmakingMenu : RoomMenu
 {
     public override GameMenu ViewType => GameMenu.PwFJoinMatchmaking;

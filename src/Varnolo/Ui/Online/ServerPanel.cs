@@ -9,21 +9,21 @@ namespace Varnolo.Ui.Online;
 /// <summary>Lets the player enter the address of a friend's server, if the game has none. The height fits the contents.</summary>
 internal sealed class ServerPanel : Widget
 {
-    private const int LongestAddress = 200;
-    private const float Room = 840;
+    private const int MaxAddressLength = 200;
+    private const float ContentWidth = 840;
 
-    private readonly Label _answer = new(Typography.Text) { Fit = TextFit.Wrap };
-    private readonly Stagenode _answerPlace;
+    private readonly Label _message = new(Typography.Text) { Fit = TextFit.Wrap };
+    private readonly Stagenode _messageNode;
     private readonly InputBox _address;
-    private readonly MainButton _keep;
+    private readonly MainButton _saveButton;
 
     public ServerPanel()
     {
-        _answerPlace = new("Answer", Rect.Around(0, 0, Room, 0)) { _answer };
-        _keep = new(Phrases.FriendsServerKeep, Keep);
-        _address = new(Phrases.FriendsServerHint, LongestAddress)
+        _messageNode = new("Answer", Rect.Around(0, 0, ContentWidth, 0)) { _message };
+        _saveButton = new(Phrases.FriendsServerKeep, Save);
+        _address = new(Phrases.FriendsServerHint, MaxAddressLength)
         {
-            Socket = SlabArt.Waiting, HasCount = false, Changed = _ => Refresh(), Submitted = _ => Keep(),
+            Socket = SlabArt.Waiting, HasCount = false, Changed = _ => Refresh(), Submitted = _ => Save(),
         };
     }
 
@@ -33,47 +33,47 @@ internal sealed class ServerPanel : Widget
     {
         Node.Pivot = new(.5f, 1);
         Node.Add(new Picture(SlabArt.Slab(ColorScheme.Hero, 64, 16)));
-        Node.Add(new VerticalGroup { Padding = new(80, 216, 80, _keep.PreferredSize.Y / 2 + 40), Spacing = 24 });
-        Node.Add(Hang(new("Two", Rect.Around(0, -60, 420, 280)) { new Picture(PwFHomeMenu.TwoFaces) }, new(.5f, 1)));
-        Node.Add(new Stagenode("Title", Rect.Around(0, 0, Room, 80))
+        Node.Add(new VerticalGroup { Padding = new(80, 216, 80, _saveButton.PreferredSize.Y / 2 + 40), Spacing = 24 });
+        Node.Add(AttachToEdge(new("Two", Rect.Around(0, -60, 420, 280)) { new Picture(PwFHomeMenu.TwoFaces) }, new(.5f, 1)));
+        Node.Add(new Stagenode("Title", Rect.Around(0, 0, ContentWidth, 80))
         {
             new Label(Phrases.FriendsServerTitle, Typography.Bold(Typography.Title)) { Fit = TextFit.Shrink },
         });
         Node.Add(BuildStep(ColorScheme.Player, MenuIcons.Online, Phrases.FriendsServerStart));
         Node.Add(BuildStep(ColorScheme.Go, MenuIcons.Paper, Phrases.FriendsServerRead));
         Node.Add(BuildStep(ColorScheme.Opponent, MenuIcons.Pencil, Phrases.FriendsServerEnter));
-        Node.Add(_address.In(Rect.Around(0, 0, Room, 136)));
-        Node.Add(_answerPlace);
-        Node.Add(Hang(_keep, new(.5f, 0)));
+        Node.Add(_address.In(Rect.Around(0, 0, ContentWidth, 136)));
+        Node.Add(_messageNode);
+        Node.Add(AttachToEdge(_saveButton, new(.5f, 0)));
         var address = FriendServer.Read(Stage.Prefs);
         _address.Text = address;
-        // Repeat this for players who come back before they have restarted the game.
-        Answer(address != "" && !OnlineOptions.Current.MeetsOthers ? Phrases.FriendsServerKept : null);
+        // Repeat the message for players who come back before they have restarted the game.
+        ShowMessage(address != "" && !OnlineOptions.Current.MeetsOthers ? Phrases.FriendsServerKept : null);
     }
 
     private static Stagenode BuildStep(ColorScheme colorScheme, Sprite sign, CombinedText text) =>
-        new PictureLine(BoostArt.Tile(colorScheme, sign), text).In(Rect.Around(0, 0, Room, 112));
+        new PictureLine(BoostArt.Tile(colorScheme, sign), text).In(Rect.Around(0, 0, ContentWidth, 112));
 
     /// <summary>Places something on the panel's edge, outside the column of contents.</summary>
-    private static Stagenode Hang(Stagenode thing, Vector2 anchor)
+    private static Stagenode AttachToEdge(Stagenode thing, Vector2 anchor)
     {
         thing.Anchor = anchor;
         thing.Add(new LayoutItem { IsIgnored = true });
         return thing;
     }
 
-    private void Keep()
+    private void Save()
     {
-        if (!_keep.IsInteractable) return;
-        Answer(FriendServer.TryKeep(Stage.Prefs, _address.Text) ? Phrases.FriendsServerKept : Phrases.FriendsServerWrong);
+        if (!_saveButton.IsInteractable) return;
+        ShowMessage(FriendServer.TryKeep(Stage.Prefs, _address.Text) ? Phrases.FriendsServerKept : Phrases.FriendsServerWrong);
     }
 
-    private void Answer(CombinedText? answer)
+    private void ShowMessage(CombinedText? message)
     {
-        _answer.Phrase = answer;
-        _answerPlace.Active = answer != null;
+        _message.Phrase = message;
+        _messageNode.Active = message != null;
         Refresh();
     }
 
-    private void Refresh() => _keep.IsInteractable = _address.Text.Trim() != FriendServer.Read(Stage.Prefs);
+    private void Refresh() => _saveButton.IsInteractable = _address.Text.Trim() != FriendServer.Read(Stage.Prefs);
 }

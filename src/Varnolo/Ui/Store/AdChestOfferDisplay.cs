@@ -8,19 +8,19 @@ namespace Varnolo.Ui.Store;
 /// <summary>Shows on its button whether the chest for an advert can be opened, or how long the player must wait.</summary>
 internal sealed class AdChestOfferDisplay(PriceButton button, AdManager ads, AdCounterService adCounterService) : Stagelet
 {
-    private enum Face { None, Ready, Counting, NoAdvert }
+    private enum State { None, Ready, Counting, NoAdvert }
 
-    private Face _face;
+    private State _state;
 
     protected override void Awake() => Update();
 
     protected override void Update()
     {
-        var face = adCounterService.IsOnCooldown ? Face.Counting : ads.CanShow(AdManager.PlacementIDs.RewardedAdChestClaims) ? Face.Ready : Face.NoAdvert;
-        if (face == _face) return;
-        _face = face;
-        button.IsInteractable = face != Face.NoAdvert;
-        button.Price = face == Face.NoAdvert ? new(Phrases.ButtonLater, MenuIcons.Film) : Price.Ad;
-        if (face == Face.Counting) button.CoolDown(() => adCounterService.Counter.RemainingTimeSpan);
+        var state = adCounterService.IsOnCooldown ? State.Counting : ads.CanShow(AdManager.PlacementIDs.RewardedAdChestClaims) ? State.Ready : State.NoAdvert;
+        if (state == _state) return;
+        _state = state;
+        button.IsInteractable = state != State.NoAdvert;
+        button.Price = state == State.NoAdvert ? new(Phrases.ButtonLater, MenuIcons.Film) : Price.Ad;
+        if (state == State.Counting) button.CoolDown(() => adCounterService.Counter.RemainingTimeSpan);
     }
 }

@@ -10,7 +10,7 @@ namespace Varnolo.Ui.Store;
 
 /// <summary>An advert for the game itself, with a landscape, a boss or a board that the player hasn't reached yet.</summary>
 /// <param name="Picture">Shown large above the line.</param>
-/// <param name="View">Shown in the panel instead.</param>
+/// <param name="View">Shown in the panel instead of a picture.</param>
 internal sealed record HouseAdvert(CombinedText Headline, CombinedText Line, Sprite? Picture = null, Stagenode? View = null)
 {
     private const int LandscapeLevels = Landscape.Segments * Road.Levels;
@@ -48,22 +48,22 @@ internal sealed record HouseAdvert(CombinedText Headline, CombinedText Line, Spr
     private sealed class Passage(int segment) : Stagelet
     {
         /// <summary>The view shows as much as the game's own window does, only smaller.</summary>
-        private const float Size = .4f, Speed = 60;
+        private const float ViewScale = .4f, Speed = 60;
 
         private readonly Scenery _scenery = new();
-        private float _moved;
+        private float _distance;
 
         protected override void Awake()
         {
-            var view = new Stagenode("Landscape", Rect.Around(0, 0, Node.Size.X / Size, Node.Size.Y / Size)) { _scenery };
-            view.Scale = new(Size);
+            var view = new Stagenode("Landscape", Rect.Around(0, 0, Node.Size.X / ViewScale, Node.Size.Y / ViewScale)) { _scenery };
+            view.Scale = new(ViewScale);
             Node.Add(view);
         }
 
         protected override void Update()
         {
-            _moved += Stage.Clock.UnscaledDelta * Speed;
-            _scenery.Show((segment + Landscape.Segments / 2) * Road.Width + _moved);
+            _distance += Stage.Clock.UnscaledDelta * Speed;
+            _scenery.Show((segment + Landscape.Segments / 2) * Road.Width + _distance);
         }
     }
 }

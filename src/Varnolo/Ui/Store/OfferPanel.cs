@@ -29,29 +29,29 @@ internal sealed class OfferPanel(CombinedText name, IReadOnlyList<Reward> conten
     public Stagenode Thing { get; } = new("Thing");
 
     public override Vector2 PreferredSize =>
-        new(1080 - 2 * Grid.Margin, Grid.Gap + NameHeight + Line + Grid.Gap + ContentsHeight + Grid.Gap + price.PreferredSize.Y);
+        new(1080 - 2 * Grid.Margin, Grid.Gap + NameHeight + ActualTextHeight + Grid.Gap + ContentsHeight + Grid.Gap + price.PreferredSize.Y);
 
     /// <summary>With a picture beside them, the contents are larger, too.</summary>
     private float ContentsHeight => Picture == null ? SlotsHeight : SlotsHeightBeside;
 
-    private float Line => !Text.IsEmpty ? TextHeight : 0;
+    private float ActualTextHeight => !Text.IsEmpty ? TextHeight : 0;
 
     protected override void Build()
     {
         var width = Node.Size.X;
         var top = Node.Size.Y / 2;
-        var foot = price.PreferredSize.Y / 2;
+        var overhang = price.PreferredSize.Y / 2;
         var left = Picture == null ? 0 : PictureSize;
-        var room = width - left - 2 * Grid.Gap;
-        var middle = left / 2f;
-        var slab = Node.Size.Y - foot;
-        var ground = new Stagenode("Slab", Rect.Around(0, foot / 2, width, slab)) { new Picture(SlabArt.Slab(ColorScheme.Hero, 48, 12)) };
-        Node.Add(ground);
-        // Signs may have been added to the panel before.
-        ground.SiblingIndex = 0;
+        var contentWidth = width - left - 2 * Grid.Gap;
+        var contentX = left / 2f;
+        var slabHeight = Node.Size.Y - overhang;
+        var slabNode = new Stagenode("Slab", Rect.Around(0, overhang / 2, width, slabHeight)) { new Picture(SlabArt.Slab(ColorScheme.Hero, 48, 12)) };
+        Node.Add(slabNode);
+        // Badges may already have been added to the panel, and must stay in front.
+        slabNode.SiblingIndex = 0;
         if (Picture != null)
         {
-            var place = new Vector2((PictureSize - width) / 2 + 16, foot / 2 + 12);
+            var place = new Vector2((PictureSize - width) / 2 + 16, overhang / 2 + 12);
             Node.Add(new Stagenode("Light", Rect.Around(place, new(PictureSize * 1.3f))) { new Picture(HaloArt.Glow) { Color = Color.Hex(0xB79BFF, .34f) } });
             Thing.Size = new(PictureSize);
             Thing.Position = place;
@@ -59,23 +59,23 @@ internal sealed class OfferPanel(CombinedText name, IReadOnlyList<Reward> conten
         }
         Node.Add(Thing);
 
-        var nameRoom = IsSale ? Math.Min(room, 2 * (width / 2 - TagReach - middle)) : room;
-        Stack("Name", nameRoom, NameHeight, Grid.Gap, new Label(name, ColorScheme.Hero.TextStyle(Typography.Title)) { Fit = TextFit.Shrink });
-        if (Line > 0) Stack("Text", room, TextHeight, 0, new Label(Text, ColorScheme.Hero.TextStyle(Typography.Tag)) { Fit = TextFit.Shrink });
-        Stack("Contents", room, ContentsHeight, Grid.Gap, new RewardSlots(contents)
+        var nameWidth = IsSale ? Math.Min(contentWidth, 2 * (width / 2 - TagReach - contentX)) : contentWidth;
+        Stack("Name", nameWidth, NameHeight, Grid.Gap, new Label(name, ColorScheme.Hero.TextStyle(Typography.Title)) { Fit = TextFit.Shrink });
+        if (!Text.IsEmpty) Stack("Text", contentWidth, TextHeight, 0, new Label(Text, ColorScheme.Hero.TextStyle(Typography.Tag)) { Fit = TextFit.Shrink });
+        Stack("Contents", contentWidth, ContentsHeight, Grid.Gap, new RewardSlots(contents)
         {
             Columns = Math.Clamp(contents.Count, 1, Picture == null ? MaxColumns : MaxColumnsBeside),
             PopsUp = false,
         });
-        Node.Add(price.In(Rect.Around(0, foot - Node.Size.Y / 2, 400, price.PreferredSize.Y)));
-        if (Ends != null) Node.Add(Ends.In(Rect.Around(width / 2 - 150, foot - Node.Size.Y / 2 + 8, 240, 64)));
+        Node.Add(price.In(Rect.Around(0, overhang - Node.Size.Y / 2, 400, price.PreferredSize.Y)));
+        if (Ends != null) Node.Add(Ends.In(Rect.Around(width / 2 - 150, overhang - Node.Size.Y / 2 + 8, 240, 64)));
         Node.Add(new RtlLayout());
         if (IsSale) Node.Add(new SaleTag(Phrases.ShopSale).In(Rect.Around(width / 2 - 92, Node.Size.Y / 2 - 8, 208, 80)).Turned(8));
 
-        void Stack(string part, float across, float height, float gap, Stagelet thing)
+        void Stack(string part, float partWidth, float height, float gap, Stagelet thing)
         {
             top -= gap + height;
-            Node.Add(new Stagenode(part, Rect.Around(middle, top + height / 2, across, height)) { thing });
+            Node.Add(new Stagenode(part, Rect.Around(contentX, top + height / 2, partWidth, height)) { thing });
         }
     }
 }

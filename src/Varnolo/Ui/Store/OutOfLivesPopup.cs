@@ -17,7 +17,7 @@ namespace Varnolo.Ui.Store;
 /// <param name="Wait">The time until the next life comes back by itself.</param>
 internal sealed record LivesOffer(bool IsFull, int Lives, InventoryPurchase? Pack, InventoryPurchase? Free, TimeSpan Pause, TimeSpan Wait)
 {
-    /// <summary>As long as this stays the same, only clocks change.</summary>
+    /// <summary>What the popup shows apart from its countdowns. It is rebuilt when this changes.</summary>
     public (bool, int, bool, bool, bool) Kind => (IsFull, Lives, Pack != null, Free != null, Pause > TimeSpan.Zero);
 }
 
@@ -40,7 +40,7 @@ internal sealed partial class OutOfLivesPopup : FreshPopup
         Lives.GetSnapshot() is var lives && lives.IsFull, lives.Count, Find(isFree: false), Find(isFree: true),
         Find(isFree: true) == null ? OutOfLivesService.AdvertPause : default, lives.TimeToNextLife);
 
-    private (bool, int, bool, bool, bool) _shown;
+    private (bool, int, bool, bool, bool) _shownKind;
 
     protected override void EnableView()
     {
@@ -51,13 +51,13 @@ internal sealed partial class OutOfLivesPopup : FreshPopup
     /// <summary>Lives and adverts may become available while the popup is open.</summary>
     protected override void UpdateView()
     {
-        if (!_paymentGuard.IsBusy && Offer.Kind != _shown) Refresh();
+        if (!_paymentGuard.IsBusy && Offer.Kind != _shownKind) Refresh();
     }
 
     protected override IEnumerable<Stagenode> Build()
     {
         var offer = Offer;
-        _shown = offer.Kind;
+        _shownKind = offer.Kind;
         yield return Build(
             offer,
             Sprites.Resource,
@@ -66,9 +66,9 @@ internal sealed partial class OutOfLivesPopup : FreshPopup
             Close);
     }
 
-    /// <param name="money">The price of the pack if it is sold for money, and its usual price.</param>
+    /// <param name="prices">The price of the pack if it is sold for money, and its usual price.</param>
     internal static PopupFrame Build(
-        LivesOffer offer, SpriteRepository? sprites, (string Price, string OldPrice) money, Action<InventoryPurchase> take, Action close)
+        LivesOffer offer, SpriteRepository? sprites, (string Price, string OldPrice) prices, Action<InventoryPurchase> take, Action close)
     {
         var (isFull, lives, pack, free, pause, wait) = offer;
         return new(isFull ? Phrases.LivesFull : lives > 0 ? Phrases.LivesMore : Phrases.LivesNone)
@@ -78,14 +78,14 @@ internal sealed partial class OutOfLivesPopup : FreshPopup
             [
                 new Paragraph(isFull ? Phrases.LivesEnough : pack != null ? Phrases.LivesFill : Phrases.LivesWait),
                 .. pack == null ? (Stagenode[])[] : [new RewardSlots(Show(pack, sprites))],
-                .. money.OldPrice.Length == 0 ? (Stagenode[])[] : [new OldPrice(CombinedText.Untranslated(money.OldPrice))],
+                .. prices.OldPrice.Length == 0 ? (Stagenode[])[] : [new OldPrice(CombinedText.Untranslated(prices.OldPrice))],
                 .. wait > TimeSpan.Zero ? (Stagenode[])[new CountdownText(wait, Phrases.LivesNext)] : [],
                 .. pause > TimeSpan.Zero && !isFull ? (Stagenode[])[new CountdownText(pause, Phrases.LivesNextFree)] : [],
             ],
             Second = free == null ? null : new SideButton(Phrases.LivesFree(free.InventoryAmount), () => take(free)) { Sign = MenuIcons.Film },
             Main = pack == null ? new MainButton(Phrases.ButtonOk, close)
                 : new PriceButton(
-                    pack.PurchaseType == InventoryPurchase.ForGems ? Price.Gems(pack.GemsValue) : Price.Money(money.Price), () => take(pack), isMain: true),
+                    pack.PurchaseType == InventoryPurchase.ForGems ? Price.Gems(pack.GemsValue) : Price.Money(prices.Price), () => take(pack), isMain: true),
             Close = close,
         };
     }

@@ -14,28 +14,28 @@ namespace Varnolo.Ui.Store;
 /// <inheritdoc cref="IPaymentNotices"/>
 internal sealed partial class PaymentNotices() : BaseService(autoInitialize: false), IPaymentNotices
 {
-    private const int LongestLoading = 60;
+    private const int MaxLoadingSeconds = 60;
 
-    private static readonly TimeSpan Pause = TimeSpan.FromSeconds(.5);
+    private static readonly TimeSpan CheckInterval = TimeSpan.FromSeconds(.5);
 
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial IResourceLoadTask<SpriteRepository> Sprites { get; }
 
-    private Stagenode? _screen;
+    private Stagenode? _noticeLayer;
 
     /// <summary>Waits until the game has loaded, because the player couldn't read the text before.</summary>
     public async void Show(CombinedText text)
     {
-        for (var wait = 0; wait < LongestLoading && UIService.CurrentMenu == GameMenu.None; wait++)
+        for (var seconds = 0; seconds < MaxLoadingSeconds && UIService.CurrentMenu == GameMenu.None; seconds++)
             await Task.Delay(TimeSpan.FromSeconds(1), GameClock.Instance);
-        if (_screen == null) Stage.Current.Scenes.Persistent.Add(_screen = new Stagenode("Notices").Fill());
-        Notice.Show(_screen, text);
+        if (_noticeLayer == null) Stage.Current.Scenes.Persistent.Add(_noticeLayer = new Stagenode("Notices").Fill());
+        Notice.Show(_noticeLayer, text);
     }
 
-    public void Thank(RewardData things) => ThankInTime(things).LogFailure("[PaymentNotices] A purchase could not be shown");
+    public void Thank(RewardData rewards) => ShowWhenIdle(rewards).LogFailure("[PaymentNotices] Could not show the purchased items");
 
     /// <summary>Waits until no match, results or other screen needs the player's attention.</summary>
-    private async Task ThankInTime(RewardData things)
+    private async Task ShowWhenIdle(RewardData rewards)
     {
         await Sprites.Initialize();
         while (UIService.CurrentMenu is GameMenu.None or GameMenu.PvPMatchMaking or GameMenu.PvPMatchFound or GameMenu.Board or GameMenu.GameOver
@@ -43,8 +43,8 @@ internal sealed partial class PaymentNotices() : BaseService(autoInitialize: fal
                 || UIService.IsMenuTransitioning
                 || Dialog.IsOpen
                 || UIManager.Instance?.GachaBoxOpenDisplay?.IsShowingGachaBoxOpening == true)
-            await Task.Delay(Pause, GameClock.Instance);
-        await ThankYouPopup.ShowPopup([.. things.RewardItems.Select(thing => PrizeFace.Show(thing, Sprites.Resource))]);
+            await Task.Delay(CheckInterval, GameClock.Instance);
+        await ThankYouPopup.ShowPopup([.. rewards.RewardItems.Select(item => PrizeFace.Show(item, Sprites.Resource))]);
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;

@@ -11,31 +11,38 @@ namespace Varnolo.Ui.Store;
 /// </summary>
 internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
 {
-    private const float Side = 560, FirstHit = .44f, Sunk = .5f, Hit = 1.34f;
+    private const float Side = 560;
+
+    /// <summary>When the hammer hits, and when the pig is flattest in between, in seconds.</summary>
+    private const float FirstHit = .44f, Flattest = .5f, SecondHit = 1.34f;
 
     /// <summary>The hammer swings to the left from where it is held, is horizontal when it hits, and sinks with the pig's back.</summary>
     private static readonly Clip Blows = new(
         new(ClipProperty.Rotation, new(
-            new(0, 24), new(.24f, -16, 0, 0), new(.32f, -18, 0, 0), new(FirstHit, 90, 1500, 0), new(Sunk, 90), new(.6f, 66), new(.68f, 70, 0, 0),
-            new(1, -26, 0, 0), new(1.2f, -30, 0, 0), new(Hit, 92, 1900, 0), new(1.5f, 96))),
-        new(ClipProperty.X, new(new(0, 260), new(.24f, 250), new(FirstHit, 330), new(.66f, 330), new(1, 210), new(1.2f, 200), new(Hit, 330))),
-        new(ClipProperty.Y, new(new(0, 460), new(.24f, 430), new(FirstHit, 352, -700, -2400), new(Sunk, 245), new(.68f, 372), new(1, 470), new(1.2f, 480), new(Hit, 330), new(1.5f, 300))),
-        new(ClipProperty.Opacity, new(new(0, 0), new(.1f, 1), new(Hit, 1), new(1.5f, 0))));
+            new(0, 24), new(.24f, -16, 0, 0), new(.32f, -18, 0, 0), new(FirstHit, 90, 1500, 0), new(Flattest, 90), new(.6f, 66), new(.68f, 70, 0, 0),
+            new(1, -26, 0, 0), new(1.2f, -30, 0, 0), new(SecondHit, 92, 1900, 0), new(1.5f, 96))),
+        new(ClipProperty.X, new(new(0, 260), new(.24f, 250), new(FirstHit, 330), new(.66f, 330), new(1, 210), new(1.2f, 200), new(SecondHit, 330))),
+        new(ClipProperty.Y, new(
+            new(0, 460), new(.24f, 430), new(FirstHit, 352, -700, -2400), new(Flattest, 245), new(.68f, 372),
+            new(1, 470), new(1.2f, 480), new(SecondHit, 330), new(1.5f, 300))),
+        new(ClipProperty.Opacity, new(new(0, 0), new(.1f, 1), new(SecondHit, 1), new(1.5f, 0))));
 
     /// <summary>The pig is squashed, springs back, and trembles before the next blow.</summary>
-    private static readonly Clip Suffer = new(
+    private static readonly Clip Squash = new(
         new(
             ClipProperty.ScaleY,
-            new(new(0, 1), new(FirstHit, 1, 0, -5), new(Sunk, .78f), new(.6f, 1.08f), new(.7f, 1), new(1, 1), new(1.2f, .92f), new(Hit, .9f))),
-        new(ClipProperty.ScaleX, new(new(0, 1), new(FirstHit, 1, 0, 3), new(Sunk, 1.14f), new(.6f, .96f), new(.7f, 1), new(Hit, 1.04f))),
+            new(new(0, 1), new(FirstHit, 1, 0, -5), new(Flattest, .78f), new(.6f, 1.08f), new(.7f, 1), new(1, 1), new(1.2f, .92f), new(SecondHit, .9f))),
+        new(ClipProperty.ScaleX, new(new(0, 1), new(FirstHit, 1, 0, 3), new(Flattest, 1.14f), new(.6f, .96f), new(.7f, 1), new(SecondHit, 1.04f))),
         new(
             ClipProperty.X,
-            new([new(0, 0), new(.74f, 0), .. Enumerable.Range(0, 11).Select(static i => new CurveKey(.78f + i * .05f, i % 2 == 0 ? -6 : 6)), new(Hit, 0)])));
+            new([
+                new(0, 0), new(.74f, 0), .. Enumerable.Range(0, 11).Select(static i => new CurveKey(.78f + i * .05f, i % 2 == 0 ? -6 : 6)), new(SecondHit, 0),
+            ])));
 
     private static readonly Clip Flash = new(new ClipTrack(ClipProperty.Opacity, new(new(0, 1), new(.08f, 1), new(.34f, 0))));
 
     private static readonly Clip Quake = new(new ClipTrack(ClipProperty.Y, new(new(0, 0), new(.04f, -22), new(.1f, 14), new(.17f, -8), new(.26f, 0))));
-    private static readonly Clip Dawn = new(new ClipTrack(ClipProperty.Opacity, Curve.Between(0, .8f, .5f)));
+    private static readonly Clip FadeIn = new(new ClipTrack(ClipProperty.Opacity, Curve.Between(0, .8f, .5f)));
 
     private static readonly ParticleStyle Gems = new([GemArt.Gem])
     {
@@ -49,11 +56,11 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
         Colors = [Color.Hex(0xFFE9A8), Color.White, Color.Hex(0xFFB8D0)], AlphaOverLife = new(new(0, 1), new(1, 0)),
     };
 
-    private readonly ClipPlayer _hammer = new(Blows), _suffering = new(Suffer), _flash = new(Flash), _quake = new(Quake), _dawn = new(Dawn),
+    private readonly ClipPlayer _hammer = new(Blows), _squash = new(Squash), _flash = new(Flash), _quake = new(Quake), _raysFadeIn = new(FadeIn),
         _arrival = new(Motions.Pop);
     private readonly ParticleSystem _gems = new(Gems, 60) { Burst = 28 }, _dust = new(Dust, 60) { Burst = 30 };
     private readonly Noise _knock = new(ResultSounds.ChestLand), _burst = new(ResultSounds.ChestOpen);
-    private readonly Picture _face = new(PiggyArt.Pig);
+    private readonly Picture _pigPicture = new(PiggyArt.Pig);
     private readonly GemCounter _amount = new();
     private readonly Stagenode _pig = new("Pig", Rect.Around(0, 0, Side, Side)),
         _pieces = new("Pieces", Rect.Around(0, 0, Side, Side)) { Active = false },
@@ -62,8 +69,8 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
 
     public Stagenode Build()
     {
-        _pig.Add(_face);
-        _pig.Add(_suffering);
+        _pig.Add(_pigPicture);
+        _pig.Add(_squash);
         // The pig stays on its feet while it is squashed.
         _pig.Pivot = new(.5f, .1f);
         _pig.Position = new(0, -Side * .4f);
@@ -80,7 +87,7 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
         {
             this,
             Cover.Build(() => _isTapped = true),
-            new Stagenode("Rays") { new FillsWindow(), new Picture(BackdropArt.Rays) { Color = new(1, 1, 1, 0) }, _dawn },
+            new Stagenode("Rays") { new FillsWindow(), new Picture(BackdropArt.Rays) { Color = new(1, 1, 1, 0) }, _raysFadeIn },
             new Stagenode("Ground")
             {
                 _quake, _pig, _pieces,
@@ -123,21 +130,21 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
     {
         yield return Pause(.3f);
         _hammer.Play();
-        _suffering.Play();
+        _squash.Play();
         yield return Pause(FirstHit);
-        _face.Sprite = PiggyArt.Cracked;
+        _pigPicture.Sprite = PiggyArt.Cracked;
         _dust.Emit(10);
         _gems.Emit(2);
         _knock.Play();
-        yield return Pause(Hit - FirstHit);
+        yield return Pause(SecondHit - FirstHit);
 
-        _hammer.NormalizedTime = Hit / Blows.Duration;
+        _hammer.NormalizedTime = SecondHit / Blows.Duration;
         _pig.Active = false;
         _pieces.Active = true;
         foreach (var piece in _pieces.Children) piece.Get<ClipPlayer>()!.Play();
         _flash.Play();
         _quake.Play();
-        _dawn.Play();
+        _raysFadeIn.Play();
         _gems.Play();
         _dust.Play();
         _knock.Play();

@@ -17,7 +17,7 @@ internal sealed partial class PiggyBankPopup : FreshPopup
     [Injected] private partial UIService UIService { get; }
 
     /// <summary>The gems that have just come out of the bank; 0 while it is whole.</summary>
-    private int _won;
+    private int _gemsWon;
 
     public PiggyBankPopup() => OnDismiss = Close;
 
@@ -26,25 +26,25 @@ internal sealed partial class PiggyBankPopup : FreshPopup
     protected override void EnableView()
     {
         // This also runs when the store's screens in front of the popup have closed.
-        if (_won == 0) PiggyBankService.OnDisplay();
+        if (_gemsWon == 0) PiggyBankService.OnDisplay();
         base.EnableView();
     }
 
     protected override IEnumerable<Stagenode> Build()
     {
-        if (_won > 0) yield return new PiggyBankBreakPopup(_won, Close).Build();
+        if (_gemsWon > 0) yield return new PiggyBankBreakPopup(_gemsWon, Close).Build();
         else yield return Build(PiggyBankService.GetCurrentAmount(), PiggyBankService.GetMaxAmount(), PiggyBankService.GetBreakPrice(), Buy, Close);
     }
 
     /// <param name="price">Empty if nothing can be bought. An empty bank isn't for sale either.</param>
-    internal static PopupFrame Build(int saved, int room, string price, Action buy, Action close) => new(Phrases.PiggyTitle)
+    internal static PopupFrame Build(int saved, int capacity, string price, Action buy, Action close) => new(Phrases.PiggyTitle)
     {
         Hero = PiggyArt.Pig,
         Body =
         [
-            new Paragraph(saved >= room ? Phrases.PiggyIsFull : Phrases.PiggyText),
+            new Paragraph(saved >= capacity ? Phrases.PiggyIsFull : Phrases.PiggyText),
             new RewardSlots(Reward.Gems(saved)),
-            new ProgressBar(room, saved, GemArt.Gem),
+            new ProgressBar(capacity, saved, GemArt.Gem),
         ],
         Main = price.Length > 0 && saved > 0 ? new PriceButton(Price.Money(price), buy, isMain: true) : new MainButton(Phrases.ButtonOk, close),
         Close = close,
@@ -52,13 +52,13 @@ internal sealed partial class PiggyBankPopup : FreshPopup
 
     private void Buy() => _paymentGuard.Run(async () =>
     {
-        _won = await PiggyBankService.Buy();
-        if (_won > 0 && IsShowing) Refresh();
+        _gemsWon = await PiggyBankService.Buy();
+        if (_gemsWon > 0 && IsShowing) Refresh();
     });
 
     private void Close()
     {
-        _won = 0;
+        _gemsWon = 0;
         UIService.GoBackPopup();
     }
 }

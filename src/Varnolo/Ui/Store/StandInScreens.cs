@@ -23,7 +23,7 @@ internal sealed partial class StandInScreens() : BaseService(autoInitialize: fal
     [Injected] private partial ISagaService SagaService { get; }
     [Injected] private partial IBoardCosmeticsDataProvider Boards { get; }
 
-    private int _shown;
+    private int _advertCount;
 
     public Task<StoreAnswer> AskToBuy(StoreProduct product) => Dialog.Ask(StoreAnswer.Cancel, answer => new(Phrases.TestStore)
     {
@@ -37,9 +37,9 @@ internal sealed partial class StandInScreens() : BaseService(autoInitialize: fal
         Close = () => answer(StoreAnswer.Cancel),
     });
 
-    public Task<AdOutcome> ShowAdvert(AdType type) => Show(TesterBuild.IsOn ? null : Choose(_shown++), type);
+    public Task<AdOutcome> ShowAdvert(AdType type) => Show(TesterBuild.IsOn ? null : Choose(_advertCount++), type);
 
-    /// <summary>Tells testers at once that this is a test. It only mentions a reward if there is one.</summary>
+    /// <summary>Shows an advert for the game or, without one, a notice for testers. The notice only mentions a reward if there is one.</summary>
     internal static Task<AdOutcome> Show(HouseAdvert? advert, AdType type = AdType.Rewarded)
     {
         var line = advert?.Line ?? (type == AdType.Rewarded ? Phrases.TestRewardedText : null);
@@ -59,14 +59,14 @@ internal sealed partial class StandInScreens() : BaseService(autoInitialize: fal
     /// <summary>The adverts take turns. Players who have all boards see landscapes more often.</summary>
     internal HouseAdvert Choose(int turn)
     {
-        var next = SaveGame.NextLevel;
-        var boss = (next + Road.Levels - 1) / Road.Levels * Road.Levels;
+        var nextLevel = SaveGame.NextLevel;
+        var bossLevel = (nextLevel + Road.Levels - 1) / Road.Levels * Road.Levels;
         return (turn % 3) switch
         {
-            1 when SagaService.GetLevelCharacterProfile(boss) is MainCharacterProfile profile => HouseAdvert.OfBoss(profile, boss),
+            1 when SagaService.GetLevelCharacterProfile(bossLevel) is MainCharacterProfile profile => HouseAdvert.OfBoss(profile, bossLevel),
             2 when Boards.Catalogue.FirstOrDefault(board => board.UnlockType == Cosmetic.ByLevel
-                && board.UnlockLevel >= next) is { } board => HouseAdvert.OfBoard(board),
-            _ => HouseAdvert.OfLandscape(next),
+                && board.UnlockLevel >= nextLevel) is { } board => HouseAdvert.OfBoard(board),
+            _ => HouseAdvert.OfLandscape(nextLevel),
         };
     }
 

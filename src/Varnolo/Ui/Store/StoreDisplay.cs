@@ -64,7 +64,7 @@ internal sealed class StoreDisplay : Stagelet
         Node.Add(Build());
     }
 
-    /// <summary>It may only turn out now whether the store can sell for money.</summary>
+    /// <summary>Rebuilds the offers if purchases for money become available while the store is open.</summary>
     protected override void Update()
     {
         if (_sellsForMoney != _stagixIAPService.StagixPurchasingInitialized) Display();
@@ -84,7 +84,7 @@ internal sealed class StoreDisplay : Stagelet
         else foreach (var chest in chests) yield return chest;
 
         if (!_sellsForMoney) foreach (var offer in _gemShelves.Build(_paymentGuard)) yield return offer;
-        if (_noAds.Find(out var running) is { } noAds) yield return BuildNoAds(noAds, running);
+        if (_noAds.Find(out var endDate) is { } noAds) yield return BuildNoAds(noAds, endDate);
         if (_chests.GetCosmeticChests() is { Length: > 0 } cosmetics)
             yield return CosmeticChests = Shelf("Cosmetics", 2, [.. cosmetics.Select(offer => BuildChest(offer, isBroad: false))]);
     }
@@ -147,7 +147,7 @@ internal sealed class StoreDisplay : Stagelet
         if (!isBroad)
         {
             var card = new Card(picture) { Name = name, Contents = ChestContents.Describe(chest, _sprites.Resource), Price = price };
-            price.Clicked = () => _paymentGuard.Run(() => open(new Place(card.Thing)));
+            price.Clicked = () => _paymentGuard.Run(() => open(new ChestSource(card.Thing)));
             return card.In(Rect.Around(0, 0, 488, 540));
         }
         // A bundle has its own message and needs no picture.
@@ -157,32 +157,32 @@ internal sealed class StoreDisplay : Stagelet
             Picture = isBundle ? null : picture,
             IsSale = isSale,
         };
-        price.Clicked = () => _paymentGuard.Run(() => open(new Place(panel.Thing)));
+        price.Clicked = () => _paymentGuard.Run(() => open(new ChestSource(panel.Thing)));
         return panel;
     }
 
-    private Stagenode BuildNoAds(NoAdsOfferData offer, LiveEventEndDate running)
+    private Stagenode BuildNoAds(NoAdsOfferData offer, LiveEventEndDate endDate)
     {
         var days = offer.NoAdsDurationDays;
         var isForever = offer.NoAdsDurationDays >= InterstitialAdsBlockerControl.EndlessDays;
-        Reward[] things =
+        Reward[] rewards =
         [
             new(
                 _sprites.Resource?.TryGetSprite(WalletConst.NoAdsID) ?? BoostArt.Tile(ColorScheme.Opponent, MenuIcons.NoFilm),
                 isForever ? Phrases.TimeForever : Phrases.TimeDays(days)),
             .. _sprites.Resource is { } sprites ? offer.OfferItemsData.Select(item => Show(item, sprites)) : [],
         ];
-        return new OfferPanel(Phrases.ShopNoAdverts, things, new(GetPrice(offer), () => _paymentGuard.Run(async () =>
+        return new OfferPanel(Phrases.ShopNoAdverts, rewards, new(GetPrice(offer), () => _paymentGuard.Run(async () =>
         {
             if (!await _noAds.Buy(offer)) return;
-            await ThankYouPopup.ShowPopup(things);
+            await ThankYouPopup.ShowPopup(rewards);
             Display();
         })))
         {
             Text = isForever
                 ? Phrases.ShopNoAdvertsForever
                 : CombinedText.FromTable(offer.NoAdsStoreData.TooltipMessage.Replace("&", $"{days}", StringComparison.Ordinal), days),
-            Ends = running.HasEnd ? new(running.EndDateTime - GameClock.UtcNow) { Ended = Display } : null,
+            Ends = endDate.HasEnd ? new(endDate.EndDateTime - GameClock.UtcNow) { Ended = Display } : null,
         };
     }
 
@@ -198,5 +198,5 @@ internal sealed class StoreDisplay : Stagelet
         _ => Price.Gems(payment.Amount),
     };
 
-    private sealed record Place(Stagenode BoxDisplayMoveSource) : GachaBoxOpener;
+    private sealed record ChestSource(Stagenode BoxDisplayMoveSource) : GachaBoxOpener;
 }

@@ -55,8 +55,8 @@ internal sealed partial class StoreMenu : PlaceMenu
 
     internal static void ScrollTo(ScrollView scroll, Stagenode shelf)
     {
-        var above = -shelf.Position.Y - shelf.Size.Y / 2;
-        var hidden = scroll.Content.Size.Y - scroll.Node.Size.Y;
-        scroll.ScrollTo(new(0, 1 - Math.Clamp(above / Math.Max(hidden, 1), 0, 1)));
+        var distanceFromTop = -shelf.Position.Y - shelf.Size.Y / 2;
+        var scrollRange = scroll.Content.Size.Y - scroll.Node.Size.Y;
+        scroll.ScrollTo(new(0, 1 - Math.Clamp(distanceFromTop / Math.Max(scrollRange, 1), 0, 1)));
     }
 }

@@ -50,7 +50,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
 
     public CollectionView ViewType { get; }
 
-    /// <summary>Whether the player has won a skin and hasn't been here since.</summary>
+    /// <summary>Whether the player has won a skin and hasn't opened this view since.</summary>
     public bool HasNewSkin { get; private set; }
 
     /// <summary>The tile of an unlocked skin that the player hasn't seen, or null.</summary>
@@ -65,12 +65,12 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
     {
         base.Init();
         _preview.Equip.OnEquipItem += OnEquipPressed;
-        GameEvent.OnLevelIncremented += FollowLevel;
-        Own(new Subscription(() => GameEvent.OnLevelIncremented -= FollowLevel));
-        Begin().LogFailure("[Collectibles] The skins could not be read");
+        GameEvent.OnLevelIncremented += OnLevelIncremented;
+        Own(new Subscription(() => GameEvent.OnLevelIncremented -= OnLevelIncremented));
+        LoadSkins().LogFailure("[Collectibles] Could not load the skins");
     }
 
-    /// <summary>Called when the collection opens. Adds what the player has reached since the last time.</summary>
+    /// <summary>Called when the collection opens. Adds the skins that the player has reached since the last time.</summary>
     public void MenuOpened()
     {
         CosmeticsService.UnlockCosmetics(GameEvent.GetCurrentSagaLevel());
@@ -112,14 +112,14 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
     /// <summary>Returns a picture of the skin in the size of the preview.</summary>
     protected abstract Sprite GetPreviewImage(string id);
 
-    /// <summary>Returns the skin of a kind that is in use.</summary>
+    /// <summary>Returns the ID of the equipped skin in a cosmetics wallet.</summary>
     protected string GetEquippedID(string wallet) => Wallet.TryGetEquippedID(wallet);
 
     protected override void EnableView()
     {
         base.EnableView();
         ShowOptions();
-        // The signs for new skins stay until the player leaves, but the navigation bar no longer points here.
+        // Count all skins as viewed, so that the navigation bar no longer points here. New tiles stay marked until the player leaves.
         foreach (var option in _cosmeticOptions)
             if (!option.IsViewed) CosmeticsService.IsViewed(option);
         HasNewSkin = false;
@@ -127,7 +127,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
 
     protected override void UpdateView() => _grid.Advance();
 
-    private async Task Begin()
+    private async Task LoadSkins()
     {
         await CosmeticsService.Initialize();
         if (IsDestroyed) return;
@@ -135,7 +135,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         if (HasNewSkin) OnNewCosmeticAvailable?.Invoke();
     }
 
-    private void FollowLevel(int nextLevel)
+    private void OnLevelIncremented(int nextLevel)
     {
         // Players can look at a skin some levels before they can win it.
         if (CosmeticsService.IsNewCosmeticAvailable(nextLevel - 1)) OnNewCosmeticAvailable?.Invoke();
@@ -156,8 +156,9 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         _cosmeticOptions.RemoveAll(option => !_assetRegistry.TryGetAsset(option.Id, out _));
         HasNewSkin = _cosmeticOptions.Exists(static option => option is { IsUnlocked: true, IsViewed: false });
         // The skin in use may have left the catalogue. Matches then show the default skin, and so does this view.
-        if (!_cosmeticOptions.Exists(static option => option.IsEquipped) && _cosmeticOptions.Find(static option => option.Data.DefaultInventory) is { } usual)
-            usual.IsEquipped = true;
+        if (!_cosmeticOptions.Exists(static option => option.IsEquipped)
+            && _cosmeticOptions.Find(static option => option.Data.DefaultInventory) is { } defaultOption)
+            defaultOption.IsEquipped = true;
     }
 
     private void ShowOptions()
@@ -181,10 +182,10 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         }
         ShowSecrets();
         SortCosmeticOptions(atOnce: true);
-        if (_cosmeticOptions.Find(static option => option.IsEquipped) is { } worn) PopulatePreviewWindow(worn);
+        if (_cosmeticOptions.Find(static option => option.IsEquipped) is { } equipped) PopulatePreviewWindow(equipped);
     }
 
-    /// <summary>Free places show future skins, as far as the player may know about them.</summary>
+    /// <summary>Fills the free places with the silhouettes of skins from later levels.</summary>
     private void ShowSecrets()
     {
         foreach (var cosmetic in CosmeticsService.GetComingCosmetics().Take(_grid.CountFree(_cosmeticOptions.Count)))

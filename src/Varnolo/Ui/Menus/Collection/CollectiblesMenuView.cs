@@ -100,9 +100,9 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
 
     public void ShowStonesView() => ShowTab(CollectionView.Stones);
 
-    public void ShowBoardCallToAction() => Call(CollectionView.Board);
+    public void ShowBoardCallToAction() => ShowCallToAction(CollectionView.Board);
 
-    public void ShowStoneCallToAction() => Call(CollectionView.Stones);
+    public void ShowStoneCallToAction() => ShowCallToAction(CollectionView.Stones);
 
     /// <summary>Whether the player has never looked at any skins except those in use.</summary>
     public bool IsFirstTimeOpeningMenu() => _boardCosmeticsView.FirstTimeViewed() && _stonesCosmeticsView.FirstTimeViewed();
@@ -136,8 +136,8 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
         var index = Array.IndexOf(Tabs, tab);
         var source = _sourceView;
         var isFirst = _isFirstOpen;
-        var isCalling = _tabs.NewsOf(index).IsUndiscovered;
-        Tracking.Track(() => new OpenedCollectibleViewEvent(new($"{source}", $"{tab}", isFirst, isCalling, "new_cosmetic_visible")));
+        var hasCallToAction = _tabs.NewsOf(index).IsUndiscovered;
+        Tracking.Track(() => new OpenedCollectibleViewEvent(new($"{source}", $"{tab}", isFirst, hasCallToAction, "new_cosmetic_visible")));
         _tabs.Open = index;
         // New clothes stay marked until the player has looked at each of them.
         if (tab == CollectionView.Avatar) Node.Add(_avatarCosmeticsView.PaintAhead());
@@ -145,7 +145,7 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
         Node.Add(SkinPreview.PaintAhead([.. _boardCosmeticsView.PreviewImages, .. _stonesCosmeticsView.PreviewImages]));
     }
 
-    private void Call(CollectionView tab)
+    private void ShowCallToAction(CollectionView tab)
     {
         _navigationBar.ShowCallToAction(GameMenu.Collection);
         _tabs.NewsOf(Array.IndexOf(Tabs, tab)).SetUndiscovered(true);
@@ -159,7 +159,7 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
     /// <summary>Makes the map show what the player has won in a level.</summary>
     private void Announce(CollectionView tab, Cosmetic skin, Sprite picture)
     {
-        Call(tab);
+        ShowCallToAction(tab);
         OnNewSkin?.Invoke();
         HomeNews.Add(() =>
         {

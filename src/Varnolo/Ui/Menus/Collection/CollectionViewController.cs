@@ -6,7 +6,7 @@ namespace Varnolo.Ui.Menus.Collection;
 /// <summary>The tabs of the collection, from left to right.</summary>
 internal enum CollectionView { Avatar = 0, Board = 1, Stones = 2 }
 
-/// <summary>Switches between the tabs below its node. When the player goes to the right, they slide to the left.</summary>
+/// <summary>Switches between the tabs below its node. They slide to the left when the player opens a tab further right.</summary>
 internal sealed class CollectionViewController : Stagelet
 {
     private ViewController<CollectionView>? _views;

@@ -8,7 +8,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Collection;
 
-/// <summary>A large preview of the selected skin in the light of its rarity, with a button to use it and a line of its story.</summary>
+/// <summary>A large preview of the selected skin in the colour of its rarity, with a description and a button to use it.</summary>
 sealed class SkinPreview : Widget
 {
     private static readonly Rect Place = Rect.Around(-256, 314, 374, 622);
@@ -17,11 +17,11 @@ sealed class SkinPreview : Widget
     private static readonly SpriteSet<RarityLook> Lights = new(static rarity => new((canvas, area) =>
     {
         var light = rarity.Colour.Toward(SKColors.White, .25f);
-        var heart = new SKPoint(area.MidX, area.MidY);
-        using (var halo = Painters.Round(heart, area.Width * .48f, light.WithAlpha(235), light.WithAlpha(115), light.WithAlpha(0)))
+        var centre = new SKPoint(area.MidX, area.MidY);
+        using (var halo = Painters.Round(centre, area.Width * .48f, light.WithAlpha(235), light.WithAlpha(115), light.WithAlpha(0)))
         using (var paint = new SKPaint { IsAntialias = true, Shader = halo, IsDither = true })
             canvas.DrawOval(area, paint);
-        CardArt.PaintRays(canvas, heart, area.Width / 2, rarity.Colour.Toward(SKColors.White, .6f).WithAlpha(80));
+        CardArt.PaintRays(canvas, centre, area.Width / 2, rarity.Colour.Toward(SKColors.White, .6f).WithAlpha(80));
     }));
 
     /// <summary>Painted at its angle, because rotating such a large picture in every frame would take ten times as long.</summary>
@@ -32,7 +32,7 @@ sealed class SkinPreview : Widget
     }) { Bleed = image.Bleed + 36 });
 
     /// <summary>With a shadow, because the sky behind it is bright.</summary>
-    private static readonly TextStyle Story = Typography.Text with { Size = Typography.Tag, Shadow = Palette.Night.WithAlpha(190), ShadowBlur = .1f };
+    private static readonly TextStyle Description = Typography.Text with { Size = Typography.Tag, Shadow = Palette.Night.WithAlpha(190), ShadowBlur = .1f };
 
     private static readonly Clip Arrival = new(
         new(ClipProperty.X, Curve.Between(-70, 0, .26f, Curve.Settle)),
@@ -42,7 +42,7 @@ sealed class SkinPreview : Widget
     private readonly ClipPlayer _arrival = new(Arrival);
     private readonly RarityTag _rarityTag = new();
     private readonly Label _itemName = new(Typography.Bold(Typography.Headline)) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
-    private readonly Label _text = new(Story) { Fit = TextFit.WrapAndShrink };
+    private readonly Label _text = new(Description) { Fit = TextFit.WrapAndShrink };
     private readonly MainButton _equip = new(CombinedText.Empty);
 
     public EquipTouchable Equip { get; } = new();

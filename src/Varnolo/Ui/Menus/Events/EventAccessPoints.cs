@@ -14,7 +14,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Events;
 
-/// <summary>The win streak above the map: the number of wins, or that a reward is ready.</summary>
+/// <summary>The access point of the win streak. Shows the number of wins, or that a reward is ready.</summary>
 internal sealed partial class StreakFusionAccessPoint : AccessPointBase
 {
     private readonly SideSign _sign;
@@ -38,7 +38,7 @@ internal sealed partial class StreakFusionAccessPoint : AccessPointBase
     internal void ShowComplete() => _sign.ShowComplete();
 }
 
-/// <summary>The star tournament above the map: the stars needed to take part, then the player's place, then a reward.</summary>
+/// <summary>The access point of the star tournament. Shows the stars needed to take part, then the player's place, then a reward.</summary>
 internal sealed partial class StarTournamentAccessPoint : AccessPointBase, IStarReceiver
 {
     private readonly SideSign _sign;
@@ -92,15 +92,15 @@ internal sealed partial class StarTournamentAccessPoint : AccessPointBase, IStar
         _sign.ShowComplete();
     }
 
-    internal void ShowLocked(int stars, int needed, DateTime end)
+    internal void ShowLocked(int stars, int requiredStars, DateTime end)
     {
         _rank.HideArrows();
-        _sign.ShowRunning(Phrases.NumberOf(stars, needed), end, EndTournament);
+        _sign.ShowRunning(Phrases.NumberOf(stars, requiredStars), end, EndTournament);
     }
 
-    internal void ShowPlace(int position, int seen, DateTime end)
+    internal void ShowPlace(int position, int lastSeenPosition, DateTime end)
     {
-        _rank.UpdatePlayerPosition(position, seen);
+        _rank.UpdatePlayerPosition(position, lastSeenPosition);
         _sign.ShowRunning(Phrases.TournamentNumber(position), end, EndTournament);
     }
 
@@ -124,26 +124,26 @@ internal sealed class StarTournamentRankPosition : Widget
 {
     private readonly Picture _slab = new();
     private readonly Stagenode _arrow = new("Arrow") { new Picture(IconArt.Arrow) };
-    private readonly Stagenode _face = new("Face") { Active = false };
+    private readonly Stagenode _badge = new("Face") { Active = false };
 
     public override Vector2 PreferredSize => new(56);
 
-    /// <param name="seen">The player's previous place; the largest number if there is none.</param>
-    public void UpdatePlayerPosition(int position, int seen)
+    /// <param name="lastSeenPosition">The largest number if the player hasn't seen their place yet.</param>
+    public void UpdatePlayerPosition(int position, int lastSeenPosition)
     {
-        if (position == seen) HideArrows();
-        else if (position < seen) MoveUp();
+        if (position == lastSeenPosition) HideArrows();
+        else if (position < lastSeenPosition) MoveUp();
         else MoveDown();
     }
 
-    public void HideArrows() => _face.Active = false;
+    public void HideArrows() => _badge.Active = false;
 
     protected override void Build()
     {
-        _face.Add(_slab);
-        _face.Add(new ClipPlayer(Motions.Pop) { PlaysOnEnable = true });
-        _face.Add(_arrow.Fill(10));
-        Node.Add(_face.Fill());
+        _badge.Add(_slab);
+        _badge.Add(new ClipPlayer(Motions.Pop) { PlaysOnEnable = true });
+        _badge.Add(_arrow.Fill(10));
+        Node.Add(_badge.Fill());
     }
 
     private void MoveUp() => Point(ColorScheme.Player, 90);
@@ -153,7 +153,7 @@ internal sealed class StarTournamentRankPosition : Widget
     private void Point(ColorScheme colorScheme, float degrees)
     {
         _slab.Sprite = SlabArt.Slab(colorScheme, SlabArt.Pill, 6);
-        _face.Active = true;
+        _badge.Active = true;
         _arrow.Rotation = degrees;
     }
 }
@@ -189,7 +189,7 @@ internal partial class OfferAccessPoint : AccessPointViewBase
     protected virtual CombinedText Describe(string variantID) => CombinedText.Empty;
 }
 
-/// <summary>Shows how long lives would be infinite.</summary>
+/// <summary>The access point of the offer for infinite lives. Shows how long they would last.</summary>
 internal sealed partial class InfiniteLivesAccessPoint() : OfferAccessPoint(LiveEventType.InfiniteLives, PopupMenu.InfiniteLives, TreasureArt.EndlessHeart)
 {
     [Injected] private partial IInfiniteLivesConfigProvider Offers { get; }

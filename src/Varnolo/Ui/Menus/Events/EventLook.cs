@@ -36,10 +36,10 @@ internal static class EventLook
         _ => ColorScheme.Panel,
     };
 
-    /// <summary>A text from a table with its number, as a phrase's argument or in place of an "&amp;" in a server's text.</summary>
+    /// <summary>Returns a text from a table with its number, which fills a phrase's parameter or replaces an "&amp;" in a server's text.</summary>
     public static CombinedText Write(string text, int number) => CombinedText.FromTable(text.Replace("&", $"{number}", StringComparison.Ordinal), number);
 
-    /// <summary>A countdown by the clock that the whole game uses.</summary>
+    /// <summary>Returns a countdown that follows the game clock.</summary>
     /// <param name="lead">The text before the time, from a table.</param>
     public static Stagenode BuildClock(DateTime end, Action? ended = null, string lead = "") =>
         new("Clock", Rect.Around(0, 0, PopupFrame.ContentWidth, 80))

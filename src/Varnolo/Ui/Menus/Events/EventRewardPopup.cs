@@ -40,9 +40,9 @@ internal abstract partial class EventRewardPopup : EventPopup, GachaBoxOpener
     }
 
     internal static PopupFrame Build(
-        CombinedText title, Sprite hero, ColorScheme colorScheme, Stagenode[] story, IReadOnlyList<Reward> things, Action claim) => new(title)
+        CombinedText title, Sprite hero, ColorScheme colorScheme, Stagenode[] story, IReadOnlyList<Reward> rewards, Action claim) => new(title)
     {
-        ColorScheme = colorScheme, Hero = hero, Body = [.. story, new RewardSlots(things)], Main = new MainButton(Phrases.EventClaim, claim),
+        ColorScheme = colorScheme, Hero = hero, Body = [.. story, new RewardSlots(rewards)], Main = new MainButton(Phrases.EventClaim, claim),
     };
 
     private protected void Claim()

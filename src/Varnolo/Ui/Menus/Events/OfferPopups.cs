@@ -65,12 +65,12 @@ internal sealed partial class StarterPackPopup() : OfferPopup(LiveEventType.Star
     {
         if (!Packs.TryGetStarterPackData(out var offer, out var prices, out var session)) yield break;
         Begin(session);
-        var things = offer.OfferItemsData.Select(item => Show(item, Sprites)).ToArray();
-        yield return Build(offer, things, prices, session, () => Take(() => Packs.OnBuy(offer), () => ThankYouPopup.ShowPopup(things)), Leave);
+        var rewards = offer.OfferItemsData.Select(item => Show(item, Sprites)).ToArray();
+        yield return Build(offer, rewards, prices, session, () => Take(() => Packs.OnBuy(offer), () => ThankYouPopup.ShowPopup(rewards)), Leave);
     }
 
     internal static PopupFrame Build(
-        StarterPackOfferData offer, IReadOnlyList<Reward> things, OfferViewPriceData prices, OfferSession session, Action buy, Action close) =>
+        StarterPackOfferData offer, IReadOnlyList<Reward> rewards, OfferViewPriceData prices, OfferSession session, Action buy, Action close) =>
         new(CombinedText.FromTable(offer.StarterPackData.Title).ToUpper())
     {
         ColorScheme = EventLook.GetColorScheme(offer.StarterPackData),
@@ -78,7 +78,7 @@ internal sealed partial class StarterPackPopup() : OfferPopup(LiveEventType.Star
         Body =
         [
             .. EventLook.BuildLines(CombinedText.FromTable(offer.StarterPackData.SubTitle)),
-            new RewardSlots(things),
+            new RewardSlots(rewards),
             .. BuildOldPrice(prices),
             .. BuildClock(session),
         ],
@@ -102,10 +102,11 @@ internal sealed partial class NoAdsPopup() : OfferPopup(LiveEventType.NoAds)
     {
         if (!NoAds.TryGetNoAdsData(out var offer, out var prices, out var session)) yield break;
         Begin(session);
-        Reward[] things = [.. offer.OfferItemsData.Select(item => Show(item, Sprites))];
-        var freedom = ShowFreedom(offer);
+        Reward[] rewards = [.. offer.OfferItemsData.Select(item => Show(item, Sprites))];
+        var noAdsReward = ShowFreedom(offer);
         yield return Build(
-            offer, [freedom, .. things], prices, session, () => Take(() => NoAds.OnBuy(offer), () => ThankYouPopup.ShowPopup([.. things, freedom])), Leave);
+            offer, [noAdsReward, .. rewards], prices, session,
+            () => Take(() => NoAds.OnBuy(offer), () => ThankYouPopup.ShowPopup([.. rewards, noAdsReward])), Leave);
     }
 
     internal static Reward ShowFreedom(NoAdsOfferData offer) => new(
@@ -114,7 +115,7 @@ internal sealed partial class NoAdsPopup() : OfferPopup(LiveEventType.NoAds)
 
     /// <summary>Only shows the actual price, whatever other prices the table contains.</summary>
     internal static PopupFrame Build(
-        NoAdsOfferData offer, IReadOnlyList<Reward> things, OfferViewPriceData prices, OfferSession session, Action buy, Action close)
+        NoAdsOfferData offer, IReadOnlyList<Reward> rewards, OfferViewPriceData prices, OfferSession session, Action buy, Action close)
     {
         var texts = offer.NoAdsPopUpViewData;
         var days = offer.NoAdsDurationDays;
@@ -126,7 +127,7 @@ internal sealed partial class NoAdsPopup() : OfferPopup(LiveEventType.NoAds)
             [
                 .. EventLook.BuildLines(
                     EventLook.Write(texts.DurationText, days), EventLook.Write(texts.PurchaseText, days), CombinedText.FromTable(texts.PopUpWarningMessage)),
-                new RewardSlots(things),
+                new RewardSlots(rewards),
                 .. BuildClock(session),
             ],
             Main = new PriceButton(Price.Money(prices.Price), buy, isMain: true),

@@ -4,13 +4,13 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Events;
 
-/// <summary>The sign of an event or offer above the map: its picture, a line across it, and the remaining time below.</summary>
+/// <summary>An event or offer above the map: its picture, with a line of text and the remaining time below.</summary>
 internal sealed class SideSign
 {
-    /// <summary>The height of the picture, and of the upper edge of the text below it, relative to the centre.</summary>
+    /// <summary>The vertical positions of the picture's centre and of the upper edge of the text below it, relative to the centre.</summary>
     internal const float ThingAt = 39, FootAt = 1;
 
-    private const float Width = 140, Line = 46, Both = 88;
+    private const float Width = 140, LineHeight = 46, TwoLinesHeight = 88;
 
     private readonly Picture _picture = new() { CatchesInput = true };
     private readonly ClipPlayer _bump = new(Motions.Bump);
@@ -23,7 +23,7 @@ internal sealed class SideSign
     {
         _picture.Sprite = picture;
         _thing = new("Thing", Rect.Around(0, ThingAt, 108, 108)) { _picture, _bump };
-        _linePlace = new("Line", Rect.Around(0, 0, Width - 24, Line)) { _line };
+        _linePlace = new("Line", Rect.Around(0, 0, Width - 24, LineHeight)) { _line };
         _clockPlace = new("Clock", Rect.Around(0, 0, Width, 72)) { _countdown };
         _foot = new("Foot") { new Picture(SlabArt.SmallSocket), _linePlace, _clockPlace };
         _tag = new Tag(tag).In(Rect.Around(0, FootAt - 24, Width, 52));
@@ -34,13 +34,13 @@ internal sealed class SideSign
 
     public Stagenode Node { get; }
 
-    /// <summary>The node that things fly to.</summary>
+    /// <summary>The picture's node, which stars fly to.</summary>
     public Stagenode Thing => _thing;
 
     public void Bump() => _bump.Play();
 
     /// <summary>Shows an active event, with its progress and the remaining time.</summary>
-    /// <param name="end">The default value for none.</param>
+    /// <param name="end">The default value if the event has no end.</param>
     public void ShowRunning(CombinedText line, DateTime end, Action? ended)
     {
         var hasLine = !line.IsEmpty;
@@ -51,11 +51,11 @@ internal sealed class SideSign
         _linePlace.Active = hasLine;
         _clockPlace.Active = hasClock;
         _line.Phrase = line;
-        var high = hasLine && hasClock ? Both : Line;
-        _foot.Size = new(Width, high);
-        _foot.Position = new(0, FootAt - high / 2);
-        _linePlace.Position = new(0, (high - Line) / 2);
-        _clockPlace.Position = new(0, (Line - high) / 2 + (hasLine ? 3 : 0));
+        var height = hasLine && hasClock ? TwoLinesHeight : LineHeight;
+        _foot.Size = new(Width, height);
+        _foot.Position = new(0, FootAt - height / 2);
+        _linePlace.Position = new(0, (height - LineHeight) / 2);
+        _clockPlace.Position = new(0, (LineHeight - height) / 2 + (hasLine ? 3 : 0));
         _countdown.Left = end == default ? null : () => end - GameClock.UtcNow;
         _countdown.Ended = ended;
     }

@@ -46,7 +46,7 @@ internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
             [
                 new("Next prize", Rect.Around(0, 0, PopupFrame.ContentWidth, 64))
                 {
-                    new Label(TellNextPrize(tournament, standings, player), ColorScheme.Panel.TextStyle(Typography.Line) with { Color = Palette.Sun })
+                    new Label(DescribeNextPrize(tournament, standings, player), ColorScheme.Panel.TextStyle(Typography.Line) with { Color = Palette.Sun })
                     {
                         Fit = TextFit.Shrink,
                     },
@@ -71,7 +71,7 @@ internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
     }
 
     /// <summary>The last player with a better prize is the nearest. A tie isn't enough to pass them, hence one more star.</summary>
-    private static CombinedText TellNextPrize(
+    private static CombinedText DescribeNextPrize(
         ActiveStarTournament tournament, IReadOnlyList<StarTournamentPositionModel> standings, StarTournamentPositionModel player)
     {
         var prize = tournament.GetChestIdForPosition(player.Position);
@@ -88,7 +88,7 @@ internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
     }
 }
 
-/// <summary>One place: the player who has it, their stars, and the prize.</summary>
+/// <summary>A row of the leaderboard: the place, the player, their stars and their prize.</summary>
 internal sealed class StarTournamentPlayerPosition : Widget
 {
     private static readonly ColorScheme[] Medals = [ColorScheme.Sun, ColorScheme.Of(new(0xB8, 0xC4, 0xDC)), ColorScheme.Of(new(0xD0, 0x84, 0x4C))];

@@ -30,7 +30,7 @@ internal sealed partial class StarTournamentStartPopUpView() : InvitationPopup(L
     }
 
     internal static PopupFrame Build(
-        StarTournamentOfferData offer, Chest first, SpriteRepository? sprites, DateTime end, Action join, Action close, Action help, Action ended)
+        StarTournamentOfferData offer, Chest firstPrize, SpriteRepository? sprites, DateTime end, Action join, Action close, Action help, Action ended)
     {
         var texts = offer.StarTournamentViewData;
         return new(CombinedText.FromTable(texts.Title))
@@ -40,7 +40,7 @@ internal sealed partial class StarTournamentStartPopUpView() : InvitationPopup(L
             Body =
             [
                 .. EventLook.BuildLines(EventLook.Write(texts.SubTitle, offer.StarsToEnter), CombinedText.FromTable(texts.StartPanelBody)),
-                new RewardSlots([.. EventLook.Describe([first], sprites)]),
+                new RewardSlots([.. EventLook.Describe([firstPrize], sprites)]),
                 EventLook.BuildClock(end, ended, texts.TimeLeftText),
             ],
             Main = new MainButton(CombinedText.FromTable(texts.StartPanelButtonText), join),
@@ -113,13 +113,13 @@ internal sealed partial class StarTournamentRewardPopUpView : EventRewardPopup
             Claim);
     }
 
-    internal static PopupFrame Build(int position, IReadOnlyList<Reward> things, Action claim) => Build(
+    internal static PopupFrame Build(int position, IReadOnlyList<Reward> rewards, Action claim) => Build(
         Phrases.TournamentOver, TreasureArt.Cup, EventLook.GetColorScheme(OfferBackGroundColor.Blue),
         [new("Place", Rect.Around(0, 0, PopupFrame.ContentWidth, 160))
         {
             new Label(Phrases.TournamentPlace(position).ToUpper(), Typography.Bold(Typography.Prize)) { Fit = TextFit.Shrink },
         }],
-        things, claim);
+        rewards, claim);
 
     protected override IReadOnlyList<PaidChest> Take() => Tournaments.CollectedOutStandingReward();
 }

@@ -32,7 +32,8 @@ internal sealed partial class StreakFusionPopUpView() : InvitationPopup(LiveEven
 
     /// <param name="current">The number of wins so far. Null for an invitation.</param>
     internal static PopupFrame Build(
-        StreakFusionOfferData offer, IReadOnlyList<Chest> chests, SpriteRepository? sprites, int? current, DateTime end, Action go, Action close, Action ended)
+        StreakFusionOfferData offer, IReadOnlyList<Chest> chests, SpriteRepository? sprites, int? current, DateTime end,
+        Action mainAction, Action close, Action ended)
     {
         var texts = offer.StreakFusionViewData;
         return new(CombinedText.FromTable(texts.Title))
@@ -50,7 +51,7 @@ internal sealed partial class StreakFusionPopUpView() : InvitationPopup(LiveEven
                 new RewardSlots([.. offer.RewardItems.Select(item => PrizeFace.Show(item, sprites)), .. EventLook.Describe(chests, sprites)]),
                 EventLook.BuildClock(end, ended, texts.TimerText),
             ],
-            Main = new MainButton(current == null ? CombinedText.FromTable(texts.ButtonText) : Phrases.ButtonGotIt, go),
+            Main = new MainButton(current == null ? CombinedText.FromTable(texts.ButtonText) : Phrases.ButtonGotIt, mainAction),
             Close = close,
         };
     }

@@ -9,7 +9,7 @@ namespace Varnolo.Ui.Menus.Inventories;
 /// <summary>A page of the inventory: a tile for each item, and a large preview of the selected one above them.</summary>
 public sealed class InventoryDisplaySet : Stagelet
 {
-    private static readonly Clip Leave = new(new ClipTrack(ClipProperty.Scale, new(new(0, 1), new(.08f, .95f), new(.2f, 1))));
+    private static readonly Clip DeselectBump = new(new ClipTrack(ClipProperty.Scale, new(new(0, 1), new(.08f, .95f), new(.2f, 1))));
 
     private readonly TileGrid _grid = new() { Rows = 1 };
 
@@ -29,7 +29,7 @@ public sealed class InventoryDisplaySet : Stagelet
     /// <summary>Returns the items that the player can get later, with a padlock.</summary>
     public Func<IEnumerable<Card>> GetLockedItems { get; init; } = static () => [];
 
-    /// <summary>Selected with the next update, once.</summary>
+    /// <summary>The item that the next update selects. It is cleared afterwards.</summary>
     public InventoryItemDisplay.ItemCache? ToSelect { get; set; }
 
     public InventoryItemDisplay? Selected => SelectableDisplay.GetSelected<InventoryItemDisplay>(_grid.Node);
@@ -52,7 +52,7 @@ public sealed class InventoryDisplaySet : Stagelet
                 look.Name.ToEnglish(),
                 card,
                 new Animatable(),
-                new SelectableDisplay { SelectionGroup = _grid.Node, SelectClip = Motions.Bump, DeselectClip = Leave },
+                new SelectableDisplay { SelectionGroup = _grid.Node, SelectClip = Motions.Bump, DeselectClip = DeselectBump },
                 displays[^1]);
         }
         foreach (var card in GetLockedItems())

@@ -15,11 +15,11 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Inventories;
 
-/// <summary>Everything that helps the player on the board, with its effect. The menu is rebuilt whenever the player opens it.</summary>
+/// <summary>The player's boosts, perks and stones, with their effects. The menu is rebuilt whenever the player opens it.</summary>
 internal sealed partial class InventoryMenu : PlaceMenu
 {
     private readonly Stagenode _pages = new Stagenode("Pages").Fill();
-    private readonly HashSet<Ware> _new = [];
+    private readonly HashSet<Ware> _newWares = [];
 
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial InventoryManager InventoryManager { get; }
@@ -45,12 +45,12 @@ internal sealed partial class InventoryMenu : PlaceMenu
         if (!StonesLockerDisplay.ShouldLock(Player))
             pages.Add((Phrases.InventoryStones, BuildSet(() => InventoryItems.Stones(Player)), InventoryItems.Stones(Player)));
         // Open the page with something new, or else the first that isn't empty.
-        var first = pages.FindIndex(page => page.Items.Any(IsNew));
-        if (first < 0) first = Math.Max(0, pages.FindIndex(static page => page.Items.Any()));
-        var tabs = new TabRow([.. pages.Select(static page => page.Name)]) { Open = first };
+        var startPage = pages.FindIndex(page => page.Items.Any(IsNew));
+        if (startPage < 0) startPage = Math.Max(0, pages.FindIndex(static page => page.Items.Any()));
+        var tabs = new TabRow([.. pages.Select(static page => page.Name)]) { Open = startPage };
         tabs.Changed = Open;
         for (var i = 0; i < pages.Count; i++) tabs.NewsOf(i).SetUndiscovered(pages[i].Items.Any(IsNew));
-        Open(first);
+        Open(startPage);
         foreach (var (_, page, _) in pages) _pages.Add(page);
         _pages.Add(tabs.At(Grid.Margin, Grid.Top));
 
@@ -97,21 +97,21 @@ internal sealed partial class InventoryMenu : PlaceMenu
         };
         set.OnInventoryItemDisplaySelect += display =>
         {
-            if (display?.Item.MultiWare.Ware is { } ware) _new.Remove(ware);
+            if (display?.Item.MultiWare.Ware is { } ware) _newWares.Remove(ware);
         };
         return new Stagenode("Things") { (Stagenode)preview, new Stagenode("Tiles") { set }.Fill() }.Fill();
     }
 
-    private bool IsNew(InventoryItemDisplay.ItemCache item) => item.MultiWare.Ware is { } ware && _new.Contains(ware);
+    private bool IsNew(InventoryItemDisplay.ItemCache item) => item.MultiWare.Ware is { } ware && _newWares.Contains(ware);
 
-    /// <summary>New items are marked during this visit. After that, nothing points to them any more.</summary>
+    /// <summary>Remembers which items are new. They stay marked during this visit, but the navigation bar no longer points to them.</summary>
     private void Discover()
     {
         var undiscovered = Player.UndiscoveredMultiWareInventory;
-        _new.Clear();
-        _new.UnionWith(undiscovered.Wares);
-        if (_new.Count == 0) return;
-        foreach (var ware in _new) undiscovered.RemoveWare(ware);
+        _newWares.Clear();
+        _newWares.UnionWith(undiscovered.Wares);
+        if (_newWares.Count == 0) return;
+        foreach (var ware in _newWares) undiscovered.RemoveWare(ware);
         SaveGame.ScheduleSave();
     }
 

@@ -15,7 +15,7 @@ public sealed class InventoryPreviewDisplay : Widget
 
     private readonly Picture _picture = new();
     private readonly RuleDemo _demo = new();
-    private readonly Stagenode _board, _thing, _shards;
+    private readonly Stagenode _board, _pictureNode, _shards;
     private readonly Label _name = new(Typography.Bold(Typography.Headline)) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
     private readonly Label _text = new(Typography.Text) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
     private readonly Label _facts = new(Typography.Caption) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
@@ -28,7 +28,7 @@ public sealed class InventoryPreviewDisplay : Widget
     {
         var middle = new Vector2(-262, 314);
         _board = new Stagenode("Board", Rect.Around(middle, RuleDemo.Size)) { _demo };
-        _thing = new Stagenode("Thing", Rect.Around(middle, new(360))) { _picture };
+        _pictureNode = new Stagenode("Thing", Rect.Around(middle, new(360))) { _picture };
         _shards = _progress.At(Left, 570, Width);
     }
 
@@ -57,7 +57,7 @@ public sealed class InventoryPreviewDisplay : Widget
         _board.Active = false;
         _demo.Board = look.Boost?.Demo ?? "";
         _board.Active = look.Boost != null;
-        _thing.Active = look.Boost == null;
+        _pictureNode.Active = look.Boost == null;
         _shards.Active = look.IsShard;
         if (look.IsShard)
         {
@@ -67,14 +67,14 @@ public sealed class InventoryPreviewDisplay : Widget
 
         foreach (var child in _buffs.Children.ToArray()) child.DestroyNow();
         foreach (var buff in look.Buffs) _buffs.Add(BuildBuff(buff));
-        Offer(_use, FindUse(item));
-        Offer(_slot, FindSlot(item));
+        UpdateButton(_use, FindUse(item));
+        UpdateButton(_slot, FindSlot(item));
     }
 
     protected override void Build()
     {
         Node.Add(_board);
-        Node.Add(_thing);
+        Node.Add(_pictureNode);
         Node.Add(Grid.At("Name", Left, 296, Width, 120, _name));
         Node.Add(Grid.At("Words", Left, 424, Width, 120, _text));
         Node.Add(Grid.At("Facts", Left, 552, Width, 88, _facts));
@@ -102,10 +102,10 @@ public sealed class InventoryPreviewDisplay : Widget
         };
     }
 
-    private static void Offer(TextButton button, (CombinedText Words, Action? Use) what)
+    private static void UpdateButton(TextButton button, (CombinedText Words, Action? Use) content)
     {
-        (button.Text, button.Clicked) = what;
-        button.Node.Active = !what.Words.IsEmpty;
-        button.IsInteractable = what.Use != null;
+        (button.Text, button.Clicked) = content;
+        button.Node.Active = !content.Words.IsEmpty;
+        button.IsInteractable = content.Use != null;
     }
 }

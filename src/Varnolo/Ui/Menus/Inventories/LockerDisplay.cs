@@ -18,7 +18,7 @@ public abstract class LockerDisplay : Stagelet
     {
         OnUpdateDisplay();
         var page = OnShouldLock() ? Locked : Unlocked;
-        // A moving book refuses other moves and would then stay on the wrong page.
+        // A book refuses to move while it is already moving, so switch its page without an animation.
         if (page.Book is { IsMoving: true } book) book.OpenPage(page);
         else page.VisibleGoTo();
     }

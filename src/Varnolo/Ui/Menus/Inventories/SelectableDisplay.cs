@@ -14,7 +14,7 @@ public sealed class SelectableDisplay : Stagelet, IPointerClick
 
         bool IsSelectable();
 
-        /// <summary>Called when the display must show whether this is selected.</summary>
+        /// <summary>Called to show whether this is selected.</summary>
         void OnDisplaySelect();
     }
 
@@ -27,7 +27,7 @@ public sealed class SelectableDisplay : Stagelet, IPointerClick
 
     public bool Selected { get; private set; }
 
-    private Selectable? Chosen => Node.Get<Selectable>();
+    private Selectable? Target => Node.Get<Selectable>();
 
     public static SelectableDisplay? GetSelected(Stagenode parent) => parent.AllBelow<SelectableDisplay>().FirstOrDefault(static display => display.Selected);
 
@@ -46,7 +46,7 @@ public sealed class SelectableDisplay : Stagelet, IPointerClick
         var previous = GetSelected(SelectionGroup);
         if (previous != null) previous.Selected = false;
         Selected = true;
-        if (!wasSelected && notifySelectable) Chosen?.OnSelect();
+        if (!wasSelected && notifySelectable) Target?.OnSelect();
         previous?.DisplaySelected(false);
         DisplaySelected(true);
     }
@@ -58,7 +58,7 @@ public sealed class SelectableDisplay : Stagelet, IPointerClick
 
     public void OnTapSelect()
     {
-        if (Chosen?.IsSelectable() == true) Select();
+        if (Target?.IsSelectable() == true) Select();
     }
 
     public void Deselect()
@@ -79,6 +79,6 @@ public sealed class SelectableDisplay : Stagelet, IPointerClick
             if (isSelected || DeselectClip != null) animatable.PlayForward(isSelected ? SelectClip : DeselectClip);
             else animatable.PlayReverse(SelectClip);
         }
-        Chosen?.OnDisplaySelect();
+        Target?.OnDisplaySelect();
     }
 }

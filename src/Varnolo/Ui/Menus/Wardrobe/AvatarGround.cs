@@ -5,7 +5,7 @@ using Varnolo.Art.Avatars;
 
 namespace Varnolo.Ui.Menus.Wardrobe;
 
-/// <summary>The background and the signs of the wardrobe.</summary>
+/// <summary>The background and the icons of the wardrobe.</summary>
 static class AvatarGround
 {
     private static readonly SpriteSet<AvatarScene> Grounds = new(static scene => new((canvas, area) =>

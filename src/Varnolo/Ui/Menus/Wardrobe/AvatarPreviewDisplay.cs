@@ -5,11 +5,11 @@ using Varnolo.Players.Mercantile;
 namespace Varnolo.Ui.Menus.Wardrobe;
 
 /// <summary>Lets the player try on pieces that they don't own, one per space, until something is put on or taken off.</summary>
-internal sealed class AvatarPreviewDisplay(Func<PlayerAvatar?> slot, StockDisplay stockDisplay, ColorSelectSetDisplay colors) : WarePreviewDisplay
+internal sealed class AvatarPreviewDisplay(Func<PlayerAvatar?> playerAvatar, StockDisplay stockDisplay, ColorSelectSetDisplay colors) : WarePreviewDisplay
 {
     private readonly List<AvatarComponent> _previewingComponents = [];
 
-    public AvatarControl? Avatar => slot()?.AvatarControl;
+    public AvatarControl? Avatar => playerAvatar()?.AvatarControl;
 
     public override bool CanShowWare(Ware ware) => ware.HasContent<AvatarComponent>();
 
@@ -53,14 +53,14 @@ internal sealed class AvatarPreviewDisplay(Func<PlayerAvatar?> slot, StockDispla
             _previewingComponents.Remove(component);
             Avatar?.RemoveComponent(space);
         }
-        slot()?.BuildAvatar();
+        playerAvatar()?.BuildAvatar();
     }
 
     public void ClearPreviewing()
     {
         foreach (var component in _previewingComponents) Avatar?.RemoveComponent(component.Space);
         _previewingComponents.Clear();
-        slot()?.BuildAvatar();
+        playerAvatar()?.BuildAvatar();
     }
 
     public bool IsPreviewing(AvatarComponent? component) => component != null && _previewingComponents.Contains(component);

@@ -43,15 +43,15 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
     private readonly Noise _cloth = new(UiSounds.Cloth, .06f), _glass = new(UiSounds.Glasses, Noise.Slight), _refuse = new(UiSounds.Refuse, Noise.Slight);
     private readonly AvatarFigure _figure = new();
     private readonly Picture _ground = new();
-    private readonly Stagenode _row = new("Kinds", Grid.Box(Grid.Margin, TypesTop, 1000, CustomizationTypeDisplay.Side));
+    private readonly Stagenode _typeRow = new("Kinds", Grid.Box(Grid.Margin, TypesTop, 1000, CustomizationTypeDisplay.Side));
     private readonly List<CustomizationTypeDisplay> _types = [];
     private readonly AvatarPreviewDisplay _avatarPreview;
     private readonly ColorSelectSetDisplay _colors;
-    private readonly MainButton _get;
+    private readonly MainButton _buyButton;
     private readonly bool _hasStones;
-    private CustomizationTypeDisplay? _open;
-    private Ware? _wanted;
-    private Color _shownSkin;
+    private CustomizationTypeDisplay? _openType;
+    private Ware? _previewedWare;
+    private Color _shownSkinColour;
 
     [Injected] private partial IAvatarService AvatarService { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
@@ -64,7 +64,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
     [Injected] private partial StoreChests StoreChests { get; }
     [Injected] private partial UIService UIService { get; }
 
-    /// <param name="hasStones">Whether stones are another kind here.</param>
+    /// <param name="hasStones">Whether the wardrobe also contains stones.</param>
     public CustomizeDisplay(bool hasStones = false)
     {
         _hasStones = hasStones;
@@ -75,14 +75,14 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
         StockDisplay.OnUnequip += OnUnequip;
         StockDisplay.OnPreview += PreviewWare;
         _avatarPreview = new(() => AvatarService?.PlayerAvatarSet?.PlayerAvatar, StockDisplay, _colors);
-        _get = new(CombinedText.Empty, Get);
+        _buyButton = new(CombinedText.Empty, Buy);
     }
 
     public StockDisplay StockDisplay { get; }
 
     private PlayerProfile Player => CharacterManager.Player;
 
-    private Color Skin => Player.CurrentLook?.GetTraitValue("Skin")?.Color ?? AvatarColours.Skin.Colors[1];
+    private Color SkinColour => Player.CurrentLook?.GetTraitValue("Skin")?.Color ?? AvatarColours.Skin.Colors[1];
 
     public Stagenode Build()
     {
@@ -96,10 +96,10 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
         {
             this,
             stage,
-            _row,
+            _typeRow,
             _colors.Drops.At(Grid.Margin, ColorsTop),
             StockDisplay.At(0, TilesTop, 1080, Grid.Bar - TilesTop),
-            _get.At(684, StageTop + StageHeight - 136, 332, 112),
+            _buyButton.At(684, StageTop + StageHeight - 136, 332, 112),
         }.Fill();
     }
 
@@ -107,7 +107,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
     public Stagenode PaintAhead() =>
         Curtain.PaintAhead(AvatarPieces.All.Keys.Select(piece => new Stagenode("Tile", Rect.Around(0, 0, 160, 160))
         {
-            new Picture(StaticAvatars.Tile(piece, Skin)),
+            new Picture(StaticAvatars.Tile(piece, SkinColour)),
         }));
 
     /// <summary>Called when the player opens the wardrobe.</summary>
@@ -117,7 +117,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
         AvatarService.TransitionToPlayer();
         _ground.Sprite = AvatarGround.Of(Player.GetAvatarView().Scene);
         _figure.Avatar = _avatarPreview.Avatar;
-        Open(_open ?? _types[0]);
+        Open(_openType ?? _types[0]);
     }
 
     /// <summary>Takes off the pieces that were only tried on.</summary>
@@ -150,10 +150,10 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
 
     internal void Open(CustomizationTypeDisplay type)
     {
-        if (type != _open) _avatarPreview.ClearPreviewing();
-        _open = type;
-        _shownSkin = Skin;
-        foreach (var other in _types) other.IsOpen = other == type;
+        if (type != _openType) _avatarPreview.ClearPreviewing();
+        _openType = type;
+        _shownSkinColour = SkinColour;
+        foreach (var display in _types) display.IsOpen = display == type;
         StockDisplay.ShowStock(type.Stock);
         ChangeCustomizationTypes();
         Refresh();
@@ -171,13 +171,13 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
             .. Spaces.Select(static space => (AvatarSpaces.TagOf(space), AvatarGround.SignOf(space))),
             .. _hasStones ? [("Ball", StoneArt.Glass[0])] : Array.Empty<(string, Sprite)>(),
         ];
-        _row.Add(new RtlLayout());
+        _typeRow.Add(new RtlLayout());
         var step = Math.Min(101, 1000f / kinds.Length);
         for (var i = 0; i < kinds.Length; i++)
         {
             var type = new CustomizationTypeDisplay(FindStock(kinds[i].Tag), kinds[i].Sign, this);
             _types.Add(type);
-            _row.Add(type.Build(Rect.Around((i - (kinds.Length - 1) / 2f) * step, 0, step - 9, step - 9)));
+            _typeRow.Add(type.Build(Rect.Around((i - (kinds.Length - 1) / 2f) * step, 0, step - 9, step - 9)));
         }
     }
 
@@ -192,7 +192,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
         if (!ware.HasContent<AvatarComponent>()) return new(ItemLook.Of(new(ware)).Picture) { Rarity = RarityLook.Common };
         var item = Find(ware);
         var isOwned = Player.Inventory.HasWare(ware);
-        return new(StaticAvatars.Tile(ware.ID, Skin))
+        return new(StaticAvatars.Tile(ware.ID, SkinColour))
         {
             Rarity = SkinPreview.FindRarity(item?.RarityLabel ?? ""),
             Lock = !isOwned && Unpacker.BossPieces.TryGetValue(ware.ID, out var level) ? Phrases.CardLock(level) : CombinedText.Empty,
@@ -206,7 +206,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
         PlaySound(ware);
         GetWarePreviewDisplayOf(ware)?.UpdateEquipped(ware);
         SaveGameManager.ScheduleSave();
-        StartRoutine(Rejoice(Expressions.Pleased));
+        StartRoutine(React(Expressions.Pleased));
         Refresh();
     }
 
@@ -222,7 +222,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
     {
         SaveGameManager.ScheduleSave();
         // The tiles show the player's skin colour.
-        if (Skin != _shownSkin) Open(_open!);
+        if (SkinColour != _shownSkinColour) Open(_openType!);
     }
 
     private void PlaySound(Ware ware) => (ware.Tag is AvatarSpaces.Glasses or AvatarSpaces.Jewelry || ware.HasContent<Ball>() ? _glass : _cloth).Play();
@@ -230,32 +230,32 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
     private void Refresh()
     {
         StockDisplay.UpdateWares();
-        _wanted = null;
+        _previewedWare = null;
         foreach (var display in StockDisplay.WareDisplays)
         {
             display.Card.IsChosen = _avatarPreview.IsPreviewing(display.Ware.GetContent<AvatarComponent>());
-            if (display.Card.IsChosen) _wanted = display.Ware;
+            if (display.Card.IsChosen) _previewedWare = display.Ware;
         }
         ShowPrice();
     }
 
     private void ShowPrice()
     {
-        _get.Node.Active = _wanted != null;
-        if (_wanted == null) return;
-        var isBoss = Unpacker.BossPieces.TryGetValue(_wanted.ID, out var level);
-        (_get.Text, _get.Sign, _get.IsInteractable) = isBoss
+        _buyButton.Node.Active = _previewedWare != null;
+        if (_previewedWare == null) return;
+        var isBoss = Unpacker.BossPieces.TryGetValue(_previewedWare.ID, out var level);
+        (_buyButton.Text, _buyButton.Sign, _buyButton.IsInteractable) = isBoss
             ? (Phrases.CardLock(level), IconArt.Lock, false)
-            : (Numbers.Write(CoinsFor(_wanted)), TreasureArt.Coin, true);
+            : (Numbers.Write(CoinsFor(_previewedWare)), TreasureArt.Coin, true);
     }
 
     private CosmeticItem? Find(Ware ware) => Cosmetics.Data.Cosmetics.Find(item => item.ItemId == ware.ID);
 
     private int CoinsFor(Ware ware) => Find(ware)?.CoinValue ?? 0;
 
-    private void Get() => _paymentGuard.Run(async () =>
+    private void Buy() => _paymentGuard.Run(async () =>
     {
-        if (_wanted is not { } ware) return;
+        if (_previewedWare is not { } ware) return;
         var price = CoinsFor(ware);
         if (Wallet.GetAmount(WalletConst.CoinID) < price)
         {
@@ -268,12 +268,12 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
         Player.EquipWare(ware);
         _avatarPreview.UpdateEquipped(ware);
         SaveGameManager.ScheduleSave();
-        StartRoutine(Rejoice(Expressions.Cheer));
-        Open(_open!);
+        StartRoutine(React(Expressions.Cheer));
+        Open(_openType!);
     });
 
     /// <summary>Shows the piece first and the reaction afterwards, because painting both in one frame would take too long.</summary>
-    private IEnumerator Rejoice(string expression)
+    private IEnumerator React(string expression)
     {
         yield return Wait.Seconds(.05f);
         Play(expression);

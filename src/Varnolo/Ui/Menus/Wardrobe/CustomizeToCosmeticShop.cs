@@ -5,7 +5,7 @@ using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Menus.Wardrobe;
 
-/// <summary>Adds a chest after the last ware of a stock, which leads to the store with more of them.</summary>
+/// <summary>Adds a chest after the last ware of a stock. Tapping it opens the store, which has more.</summary>
 sealed class CustomizeToCosmeticShop
 {
     private readonly StockDisplay _stockDisplay;
@@ -29,9 +29,9 @@ sealed class CustomizeToCosmeticShop
     private void OnStockUpdate()
     {
         if (!_chests.IsCosmeticChestAvailable) return;
-        var more = new MenuTouchable();
-        more.ButtonAction += GoToShop;
+        var touchable = new MenuTouchable();
+        touchable.ButtonAction += GoToShop;
         _stockDisplay.AddLast(
-            "More", new(ChestGraphicsCollection.GetChestGraphics("style").Closed) { Rarity = RarityLook.Legendary, Name = Phrases.PlaceShop }, more);
+            "More", new(ChestGraphicsCollection.GetChestGraphics("style").Closed) { Rarity = RarityLook.Legendary, Name = Phrases.PlaceShop }, touchable);
     }
 }

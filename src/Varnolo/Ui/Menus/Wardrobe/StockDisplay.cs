@@ -14,7 +14,7 @@ internal sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> 
 {
     private readonly TileGrid _grid = new();
     private readonly List<WareDisplay> _wareDisplays = [];
-    private readonly List<Card> _others = [];
+    private readonly List<Card> _extraCards = [];
 
     /// <summary>Raised before the tiles of a stock are created, and afterwards.</summary>
     public event Action? OnLoadTab, OnStockUpdate;
@@ -50,13 +50,13 @@ internal sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> 
     {
         _grid.Clear();
         _wareDisplays.Clear();
-        _others.Clear();
+        _extraCards.Clear();
     }
 
     /// <summary>Adds a tile after the wares. Call this when the tiles of a stock have been created.</summary>
     public void AddLast(string name, Card card, MenuTouchable touchable)
     {
-        _others.Add(card);
+        _extraCards.Add(card);
         _grid.Add(name, card, touchable);
     }
 
@@ -70,7 +70,7 @@ internal sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> 
             OnLoadTab?.Invoke();
             CreateWares();
             OnStockUpdate?.Invoke();
-            _grid.Arrange(_wareDisplays.Select(static display => display.Card).Concat(_others), atOnce: true);
+            _grid.Arrange(_wareDisplays.Select(static display => display.Card).Concat(_extraCards), atOnce: true);
         }
         UpdateWares();
     }
@@ -98,9 +98,9 @@ internal sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> 
         foreach (var ware in Inventory.Wares)
         {
             var display = new WareDisplay(ware, describe(ware), Player);
-            display.OnEquip += worn => OnEquip?.Invoke(worn);
-            display.OnUnequip += gone => OnUnequip?.Invoke(gone);
-            display.OnPreview += wanted => OnPreview?.Invoke(wanted);
+            display.OnEquip += equipped => OnEquip?.Invoke(equipped);
+            display.OnUnequip += unequipped => OnUnequip?.Invoke(unequipped);
+            display.OnPreview += previewed => OnPreview?.Invoke(previewed);
             _wareDisplays.Add(display);
             _grid.Add(ware.ID, display.Card, display);
         }

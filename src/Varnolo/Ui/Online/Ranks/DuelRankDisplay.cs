@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online.Ranks;
 
-/// <summary>A step of the leagues as a badge, with a line below it. With a caption, everything is on one inconspicuous line.</summary>
+/// <summary>A league step as a badge with a line of text below it. With a caption, everything is on one small line.</summary>
 public sealed class DuelRankDisplay : Widget
 {
     private readonly IconLabel? _iconLabel;
@@ -27,7 +27,7 @@ public sealed class DuelRankDisplay : Widget
     public DuelSubRank ShowingDuelSubRank { get; private set; }
 
     /// <summary>Shows the step for a number of trophies.</summary>
-    public void Display(DuelRankList ladder, int rank) => Display(ladder.GetDuelSubRank(rank), CombinedText.Number(rank));
+    public void Display(DuelRankList ladder, int trophies) => Display(ladder.GetDuelSubRank(trophies), CombinedText.Number(trophies));
 
     /// <summary>Shows a league by its first step.</summary>
     public void Display(DuelRank rank) => Display(new DuelSubRank(rank, rank.SubRanks[^1]));
@@ -54,13 +54,13 @@ public sealed class DuelRankDisplay : Widget
 }
 
 /// <summary>A small badge with the glow of its league, for places that only mention a player's standing.</summary>
-internal sealed class DuelRankMiniDisplay(int rank) : Widget
+internal sealed class DuelRankMiniDisplay(int trophies) : Widget
 {
     public override Vector2 PreferredSize => new(100);
 
     protected override void Build()
     {
-        var step = LeaguesConfig.GetLeagueFromTrophies(rank);
+        var step = LeaguesConfig.GetLeagueFromTrophies(trophies);
         Node.Add(new Stagenode("Glow", Rect.Around(default, Node.Size * 1.7f))
         {
             new Picture(HaloArt.Glow) { Color = (Color)LeagueArt.GetColorScheme(step).Top with { A = .5f } },

@@ -23,11 +23,11 @@ internal sealed class DuelRankMeterDisplay : Widget
 
     public override Vector2 PreferredSize => new(Handle, 700);
 
-    public void Display(DuelRankList ladder, DuelRank league, int rank)
+    public void Display(DuelRankList ladder, DuelRank league, int trophies)
     {
         var bottom = -Node.Size.Y / 2;
         var top = Node.Size.Y / 2;
-        var reached = Math.Clamp(GetHeight(FindPlace(ladder, league, rank)), bottom, top);
+        var reached = Math.Clamp(GetHeight(FindPlace(ladder, league, trophies)), bottom, top);
         _fill.Active = reached > bottom;
         _fill.Size = new(Width, reached - bottom);
         _fill.Position = new(0, (reached + bottom) / 2);
@@ -41,7 +41,7 @@ internal sealed class DuelRankMeterDisplay : Widget
             _milestones[i].Node.Active = step != null;
             if (step == null) continue;
             _milestones[i].Node.Position = new(0, GetHeight(ladder.GetRankRatio(league, step.BaseValue)));
-            _milestones[i].Picture.Sprite = SlabArt.Slab(step.BaseValue <= rank ? ColorScheme.Sun : ColorScheme.Frame, SlabArt.Pill, 6);
+            _milestones[i].Picture.Sprite = SlabArt.Slab(step.BaseValue <= trophies ? ColorScheme.Sun : ColorScheme.Frame, SlabArt.Pill, 6);
         }
     }
 
@@ -64,12 +64,12 @@ internal sealed class DuelRankMeterDisplay : Widget
         Node.Add(_handle);
     }
 
-    /// <summary>The player's position in leagues. On the way up from the league below, they are already on this part.</summary>
-    private static float FindPlace(DuelRankList ladder, DuelRank league, int rank)
+    /// <summary>Returns the player's position in this league: 0 at its beginning, 1 at its end, and negative if they are in the league below.</summary>
+    private static float FindPlace(DuelRankList ladder, DuelRank league, int trophies)
     {
         // There is nothing above the last step, so a player on it has reached the end.
-        if (ladder.GetNextDuelSubRank(ladder.GetDuelSubRank(rank)).SubRank == null) return 1;
-        if (rank >= league.GetMinRank()) return Math.Min(1, ladder.GetRankRatio(league, rank));
-        return ladder.GetPreviousDuelRank(league) is { } previous && rank >= previous.GetMinRank() ? ladder.GetRankRatio(previous, rank) - 1 : -1;
+        if (ladder.GetNextDuelSubRank(ladder.GetDuelSubRank(trophies)).SubRank == null) return 1;
+        if (trophies >= league.GetMinRank()) return Math.Min(1, ladder.GetRankRatio(league, trophies));
+        return ladder.GetPreviousDuelRank(league) is { } previous && trophies >= previous.GetMinRank() ? ladder.GetRankRatio(previous, trophies) - 1 : -1;
     }
 }

@@ -23,15 +23,15 @@ internal sealed class LeagueDisplay : Widget
     private readonly DuelRankInfoDisplay _info = new();
     private readonly List<SubRankThresholdDisplay> _steps = [];
 
-    // Kept for later, because lists fill a row before it wakes.
-    private Action? _display;
+    // Kept until the row is built, because lists fill it before that.
+    private Action? _showLeague;
 
     public override Vector2 PreferredSize => new(1000, Height);
 
     public void Display(DuelRankManager ranks, DuelRank league, PlayerProfile player)
     {
-        _display = () => Show(ranks, league, player);
-        if (_steps.Count > 0) _display();
+        _showLeague = () => Show(ranks, league, player);
+        if (_steps.Count > 0) _showLeague();
     }
 
     protected override void Build()
@@ -47,14 +47,14 @@ internal sealed class LeagueDisplay : Widget
             Node.Add(_steps[i].In(Rect.Around(CardLeft / 2, 0, width - 2 * Grid.Gap, 140)));
         }
         Node.Add(new RtlLayout());
-        _display?.Invoke();
+        _showLeague?.Invoke();
     }
 
     private void Show(DuelRankManager ranks, DuelRank league, PlayerProfile player)
     {
         _info.Display(league, player);
         _meter.Display(ranks.DuelRankList, league, ranks.Rank);
-        var own = ranks.GetDuelSubRank().SubRank;
+        var ownStep = ranks.GetDuelSubRank().SubRank;
         for (var i = 0; i < _steps.Count; i++)
         {
             var step = league.SubRanks.ElementAtOrDefault(i);
@@ -63,7 +63,7 @@ internal sealed class LeagueDisplay : Widget
             _steps[i].Node.Position = _steps[i].Node.Position with { Y = _meter.GetHeight(ranks.DuelRankList.GetRankRatio(league, step.BaseValue)) };
             _steps[i].Display(
                 step,
-                isOwn: step == own,
+                isOwn: step == ownStep,
                 isReached: step.BaseValue <= ranks.Rank || step.RankUpPrizes.Exists(prize => prize.UniqueId is { } id && player.IsClaimed(id)));
         }
     }
@@ -101,7 +101,7 @@ internal sealed class SubRankThresholdDisplay : Widget
 {
     private readonly Picture _slab = new(), _badge = new();
     private readonly Label _name = new(Typography.Bold(Typography.Line)) { Align = TextAlign.Left, Fit = TextFit.Shrink },
-        _from = new(Typography.Plain) { Align = TextAlign.Left },
+        _requiredTrophies = new(Typography.Plain) { Align = TextAlign.Left },
         _gems = new(Typography.Bold(Typography.Line)) { Align = TextAlign.Left };
     private readonly Stagenode _gemPlace = new("Gems", Rect.Around(210, 0, 200, 100)), _done = new("Done", Rect.Around(370, 0, 60, 60));
 
@@ -114,7 +114,7 @@ internal sealed class SubRankThresholdDisplay : Widget
         _slab.Sprite = isOwn ? SlabArt.Slab(ColorScheme.Player, 40, 10) : null;
         _badge.Sprite = DuelRankDisplay.BadgeOf(step);
         _name.Phrase = step.SubRankName;
-        _from.Phrase = CombinedText.Number(step.BaseValue);
+        _requiredTrophies.Phrase = CombinedText.Number(step.BaseValue);
         var gems = step.RankUpPrizes.Sum(static prize => prize.CurrencyAmount.IntValue);
         _gemPlace.Active = gems > 0;
         _gems.Phrase = CombinedText.Number(gems);
@@ -127,7 +127,7 @@ internal sealed class SubRankThresholdDisplay : Widget
         Node.Add(new Stagenode("Badge", Rect.Around(-336, 2, 124, 124)) { _badge });
         Node.Add(new Stagenode("Name", Rect.Around(-70, 32, 360, 64)) { _name });
         Node.Add(new Stagenode("Cup", Rect.Around(-222, -34, 56, 56)) { new Picture(LeagueArt.Trophy) });
-        Node.Add(new Stagenode("From", Rect.Around(-60, -34, 260, 56)) { _from });
+        Node.Add(new Stagenode("From", Rect.Around(-60, -34, 260, 56)) { _requiredTrophies });
         _gemPlace.Add(new Stagenode("Gem", Rect.Around(-40, 0, 84, 84)) { new Picture(GemArt.Gem) });
         _gemPlace.Add(new Stagenode("Amount", Rect.Around(60, 0, 96, 64)) { _gems });
         _gemPlace.Add(new RtlLayout());

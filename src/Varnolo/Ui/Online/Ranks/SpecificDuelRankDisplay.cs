@@ -15,7 +15,7 @@ internal abstract class TappableDisplay : Widget
     protected override void Build() => Node.Add(new Button(OnTapDisplay));
 }
 
-/// <summary>One step that matters to the player. It is updated whenever it appears.</summary>
+/// <summary>A particular league step, such as the player's current one. It is updated whenever it appears.</summary>
 internal abstract class SpecificDuelRankDisplay(DuelRankManager ranks, CombinedText? caption = null) : TappableDisplay
 {
     protected DuelRankManager Ranks => ranks;
