@@ -34,7 +34,8 @@ internal sealed partial class LeaderboardMenu : OnlineMenu
     {
         Array.Clear(_pages);
         base.EnableView();
-        (_requests[0], _requests[1]) = (LoadPage(0), Player.CountryName.Length > 0 ? LoadPage(1) : null);
+        _requests[0] = LoadPage(0);
+        _requests[1] = Player.CountryName.Length > 0 ? LoadPage(1) : null;
     }
 
     protected override void UpdateView()

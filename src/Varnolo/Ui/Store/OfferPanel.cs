@@ -34,7 +34,7 @@ internal sealed class OfferPanel(CombinedText name, IReadOnlyList<Reward> conten
     /// <summary>With a picture beside them, the contents are larger, too.</summary>
     private float ContentsHeight => Picture == null ? SlotsHeight : SlotsHeightBeside;
 
-    private float ActualTextHeight => !Text.IsEmpty ? TextHeight : 0;
+    private float ActualTextHeight => Text.IsEmpty ? 0 : TextHeight;
 
     protected override void Build()
     {

@@ -36,9 +36,16 @@ internal sealed partial class OutOfLivesPopup : FreshPopup
 
     public override PopupMenu ViewType => PopupMenu.OutOfLives;
 
-    private LivesOffer Offer => new(
-        Lives.GetSnapshot() is var lives && lives.IsFull, lives.Count, Find(isFree: false), Find(isFree: true),
-        Find(isFree: true) == null ? OutOfLivesService.AdvertPause : default, lives.TimeToNextLife);
+    private LivesOffer Offer
+    {
+        get
+        {
+            var lives = Lives.GetSnapshot();
+            var free = Find(isFree: true);
+            return new(
+                lives.IsFull, lives.Count, Find(isFree: false), free, free == null ? OutOfLivesService.AdvertPause : default, lives.TimeToNextLife);
+        }
+    }
 
     private (bool, int, bool, bool, bool) _shownKind;
 

@@ -164,7 +164,7 @@ internal sealed class StoreDisplay : Stagelet
     private Stagenode BuildNoAds(NoAdsOfferData offer, LiveEventEndDate endDate)
     {
         var days = offer.NoAdsDurationDays;
-        var isForever = offer.NoAdsDurationDays >= InterstitialAdsBlockerControl.EndlessDays;
+        var isForever = days >= InterstitialAdsBlockerControl.EndlessDays;
         Reward[] rewards =
         [
             new(

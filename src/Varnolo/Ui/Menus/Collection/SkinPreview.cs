@@ -53,13 +53,8 @@ sealed class SkinPreview : Widget
         Array.Find(RarityLook.All, look => look.Id.Equals(name, StringComparison.OrdinalIgnoreCase)) ?? RarityLook.Common;
 
     /// <summary>Paints the images before they are needed.</summary>
-    public static Stagenode PaintAhead(IEnumerable<Sprite> images)
-    {
-        var art = new Stagenode("Ahead") { new Group { CatchesInput = false } };
-        art.Add(new Curtain { Raised = art.Destroy });
-        art.Add(images.Select(static image => new Stagenode("Image", Place) { new Picture(Tilted[image]) }));
-        return art;
-    }
+    public static Stagenode PaintAhead(IEnumerable<Sprite> images) =>
+        Curtain.PaintAhead(images.Select(static image => new Stagenode("Image", Place) { new Picture(Tilted[image]) }));
 
     public void Show(BaseCollectible collectible, Cosmetic skin, Sprite image)
     {

@@ -69,7 +69,7 @@ internal sealed partial class InventoryMenu : PlaceMenu
         where !kind.IsPerk && Player.MultiWareInventory.GetMultiWareContents<Powerup>().TrueForAll(owned => owned.ID != kind.PowerupId)
         let level = PowerUps.GetPowerUpData(kind.PowerupId).MinLevel
         orderby level
-        select new Card(kind.IsPerk ? kind.Tile : SlabArt.Sweet(kind.ColorScheme, 40, 12)) { Rarity = RarityLook.Common, Lock = Phrases.CardLock(level) });
+        select new Card(SlabArt.Sweet(kind.ColorScheme, 40, 12)) { Rarity = RarityLook.Common, Lock = Phrases.CardLock(level) });
 
     private Stagenode BuildPerks()
     {

@@ -104,7 +104,8 @@ public sealed class InventoryPreviewDisplay : Widget
 
     private static void UpdateButton(TextButton button, (CombinedText Words, Action? Use) content)
     {
-        (button.Text, button.Clicked) = content;
+        button.Text = content.Words;
+        button.Clicked = content.Use;
         button.Node.Active = !content.Words.IsEmpty;
         button.IsInteractable = content.Use != null;
     }
