@@ -89,7 +89,7 @@ public sealed partial class PvPMenu : OnlineMenu
     private async Task<IReadOnlyList<LeaderboardEntry>> FindNeighbours(TimeSpan delay = default)
     {
         await Task.Delay(delay, GameClock.Instance);
-        _isOutdated |= await Settlement.FollowBook();
+        if (await Settlement.FollowBook()) _isOutdated = true;
         return await Leaderboards.LoadNeighbours(eachSide: 2);
     }
 
