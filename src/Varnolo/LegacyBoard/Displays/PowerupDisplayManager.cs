@@ -68,7 +68,7 @@ internal sealed class PowerupDisplayManager : PowerupBar
         else if (display.StateData.IsSelected) Select(null);
         else if (display.StateData.IsAvailable) Select(display.Kind.PowerupId);
         else if (display.StateData.IsOutOfStock) Board.OfferBoost(display.Kind.Id);
-        else display.PlayRefusal(isTooDear: Player.Score < display.BoostCost);
+        else display.PlayRefusal(isTooExpensive: Player.Score < display.BoostCost);
     }
 
     private void PointAt(int slot, bool isThere)

@@ -16,31 +16,31 @@ namespace Varnolo.Ui.Map;
 internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
 {
     /// <param name="From">The level that was won, or its chest. The road continues from there.</param>
-    /// <param name="LeadsOn">False if the player has replayed an earlier level.</param>
-    private sealed record Progress(NextGoal From, Rank Before, Rank Now, bool LeadsOn, NextGoal Next)
+    /// <param name="HasNewGoal">False if the player has replayed an earlier level.</param>
+    private sealed record Progress(NextGoal From, Rank OldRank, Rank NewRank, bool HasNewGoal, NextGoal Next)
     {
         public int Level => From.Level;
 
-        public bool HasStars => Now > Before;
+        public bool HasStars => NewRank > OldRank;
 
-        public bool OpensLevel => LeadsOn && Next is { IsChest: false, IsPortal: false };
+        public bool OpensLevel => HasNewGoal && Next is { IsChest: false, IsPortal: false };
 
         /// <summary>When the road begins to light up, in seconds.</summary>
         public float Departure => HasStars ? .35f : .1f;
 
-        public float End => LeadsOn ? Departure + ButtonAt + SpringSeconds : StarSeconds;
+        public float End => HasNewGoal ? Departure + ButtonAt + SpringSeconds : StarSeconds;
     }
 
     /// <summary>The time until the last star has arrived.</summary>
     private const float StarSeconds = 1.2f;
-    private const int Dust = 10;
+    private const int PuffCount = 10;
 
-    // Relative to the departure.
+    // In seconds after the departure.
     private const float RoadSeconds = .6f, HopAt = .4f, HopSeconds = .5f, LandAt = HopAt + HopSeconds, StoneAt = .85f, ButtonAt = LockDisplay.SecondsToUnlock,
         SpringSeconds = .35f;
 
-    // Relative to the landing.
-    private const float SquashSeconds = .12f, DipSeconds = .26f, DustSeconds = .4f, Dip = 10;
+    // How long the effects of the landing last, and how far the island dips, in canvas pixels.
+    private const float SquashSeconds = .12f, DipSeconds = .26f, DustSeconds = .4f, DipDepth = 10;
 
     private readonly StarAbsorbDisplay _stars = new()
     {
@@ -50,12 +50,12 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
     };
     private Progress? _progress;
     private float _time;
-    private double _begun;
+    private double _startTime;
 
     /// <summary>Returns the targets of the flying stars. Called when they set out.</summary>
     public Func<IEnumerable<IStarReceiver?>> StarReceivers { get; set; } = static () => [];
 
-    /// <summary>Called when the animation is over. The argument is whether a touch has ended it.</summary>
+    /// <summary>Called when the way to a new goal has been animated. The argument is whether a touch has ended the animation.</summary>
     public Action<bool>? Finished { get; set; }
 
     public bool IsPlaying => _progress != null;
@@ -81,7 +81,7 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
         _stars.Clear();
         Land(-1);
         map.ShowPresent();
-        if (progress.LeadsOn) Finished?.Invoke(isTouched);
+        if (progress.HasNewGoal) Finished?.Invoke(isTouched);
     }
 
     protected override void Awake() => Node.Add(new Stagenode("Stars") { _stars, _stars.RankDisplay.In(default) });
@@ -91,19 +91,19 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
     protected override void Update()
     {
         if (_progress is not { } progress) return;
-        if (Stage.Input.Pointer.PressTime > _begun)
+        if (Stage.Input.Pointer.PressTime > _startTime)
         {
             Finish(isTouched: true);
             return;
         }
-        var before = _time;
+        var previousTime = _time;
         if (!IsWaiting) _time += Stage.Clock.UnscaledDelta;
-        Pass(progress, before, _time);
+        TriggerEvents(progress, previousTime, _time);
         if (_time >= progress.End) Finish();
         else Pose(progress, _time);
     }
 
-    /// <summary>The stars stay on their stone while the map scrolls.</summary>
+    /// <summary>Keeps the stars on their stone while the map scrolls.</summary>
     protected override void LateUpdate()
     {
         if (_progress is not { HasStars: true } progress) return;
@@ -113,82 +113,83 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
 
     protected override void Draw(DrawList list)
     {
-        if (_progress is { LeadsOn: true } progress)
+        if (_progress is { HasNewGoal: true } progress)
             DrawDust(list, (_time - progress.Departure - LandAt) / DustSeconds,
                 Node.ToLocal(map.WorldOf(MapPositions.FaceOf(progress.Next) - new Vector2(0, 62))));
     }
 
-    private static void DrawDust(DrawList list, float share, Vector2 foot)
+    private static void DrawDust(DrawList list, float fraction, Vector2 foot)
     {
-        if (share is <= 0 or >= 1) return;
-        var spread = 1 - (1 - share) * (1 - share);
-        for (var i = 0; i < Dust; i++)
+        if (fraction is <= 0 or >= 1) return;
+        var spread = 1 - (1 - fraction) * (1 - fraction);
+        for (var i = 0; i < PuffCount; i++)
             list.Sprite(
                 EffectArt.Puff,
                 new(34),
-                foot + Around(i / (float)Dust) * new Vector2(36 + 46 * spread, 8 + 12 * spread),
+                foot + PointOnCircle(i / (float)PuffCount) * new Vector2(36 + 46 * spread, 8 + 12 * spread),
                 0,
                 new(.6f + .4f * spread),
-                (Color)Palette.Cream with { A = .8f * (1 - share) });
+                (Color)Palette.Cream with { A = .8f * (1 - fraction) });
     }
 
-    private static Vector2 Around(float turn) => new(MathF.Cos(turn * MathF.Tau), MathF.Sin(turn * MathF.Tau));
+    private static Vector2 PointOnCircle(float turn) => new(MathF.Cos(turn * MathF.Tau), MathF.Sin(turn * MathF.Tau));
 
     private void Begin(Progress progress)
     {
         Finish();
-        if (progress is { LeadsOn: false, HasStars: false }) return;
+        if (progress is { HasNewGoal: false, HasStars: false }) return;
         _progress = progress;
         _time = 0;
-        _begun = Stage.Clock.Time;
+        _startTime = Stage.Clock.Time;
         Pose(progress, 0);
         if (progress.OpensLevel) map.Mark.Lock.SetLocked(true);
-        if (progress.LeadsOn) map.SmoothScrollToCurrentMapNode(delay: progress.Departure + HopAt);
+        if (progress.HasNewGoal) map.SmoothScrollToCurrentMapNode(delay: progress.Departure + HopAt);
     }
 
     private void Pose(Progress progress, float time)
     {
-        if (!progress.From.IsChest) map.NodeOn(progress.Level)?.Graphics.Past = (NodeLook.Completed, (int)progress.Before);
-        if (!progress.LeadsOn) return;
-        var since = time - progress.Departure;
-        var stone = Spring(since - StoneAt);
+        if (!progress.From.IsChest) map.NodeOn(progress.Level)?.Graphics.Past = (NodeLook.Completed, (int)progress.OldRank);
+        if (!progress.HasNewGoal) return;
+        var sinceDeparture = time - progress.Departure;
+        var stoneScale = Spring(sinceDeparture - StoneAt);
         if (!progress.Next.IsChest)
         {
-            map.NodeOn(progress.Next.Level)?.Graphics.Past = stone > 0 ? null : (NodeLook.Locked, 0);
-            map.Pool.Light(stone > 0 ? new(progress.Next.Level) : new(progress.Next.Level, Math.Clamp(since / RoadSeconds, 0, .99f)));
+            map.NodeOn(progress.Next.Level)?.Graphics.Past = stoneScale > 0 ? null : (NodeLook.Locked, 0);
+            map.Pool.Light(stoneScale > 0 ? new(progress.Next.Level) : new(progress.Next.Level, Math.Clamp(sinceDeparture / RoadSeconds, 0, .99f)));
         }
-        map.Mark.Appear(stone, Spring(since - ButtonAt));
+        map.Mark.Appear(stoneScale, Spring(sinceDeparture - ButtonAt));
 
-        var hop = Math.Clamp((since - HopAt) / HopSeconds, 0, 1);
+        var hop = Math.Clamp((sinceDeparture - HopAt) / HopSeconds, 0, 1);
         var from = MapPositions.FaceOf(progress.From);
         var to = MapPositions.FaceOf(progress.Next);
         map.Face.AnchoredPosition = Vector2.Lerp(from, to, hop * hop * (3 - 2 * hop)) + new Vector2(0, 150 * MathF.Sin(hop * MathF.PI));
-        Land(since - LandAt);
+        Land(sinceDeparture - LandAt);
     }
 
-    /// <summary>The face is squashed for a moment, and the island dips.</summary>
+    /// <summary>Squashes the face for a moment and lowers the island.</summary>
     /// <param name="since">The seconds since the landing; below 0 before it.</param>
     private void Land(float since)
     {
         var squash = since <= 0 || since >= SquashSeconds ? 0 : MathF.Sin(since / SquashSeconds * MathF.PI);
         map.Face.Scale = new(1 + .15f * squash, 1 - .15f * squash);
         map.Face.DrawOffset = new Vector2(0, -.075f * squash * map.Face.Size.Y) / Canvas.PixelsPerUnit;
-        map.Dip(since <= 0 || since >= DipSeconds ? 0 : Dip * MathF.Sin(since / DipSeconds * MathF.PI));
+        map.Dip(since <= 0 || since >= DipSeconds ? 0 : DipDepth * MathF.Sin(since / DipSeconds * MathF.PI));
     }
 
     private static float Spring(float since) => since <= 0 ? 0 : Curve.Settle.Evaluate(since / SpringSeconds);
 
-    private void Pass(Progress progress, float before, float now)
+    private void TriggerEvents(Progress progress, float previousTime, float time)
     {
-        if (before == 0 && now > 0 && progress.HasStars) _stars.ShowAndFlyStars(progress.Now, [.. StarReceivers().OfType<IStarReceiver>()], progress.Before);
-        if (!progress.LeadsOn) return;
+        if (previousTime == 0 && time > 0 && progress.HasStars)
+            _stars.ShowAndFlyStars(progress.NewRank, [.. StarReceivers().OfType<IStarReceiver>()], progress.OldRank);
+        if (!progress.HasNewGoal) return;
         for (var dot = 0; dot < 5; dot++)
             if (!progress.Next.IsChest && Passes(progress.Departure + RoadSeconds * dot / 5)) Play(UiSounds.Count, Notes.Climb(dot));
         if (progress.OpensLevel && Passes(progress.Departure)) map.Mark.Lock.Unlock();
         if (Passes(progress.Departure + LandAt)) Play(UiSounds.Tab, 1);
         if (Passes(progress.Departure + StoneAt)) Play(UiSounds.Reached, 1);
 
-        bool Passes(float moment) => before < moment && now >= moment;
+        bool Passes(float moment) => previousTime < moment && time >= moment;
 
         static void Play(AudioClip clip, float pitch) => new Noise(clip) { Pitch = pitch }.Play();
     }

@@ -5,42 +5,42 @@ using Varnolo.Art;
 namespace Varnolo.Ui.Map;
 
 /// <summary>
-/// Paints what may soon scroll into view on other threads while the
-/// player looks at the map: the current landscape and its neighbours.
+/// While the player looks at the map, paints the current landscape and its
+/// neighbours on other threads, because they may soon scroll into view.
 /// </summary>
-/// <param name="segment">Returns the segment in the middle of the view.</param>
-internal sealed class MapArtPreloader(Func<int> segment) : Stagelet
+/// <param name="getSegment">Returns the segment in the middle of the view.</param>
+internal sealed class MapArtPreloader(Func<int> getSegment) : Stagelet
 {
-    private const float SecondsOfRest = .5f;
+    private const float StartDelaySeconds = .5f;
 
-    private readonly Queue<int> _left = new();
-    private float _seconds;
-    private (int Landscape, float Density) _here;
+    private readonly Queue<int> _landscapesToPaint = new();
+    private float _secondsShown;
+    private (int Landscape, float Density) _lastView;
     private bool _isPainting;
 
     /// <summary>Art that was painted earlier may have been discarded for other screens.</summary>
     protected override void OnEnable()
     {
-        _seconds = 0;
-        _here = default;
-        _left.Clear();
+        _secondsShown = 0;
+        _lastView = default;
+        _landscapesToPaint.Clear();
     }
 
     protected override void Update()
     {
         if (!Stage.PaintsAhead || _isPainting) return;
-        var here = (Landscape: segment() / Landscape.Segments, Stage.View.Density);
-        if (here != _here)
+        var view = (Landscape: getSegment() / Landscape.Segments, Stage.View.Density);
+        if (view != _lastView)
         {
-            // The map itself comes first and must not wait for what is only needed later.
-            if (!IsMapShown() || (_seconds += Stage.Clock.UnscaledDelta) < SecondsOfRest) return;
+            // Don't delay the visible part of the map with art that is only needed later.
+            if (!IsMapShown() || (_secondsShown += Stage.Clock.UnscaledDelta) < StartDelaySeconds) return;
             // Start with the neighbour in the direction in which the player is scrolling.
-            var step = here.Landscape < _here.Landscape ? -1 : 1;
-            _here = here;
-            _left.Clear();
-            foreach (var next in (ReadOnlySpan<int>)[here.Landscape, here.Landscape + step, here.Landscape - step]) _left.Enqueue(next);
+            var step = view.Landscape < _lastView.Landscape ? -1 : 1;
+            _lastView = view;
+            _landscapesToPaint.Clear();
+            foreach (var next in (ReadOnlySpan<int>)[view.Landscape, view.Landscape + step, view.Landscape - step]) _landscapesToPaint.Enqueue(next);
         }
-        if (_left.TryDequeue(out var landscape) && landscape >= 0) Paint(Landscape.At(landscape * Landscape.Segments));
+        if (_landscapesToPaint.TryDequeue(out var landscape) && landscape >= 0) Paint(Landscape.At(landscape * Landscape.Segments));
     }
 
     private bool IsMapShown()
@@ -60,18 +60,18 @@ internal sealed class MapArtPreloader(Func<int> segment) : Stagelet
         layers.Show(landscape, 1, 0);
     }
 
-    /// <summary>Every piece of a landscape, in the sizes that the map shows.</summary>
+    /// <summary>Draws every piece of a landscape in the sizes that the map uses.</summary>
     private sealed class Samples(Landscape landscape) : Graphic
     {
         protected override void Draw(DrawList list)
         {
             foreach (var landmark in landscape.Landmarks) Show(landmark.Sprite, landmark.Size);
             foreach (var thing in landscape.Life.Concat(landscape.Heaven)) Show(thing.Sprite, thing.Place.Size);
-            var land = landscape.Islands;
-            foreach (var island in land.Awake.Concat(land.Asleep)) Show(island, Islands.PlainSize);
-            Show(land.Next, Islands.NextSize);
-            Show(land.Boss, Islands.BossSize);
-            Show(land.Landmark, Islands.LandmarkSize);
+            var islands = landscape.Islands;
+            foreach (var island in islands.Awake.Concat(islands.Asleep)) Show(island, Islands.PlainSize);
+            Show(islands.Next, Islands.NextSize);
+            Show(islands.Boss, Islands.BossSize);
+            Show(islands.Landmark, Islands.LandmarkSize);
 
             Show(landscape.Light, NextGoalMarker.LightPlace.Size);
             Show(LevelArt.DoneStone(null), LevelArt.DoneSize);
@@ -86,6 +86,7 @@ internal sealed class MapArtPreloader(Func<int> segment) : Stagelet
             Show(LevelArt.OpenChest, LevelArt.OpenChestSize);
             Show(IslandArt.Bead, MapGround.BeadSize);
             Show(IslandArt.Hollow, MapGround.BeadSize);
+            // This number contains every digit.
             foreach (var number in new[] { LevelArt.DoneNumber, LevelArt.LaterNumber, LevelArt.BossNumber, LevelArt.LongBossNumber })
                 number.Show(list, 1_234_567_890, default);
 

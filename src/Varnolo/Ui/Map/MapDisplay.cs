@@ -7,13 +7,13 @@ namespace Varnolo.Ui.Map;
 /// <summary>The whole map: the scenery, the strip that scrolls in front of it, and the next thing to do.</summary>
 internal sealed class MapDisplay : Stagelet
 {
-    /// <summary>Notified of every single node that is unlocked on the map.</summary>
+    /// <summary>Notified whenever a node on the map is unlocked.</summary>
     public interface MapNodeUnlockListener
     {
         void OnMapNodeUnlock(MapNodeDisplay node);
     }
 
-    private const float NextMargin = 240;
+    private const float NextGoalMargin = 240;
 
     private readonly ListenerList<MapNodeUnlockListener> _mapNodeUnlockListeners = new(nameof(MapDisplay));
 
@@ -22,13 +22,15 @@ internal sealed class MapDisplay : Stagelet
     private readonly ScrollView _view;
     private readonly Scroller _scroller;
     private readonly Picture _face = new();
-    private float _glideIn = -1;
+
+    /// <summary>In how many seconds the map scrolls to the next thing to do; below 0 if it doesn't.</summary>
+    private float _scrollDelay = -1;
 
     public MapDisplay(NodeReferences references)
     {
         References = references;
         Pool = new(references);
-        Mark = new(BeginNext, references.OpenStarChest);
+        Mark = new(OpenNextGoal, references.OpenStarChest);
         Face = new("Face", Rect.Around(0, 0, MapPositions.FaceSize, MapPositions.FaceSize)) { _face };
         Home = new(this);
         Portal = new(references);
@@ -47,7 +49,7 @@ internal sealed class MapDisplay : Stagelet
         _strip.Anchor = new(0, .5f);
         _strip.Pivot = new(0, .5f);
         Mark.Node.Anchor = Mark.Light.Anchor = Face.Anchor = new(0, .5f);
-        _view = new() { Content = _strip, Horizontal = true, Vertical = false, ApproachRate = 6, Scrolled = _ => Follow() };
+        _view = new() { Content = _strip, Horizontal = true, Vertical = false, ApproachRate = 6, Scrolled = _ => OnScrolled() };
         _scroller = new(_view);
     }
 
@@ -64,13 +66,13 @@ internal sealed class MapDisplay : Stagelet
 
     public Sprite? Portrait { get => _face.Sprite; set => _face.Sprite = value; }
 
-    private float Left => -_strip.AnchoredPosition.X;
+    private float ViewLeft => -_strip.AnchoredPosition.X;
 
-    /// <summary>The width of the strip that the window shows.</summary>
-    private float Shown => Stage.View.Visible.Width / MapPositions.Scale;
+    /// <summary>The width of the visible part of the strip.</summary>
+    private float ViewWidth => Stage.View.Visible.Width / MapPositions.Scale;
 
     /// <summary>The centre of the view, as a position on the strip.</summary>
-    private float Middle => Left + Shown / 2;
+    private float ViewCenter => ViewLeft + ViewWidth / 2;
 
     private NextGoal Next => NextGoal.Of(References.Progress);
 
@@ -81,7 +83,7 @@ internal sealed class MapDisplay : Stagelet
         OnStrip(new("View") { _view, _scroller, _strip }),
         new TapSparks().Build(),
         OnStrip(new("Flight") { Home }),
-        new Stagenode("Painted ahead") { new MapArtPreloader(() => (int)MapPositions.SegmentAt(Middle)) }.Fill(),
+        new Stagenode("Painted ahead") { new MapArtPreloader(() => (int)MapPositions.SegmentAt(ViewCenter)) }.Fill(),
     };
 
     public void AddMapNodeUnlockListener(MapNodeUnlockListener listener) => _mapNodeUnlockListeners.AddOnce(listener);
@@ -100,21 +102,22 @@ internal sealed class MapDisplay : Stagelet
 
     public SagaNode? NodeOn(int level) => Pool.GetNodeOnLevel(level).Data;
 
-    public Vector2 WorldOf(Vector2 place) => _strip.ToWorld(new(place.X, place.Y));
+    public Vector2 WorldOf(Vector2 position) => _strip.ToWorld(new(position.X, position.Y));
 
     /// <summary>Centres the view on a position on the strip, without an animation.</summary>
-    public void CenterOn(float place)
+    public void CenterOn(float x)
     {
-        var width = Shown;
-        _strip.AnchoredPosition = _strip.AnchoredPosition with { X = -Math.Clamp(place - width / 2, 0, MapPositions.Length - width) };
+        var width = ViewWidth;
+        _strip.AnchoredPosition = _strip.AnchoredPosition with { X = -Math.Clamp(x - width / 2, 0, MapPositions.Length - width) };
     }
 
-    /// <summary>Scrolls to the next thing to do. If that is far away, jumps close to it first.</summary>
+    /// <summary>Scrolls to the next thing to do, or jumps there if it is far away.</summary>
+    /// <param name="delay">In seconds.</param>
     public void SmoothScrollToCurrentMapNode(float delay = 0)
     {
         if (delay > 0)
         {
-            _glideIn = delay;
+            _scrollDelay = delay;
             return;
         }
         if (NodeOn(Math.Min(Next.Level, MapPositions.MaxLevel)) is { } near) _scroller.SmoothScrollTo(Next.IsPortal ? Portal.Node : near.Node);
@@ -129,7 +132,7 @@ internal sealed class MapDisplay : Stagelet
         Mark.Node.DrawOffset = new Vector2(0, -depth) / Canvas.PixelsPerUnit;
     }
 
-    /// <summary>Shows the current state, whatever was being animated.</summary>
+    /// <summary>Shows the current state, and undoes what an animation has changed.</summary>
     internal void ShowPresent()
     {
         for (var level = Pool.CurrentMin; level <= Pool.CurrentMax; level++) NodeOn(level)?.Graphics.Past = null;
@@ -152,53 +155,53 @@ internal sealed class MapDisplay : Stagelet
     protected override void Update()
     {
         // Don't scroll while the player is moving the map.
-        if (Stage.Input.Pointer.IsDown) _glideIn = -1;
-        if (_glideIn < 0 || (_glideIn -= Stage.Clock.UnscaledDelta) > 0) return;
-        _glideIn = -1;
+        if (Stage.Input.Pointer.IsDown) _scrollDelay = -1;
+        if (_scrollDelay < 0 || (_scrollDelay -= Stage.Clock.UnscaledDelta) > 0) return;
+        _scrollDelay = -1;
         SmoothScrollToCurrentMapNode();
     }
 
     /// <summary>
-    /// The map is as large as the window, but moves with the menu. When the window
-    /// changes, the centre of the view stays, and the next thing to do remains visible.
+    /// Makes the map as large as the window. Unlike <see cref="FillsWindow"/>, this lets the map slide with its menu. When the
+    /// window changes, the centre of the view stays, and the next thing to do remains visible.
     /// </summary>
     private void FillWindow()
     {
         var size = Stage.View.Visible.Size;
-        var before = Node.Size;
-        if (size == before) return;
-        var half = before.X / MapPositions.Scale / 2;
-        var next = Next.Place.X;
-        var middle = Left + half;
+        var previousSize = Node.Size;
+        if (size == previousSize) return;
+        var halfWidth = previousSize.X / MapPositions.Scale / 2;
+        var nextX = Next.Place.X;
+        var center = ViewLeft + halfWidth;
         Node.Size = size;
-        if (size.X == before.X) return;
-        var room = Shown / 2 - NextMargin;
-        if (Math.Abs(next - middle) < half) middle = Math.Clamp(middle, next - room, next + room);
-        CenterOn(middle);
+        if (size.X == previousSize.X) return;
+        var maxDistance = ViewWidth / 2 - NextGoalMargin;
+        if (Math.Abs(nextX - center) < halfWidth) center = Math.Clamp(center, nextX - maxDistance, nextX + maxDistance);
+        CenterOn(center);
     }
 
-    /// <summary>Makes a node fill the window, in the strip's own pixels.</summary>
+    /// <summary>Makes a node fill the window at the scale of the strip.</summary>
     internal static Stagenode OnStrip(Stagenode node)
     {
-        const float beyond = (1 / MapPositions.Scale - 1) / 2;
+        const float overhang = (1 / MapPositions.Scale - 1) / 2;
         node.Fill();
-        node.AnchorMin = new(-beyond);
-        node.AnchorMax = new(1 + beyond);
+        node.AnchorMin = new(-overhang);
+        node.AnchorMax = new(1 + overhang);
         node.Scale = new(MapPositions.Scale);
         node.ArtScale = MapPositions.Scale;
         return node;
     }
 
-    private void BeginNext()
+    private void OpenNextGoal()
     {
         if (Next.IsPortal) Portal.OnTapPortal();
         else if (Next.IsChest) References.OpenChest(Next.Level);
         else References.OpenLevel(Next.Level);
     }
 
-    private void Follow()
+    private void OnScrolled()
     {
-        Pool.MapMovedTo(Left, Shown);
-        _scenery.Show(Middle);
+        Pool.MapMovedTo(ViewLeft, ViewWidth);
+        _scenery.Show(ViewCenter);
     }
 }

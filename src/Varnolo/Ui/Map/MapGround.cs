@@ -5,18 +5,18 @@ using Varnolo.Players.SaveGame;
 
 namespace Varnolo.Ui.Map;
 
-/// <summary>How far the road is lit: up to a level, and for a share of the way to it.</summary>
+/// <summary>How far the road is lit: the level that it leads to, and how much of the last part is lit, from 0 to 1.</summary>
 internal readonly record struct LitRoad(int Level, float Share = 1)
 {
     public bool IsWhole => Share >= 1;
 
-    /// <summary>The road is lit up to the next level or, if a chest comes first, up to the last level won.</summary>
+    /// <summary>Lights the road up to the next level or, if a chest must be opened first, up to the last level won.</summary>
     public static LitRoad Of(INodeSaveDataProvider progress) => new(progress.MaxPlayerProgress - (NextGoal.Of(progress).IsChest ? 1 : 0));
 
     public bool Reaches(int level, float share) => level < Level || (level == Level && share <= Share);
 }
 
-/// <summary>What is below the stones of a segment: its landmark, the islands and the road.</summary>
+/// <summary>Draws what is below the stones of a segment: its landmark, the islands and the road.</summary>
 internal sealed class MapGround(NodesPool pool) : Graphic
 {
     internal static readonly Vector2 BeadSize = new(26, 26);
@@ -37,26 +37,26 @@ internal sealed class MapGround(NodesPool pool) : Graphic
     /// <summary>Lights the road up to a point, and shows the islands there as awake.</summary>
     public void Light(LitRoad lit)
     {
-        var before = _lit;
+        var previous = _lit;
         _lit = lit;
-        if ((before.Level, before.IsWhole) != (lit.Level, lit.IsWhole)) LayBeads();
+        if ((previous.Level, previous.IsWhole) != (lit.Level, lit.IsWhole)) LayBeads();
     }
 
     protected override void Draw(DrawList list)
     {
-        var land = Landscape.At(_segment).Islands;
+        var sprites = Landscape.At(_segment).Islands;
         var landmark = Landscape.LandmarkAt(_segment);
         // The map begins at the first segment, so the landmark there is further in.
-        var bay = Road.Landmark(MapPositions.IsFlipped(_segment)) + new Vector2(_segment == 0 ? 40 : 0, 0);
-        Show(land.Landmark, bay - new Vector2(0, landmark.Height / 2 + 58), Islands.LandmarkSize);
-        Show(landmark.Sprite, bay, landmark.Size);
+        var landmarkPosition = Road.Landmark(MapPositions.IsFlipped(_segment)) + new Vector2(_segment == 0 ? 40 : 0, 0);
+        Show(sprites.Landmark, landmarkPosition - new Vector2(0, landmark.Height / 2 + 58), Islands.LandmarkSize);
+        Show(landmark.Sprite, landmarkPosition, landmark.Size);
 
         for (var i = 0; i < _islands.Length; i++)
         {
-            var look = Road.HasPlantAtLeft(i) ? 0 : 1;
-            if (i == Road.Levels - 1) Show(land.Boss, _islands[i] - new Vector2(0, 124), Islands.BossSize);
-            else if (IsNext(i)) Show(land.Next, _islands[i] - new Vector2(0, 118 + pool.Dip), Islands.NextSize);
-            else Show((LevelOf(i) < _lit.Level ? land.Awake : land.Asleep)[look], _islands[i] - new Vector2(0, 99), Islands.PlainSize);
+            var variant = Road.HasPlantAtLeft(i) ? 0 : 1;
+            if (i == Road.Levels - 1) Show(sprites.Boss, _islands[i] - new Vector2(0, 124), Islands.BossSize);
+            else if (IsNext(i)) Show(sprites.Next, _islands[i] - new Vector2(0, 118 + pool.Dip), Islands.NextSize);
+            else Show((LevelOf(i) < _lit.Level ? sprites.Awake : sprites.Asleep)[variant], _islands[i] - new Vector2(0, 99), Islands.PlainSize);
         }
         foreach (var bead in _beads) Show(_lit.Reaches(LevelOf(bead.Island), bead.Share) ? IslandArt.Bead : IslandArt.Hollow, bead.Place, BeadSize);
 
@@ -79,9 +79,10 @@ internal sealed class MapGround(NodesPool pool) : Graphic
     {
         for (var i = 0; i < _islands.Length; i++)
         {
-            var (side, above, below) = i == Road.Levels - 1 ? (150, 112, 96) : IsNext(i) ? (140, 84, 214) : (84, 66, 88);
-            var away = _islands[i] - place;
-            if (MathF.Abs(away.X) < side && away.Y < below && away.Y > -above) return true;
+            // The area that a boss, the next level with its button, or any other level covers.
+            var (halfWidth, above, below) = i == Road.Levels - 1 ? (150, 112, 96) : IsNext(i) ? (140, 84, 214) : (84, 66, 88);
+            var offset = _islands[i] - place;
+            if (MathF.Abs(offset.X) < halfWidth && offset.Y < below && offset.Y > -above) return true;
         }
         return false;
     }

@@ -27,7 +27,7 @@ internal abstract partial class MapNodeDisplay : StageletServiceReceiver, Button
     public required Page Unlocked { get; init; }
     public required Page Completed { get; init; }
 
-    /// <summary>The padlock on the node until it is unlocked, or null if there is none below it.</summary>
+    /// <summary>The padlock on the node until it is unlocked, or null if the node has none.</summary>
     public LockDisplay? LockDisplay => field ??= Node.GetBelow<LockDisplay>(onlyActive: false);
 
     /// <summary>The state at the last update.</summary>
@@ -38,7 +38,7 @@ internal abstract partial class MapNodeDisplay : StageletServiceReceiver, Button
 
     public Vector2 MapPosition => Node.WorldPosition;
 
-    /// <summary>Whether the map should scroll here.</summary>
+    /// <summary>Whether the map should scroll to this node.</summary>
     public bool ShouldScrollTo { get; private set; }
 
     public void UpdateDisplay() => UpdateDisplay(_isNodeReachedOnMap);

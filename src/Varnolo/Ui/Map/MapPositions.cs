@@ -11,7 +11,7 @@ public static class MapPositions
     public const int Segments = MaxLevel / Road.Levels;
     public const float Length = Segments * Road.Width;
 
-    /// <summary>The map is slightly smaller than it is drawn, to leave a row above it for the buttons of events and offers.</summary>
+    /// <summary>The map is drawn slightly smaller, to leave a row above it for the buttons of events and offers.</summary>
     public const float Scale = .88f;
 
     public const float FaceSize = 136;
@@ -22,7 +22,7 @@ public static class MapPositions
     /// <summary>At the end of the road, behind the last segment's levels.</summary>
     internal static readonly Vector2 Portal = new(Length - 160, 150);
 
-    /// <summary>The mark for the next thing to do is a little lower here, because the portal is larger than a stone.</summary>
+    /// <summary>Where the portal is marked as the next thing to do. This is lower than on a stone, because the portal is larger.</summary>
     internal static readonly Vector2 BelowPortal = Portal - new Vector2(0, 48);
 
     public static int SegmentOf(int level) => (Math.Clamp(level, 1, MaxLevel) - 1) / Road.Levels;

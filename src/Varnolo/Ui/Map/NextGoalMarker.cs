@@ -27,8 +27,8 @@ public readonly record struct NextGoal(int Level, bool IsChest)
 /// </summary>
 public sealed class NextGoalMarker : Stagelet
 {
-    private const float BreathSeconds = 2.4f;
-    private const float SecondsAwake = 10;
+    private const float PulseSeconds = 2.4f;
+    private const float MaxPulsingSeconds = 10;
     private const float LightStrength = .8f, ButtonWidth = 272;
 
     internal static readonly Rect LightPlace = Rect.Around(0, -10, 660, 660);
@@ -36,22 +36,22 @@ public sealed class NextGoalMarker : Stagelet
     private static readonly Rect ChestPlace = Rect.Around(-122, 22, 152, 152);
 
     /// <summary>How far the button moves aside for the chest.</summary>
-    private const float Aside = 44;
+    private const float ButtonShift = 44;
 
     private readonly Picture _light = new();
     private readonly NextGoalStone _stone = new();
     private readonly MainButton _button;
     private readonly Picture _chest = new();
     private readonly Stagenode _lightNode, _stoneNode, _lockNode, _buttonNode, _chestNode, _glowNode;
-    private readonly Action _begin;
+    private readonly Action _openNextGoal;
     private readonly Action<Stagenode> _openStarChest;
     private NextGoal _next;
-    private Vector2 _seenAt;
+    private Vector2 _lastPointerPosition;
     private double _lastTouch;
 
-    public NextGoalMarker(Action begin, Action<Stagenode> openStarChest)
+    public NextGoalMarker(Action openNextGoal, Action<Stagenode> openStarChest)
     {
-        _begin = begin;
+        _openNextGoal = openNextGoal;
         _openStarChest = openStarChest;
         _chestNode = new("Star chest", ChestPlace)
         {
@@ -62,7 +62,7 @@ public sealed class NextGoalMarker : Stagelet
         _chestNode.Active = _glowNode.Active = false;
         _button = new(Phrases.ButtonPlay, Press);
         _lightNode = new("Light", LightPlace) { _light };
-        _stoneNode = new("Stone", Rect.Around(0, 0, 190, 160)) { _stone, new Button(begin) };
+        _stoneNode = new("Stone", Rect.Around(0, 0, 190, 160)) { _stone, new Button(openNextGoal) };
         _lockNode = new("Lock") { Lock.In(Rect.Around(0, 8, 76, 76)) };
         _buttonNode = new("Action", Rect.Around(0, -140, ButtonWidth, 112)) { _glowNode, _button.In(Rect.Around(0, 0, ButtonWidth, 112)), _chestNode };
     }
@@ -79,7 +79,7 @@ public sealed class NextGoalMarker : Stagelet
         }
     }
 
-    /// <summary>The node of the button.</summary>
+    /// <summary>The button, with the star chest in front of it.</summary>
     public Stagenode Action => _buttonNode;
 
     public Stagenode Build() => new("Next") { this, _stoneNode, _buttonNode, _lockNode };
@@ -87,7 +87,7 @@ public sealed class NextGoalMarker : Stagelet
     /// <summary>The padlock on a level that is about to be unlocked.</summary>
     public LockDisplay Lock { get; } = new();
 
-    /// <summary>Must be below all islands, because it would bleach a stone or a chest.</summary>
+    /// <summary>Must be drawn behind all islands, because it would bleach the stones and chests.</summary>
     public Stagenode Light => _lightNode;
 
     public void Stand(NextGoal next)
@@ -103,14 +103,14 @@ public sealed class NextGoalMarker : Stagelet
         ShowAction();
         Appear(1, 1);
         Lock.SetLocked(false);
-        Breathe(0);
+        Pulse(0);
     }
 
     /// <param name="stone">How far the stone and its light have appeared, from 0 to slightly above 1.</param>
     /// <param name="button">The same for the button.</param>
     public void Appear(float stone, float button)
     {
-        // The island can be tapped before its stone is visible.
+        // Only hide the stone's picture, because its island can already be tapped.
         _stone.Enabled = stone > 0;
         _lightNode.Active = stone > 0;
         _buttonNode.Active = button > 0;
@@ -129,22 +129,22 @@ public sealed class NextGoalMarker : Stagelet
         var pointer = Stage.Input.Pointer;
         var now = Stage.Clock.Time;
         if (IsCovered) _lastTouch = double.NegativeInfinity;
-        else if (pointer.IsDown || pointer.Position != _seenAt)
+        else if (pointer.IsDown || pointer.Position != _lastPointerPosition)
         {
             _lastTouch = now;
-            _seenAt = pointer.Position;
+            _lastPointerPosition = pointer.Position;
         }
         var sinceTouch = now - _lastTouch;
         // Stop at the end of a pulse.
-        var last = Math.Floor(SecondsAwake / BreathSeconds) * BreathSeconds;
+        var pulsingSeconds = Math.Floor(MaxPulsingSeconds / PulseSeconds) * PulseSeconds;
         if (_buttonNode.Active && _buttonNode.DrawScale is > .9f and < 1.1f)
-            Breathe(sinceTouch < last ? MathF.Sin((float)(sinceTouch / BreathSeconds) * MathF.Tau) : 0);
+            Pulse(sinceTouch < pulsingSeconds ? MathF.Sin((float)(sinceTouch / PulseSeconds) * MathF.Tau) : 0);
     }
 
     private void Press()
     {
         if (_chestNode.Active) _openStarChest(_chestNode);
-        else _begin();
+        else _openNextGoal();
     }
 
     private void ShowAction()
@@ -154,13 +154,13 @@ public sealed class NextGoalMarker : Stagelet
         if (hasChest == _chestNode.Active) return;
         _chest.Sprite = StarChest;
         _chestNode.Active = _glowNode.Active = hasChest;
-        _button.Node.Position = new(hasChest ? Aside : 0, 0);
+        _button.Node.Position = new(hasChest ? ButtonShift : 0, 0);
     }
 
-    private void Breathe(float breath)
+    private void Pulse(float wave)
     {
-        _light.Color = Color.White with { A = LightStrength + (1 - LightStrength) * breath };
-        _buttonNode.DrawScale = 1 + .025f * breath;
+        _light.Color = Color.White with { A = LightStrength + (1 - LightStrength) * wave };
+        _buttonNode.DrawScale = 1 + .025f * wave;
     }
 }
 

@@ -27,8 +27,8 @@ public abstract class MapNodeGraphics : Graphic
     {
         for (var time = 0f; time < ShakeSeconds; time += Stage.Clock.UnscaledDelta)
         {
-            var left = 1 - time / ShakeSeconds;
-            Node.DrawOffset = new(left * .1f * MathF.Sin(time / ShakeSeconds * 3 * MathF.Tau), 0);
+            var strength = 1 - time / ShakeSeconds;
+            Node.DrawOffset = new(strength * .1f * MathF.Sin(time / ShakeSeconds * 3 * MathF.Tau), 0);
             yield return null;
         }
         Node.DrawOffset = default;

@@ -4,10 +4,10 @@ using Varnolo.Players.SaveGame;
 namespace Varnolo.Ui.Map;
 
 /// <summary>What the nodes of the map need from the rest of the game.</summary>
-/// <param name="progress">Called when the map is shown, because the save is loaded after the screens are built.</param>
-internal sealed class NodeReferences(Func<INodeSaveDataProvider> progress)
+/// <param name="getProgress">Called when the map is shown, because the save is loaded after the screens are built.</param>
+internal sealed class NodeReferences(Func<INodeSaveDataProvider> getProgress)
 {
-    public INodeSaveDataProvider Progress => progress();
+    public INodeSaveDataProvider Progress => getProgress();
 
     /// <summary>Starts a level.</summary>
     public Action<int> OpenLevel { get; init; } = static _ => { };
@@ -69,7 +69,7 @@ internal sealed class AvailableState(int level, SagaNodeGraphics graphics, NodeR
 
     public void UpdateDisplay(int rank) { }
 
-    // The stars were saved when the match ended. The animation after it shows them.
+    // The match has already saved its stars, and the map animates them afterwards.
     public INodeState TryUpdateNode(int rank) => rank < 1 ? this : new CompletedState(level, rank, graphics, references);
 
     public INodeState UnlockNode() => this;

@@ -13,7 +13,7 @@ internal sealed class PortalDisplay(NodeReferences references) : Stagelet, Butto
     private const float Side = 236;
 
     private static readonly Clip Turn = new(new ClipTrack(ClipProperty.Rotation, Curve.Between(0, -540, 6, Curve.EaseOut)));
-    private static readonly Color Asleep = new(.36f, .32f, .52f);
+    private static readonly Color ClosedColor = new(.36f, .32f, .52f);
 
     private readonly Picture _light = new(HaloArt.Glow) { Color = (Color)Palette.Lilac with { A = .7f } }, _vortex = new(EffectArt.Vortex);
     private readonly ClipPlayer _turning = new(Turn);
@@ -41,12 +41,12 @@ internal sealed class PortalDisplay(NodeReferences references) : Stagelet, Butto
         references.OpenPortal();
     }
 
-    /// <summary>Called in case the player has just won the last level.</summary>
+    /// <summary>Lights up the portal if the player has won all levels.</summary>
     public void UpdateDisplay()
     {
         var isOpen = GetStatus() == ButtonAnimatable.Status.Normal;
         _light.Enabled = isOpen;
-        _vortex.Color = isOpen ? Palette.Player : Asleep;
+        _vortex.Color = isOpen ? Palette.Player : ClosedColor;
         if (isOpen) _turning.Play();
     }
 }

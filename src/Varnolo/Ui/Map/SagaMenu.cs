@@ -25,11 +25,11 @@ namespace Varnolo.Ui.Map;
 /// <summary>The menu with the main map, where the player is between matches.</summary>
 internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenGachaBoxCompleteListener
 {
-    private const float SecondsToHop = .55f, HopHeight = 1.8f;
-    private const float SecondsToGreeting = .8f, SecondsToSee = .1f;
+    private const float HopSeconds = .55f, HopHeight = 1.8f;
+    private const float SecondsBeforePopup = .8f, SecondsBeforeAnimation = .1f;
 
-    /// <summary>Later than the stars.</summary>
-    private const float SecondsToGems = .75f;
+    /// <summary>The gems start to fly later than the stars.</summary>
+    private const float SecondsBeforeGems = .75f;
 
     private readonly MapDisplay _map;
     private readonly SagaDisplay _display;
@@ -49,12 +49,12 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     [Injected] private partial HomeNews HomeNews { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
 
-    private readonly Noise _refuse = new(UiSounds.Refuse, Noise.Slight);
-    private GachaBoxOpenDisplay? _chests;
-    private LevelOutcome? _toldOutcome;
-    private int _openedBoss, _announcedLevel;
-    private double _newsEnd, _greeting, _lastTouch;
-    private bool _hasGreeted;
+    private readonly Noise _refusalSound = new(UiSounds.Refuse, Noise.Slight);
+    private GachaBoxOpenDisplay? _chestDisplay;
+    private LevelOutcome? _shownOutcome;
+    private int _openedBossLevel, _levelToAnnounce;
+    private double _newsEnd, _popupTime, _lastTouch;
+    private bool _hasShownPopup;
 
     public SagaMenu()
     {
@@ -86,11 +86,11 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
 
     public override void Init()
     {
-        OnTransitionOnCompleted += TellOfHome;
+        OnTransitionOnCompleted += OnMapVisible;
         base.Init();
         SagaService.SagaDisplay = _display;
         UIService.OnMenuAskedAgain += GoToNextLevel;
-        UIService.OnPopupClosed += GreetNewFace;
+        UIService.OnPopupClosed += UpdateFace;
         GachaManager.AddOpenGachaBoxCompleteListener(this);
     }
 
@@ -98,23 +98,23 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     {
         if (UIService == null) return;
         UIService.OnMenuAskedAgain -= GoToNextLevel;
-        UIService.OnPopupClosed -= GreetNewFace;
+        UIService.OnPopupClosed -= UpdateFace;
         if (SagaService.SagaDisplay == _display) SagaService.SagaDisplay = null;
     }
 
     protected override void EnableView()
     {
         base.EnableView();
-        _announcedLevel = 0;
-        _hasGreeted = false;
+        _levelToAnnounce = 0;
+        _hasShownPopup = false;
         GoToSagaHome();
         UIService.ShowMenuBars();
     }
 
-    private void Explain(CombinedText why)
+    private void Explain(CombinedText reason)
     {
-        _refuse.Play();
-        Notice.Show(Content!, why, GemArt.Lock);
+        _refusalSound.Play();
+        Notice.Show(Content!, reason, GemArt.Lock);
     }
 
     private void GoToSagaHome()
@@ -124,17 +124,17 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         ShowStarChest();
         SagaManagerEventSystem.TellSagaMapLoaded();
         _display.UpdateNodes();
-        if (GameEvent.LastOutcome is not { IsWon: true } outcome || outcome == _toldOutcome)
+        if (GameEvent.LastOutcome is not { IsWon: true } outcome || outcome == _shownOutcome)
         {
             _map.SmoothScrollToCurrentMapNode(delay: .1f);
             return;
         }
-        _toldOutcome = outcome;
+        _shownOutcome = outcome;
         if (outcome.IsNextLevelUnlocked && PlayerState.NextLevel >= Features.GetFeatureNumber("playerAvatarUnlock"))
             SagaService.MainSaga.NodeManager.ExpandOnUnlock = outcome.Level + 1;
         _map.Home.IsWaiting = true;
         _map.Home.Play(outcome);
-        StartRoutine(BeginTale());
+        StartRoutine(StartWonAnimation());
     }
 
     /// <summary>Asks for the chest only once, because it may be chosen at random.</summary>
@@ -146,19 +146,19 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     }
 
     /// <summary>Starts the animation as soon as the map is visible, while it is still settling.</summary>
-    private IEnumerator BeginTale()
+    private IEnumerator StartWonAnimation()
     {
         yield return Wait.Until(() => !IsBeingPainted);
-        yield return Wait.RealSeconds(SecondsToSee);
+        yield return Wait.RealSeconds(SecondsBeforeAnimation);
         _map.Home.IsWaiting = false;
     }
 
     /// <summary>Called when the map is fully visible.</summary>
-    private void TellOfHome()
+    private void OnMapVisible()
     {
-        _greeting = Stage.Clock.UnscaledTime + SecondsToGreeting;
+        _popupTime = Stage.Clock.UnscaledTime + SecondsBeforePopup;
         if (GameEvent.LastOutcome is { } outcome)
-            Callback.After(SecondsToGems)
+            Callback.After(SecondsBeforeGems)
                 .Then(() => Stage.Scenes.FindFirst<PiggyBankButtonDisplay>()?.AbsorbJewels(_map.WorldOf(MapPositions.IslandOf(outcome.Level))));
         _map.Home.IsWaiting = false;
     }
@@ -166,7 +166,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     private Sprite Portrait => StaticAvatars.Portrait(CharacterManager.Player.Outfit, Palette.Sun, scene: CharacterManager.Player.GetAvatarView().Scene);
 
     /// <summary>If the player has changed their avatar, the new face hops onto the island.</summary>
-    private void GreetNewFace()
+    private void UpdateFace()
     {
         if (!IsShowing || Portrait == _map.Portrait) return;
         _map.Portrait = Portrait;
@@ -174,9 +174,9 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
 
         IEnumerator Hop()
         {
-            for (var time = 0f; time < SecondsToHop; time += Stage.Clock.UnscaledDelta)
+            for (var time = 0f; time < HopSeconds; time += Stage.Clock.UnscaledDelta)
             {
-                _map.Face.DrawOffset = new(0, HopHeight * MathF.Sin(time / SecondsToHop * MathF.PI));
+                _map.Face.DrawOffset = new(0, HopHeight * MathF.Sin(time / HopSeconds * MathF.PI));
                 yield return null;
             }
             _map.Face.DrawOffset = default;
@@ -189,8 +189,8 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     }
 
     /// <summary>
-    /// Shows the next opponent automatically, unless the player has touched the screen. A
-    /// full star chest takes priority, because the stars of the next level would be lost.
+    /// Lets the popup of the next level open automatically, unless the player has touched the screen.
+    /// A full star chest takes priority, because the stars of the next level would be lost.
     /// </summary>
     private void AnnounceOpponent(bool isTouched)
     {
@@ -204,7 +204,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
                 || GachaManager.IsStarBoxFull
                 || PreMatchService?.CanShowPreMatchPopup(level) != true)
             return;
-        _announcedLevel = level;
+        _levelToAnnounce = level;
         _lastTouch = Stage.Input.Pointer.PressTime;
     }
 
@@ -213,28 +213,28 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         _map.Mark.IsCovered = UIService.CurrentPopup != PopupMenu.None;
         ShowStarChest();
         var now = Stage.Clock.UnscaledTime;
-        if (_map.Home.IsPlaying || UIService.CurrentPopup != PopupMenu.None || now < _newsEnd || IsCoveredByChest) _greeting = now + SecondsToGreeting;
+        if (_map.Home.IsPlaying || UIService.CurrentPopup != PopupMenu.None || now < _newsEnd || IsCoveredByChest) _popupTime = now + SecondsBeforePopup;
         else if (HomeNews.TryTell(out var seconds)) _newsEnd = now + seconds;
-        else if (!_hasGreeted && now >= _greeting) Greet();
+        else if (!_hasShownPopup && now >= _popupTime) ShowNextPopup();
     }
 
     /// <summary>Anything shown behind an opening chest would go unnoticed.</summary>
-    private bool IsCoveredByChest => (_chests ??= UIManager.Instance?.GachaBoxOpenDisplay)?.IsShowingGachaBoxOpening == true;
+    private bool IsCoveredByChest => (_chestDisplay ??= UIManager.Instance?.GachaBoxOpenDisplay)?.IsShowingGachaBoxOpening == true;
 
     /// <summary>Called when all animations and news are over. Shows at most one popup.</summary>
-    private void Greet()
+    private void ShowNextPopup()
     {
-        _hasGreeted = true;
+        _hasShownPopup = true;
         // Something more important is already on screen.
         if (Dialog.IsOpen || GameEvent.GreetPlayer()) return;
-        if (_announcedLevel == PlayerState.NextLevel && Stage.Input.Pointer.PressTime == _lastTouch) SagaService.SagaNodeOpened(_announcedLevel);
+        if (_levelToAnnounce == PlayerState.NextLevel && Stage.Input.Pointer.PressTime == _lastTouch) SagaService.SagaNodeOpened(_levelToAnnounce);
     }
 
     public void OnOpenGachaBoxComplete()
     {
-        if (_openedBoss == 0) return;
-        var boss = _openedBoss;
-        _openedBoss = 0;
+        if (_openedBossLevel == 0) return;
+        var boss = _openedBossLevel;
+        _openedBossLevel = 0;
         _display.UpdateNodes();
         _map.Home.PlayFromChest(boss);
     }
@@ -242,8 +242,8 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     /// <summary>The chest is chosen before it counts as opened, and its contents are saved before they are shown.</summary>
     private void OpenChest(int bossLevel)
     {
-        if (_openedBoss != 0 || bossLevel != PlayerState.NextBossChest || ChooseChest(bossLevel) is not { } chest) return;
-        _openedBoss = bossLevel;
+        if (_openedBossLevel != 0 || bossLevel != PlayerState.NextBossChest || ChooseChest(bossLevel) is not { } chest) return;
+        _openedBossLevel = bossLevel;
         PlayerState.NextBossChest += Road.Levels;
         try
         {
@@ -252,7 +252,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         catch
         {
             // Nothing was drawn, so the player can try again.
-            _openedBoss = 0;
+            _openedBossLevel = 0;
             PlayerState.NextBossChest = bossLevel;
             throw;
         }
@@ -264,6 +264,6 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     {
         if (GachaManager.GetChest("boss", bossLevel) is var chest && chest != Chest.None) return chest;
         Log.Error($"[SagaMenu] No boss chest for level {bossLevel}; using the nearest one");
-        return Chests.GetChestsOfType("boss").MinBy(other => Math.Min(Math.Abs(other.MinLevel - bossLevel), Math.Abs(other.MaxLevel - bossLevel)));
+        return Chests.GetChestsOfType("boss").MinBy(candidate => Math.Min(Math.Abs(candidate.MinLevel - bossLevel), Math.Abs(candidate.MaxLevel - bossLevel)));
     }
 }

@@ -31,6 +31,7 @@ internal sealed class SagaNode : Stagelet
     private INodeState ChooseState(int level)
     {
         var progress = _references.Progress;
+        // Levels 1 to 4 are lessons, and the map is unlocked at level 7.
         if (level <= 4 || level < progress.MaxPlayerProgress) return new CompletedState(level, progress.GetRank(level), Graphics, _references);
         return level == progress.MaxPlayerProgress && level >= 7 && progress.NextBossChest >= level
             ? new AvailableState(level, Graphics, _references)

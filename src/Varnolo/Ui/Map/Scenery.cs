@@ -12,14 +12,14 @@ public sealed class Scenery : Stagelet
     /// <summary>One landscape that fills the window.</summary>
     internal sealed class Layers
     {
-        /// <summary>Stands still until it is nudged.</summary>
+        /// <summary>The decorations stand still until a touch nudges them.</summary>
         private static readonly Pulser.Pulse Sway = new(Pulser.AffectType.Position, new Vector2(0, -14), new Vector2(0, 14))
         {
             Period = float.PositiveInfinity,
         };
 
         private readonly Panorama[] _layers = [.. Landscape.All[0].Backdrops.Select(static layer => new Panorama(layer.Sprite, Landscape.Period))];
-        private readonly SmallLifeLayer _heaven = new(float.PositiveInfinity), _life = new(1620);
+        private readonly SmallLifeLayer _sky = new(float.PositiveInfinity), _life = new(1620);
         private readonly Group _group = new() { CatchesInput = false };
         private Landscape? _landscape;
 
@@ -28,32 +28,32 @@ public sealed class Scenery : Stagelet
             {
                 _group,
                 new Stagenode("Layer") { _layers[0] },
-                new Stagenode("Heaven") { _heaven }.Fill(),
+                new Stagenode("Sky") { _sky }.Fill(),
                 _layers.Skip(1).Select(static layer => new Stagenode("Layer") { layer }),
                 new Stagenode("Life") { _life, new DecorationPlacer(), new Pulser(Sway) }.Fill(),
             }.Fill();
 
         public Stagenode Node { get; }
 
-        public void Show(Landscape landscape, float alpha, float moved)
+        public void Show(Landscape landscape, float alpha, float scrolled)
         {
             Node.Active = alpha > 0;
             _group.Alpha = alpha;
             if (!Node.Active) return;
-            if (landscape != _landscape) Furnish(landscape);
+            if (landscape != _landscape) SetLandscape(landscape);
             for (var i = 0; i < _layers.Length; i++)
             {
-                _layers[i].Shift = moved * landscape.Backdrops[i].Speed;
+                _layers[i].Shift = scrolled * landscape.Backdrops[i].Speed;
                 // While a layer fades in, what is behind it remains visible.
                 _layers[i].HiddenHeight = alpha < 1 ? 0 : landscape.Backdrops[i].Hidden;
             }
-            _life.Shift = moved * SmallLifeLayer.Speed;
+            _life.Shift = scrolled * SmallLifeLayer.Speed;
         }
 
-        private void Furnish(Landscape landscape)
+        private void SetLandscape(Landscape landscape)
         {
             _landscape = landscape;
-            _heaven.Things = landscape.Heaven;
+            _sky.Things = landscape.Heaven;
             _life.Things = landscape.Life;
             _life.Node.GlidesOnPixels = true;
             foreach (var (layer, backdrop) in _layers.Zip(landscape.Backdrops))
@@ -87,10 +87,10 @@ public sealed class Scenery : Stagelet
         // The transition reaches half a segment to each side of the border between two landscapes.
         var segment = MapPositions.SegmentAt(middle);
         var border = MathF.Round(segment / Landscape.Segments) * Landscape.Segments;
-        var share = Math.Clamp(segment - border + .5f, 0, 1);
-        var isAtBorder = border > 0 && share is > 0 and < 1;
+        var alpha = Math.Clamp(segment - border + .5f, 0, 1);
+        var isAtBorder = border > 0 && alpha is > 0 and < 1;
         _below.Show(Landscape.At(isAtBorder ? (int)border - 1 : (int)segment), 1, middle);
-        _above.Show(Landscape.At((int)border), isAtBorder ? share : 0, middle);
+        _above.Show(Landscape.At((int)border), isAtBorder ? alpha : 0, middle);
     }
 }
 

@@ -63,7 +63,7 @@ public sealed partial class BoardMenu : View, IView<GameMenu>, IMoveListener
         }
     }
 
-    /// <summary>If a popup is open, the level is waiting anyway.</summary>
+    /// <summary>An open popup already pauses the level.</summary>
     private void PauseUnlessCovered()
     {
         if (UIService.CurrentPopup == PopupMenu.None) _pause.ShowDropDownMenu();
@@ -89,25 +89,27 @@ public sealed partial class BoardMenu : View, IView<GameMenu>, IMoveListener
         base.SetAnimationClips(fadeIn, fadeOut);
     }
 
-    /// <summary>The older board has its own bars. These are hidden now, because a lesson may come before its match.</summary>
+    /// <summary>
+    /// Hides this menu's bars for the older board, which has its own. This can't wait for the match, because a lesson may come first.
+    /// </summary>
     protected override void EnableView()
     {
         base.EnableView();
-        if (!Features.GetFeatureState("boardRebuild")) SetBands(BottomBarState.None, TopBarState.None, LeftSideMenu.None);
+        if (!Features.GetFeatureState("boardRebuild")) SetBars(BottomBarState.None, TopBarState.None, LeftSideMenu.None);
     }
 
-    protected override void BeginLeaving() => SetBands(BottomBarState.None, TopBarState.None, LeftSideMenu.None);
+    protected override void BeginLeaving() => SetBars(BottomBarState.None, TopBarState.None, LeftSideMenu.None);
 
     private void SetHUD()
     {
         if (BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters is not { } match) return;
-        SetBands(
+        SetBars(
             HasBoost(match.PlayerMatchInventory) ? BottomBarState.Boosts : BottomBarState.None,
             match.Metadata is PvEMatchMetadata level && level.SagaLevel >= Features.GetFeatureNumber("rankingUnlock") ? TopBarState.StarBar : TopBarState.None,
             HasBoost(match.OpponentMatchInventory) ? LeftSideMenu.OpponentBoosts : LeftSideMenu.None);
     }
 
-    private void SetBands(BottomBarState bottom, TopBarState top, LeftSideMenu left)
+    private void SetBars(BottomBarState bottom, TopBarState top, LeftSideMenu left)
     {
         UIService.SetBottomBar(bottom);
         UIService.SetTopPanel(top);

@@ -10,18 +10,18 @@ namespace Varnolo.Ui.Match;
 /// <summary>A sign beside the board while a level has the special rules of its chapter. Tapping it shows the rules.</summary>
 internal sealed partial class ChapterSign(Func<Stagenode> findScreen) : StageletServiceReceiver
 {
-    private string? _shown;
+    private string? _shownChapter;
 
     [Injected] private partial GameModeManager? GameModeManager { get; }
     [Injected] private partial ILevelsConfigProvider Levels { get; }
 
-    /// <summary>The menu may appear before its match.</summary>
+    /// <summary>Checks the chapter in every frame, because the menu may appear before its match.</summary>
     protected override void Update()
     {
         var chapter = GameModeManager is { IsInGame: true, CurrentLevel: { } level } ? Levels.GetLevelConfig(level).Chapter : null;
-        if (chapter == _shown) return;
-        _shown = chapter;
-        foreach (var last in Node.Children.ToArray()) last.Destroy();
+        if (chapter == _shownChapter) return;
+        _shownChapter = chapter;
+        foreach (var child in Node.Children.ToArray()) child.Destroy();
         if (chapter != null && ChapterLook.All.TryGetValue(chapter, out var look))
             Node.Add(new RoundButton(look.Sign, () => Notice.Show(findScreen(), look.Rule, look.Sign)).In(Rect.Around(default, Node.Size)));
     }

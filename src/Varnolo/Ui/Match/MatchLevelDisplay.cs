@@ -10,7 +10,7 @@ internal sealed partial class MatchLevelDisplay : StageletServiceReceiver
 {
     private readonly Label _levelText = new(Typography.Caption with { LetterSpacing = 0 }) { Fit = TextFit.Shrink };
 
-    /// <summary>Whether something else covers a part of it.</summary>
+    /// <summary>Whether something covers the number.</summary>
     public required Func<bool> IsCovered { get; init; }
 
     [Injected] private partial GameModeManager? GameModeManager { get; }
@@ -27,7 +27,7 @@ internal sealed partial class MatchLevelDisplay : StageletServiceReceiver
         Update();
     }
 
-    /// <summary>The menu may appear before its match, which waits until the player has seen what is new.</summary>
+    /// <summary>Waits for the match to start. The menu may appear earlier, while the player is still shown what is new.</summary>
     protected override void Update()
     {
         _levelText.Enabled = !IsCovered();

@@ -24,14 +24,18 @@ internal sealed partial class Pause : StageletServiceReceiver
     /// <summary>In front of everything else beside the board.</summary>
     private const int Layer = 2;
 
-    private const float Width = 488, Top = -56, Row = 120, Line = 60, Foot = 64;
+    private const float Width = 488, Top = -56, RowHeight = 120, CostHeight = 60, BottomMargin = 64;
 
     private readonly ClipPlayer _motion = new(Drop);
-    private readonly Label _trophiesLost = new(Typography.Plain) { Fit = TextFit.Shrink };
-    private readonly Stagenode _free = new("Free", Rect.Around(0, Row, 432, 56)) { new Label(Phrases.PauseGiveUp, Typography.Plain) { Fit = TextFit.Shrink } };
-    private readonly Stagenode _life = Price("Life", TreasureArt.Heart, new(Phrases.PauseLife, Typography.Plain) { Fit = TextFit.Shrink });
-    private readonly Stagenode _streak = Price("Streak", TreasureArt.Flame, new(Phrases.PauseStreak, Typography.Plain) { Fit = TextFit.Shrink }), _trophies;
-    private readonly Stagenode _button, _dropDown, _choices, _question, _shade;
+    private readonly Label _trophyText = new(Typography.Plain) { Fit = TextFit.Shrink };
+    private readonly Stagenode _noCost = new("Free", Rect.Around(0, RowHeight, 432, 56))
+    {
+        new Label(Phrases.PauseGiveUp, Typography.Plain) { Fit = TextFit.Shrink },
+    };
+
+    private readonly Stagenode _lifeCost = BuildCost("Life", TreasureArt.Heart, new(Phrases.PauseLife, Typography.Plain) { Fit = TextFit.Shrink });
+    private readonly Stagenode _streakCost = BuildCost("Streak", TreasureArt.Flame, new(Phrases.PauseStreak, Typography.Plain) { Fit = TextFit.Shrink });
+    private readonly Stagenode _trophyCost, _button, _dropDown, _choices, _question, _shade;
 
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial ISignalService SignalService { get; }
@@ -43,26 +47,26 @@ internal sealed partial class Pause : StageletServiceReceiver
     [Injected] private partial IStreakFusionService Streaks { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
 
-    private bool _closesWindow;
+    private bool _isClosingWindow;
 
     public Pause()
     {
         _button = new RoundButton(IconArt.Pause, ToggleDropDownMenu).In(Rect.Around(0, 0, 96, 96));
         _choices = new Stagenode("Choices")
         {
-            new SideButton(Phrases.SettingsTitle, OnTapSettings) { Sign = IconArt.Settings }.In(Rect.Around(0, Row / 2, 400, 88)),
-            new SideButton(Phrases.PauseQuit, OnTapQuitGame) { Sign = IconArt.Close }.In(Rect.Around(0, -Row / 2, 400, 88)),
+            new SideButton(Phrases.SettingsTitle, OnTapSettings) { Sign = IconArt.Settings }.In(Rect.Around(0, RowHeight / 2, 400, 88)),
+            new SideButton(Phrases.PauseQuit, OnTapQuitGame) { Sign = IconArt.Close }.In(Rect.Around(0, -RowHeight / 2, 400, 88)),
         }.Fill();
-        _trophies = Price("Trophies", LeagueArt.Trophy, _trophiesLost);
+        _trophyCost = BuildCost("Trophies", LeagueArt.Trophy, _trophyText);
         _question = new Stagenode("Question")
         {
-            _free,
-            _life,
-            _streak,
-            _trophies,
-            // It is in the place where QUIT was, so a double tap does no harm.
+            _noCost,
+            _lifeCost,
+            _streakCost,
+            _trophyCost,
+            // This button replaces QUIT in the same place, so that a double tap does no harm.
             new SideButton(Phrases.PausePlayOn, CloseDropDownMenu).In(Rect.Around(0, 0, 400, 88)),
-            new SideButton(Phrases.PauseQuit, Quit) { Sign = IconArt.Close }.In(Rect.Around(0, -Row, 400, 88)),
+            new SideButton(Phrases.PauseQuit, Quit) { Sign = IconArt.Close }.In(Rect.Around(0, -RowHeight, 400, 88)),
         }.Fill();
         _shade = new("Shade") { new FillsWindow(), new Picture(SlabArt.Shade), new Cover(CloseDropDownMenu), new Dialog.BackHandler(CloseDropDownMenu) };
         _dropDown = new("Drop-down")
@@ -100,7 +104,7 @@ internal sealed partial class Pause : StageletServiceReceiver
     public void CloseDropDownMenu()
     {
         if (!IsPaused) return;
-        IsPaused = _closesWindow = _shade.Active = false;
+        IsPaused = _isClosingWindow = _shade.Active = false;
         _motion.Play(speed: -2, ended: _ => _dropDown.Active = IsPaused);
     }
 
@@ -120,42 +124,42 @@ internal sealed partial class Pause : StageletServiceReceiver
 
     public void OnTapQuitGame()
     {
-        if (IsPaused) Ask(true);
+        if (IsPaused) ShowContent(isAsking: true);
     }
 
     /// <summary>Gives up without asking.</summary>
     public void OnEventTapQuitGame() => GiveUp();
 
-    private static Stagenode Price(string name, Sprite sign, Label words) => new(name, Rect.Around(0, Row, 432, 56))
+    private static Stagenode BuildCost(string name, Sprite icon, Label label) => new(name, Rect.Around(0, RowHeight, 432, 56))
     {
-        new Stagenode("Sign", Rect.Around(-168, 0, 56, 56)) { new Picture(sign) },
-        new Stagenode("Words", Rect.Around(40, 0, 320, 56)) { words },
+        new Stagenode("Sign", Rect.Around(-168, 0, 56, 56)) { new Picture(icon) },
+        new Stagenode("Words", Rect.Around(40, 0, 320, 56)) { label },
     };
 
     private void Open(bool isAsking)
     {
         IsPaused = _dropDown.Active = true;
-        _shade.Active = _closesWindow;
-        _dropDown.Order = _closesWindow ? Dialog.Layer + 1 : Layer;
-        Ask(isAsking);
+        _shade.Active = _isClosingWindow;
+        _dropDown.Order = _isClosingWindow ? Dialog.Layer + 1 : Layer;
+        ShowContent(isAsking);
         _motion.Play();
     }
 
     /// <summary>
-    /// Closing the window gives up the match, as QUIT does. The game asks first, but closing the window again confirms it. The
-    /// question is in front of everything else, which stays open in case the player stays: a match may be waiting for an answer.
+    /// Asks before the window closes, because that gives up the match, as QUIT does. Closing the window again confirms it. The
+    /// question covers an open popup instead of closing it, because the match may be waiting for the player's choice there.
     /// </summary>
     private bool AskBeforeClosing()
     {
-        if (_closesWindow || !GameModeManager.IsInGame) return false;
-        _closesWindow = true;
+        if (_isClosingWindow || !GameModeManager.IsInGame) return false;
+        _isClosingWindow = true;
         Open(isAsking: true);
         // The window may be hidden, as the player can also close it from the taskbar.
         Stage.BringToFront();
         return true;
     }
 
-    /// <summary>Also true when the menu is shown on its own, without a game.</summary>
+    /// <summary>Also true if there is no <see cref="GameModeManager"/>, because the menu is shown on its own.</summary>
     private bool HasMatch => GameModeManager is not { IsInGame: false };
 
     /// <summary>Whether something is at stake against another player, on either of the two boards.</summary>
@@ -169,31 +173,31 @@ internal sealed partial class Pause : StageletServiceReceiver
         ? -Stakes.ForeseeOutcome(isWon: false, duel.OpponentProfile?.Trophies ?? 0).Trophies
         : 0;
 
-    private void Ask(bool isAsking)
+    private void ShowContent(bool isAsking)
     {
-        var height = (isAsking ? 3 : 2) * Row + Foot;
+        var height = (isAsking ? 3 : 2) * RowHeight + BottomMargin;
         _dropDown.Size = new(Width, height);
         _dropDown.Position = new(-196, Top - height / 2);
         _choices.Active = !isAsking;
         _question.Active = isAsking;
         if (!isAsking) return;
         var trophies = TrophiesAtStake;
-        _life.Active = CostsLife;
-        _streak.Active = Streaks.HasWinsAtStake;
-        _trophies.Active = trophies > 0;
-        _trophiesLost.Phrase = Phrases.PauseTrophies(trophies);
-        Stagenode[] costs = [.. new[] { _life, _streak, _trophies }.Where(static cost => cost.Active)];
-        _free.Active = costs.Length == 0;
-        for (var i = 0; i < costs.Length; i++) costs[i].Position = new(0, Row + ((costs.Length - 1) / 2f - i) * Line);
+        _lifeCost.Active = CostsLife;
+        _streakCost.Active = Streaks.HasWinsAtStake;
+        _trophyCost.Active = trophies > 0;
+        _trophyText.Phrase = Phrases.PauseTrophies(trophies);
+        Stagenode[] costs = [.. new[] { _lifeCost, _streakCost, _trophyCost }.Where(static cost => cost.Active)];
+        _noCost.Active = costs.Length == 0;
+        for (var i = 0; i < costs.Length; i++) costs[i].Position = new(0, RowHeight + ((costs.Length - 1) / 2f - i) * CostHeight);
     }
 
     private void Quit()
     {
         if (!IsPaused) return;
-        var closesWindow = _closesWindow;
+        var isClosingWindow = _isClosingWindow;
         CloseDropDownMenu();
         GiveUp();
-        if (closesWindow) Stage.Quit();
+        if (isClosingWindow) Stage.Quit();
     }
 
     private void GiveUp()
@@ -219,7 +223,7 @@ internal sealed partial class Pause : StageletServiceReceiver
         Node.Add(_button);
     }
 
-    /// <summary>A tap on the covered board also ends the pause. The menu may appear before there is a match to pause.</summary>
+    /// <summary>Closes the menu if a tap on the covered board has ended the pause, and shows the button once there is a match.</summary>
     protected override void Update()
     {
         if (HasMatch) _button.Active = true;
@@ -235,6 +239,6 @@ internal sealed partial class Pause : StageletServiceReceiver
     protected override void OnDisable()
     {
         Stage.Closing -= AskBeforeClosing;
-        IsPaused = _closesWindow = _dropDown.Active = false;
+        IsPaused = _isClosingWindow = _dropDown.Active = false;
     }
 }

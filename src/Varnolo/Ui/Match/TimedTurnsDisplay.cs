@@ -18,7 +18,7 @@ internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
 {
     private const float Margin = 8;
 
-    private static readonly int PressingSeconds = MatchSounds.LastSeconds.Length;
+    private static readonly int CountdownSeconds = MatchSounds.LastSeconds.Length;
 
     private static readonly Sprite Plenty = Fluid(ColorScheme.Go), Half = Fluid(ColorScheme.Sun), Little = Fluid(ColorScheme.Opponent);
 
@@ -55,20 +55,20 @@ internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
 
     protected override void OnEnable() => _tube.Active = false;
 
-    protected override void OnFocusChanged(bool focused) => TellIfAway();
+    protected override void OnFocusChanged(bool focused) => NotifyIfAway();
 
     protected override void Update()
     {
         var time = GameModeManager?.CurrentGameMode is { } game ? game.Board.TurnTime : FindTime();
         var wasRunning = _tube.Active;
         // Before the first turn, no time is running yet.
-        _tube.Active = time is var (left, _) && (left > 0 || wasRunning);
-        if (!wasRunning) TellIfAway();
-        if (_tube.Active && time is var (remaining, whole)) Show(Math.Clamp(remaining, 0, whole), whole);
+        _tube.Active = time is var (secondsLeft, _) && (secondsLeft > 0 || wasRunning);
+        if (!wasRunning) NotifyIfAway();
+        if (_tube.Active && time is var (remaining, total)) Show(Math.Clamp(remaining, 0, total), total);
     }
 
     /// <summary>The player may leave while the time runs, or already be away when it starts.</summary>
-    private void TellIfAway()
+    private void NotifyIfAway()
     {
         if (!Stage.HasFocus && _tube.Active && GameModeManager?.CurrentLevel != null) CalledAway?.Invoke();
     }
@@ -90,23 +90,23 @@ internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
 
     private static Sprite Fluid(ColorScheme colorScheme) => SlabArt.Slab(colorScheme, SlabArt.Pill, 0);
 
-    /// <summary>A new turn refills the tube. From then on it follows the clock.</summary>
-    private void Show(float remaining, float whole)
+    /// <summary>Refills the tube gradually when a turn begins. From then on, the tube follows the clock.</summary>
+    private void Show(float remaining, float total)
     {
         _sinceTurn = remaining > _remaining ? 0 : _sinceTurn + Stage.Clock.Delta;
         _remaining = remaining;
-        var share = remaining / whole;
-        var way = GeneralConfig.Data.RoundTimerLerpDuration is > 0 and var duration ? Math.Min(1, _sinceTurn / duration) : 1;
-        _fill.Fill = float.Lerp(_fill.Fill, share, way);
+        var share = remaining / total;
+        var blend = GeneralConfig.Data.RoundTimerLerpDuration is > 0 and var duration ? Math.Min(1, _sinceTurn / duration) : 1;
+        _fill.Fill = float.Lerp(_fill.Fill, share, blend);
         _fill.Sprite = share > .5f ? Plenty : share > .25f ? Half : Little;
 
         var seconds = (int)MathF.Ceiling(remaining);
         if (seconds == _shownSeconds) return;
-        var isPressing = seconds < _shownSeconds && seconds <= PressingSeconds;
+        var isCountingDown = seconds < _shownSeconds && seconds <= CountdownSeconds;
         _shownSeconds = seconds;
         _seconds.SetNumber(seconds);
-        _seconds.Color = seconds <= PressingSeconds ? ColorScheme.Opponent.Top : Color.White;
-        if (!isPressing) return;
+        _seconds.Color = seconds <= CountdownSeconds ? ColorScheme.Opponent.Top : Color.White;
+        if (!isCountingDown) return;
         _beat.Play();
         if (seconds > 0 && IsOwnTurn) _ticks[seconds - 1].Play();
     }

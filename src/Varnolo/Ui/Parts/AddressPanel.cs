@@ -7,7 +7,7 @@ namespace Varnolo.Ui.Parts;
 /// <summary>Shows the address of a page or file that the game can't open itself. The player can copy it.</summary>
 internal static class AddressPanel
 {
-    public static PopupFrame Build(CombinedText title, Sprite sign, string address, Action close, params IEnumerable<CombinedText> texts)
+    public static PopupFrame Build(CombinedText title, Sprite icon, string address, Action close, params IEnumerable<CombinedText> texts)
     {
         var copy = new SideButton(Phrases.ButtonCopy) { Sign = MenuIcons.Paper };
         copy.Clicked = () =>
@@ -17,7 +17,7 @@ internal static class AddressPanel
         };
         return new(title)
         {
-            Hero = sign,
+            Hero = icon,
             Body =
             [
                 .. texts.Select(static text => (Stagenode)new Paragraph(text)),

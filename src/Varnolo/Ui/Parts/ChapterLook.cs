@@ -3,10 +3,10 @@ using Varnolo.Art;
 
 namespace Varnolo.Ui.Parts;
 
-/// <summary>The sign and the description of a chapter's special rules.</summary>
+/// <summary>The icon and the description of a chapter's special rules.</summary>
 internal sealed record ChapterLook(Sprite Sign, CombinedText Rule)
 {
-    /// <summary>The keys are the phrases that name the rules. The usual rules have no sign.</summary>
+    /// <summary>The keys are the phrases that name the rules. The usual rules have no icon.</summary>
     public static readonly Dictionary<string, ChapterLook> All = new()
     {
         ["chapter.no-captures"] = new(MenuIcons.Shield, Phrases.ChapterNoCapturesText),

@@ -9,10 +9,13 @@ namespace Varnolo.Ui.Parts;
 /// <summary>Lists what a chest may contain, for players who are thinking about buying it.</summary>
 internal static class ChestContents
 {
-    private const int Max = 5;
+    private const int MaxItems = 5;
 
     public static Reward[] Describe(Chest chest, SpriteRepository? sprites) =>
-        [.. chest.GetPotentialItems().Take(Max).Select(prize => new Reward(sprites?.GetIconFor(prize.Type, prize.Name) ?? MenuIcons.Mystery, Write(prize)))];
+    [
+        .. chest.GetPotentialItems().Take(MaxItems)
+            .Select(prize => new Reward(sprites?.GetIconFor(prize.Type, prize.Name) ?? MenuIcons.Mystery, Write(prize))),
+    ];
 
     private static CombinedText Write(ChestPotentialPrize prize) => prize.Type switch
     {

@@ -4,7 +4,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Parts;
 
-/// <summary>A panel in front of everything else that closes with the player's answer. It doesn't need a screen.</summary>
+/// <summary>A panel in front of everything else that closes with the player's answer. It doesn't belong to a menu or popup.</summary>
 internal static class Dialog
 {
     /// <summary>Dialogs take all taps, so only the question before the game closes and the testers' tools are in front of them.</summary>
@@ -19,35 +19,35 @@ internal static class Dialog
         var answer = new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously);
         var motion = new ClipPlayer(Motions.Popup);
         var screen = new Stagenode("Dialog") { new Curtain { Raised = () => motion.Play() } }.Fill();
-        var content = new Stagenode("Content") { new Group { Alpha = 0 }, motion, (Stagenode)build(Leave) };
+        var content = new Stagenode("Content") { new Group { Alpha = 0 }, motion, (Stagenode)build(Close) };
         screen.Order = Layer;
         content.GlidesOnPixels = true;
-        screen.Add(new BackHandler(() => Leave(escape)));
+        screen.Add(new BackHandler(() => Close(escape)));
         screen.Add(new Stagenode("Shade") { new FillsWindow(), new Picture(SlabArt.Shade) { CatchesInput = true } });
         screen.Add(content);
         Stage.Current.Scenes.Persistent.Add(screen);
         return answer.Task;
 
-        void Leave(T how)
+        void Close(T result)
         {
-            if (answer.TrySetResult(how)) screen.Destroy();
+            if (answer.TrySetResult(result)) screen.Destroy();
         }
     }
 
     /// <summary>Closes all dialogs as Escape does, for callers that can't wait for the player.</summary>
     public static void LeaveAll()
     {
-        foreach (var open in FindOpen().ToArray()) open.GoBack();
+        foreach (var dialog in FindOpen().ToArray()) dialog.GoBack();
     }
 
     private static IEnumerable<BackHandler> FindOpen() =>
         Stage.Current.Scenes.Persistent.Roots.Select(static node => node.Get<BackHandler>()).OfType<BackHandler>();
 
-    internal sealed class BackHandler(Action leave) : Stagelet, IBackTarget
+    internal sealed class BackHandler(Action close) : Stagelet, IBackTarget
     {
         public bool GoBack()
         {
-            leave();
+            close();
             return true;
         }
     }

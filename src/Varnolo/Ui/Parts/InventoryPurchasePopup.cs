@@ -33,10 +33,10 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
     /// <summary>The picture for packs whose table entry has none, or one that this version lacks.</summary>
     protected virtual Sprite GetUsualPicture(InventoryPurchase option) => Describe().Picture;
 
-    /// <summary>How much the player has. If they have some, they may only want to read what it does, so there is an OK button.</summary>
+    /// <summary>How many the player has, or null. If they have some, they get an OK button, because they may only want to read the text.</summary>
     protected virtual CombinedText? Stock => null;
 
-    /// <summary>A larger offer above the packs. It replaces the picture and the text.</summary>
+    /// <summary>Builds a larger offer above the packs. It replaces the picture and the text.</summary>
     protected virtual Stagenode? BuildSpecial() => null;
 
     protected sealed override IEnumerable<Stagenode> Build()
@@ -63,11 +63,11 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
 
     /// <summary>Closes the popup if the purchase succeeds.</summary>
     /// <param name="buy">Returns whether the player has received the items.</param>
-    private protected void Pay(Func<Task<bool>> buy, Reward? thanks = null) => _paymentGuard.Run(async () =>
+    private protected void Pay(Func<Task<bool>> buy, Reward? purchasedItem = null) => _paymentGuard.Run(async () =>
     {
         if (!await buy()) return;
         UIService.ClosePopup(ViewType);
-        if (thanks != null) await ThankYouPopup.ShowPopup(thanks);
+        if (purchasedItem != null) await ThankYouPopup.ShowPopup(purchasedItem);
     });
 
     private Stagenode BuildRow(InventoryPurchase[] options) => new("Offers", Rect.Around(0, 0, PopupFrame.ContentWidth, RowHeight))
@@ -88,8 +88,8 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
 
     private PriceButton BuildPrice(InventoryPurchase option)
     {
-        var thanks = option.PurchaseType == InventoryPurchase.ForMoney ? new Reward(GetPicture(option), WriteAmount(option)) : null;
-        var button = new PriceButton(GetPrice(option), () => Pay(() => Service.Take(option), thanks));
+        var purchasedItem = option.PurchaseType == InventoryPurchase.ForMoney ? new Reward(GetPicture(option), WriteAmount(option)) : null;
+        var button = new PriceButton(GetPrice(option), () => Pay(() => Service.Take(option), purchasedItem));
         if (Service.IsComing(option)) button.CoolDown(Service.AdvertPause);
         return button;
     }

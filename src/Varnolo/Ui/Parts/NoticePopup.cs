@@ -11,7 +11,7 @@ public sealed partial class NoticePopup : View, IView<PopupMenu>
     [Injected] private partial UIService UIService { get; }
 
     private readonly bool _isOffer;
-    private GameMenu _menu;
+    private GameMenu _menuBehind;
 
     /// <param name="isOffer">Whether the next menu is an offer, which the player can decline with the close button or Escape.</param>
     public NoticePopup(PopupMenu viewType, CombinedText headline, CombinedText text, Sprite? hero = null, bool isOffer = false, params Stagenode[] below)
@@ -43,7 +43,7 @@ public sealed partial class NoticePopup : View, IView<PopupMenu>
     protected override void EnableView()
     {
         base.EnableView();
-        _menu = UIService.CurrentMenu;
+        _menuBehind = UIService.CurrentMenu;
     }
 
     private void Decline() => UIService.GoBackPopup();
@@ -51,6 +51,6 @@ public sealed partial class NoticePopup : View, IView<PopupMenu>
     private void ClosePopup()
     {
         UIService.GoBackPopup();
-        if (LeadsTo != null) UIService.GoToMenu(LeadsTo(_menu));
+        if (LeadsTo != null) UIService.GoToMenu(LeadsTo(_menuBehind));
     }
 }

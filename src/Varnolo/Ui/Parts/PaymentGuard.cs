@@ -1,4 +1,3 @@
-
 namespace Varnolo.Ui.Parts;
 
 /// <summary>Processes one payment at a time, however often the player taps a price.</summary>

@@ -39,16 +39,16 @@ public sealed record PrizeFace(Reward Reward, CombinedText Name, RarityLook Rari
     };
 
     /// <summary>Returns the picture and amount of one item from a purchase.</summary>
-    public static Reward Show(RewardItem thing, SpriteRepository? sprites)
+    public static Reward Show(RewardItem item, SpriteRepository? sprites)
     {
-        if (thing.RewardItemType == RewardItemType.Boost && BoostKind.Find(thing.Id) is { } boost) return Show(boost, thing.Amount);
-        return new(sprites?.GetSprite(thing) ?? MenuIcons.Mystery, thing.RewardItemType switch
+        if (item.RewardItemType == RewardItemType.Boost && BoostKind.Find(item.Id) is { } boost) return Show(boost, item.Amount);
+        return new(sprites?.GetSprite(item) ?? MenuIcons.Mystery, item.RewardItemType switch
         {
-            RewardItemType.Gem or RewardItemType.Coin => Numbers.Write(thing.Amount),
-            RewardItemType.InfiniteLives => Numbers.WriteLength(TimeSpan.FromMinutes(thing.Amount)),
-            RewardItemType.NoAds => Phrases.TimeDays(thing.Amount),
+            RewardItemType.Gem or RewardItemType.Coin => Numbers.Write(item.Amount),
+            RewardItemType.InfiniteLives => Numbers.WriteLength(TimeSpan.FromMinutes(item.Amount)),
+            RewardItemType.NoAds => Phrases.TimeDays(item.Amount),
             RewardItemType.Cosmetic => CombinedText.Empty,
-            _ => Numbers.Times(thing.Amount),
+            _ => Numbers.Times(item.Amount),
         });
     }
 

@@ -5,15 +5,15 @@ namespace Varnolo.Ui.Parts;
 /// <summary>Shows what the player has just received.</summary>
 public static class ThankYouPopup
 {
-    private static Action? _goOn;
+    private static Action? _continue;
 
     /// <summary>Completes when the player continues.</summary>
     public static Task ShowPopup(params IReadOnlyList<Reward> items) => Dialog.Ask(true, close => new(Phrases.ThanksTitle)
     {
         Body = [new RewardSlots(items) { PopsUp = false }],
-        Main = new MainButton(Phrases.ButtonContinue, _goOn = () => close(true)),
+        Main = new MainButton(Phrases.ButtonContinue, _continue = () => close(true)),
     });
 
     /// <summary>Continues on behalf of the player.</summary>
-    public static void HidePopup() => _goOn?.Invoke();
+    public static void HidePopup() => _continue?.Invoke();
 }

@@ -34,7 +34,7 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
     private ColorPicker _skin = null!, _hair = null!;
     private MainButton _confirm = null!;
 
-    public AvatarSetupOnboardManager() => OnDismiss = KeepFace;
+    public AvatarSetupOnboardManager() => OnDismiss = Finish;
 
     public override PopupMenu ViewType => PopupMenu.AvatarSetup;
 
@@ -63,7 +63,7 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
         _confirm.IsInteractable = false;
         var player = CharacterManager.Player;
         if (!Chosen.Look.Equals(player.Outfit)) player.WearNew(Look.Of(Chosen.Look, AssetLoader.Resource!));
-        KeepFace();
+        Finish();
     }
 
     protected override IEnumerable<Stagenode> Build()
@@ -71,22 +71,22 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
         _confirm = new(Phrases.SetupConfirm, OnTapConfirm);
         _skin = new() { Changed = color => OnColorChanged("Skin", color) };
         _hair = new() { Changed = color => OnColorChanged("Hair", color) };
-        // The player's own face, and five people who have little in common. They only wear pieces that every player has.
+        // The player's own face, and five very different ones. They only wear pieces that every player has.
         _genderButtons =
         [
             new(CharacterManager.Player.Outfit) { IsChosen = true },
-            Face("bob", 0xE2AB7C, 0x7A351F, 0xFF8F3F, "tee", "eyes_lashes"),
-            Face("curls", 0x6B4330, 0x241B2A, 0xFFC53D, "hoodie", "mouth_wide"),
-            Face("ponytail", 0xFCE3D0, 0xD86A2B, 0x4CB5FF, "shirt", "nose_freckles", "eyes_big"),
-            Face("buzz", 0xA06843, 0x3F281F, 0xD8473F, "hoodie", "body_square"),
-            Face("long", 0xD39462, 0x241B2A, 0xB57BFF, "dungarees", "eyes_almond"),
+            CreateFace("bob", 0xE2AB7C, 0x7A351F, 0xFF8F3F, "tee", "eyes_lashes"),
+            CreateFace("curls", 0x6B4330, 0x241B2A, 0xFFC53D, "hoodie", "mouth_wide"),
+            CreateFace("ponytail", 0xFCE3D0, 0xD86A2B, 0x4CB5FF, "shirt", "nose_freckles", "eyes_big"),
+            CreateFace("buzz", 0xA06843, 0x3F281F, 0xD8473F, "hoodie", "body_square"),
+            CreateFace("long", 0xD39462, 0x241B2A, 0xB57BFF, "dungarees", "eyes_almond"),
         ];
         ShowColors();
         yield return new PopupFrame(Phrases.SetupTitle)
         {
             Body = [BuildFaces(), _skin.In(Rect.Around(0, 0, PopupFrame.ContentWidth, 64)), _hair.In(Rect.Around(0, 0, PopupFrame.ContentWidth, 64))],
             Main = _confirm,
-            Close = KeepFace,
+            Close = Finish,
         };
     }
 
@@ -105,8 +105,8 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
         return faces;
     }
 
-    /// <summary>Remembers that the player has decided on their face.</summary>
-    private void KeepFace()
+    /// <summary>Records that the player has decided on a face, and closes the popup.</summary>
+    private void Finish()
     {
         CharacterManager.Player.AddMigrationTag(PlayerProfile.HasFaceTag);
         Unpacker.GiveMissedPieces();
@@ -121,12 +121,13 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
         _hair.Show(AvatarColours.Hair.Colors, Chosen.Look.GetTraitValue("Hair")?.Color);
     }
 
-    private static GenderAvatarOnboardButton Face(string hair, uint skin, uint hairColor, uint clothesColor, string clothes, params string[] others)
+    private static GenderAvatarOnboardButton CreateFace(
+        string hair, uint skin, uint hairColor, uint clothesColor, string clothes, params string[] specialPieces)
     {
-        string[] usual = ["body_round", "eyes_round", "nose_round", "mouth_smile"];
+        string[] defaultPieces = ["body_round", "eyes_round", "nose_round", "mouth_smile"];
         return new(new([
-            .. usual.Where(piece => !Array.Exists(others, other => other[..other.IndexOf('_')] == piece[..piece.IndexOf('_')])),
-            .. others,
+            .. defaultPieces.Where(piece => !Array.Exists(specialPieces, other => other[..other.IndexOf('_')] == piece[..piece.IndexOf('_')])),
+            .. specialPieces,
             $"hair_{hair}",
             $"clothes_{clothes}",
         ],

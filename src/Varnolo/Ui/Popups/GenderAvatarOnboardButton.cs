@@ -12,25 +12,25 @@ internal sealed class GenderAvatarOnboardButton(Outfit look) : Widget, Selectabl
 {
     private readonly Picture _face = new();
     private SelectableDisplay? _selection;
-    private bool _isChosenFirst;
-    private Outfit? _recoloured;
+    private bool _isChosenInitially;
+    private Outfit? _recolouredLook;
 
     /// <summary>Raised when the player selects this face.</summary>
     public event Action? GenderSelected;
 
     /// <summary>The outfit that the player gets with this face.</summary>
-    public Outfit Look => _recoloured ?? look;
+    public Outfit Look => _recolouredLook ?? look;
 
-    public bool IsChosen { get => _selection?.Selected ?? _isChosenFirst; init => _isChosenFirst = value; }
+    public bool IsChosen { get => _selection?.Selected ?? _isChosenInitially; init => _isChosenInitially = value; }
 
     public override Vector2 PreferredSize => new(208);
 
     public bool IsSelectable() => true;
 
-    /// <summary>Starts with the face's own colours, whatever the player picked before.</summary>
+    /// <summary>Restores the face's own colours, whatever the player picked before.</summary>
     public void OnSelect()
     {
-        _recoloured = null;
+        _recolouredLook = null;
         GenderSelected?.Invoke();
     }
 
@@ -41,7 +41,7 @@ internal sealed class GenderAvatarOnboardButton(Outfit look) : Widget, Selectabl
 
     public void Recolour(string trait, Color color)
     {
-        _recoloured = Look.With(trait, color);
+        _recolouredLook = Look.With(trait, color);
         OnDisplaySelect();
     }
 
@@ -51,7 +51,7 @@ internal sealed class GenderAvatarOnboardButton(Outfit look) : Widget, Selectabl
         Node.Add(_face);
         Node.Add(new Button());
         Node.Add(_selection);
-        if (_isChosenFirst) _selection.VisualSelect();
+        if (_isChosenInitially) _selection.VisualSelect();
         else OnDisplaySelect();
     }
 }

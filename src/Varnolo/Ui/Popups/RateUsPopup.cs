@@ -11,7 +11,9 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Popups;
 
-/// <summary>Asks how the player likes the game and, below five stars, what is missing, if anyone reads the answers.</summary>
+/// <summary>
+/// Asks how the player likes the game. If they give fewer than five stars and the answers are read, also asks what is missing.
+/// </summary>
 internal sealed partial class RateUsPopup : FreshPopup
 {
     private const int Stars = 5, MaxRatingIndex = Stars - 1, InvalidRatingIndex = -1;
@@ -35,7 +37,7 @@ internal sealed partial class RateUsPopup : FreshPopup
 
     public override PopupMenu ViewType => PopupMenu.RateUs;
 
-    /// <summary>Whether the answers are read. They are in the save, which only the server that the game was built for passes on.</summary>
+    /// <summary>Whether the answers are read. They are part of the save, and only the server that the game was built for forwards them.</summary>
     internal bool IsRead { get; set; } = OnlineOptions.Current.OwnServer != null;
 
     protected override void DisableView()
@@ -58,7 +60,12 @@ internal sealed partial class RateUsPopup : FreshPopup
         yield return _frame = new(Phrases.RatingTitle)
         {
             Hero = StaticAvatars.Portrait(Cast.Host.Outfit, Palette.Sun),
-            Body = [_header, new("Stars", Rect.Around(0, 0, PopupFrame.ContentWidth, 136)) { Enumerable.Range(0, Stars).Select(BuildStar), new RtlLayout() }, feedback],
+            Body =
+            [
+                _header,
+                new("Stars", Rect.Around(0, 0, PopupFrame.ContentWidth, 136)) { Enumerable.Range(0, Stars).Select(BuildStar), new RtlLayout() },
+                feedback,
+            ],
             Main = _submit,
             Close = ClosePopup,
         };

@@ -16,13 +16,13 @@ namespace Varnolo.Ui.Popups;
 /// <summary>The settings that the player can change at any time, and links to the developers.</summary>
 internal sealed partial class SettingsPopup : View, IView<PopupMenu>
 {
-    private const int NameLevel = 7, LongestId = 40;
-    private const float RowHeight = 112, RowInset = 32, SignSize = 64, SecondsToFill = 2;
+    private const int NameUnlockLevel = 7, MaxIdLineLength = 40;
+    private const float RowHeight = 112, RowInset = 32, IconSize = 64, FullScreenDelay = 2;
 
     /// <summary>The licences of third-party components. Only packages contain this file, because it describes their contents.</summary>
     private static readonly string Notices = Path.Combine(AppContext.BaseDirectory, "notices.txt");
 
-    private static readonly Rect Way = Rect.Around(0, 0, 540, 2 * Typography.Line);
+    private static readonly Rect ButtonArea = Rect.Around(0, 0, 540, 2 * Typography.Line);
 
     private readonly Switch _sfx = new(), _music = new(), _vibration = new(), _fullScreen = new(), _testStore = new();
     private readonly Stagenode _privacy, _language, _vibrationRow, _testStoreRow, _licences;
@@ -38,19 +38,19 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial StandInAnswers Answers { get; }
 
-    private double _followsSince;
+    private double _followWindowFrom;
 
     public SettingsPopup()
     {
         _sfx.Changed = isOn => Apply(GameSettings.SetSFX, isOn);
         _music.Changed = isOn => Apply(GameSettings.SetMusic, isOn);
         _vibration.Changed = isOn => Apply(GameSettings.SetVibration, isOn);
-        _fullScreen.Changed = FillScreen;
+        _fullScreen.Changed = SetFullScreen;
         _testStore.Changed = isOn => Answers.HasTestStore = isOn;
-        _privacy = new SideButton(Phrases.ConsentTitle, ToggleGDPR) { Sign = MenuIcons.Shield }.In(Way);
+        _privacy = new SideButton(Phrases.ConsentTitle, ToggleGDPR) { Sign = MenuIcons.Shield }.In(ButtonArea);
         _languageButton = new(CombinedText.Empty, () => UIService.ShowPopup(PopupMenu.Language)) { Sign = MenuIcons.Globe };
-        _language = _languageButton.In(Way);
-        _licences = new SideButton(Phrases.SettingsLicences, static () => Stage.Current.OpenText(Notices)) { Sign = MenuIcons.Paper }.In(Way);
+        _language = _languageButton.In(ButtonArea);
+        _licences = new SideButton(Phrases.SettingsLicences, static () => Stage.Current.OpenText(Notices)) { Sign = MenuIcons.Paper }.In(ButtonArea);
         _vibrationRow = BuildRow(MenuIcons.Vibration, Phrases.SettingsVibration, _vibration);
         _testStoreRow = BuildRow(MenuIcons.Shop, Phrases.SettingsTestStore, _testStore);
         Content = new PopupFrame(Phrases.SettingsTitle)
@@ -70,12 +70,12 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
                 },
                 _language,
                 _privacy,
-                new("Rules", Way) { new SideButton(Phrases.SettingsHowToPlay) { Sign = MenuIcons.Mystery }, new HowToPlayButton() },
-                new SideButton(Phrases.TermsTitle, static () => LegalPages.Show()) { Sign = MenuIcons.Paper }.In(Way),
+                new("Rules", ButtonArea) { new SideButton(Phrases.SettingsHowToPlay) { Sign = MenuIcons.Mystery }, new HowToPlayButton() },
+                new SideButton(Phrases.TermsTitle, static () => LegalPages.Show()) { Sign = MenuIcons.Paper }.In(ButtonArea),
                 _licences,
                 .. EMailManager.SupportEmail == null
                     ? (Stagenode[])[]
-                    : [new SideButton(Phrases.SettingsContact, ToggleEmailContact) { Sign = MenuIcons.Mail }.In(Way)],
+                    : [new SideButton(Phrases.SettingsContact, ToggleEmailContact) { Sign = MenuIcons.Mail }.In(ButtonArea)],
                 .. BuildPages(),
                 new("Info", Rect.Around(0, 0, PopupFrame.ContentWidth, 88)) { _info, new Button(OnTapPlayerID) },
             ],
@@ -102,7 +102,7 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
         Show(
             GameSettings.Sfx, GameSettings.Music, GameSettings.Vibration, Answers.HasTestStore, CharacterManager.Player.PlayerId,
             CharacterManager.Player.Username);
-        // Hide rows that have no use here.
+        // Hide rows that have no use on this device or in this build.
         _vibrationRow.Active = GameSettings.Haptics.CanVibrate;
         _testStoreRow.Active = TesterBuild.IsOn;
         _licences.Active = File.Exists(Notices);
@@ -114,17 +114,17 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
 
     protected override void UpdateView()
     {
-        if (Stage.Clock.UnscaledTime >= _followsSince) FollowWindow();
+        if (Stage.Clock.UnscaledTime >= _followWindowFrom) FollowWindow();
     }
 
-    /// <summary>A window takes a moment to change, and some desktops don't allow it.</summary>
-    private void FillScreen(bool isOn)
+    /// <summary>The switch only follows the window again after a moment: the change takes time, and some desktops don't allow it.</summary>
+    private void SetFullScreen(bool isOn)
     {
         Stage.Window.FillsScreen = isOn;
-        _followsSince = Stage.Clock.UnscaledTime + SecondsToFill;
+        _followWindowFrom = Stage.Clock.UnscaledTime + FullScreenDelay;
     }
 
-    /// <summary>The player can also change this with a key.</summary>
+    /// <summary>The player can also switch to full screen with a key.</summary>
     private void FollowWindow() => _fullScreen.IsOn = Stage.Window.FillsScreen;
 
     internal void Show(bool hasSounds, bool hasMusic, bool vibrates, bool hasTestStore, string playerId, string username = "")
@@ -136,7 +136,7 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
         _languageButton.Text = Phrases.LanguageName;
         _name.Phrase = username.Length > 0 ? CombinedText.Untranslated(username) : Phrases.SettingsName;
         // The ID of a device is too long for one line.
-        _info.Phrase = Describe(playerId.Length > LongestId ? playerId.Insert(playerId.Length / 2, "\n") : playerId);
+        _info.Phrase = Describe(playerId.Length > MaxIdLineLength ? playerId.Insert(playerId.Length / 2, "\n") : playerId);
     }
 
     private static CombinedText Describe(string playerId) =>
@@ -149,17 +149,17 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
         _info.Phrase = Phrases.ButtonCopied;
     }
 
-    private static Stagenode BuildRow(Sprite sign, CombinedText name, Switch control) => BuildRow(
-        sign, new(name, Typography.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink },
+    private static Stagenode BuildRow(Sprite icon, CombinedText name, Switch control) => BuildRow(
+        icon, new(name, Typography.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink },
         control.PreferredSize.X, control.In(Rect.Around(default, control.PreferredSize)));
 
     /// <param name="controls">Shown at the right end, one of them at a time.</param>
-    private static Stagenode BuildRow(Sprite sign, Label name, float controlWidth, params ReadOnlySpan<Stagenode> controls)
+    private static Stagenode BuildRow(Sprite icon, Label name, float controlWidth, params ReadOnlySpan<Stagenode> controls)
     {
-        const float edge = PopupFrame.ContentWidth / 2 - RowInset, nameLeft = -edge + SignSize + Grid.Gap;
+        const float edge = PopupFrame.ContentWidth / 2 - RowInset, nameLeft = -edge + IconSize + Grid.Gap;
         var row = new Stagenode((name.Phrase as CombinedText)?.ToEnglish() ?? "", Rect.Around(0, 0, PopupFrame.ContentWidth, RowHeight))
         {
-            new Stagenode("Sign", Rect.Around(-edge + SignSize / 2, 0, SignSize, SignSize)) { new Picture(sign) { Color = Typography.Soft } },
+            new Stagenode("Sign", Rect.Around(-edge + IconSize / 2, 0, IconSize, IconSize)) { new Picture(icon) { Color = Typography.Soft } },
             new Stagenode("Name", new Rect(nameLeft, -32, edge - controlWidth - Grid.Gap - nameLeft, 64)) { name },
             new RtlLayout(),
         };
@@ -176,10 +176,10 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
     {
         var size = Rect.Around(0, 0, 264, 88);
         var change = new SideButton(Phrases.SettingsChange, () => UIService.ShowPopup(PopupMenu.UserNameInput)).In(size);
-        var locked = new Stagenode("Locked", size) { new Label(Phrases.CardLock(NameLevel), Typography.Plain with { Color = Typography.Soft }) };
+        var locked = new Stagenode("Locked", size) { new Label(Phrases.CardLock(NameUnlockLevel), Typography.Plain with { Color = Typography.Soft }) };
         locked.Active = false;
         var row = BuildRow(MenuIcons.Friends, _name, size.Width, change, locked);
-        row.Add(new ChangeUsernameSettingsButtonDisplay { UnlockLevel = NameLevel, ChangeUsernameEnabled = change, ChangeUsernameDisabled = locked });
+        row.Add(new ChangeUsernameSettingsButtonDisplay { UnlockLevel = NameUnlockLevel, ChangeUsernameEnabled = change, ChangeUsernameDisabled = locked });
         return row;
     }
 
@@ -190,7 +190,7 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
         if (pages.Count == 0) yield break;
         yield return new("Pages", Rect.Around(0, 0, PopupFrame.ContentWidth, 96))
         {
-            pages.Select((page, index) => new RoundButton(page.Sign, () => Stage.Current.OpenLink(page.Link))
+            pages.Select((page, index) => new RoundButton(page.Icon, () => Stage.Current.OpenLink(page.Link))
                 .In(Rect.Around((index - (pages.Count - 1) / 2f) * step, 0, 96, 96))),
         };
     }

@@ -24,7 +24,7 @@ public sealed partial class TermsAgreementDisplay() : BaseService(autoInitialize
     public void Display(Action accepted)
     {
         if (!OnlineOptions.Current.MeetsOthers || Player.HasMigrationTag(PlayerProfile.HasAgreedTag)) accepted();
-        else Ask(accepted).LogFailure($"[{nameof(TermsAgreementDisplay)}] Nobody could be asked");
+        else Ask(accepted).LogFailure($"[{nameof(TermsAgreementDisplay)}] Could not ask the player to accept the terms");
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;

@@ -21,7 +21,7 @@ internal sealed partial class UserNamePopup : View, IView<PopupMenu>
         OnDismiss = () => UIService.GoBackPopup();
         OnTransitionOnCompleted += () => _name!.BeginTyping();
         _continue = new(Phrases.ButtonContinue, OnContinueButtonClicked) { IsInteractable = false };
-        _name = new(isGood => _continue.IsInteractable = isGood, OnContinueButtonClicked);
+        _name = new(isValid => _continue.IsInteractable = isValid, OnContinueButtonClicked);
         Content = _frame = new PopupFrame(Phrases.NameTitle)
         {
             Hero = Faces.Of("You", Palette.Player),

@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Popups;
 
-/// <summary>Checks a name during typing. It shows the first rule that is broken, and only a valid name can be saved.</summary>
+/// <summary>Checks a name while the player types it. Shows the first rule that is broken, and only a valid name can be saved.</summary>
 /// <param name="validators">In the order in which their messages are shown.</param>
 internal sealed class ValidateDisplay(params IReadOnlyList<Validator> validators) : Widget, ServerValidator.OnServerValidatedListener
 {
@@ -15,7 +15,7 @@ internal sealed class ValidateDisplay(params IReadOnlyList<Validator> validators
 
     private readonly Label _message = new(Typography.Text) { Fit = TextFit.WrapAndShrink };
     private string _text = "";
-    private float _wait = float.PositiveInfinity;
+    private float _secondsToServerCheck = float.PositiveInfinity;
 
     public ValidationState Valid { get; private set; } = ValidationState.VALIDATING;
 
@@ -40,7 +40,7 @@ internal sealed class ValidateDisplay(params IReadOnlyList<Validator> validators
         _text = text;
         foreach (var validator in validators.OfType<ClientValidator>()) validator.Validate(text);
         foreach (var validator in validators.OfType<ServerValidator>()) validator.Reset();
-        _wait = ServerValidationWaitTime;
+        _secondsToServerCheck = ServerValidationWaitTime;
         UpdateValidationMessage();
     }
 
@@ -62,13 +62,13 @@ internal sealed class ValidateDisplay(params IReadOnlyList<Validator> validators
 
     protected override void Update()
     {
-        _wait -= Stage.Clock.UnscaledDelta;
-        if (_wait <= 0) ValidateServer();
+        _secondsToServerCheck -= Stage.Clock.UnscaledDelta;
+        if (_secondsToServerCheck <= 0) ValidateServer();
     }
 
     private void ValidateServer()
     {
-        _wait = float.PositiveInfinity;
+        _secondsToServerCheck = float.PositiveInfinity;
         if (Valid == ValidationState.FAIL) return;
         foreach (var validator in validators.OfType<ServerValidator>()) validator.Validate(_text);
         UpdateValidationMessage();

@@ -35,14 +35,14 @@ internal sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostToucha
 
     private MatchParameters? Parameters => _coreService?.LastGameMatchData?.MatchParameters;
 
-    /// <summary>Starts to follow all matches.</summary>
+    /// <summary>Subscribes to the events of all matches.</summary>
     public void Init()
     {
         RegisterServiceReceiver();
         BoardGameService.RegisterMoveListener(this);
         BoardGameService.SelectedBoostChanged += OnSelectedBoostChanged;
         BoardGameService.OnBoostAboutToBeUsed += OnAIBoostAboutToBeUsed;
-        Own(new Subscription(Leave));
+        Own(new Subscription(Unsubscribe));
         if (!isLocalPlayer) return;
         _touchHandler = new(SignalService);
         _touchHandler.BoostPurchaseRequested += OfferBoost;
@@ -74,19 +74,19 @@ internal sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostToucha
         _inventoryHandler.UpdateTouchables(SelectedBoost);
     }
 
-    private void Leave()
+    private void Unsubscribe()
     {
         BoardGameService.UnregisterMoveListener(this);
         BoardGameService.SelectedBoostChanged -= OnSelectedBoostChanged;
         BoardGameService.OnBoostAboutToBeUsed -= OnAIBoostAboutToBeUsed;
-        LeaveBoard();
+        UnregisterFromMatch();
     }
 
     private string? SelectedBoost => isLocalPlayer ? BoardGameService.SelectedBoost : null;
 
     private void BeginMatch(MatchParameters parameters)
     {
-        if (_coreService != BoardGameService.VarnoloCoreService) JoinBoard();
+        if (_coreService != BoardGameService.VarnoloCoreService) RegisterWithMatch();
         _representedPlayerId = isLocalPlayer ? parameters.PlayerId : parameters.OpponentId;
         _inventoryHandler.UpdatePlayerId(_representedPlayerId);
         _inventoryHandler.InitializeInventory(parameters);
@@ -97,15 +97,15 @@ internal sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostToucha
     }
 
     /// <summary>A match only tells registered submitters which moves they could make.</summary>
-    private void JoinBoard()
+    private void RegisterWithMatch()
     {
-        LeaveBoard();
+        UnregisterFromMatch();
         _coreService = BoardGameService.VarnoloCoreService;
         _coreService?.RegisterMoveSubmitter(this);
         _coreService?.RegisterRoundPhaseChangeListener(this);
     }
 
-    private void LeaveBoard()
+    private void UnregisterFromMatch()
     {
         _coreService?.UnregisterMoveSubmitter(this);
         _coreService?.UnregisterRoundPhaseChangeListener(this);
@@ -139,9 +139,9 @@ internal sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostToucha
             return;
         }
         var match = _coreService!.LastGameMatchData!;
-        var isTooDear = MatchOperations.TryGetStoreStoneCount(_representedPlayerId, match) < button.BoostCost;
-        button.PlayRefusal(isTooDear);
-        if (isTooDear) Notice.Show(Node.Parent!, Phrases.BoostCost(button.BoostCost), button.Kind.Sign);
+        var isTooExpensive = MatchOperations.TryGetStoreStoneCount(_representedPlayerId, match) < button.BoostCost;
+        button.PlayRefusal(isTooExpensive);
+        if (isTooExpensive) Notice.Show(Node.Parent!, Phrases.BoostCost(button.BoostCost), button.Kind.Sign);
         else if (match.TryGetLastTurn(out var turn) && turn.TurnContainsBoost(boost.BoostId)) Notice.Show(Node.Parent!, Phrases.BoostOnce, button.Kind.Sign);
     }
 

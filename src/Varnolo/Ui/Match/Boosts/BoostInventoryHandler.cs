@@ -2,7 +2,7 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Ui.Match.Boosts;
 
-/// <summary>Keeps the number of boosts that one player has left in the current match, and updates the buttons.</summary>
+/// <summary>Tracks how many boosts of each kind one player has left in the current match, and updates the buttons.</summary>
 internal sealed class BoostInventoryHandler(IReadOnlyList<BoostTouchable> boostTouchables)
 {
     private readonly Dictionary<string, BoostStateData> _boostStates = boostTouchables.ToDictionary(
@@ -23,8 +23,8 @@ internal sealed class BoostInventoryHandler(IReadOnlyList<BoostTouchable> boostT
 
     public IReadOnlyList<BoostTouchable> GetAllBoostTouchables() => boostTouchables;
 
-    /// <summary>Updates whose turn it is, as the players have seen it. While stones are moving, it is nobody's turn.</summary>
-    /// <param name="items">The match's counts. They are ahead of the board: once a round is decided, they belong to the next.</param>
+    /// <summary>Updates whose turn it is on the screen. While stones are moving, it is nobody's turn.</summary>
+    /// <param name="items">The match's counts. They are ahead of the board: once a round is decided, they are the next round's.</param>
     public void HandleMove(ProcessedMove processedMove, IReadOnlyList<MatchInventoryItem>? items)
     {
         var move = processedMove.MovePlayed.MoveData;
@@ -37,8 +37,8 @@ internal sealed class BoostInventoryHandler(IReadOnlyList<BoostTouchable> boostT
             _ => false,
         };
         if (move is StartTurnMoveData or KeepPlayingMoveData or InventoryChangeMoveData) UpdateInventoryCounts(items);
-        else if (move is BoostMoveData { BoostType: { } used } && move.PlayerId == _representedPlayerId && _boostStates.TryGetValue(used, out var state))
-            UpdateInventoryCounts([new() { Id = used, Count = Math.Max(0, state.InventoryCount - 1) }]);
+        else if (move is BoostMoveData { BoostType: { } boostId } && move.PlayerId == _representedPlayerId && _boostStates.TryGetValue(boostId, out var state))
+            UpdateInventoryCounts([new() { Id = boostId, Count = Math.Max(0, state.InventoryCount - 1) }]);
     }
 
     /// <summary>A boost that the player hasn't brought is hidden for the whole match. One that has run out stays visible.</summary>
@@ -55,7 +55,7 @@ internal sealed class BoostInventoryHandler(IReadOnlyList<BoostTouchable> boostT
         UpdateInventoryCounts(inventory?.Items);
     }
 
-    /// <summary>Takes over the counts of the match. Items without a button are ignored.</summary>
+    /// <summary>Copies the counts from the match. Items without a button are ignored.</summary>
     public void UpdateInventoryCounts(IReadOnlyList<MatchInventoryItem>? items)
     {
         foreach (var item in items ?? [])

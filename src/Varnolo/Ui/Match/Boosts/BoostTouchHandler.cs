@@ -11,13 +11,13 @@ internal sealed class BoostTouchHandler(ISignalService signalService)
     /// <summary>Raised when the player taps a boost that has run out.</summary>
     public event Action<BoostStateData>? BoostPurchaseRequested;
 
-    /// <param name="awaited">The boost that a lesson asks for. It may be tapped before the turn has begun.</param>
+    /// <param name="expectedBoostId">The boost that a lesson asks for. It may be tapped before the turn has begun.</param>
     /// <returns>False if the tap has no effect now.</returns>
-    public bool HandleBoostTouched(BoostStateData boost, string? playerId, string? awaited = null)
+    public bool HandleBoostTouched(BoostStateData boost, string? playerId, string? expectedBoostId = null)
     {
         if (boost.IsSelected) signalService.Emit(new CancelBoostSignal { SourceView = SourceView, PlayerId = playerId });
         else if (boost.IsOutOfStock) BoostPurchaseRequested?.Invoke(boost);
-        else if (boost is { InventoryCount: > 0, IsPlayable: true, IsPlayerTurn: true } || boost.InventoryCount > 0 && boost.BoostId == awaited)
+        else if (boost is { InventoryCount: > 0, IsPlayable: true, IsPlayerTurn: true } || boost.InventoryCount > 0 && boost.BoostId == expectedBoostId)
             signalService.Emit(new BoostSignal { SourceView = SourceView, BoostType = boost.BoostId, PlayerId = playerId });
         else return false;
         return true;

@@ -9,8 +9,8 @@ using Varnolo.Ui.Widgets.Touchables;
 namespace Varnolo.Ui.Match.Boosts;
 
 /// <summary>
-/// A boost beside the board: how many there are, what one costs, and whether it can
-/// be used now. The opponent's boosts are smaller and only show what is coming.
+/// A boost beside the board: how many there are, what one costs, and whether it
+/// can be used now. The opponent's boosts are smaller and can't be tapped.
 /// </summary>
 public sealed class BoostTouchable : MenuTouchable
 {
@@ -19,7 +19,7 @@ public sealed class BoostTouchable : MenuTouchable
 
     private const float Corner = 44, BadgeSize = 60;
 
-    private static readonly Color Asleep = new(.5f, .46f, .66f), Dozing = new(.78f, .74f, .9f);
+    private static readonly Color DimmedBackground = new(.5f, .46f, .66f), DimmedIcon = new(.78f, .74f, .9f);
 
     private static readonly Clip Lift = new(new ClipTrack(ClipProperty.Y, Curve.Between(0, 22, .2f, Curve.Settle)));
     private static readonly Clip Refuse = new(new ClipTrack(
@@ -34,7 +34,7 @@ public sealed class BoostTouchable : MenuTouchable
         new(ClipProperty.Rotation, new(new(0, 0), new(.16f, 10), new(.28f, -10), new(.4f, 8), new(.52f, -6), new(.64f, 0))));
 
     private readonly ClipPlayer _motion = new(), _costMotion = new(Beat);
-    private readonly Picture _ground, _sign;
+    private readonly Picture _background, _icon;
     private readonly Label _name;
     private readonly Badge _count = new();
     private readonly Label _costText = new(ColorScheme.Frame.TextStyle(Typography.Tag));
@@ -48,8 +48,8 @@ public sealed class BoostTouchable : MenuTouchable
         Kind = kind;
         IsOpponentBoost = isOpponentBoost;
         StateData = new(kind.Id) { IsOnePerGameBoost = kind.IsPerk };
-        _ground = new(SlabArt.Sweet(kind.ColorScheme, isOpponentBoost ? 28 : Corner, isOpponentBoost ? 8 : 12));
-        _sign = new(kind.Sign);
+        _background = new(SlabArt.Sweet(kind.ColorScheme, isOpponentBoost ? 28 : Corner, isOpponentBoost ? 8 : 12));
+        _icon = new(kind.Sign);
         _name = new(kind.Title, kind.ColorScheme.TextStyle(Typography.Tag)) { Fit = TextFit.Shrink };
         _cost = new("Cost", Rect.Around(0, 0, 88, 52))
         {
@@ -58,8 +58,8 @@ public sealed class BoostTouchable : MenuTouchable
             new Stagenode("Stone", Rect.Around(-20, 0, 36, 36)) { new Picture(StoneArt.Glass[0]) },
             new Stagenode("Stones", Rect.Around(20, 0, 40, 44)) { _costText },
         };
-        _cancelIcon = BuildSign("Put down", ColorScheme.Opponent, IconArt.Close);
-        _purchaseIcon = BuildSign("Get more", ColorScheme.Go, IconArt.Plus);
+        _cancelIcon = BuildCornerIcon("Put down", ColorScheme.Opponent, IconArt.Close);
+        _purchaseIcon = BuildCornerIcon("Get more", ColorScheme.Go, IconArt.Plus);
     }
 
     /// <summary>Raised for every tap, whatever the button's state, with the data that it shows.</summary>
@@ -101,11 +101,11 @@ public sealed class BoostTouchable : MenuTouchable
     }
 
     /// <summary>Shows that the boost can't be used now.</summary>
-    /// <param name="isTooDear">Whether the cost is the reason. It then pulses during the player's turn, if any are left.</param>
-    public void PlayRefusal(bool isTooDear = true)
+    /// <param name="isTooExpensive">Whether the cost is the reason. It then pulses if it's the player's turn and they have this boost.</param>
+    public void PlayRefusal(bool isTooExpensive = true)
     {
         _motion.Play(Refuse);
-        if (isTooDear && StateData is { IsPlayerTurn: true, InventoryCount: > 0 } && _cost.Active) _costMotion.Play();
+        if (isTooExpensive && StateData is { IsPlayerTurn: true, InventoryCount: > 0 } && _cost.Active) _costMotion.Play();
         _refusal.Play();
     }
 
@@ -113,15 +113,15 @@ public sealed class BoostTouchable : MenuTouchable
     {
         base.Awake();
         var size = Node.Size;
-        var face = new Stagenode("Face") { _motion, _glow, _ground }.Fill();
-        if (IsOpponentBoost) face.Add(new Stagenode("Sign") { _sign }.Fill(size.X * .2f));
+        var face = new Stagenode("Face") { _motion, _glow, _background }.Fill();
+        if (IsOpponentBoost) face.Add(new Stagenode("Sign") { _icon }.Fill(size.X * .2f));
         else
         {
-            face.Add(new Stagenode("Sign", Rect.Around(0, 32, 76, 76)) { _sign });
+            face.Add(new Stagenode("Sign", Rect.Around(0, 32, 76, 76)) { _icon });
             face.Add(new Stagenode("Name", Rect.Around(0, -28, size.X - 16, 40)) { _name });
-            face.Add(Hang(_cost, new(.5f, 0), new(0, -4)));
-            face.Add(Hang(_cancelIcon, Vector2.One, new(-6)));
-            face.Add(Hang(_purchaseIcon, Vector2.One, new(-6)));
+            face.Add(Attach(_cost, new(.5f, 0), new(0, -4)));
+            face.Add(Attach(_cancelIcon, Vector2.One, new(-6)));
+            face.Add(Attach(_purchaseIcon, Vector2.One, new(-6)));
             Node.Add(new Button());
         }
         face.Add(_count.OnCorner(IsOpponentBoost ? 44 : BadgeSize));
@@ -129,17 +129,17 @@ public sealed class BoostTouchable : MenuTouchable
         Refresh();
     }
 
-    private static Stagenode Hang(Stagenode thing, Vector2 anchor, Vector2 place)
+    private static Stagenode Attach(Stagenode node, Vector2 anchor, Vector2 position)
     {
-        thing.Anchor = anchor;
-        thing.AnchoredPosition = place;
-        return thing;
+        node.Anchor = anchor;
+        node.AnchoredPosition = position;
+        return node;
     }
 
-    private static Stagenode BuildSign(string name, ColorScheme colorScheme, Sprite sign) => new(name, Rect.Around(0, 0, BadgeSize, BadgeSize))
+    private static Stagenode BuildCornerIcon(string name, ColorScheme colorScheme, Sprite icon) => new(name, Rect.Around(0, 0, BadgeSize, BadgeSize))
     {
         new Picture(SlabArt.Slab(colorScheme, SlabArt.Pill, 6)),
-        new Stagenode("Sign") { new Picture(sign) }.Fill(14),
+        new Stagenode("Sign") { new Picture(icon) }.Fill(14),
     };
 
     private void Refresh()
@@ -155,7 +155,7 @@ public sealed class BoostTouchable : MenuTouchable
         _currentState = state;
         Activate(state.IsActive);
         // Only the pictures are dimmed, so that the name stays readable.
-        (_ground.Color, _sign.Color) = state.IsActive ? (Color.White, Color.White) : (Asleep, Dozing);
+        (_background.Color, _icon.Color) = state.IsActive ? (Color.White, Color.White) : (DimmedBackground, DimmedIcon);
         _glow.Enabled = state.IsChosen;
         _cancelIcon.Active = state.IsChosen;
         _purchaseIcon.Active = state.IsForSale;

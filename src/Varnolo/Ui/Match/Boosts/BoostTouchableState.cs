@@ -2,8 +2,8 @@ namespace Varnolo.Ui.Match.Boosts;
 
 /// <summary>How a boost button looks.</summary>
 /// <param name="IsActive">Whether it has its full colours.</param>
-/// <param name="IsChosen">Whether it glows and has a sign to deselect it.</param>
-/// <param name="IsForSale">Whether it has a sign to buy more.</param>
+/// <param name="IsChosen">Whether it glows and has an icon to deselect it.</param>
+/// <param name="IsForSale">Whether it has an icon to buy more.</param>
 internal sealed record BoostTouchableState(bool IsActive = false, bool IsChosen = false, bool IsForSale = false)
 {
     public static readonly BoostTouchableState AvailableState = new(IsActive: true);

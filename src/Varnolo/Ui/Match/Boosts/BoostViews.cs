@@ -10,11 +10,11 @@ internal abstract class BoostView : View
 {
     private readonly BoostBar _boostBar;
 
-    private protected BoostView(Stagenode place, BoostTouchable[] buttons, bool isLocalPlayer)
+    private protected BoostView(Stagenode group, BoostTouchable[] buttons, bool isLocalPlayer)
     {
         _boostBar = new(buttons, isLocalPlayer);
-        place.Add(_boostBar);
-        Content = new Stagenode("Content") { place }.Fill();
+        group.Add(_boostBar);
+        Content = new Stagenode("Content") { group }.Fill();
     }
 
     public override void Init()

@@ -22,7 +22,7 @@ internal sealed partial class BoosterPurchasePopup : InventoryPurchasePopup
         CharacterManager.Player.MultiWareInventory.GetMultiWareContents<Powerup>().Find(boost => boost.ID == Boost.PowerupId) is { } boost
         && CharacterManager.Player.GetPowerupAmount(boost) is > 0 and var amount ? Phrases.InventoryAmount(amount) : null;
 
-    /// <summary>Set by the code that opens the popup.</summary>
+    /// <summary>The boost for sale, chosen by the code that opens the popup.</summary>
     private BoostKind Boost => BoostKind.Find(BoosterPurchaseService.Source.Powerup?.ID) ?? BoostKind.All[1];
 
     protected override void EnableView()

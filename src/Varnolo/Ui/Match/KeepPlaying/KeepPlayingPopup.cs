@@ -41,17 +41,17 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
     protected override IEnumerable<Stagenode> Build()
     {
         if (KeepPlayingService.Offer is not { } offer) yield break;
-        // Nothing else may be tapped until the match has its answer.
+        // Block all other taps until the player has decided, because the match waits for that.
         yield return ShowBackcast.Build();
         yield return Build(offer, Lives.IsInfinite ? int.MaxValue : Lives.Count, KeepPlayingService.Pause, Pay, KeepPlayingService.GiveUp,
             StreakFusionInfoPanel.Build(Streaks, GameEvent.CurrentOpponent?.Level ?? 0));
     }
 
-    internal static PopupFrame Build(KeepPlayingOffer offer, int lives, TimeSpan pause, Action pay, Action giveUp, params Stagenode[] streak)
+    internal static PopupFrame Build(KeepPlayingOffer offer, int lives, TimeSpan cooldown, Action pay, Action giveUp, params Stagenode[] streak)
     {
         var button = new PriceButton(Price.Free, pay, isMain: true) { Purpose = Phrases.KeepPlayingPlayOn };
         button.Display(offer.Spend);
-        if (pause > TimeSpan.Zero) button.CoolDown(pause);
+        if (cooldown > TimeSpan.Zero) button.CoolDown(cooldown);
 
         Reward stones = new(Stones, Phrases.NumberPlus(offer.Stones));
         var warning = EndGameLossWarningDisplay.Describe(offer.PlayerScore, offer.OpponentScore, offer.LosesMatch ? lives : int.MaxValue);
@@ -60,7 +60,7 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
             Hero = Stones,
             Body =
             [
-                new Paragraph(Stand(offer)),
+                new Paragraph(DescribeScore(offer)),
                 new Paragraph(warning ?? CombinedText.FromTable(offer.SubTitle)),
                 BuildTarget(offer),
                 .. streak,
@@ -72,7 +72,7 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
     }
 
     /// <summary>What is at stake: the score and, in a match with several rounds, which one this is.</summary>
-    private static CombinedText Stand(KeepPlayingOffer offer) =>
+    private static CombinedText DescribeScore(KeepPlayingOffer offer) =>
         offer.Rounds > 1
             ? Phrases.KeepPlayingRound(offer.Round, offer.Rounds, offer.PlayerScore, offer.OpponentScore)
             : Phrases.KeepPlayingStand(offer.PlayerScore, offer.OpponentScore);

@@ -57,7 +57,7 @@ public interface IKeepPlayingBoard
 /// <summary>Offers players who are about to lose a level to continue, with a higher target, more stones and sometimes a boost.</summary>
 public interface IKeepPlayingService : IService
 {
-    /// <summary>Raised when the player may continue. The argument is whether a boost was included.</summary>
+    /// <summary>Raised when the player has accepted the offer. The argument is whether it included a boost.</summary>
     event Action<bool>? OnPurchase;
 
     /// <summary>Raised when the match has applied the player's decision.</summary>
@@ -70,8 +70,8 @@ public interface IKeepPlayingService : IService
     TimeSpan Pause { get; }
 
     /// <param name="attempt">How often the player has already been asked in this round.</param>
-    /// <param name="behind">How many more stones the opponent has in their store.</param>
-    bool HasOffer(int attempt, int behind);
+    /// <param name="deficit">How many more stones the opponent has in their store.</param>
+    bool HasOffer(int attempt, int deficit);
 
     /// <summary>Returns whether there is an offer. If so, the board's <see cref="IKeepPlayingBoard.Answer"/> is called later.</summary>
     bool Ask(IKeepPlayingBoard board);
@@ -95,7 +95,7 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
     /// The largest deficit with which at least one in four typical players still wins the round, as measured
     /// with simulated players (see docs/measuring.md). Players must not pay for a hopeless chance.
     /// </summary>
-    private const int MaxBehind = 8;
+    private const int MaxDeficit = 8;
 
     [Injected] private partial ISagaEndGameOfferConfigProvider Offers { get; }
     [Injected] private partial IFeaturesConfigProvider Features { get; }
@@ -152,8 +152,8 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
         }
     }
 
-    public bool HasOffer(int attempt, int behind) =>
-        behind <= MaxBehind && Offers.GetEndGameOffer(attempt) != null && UIService.HasView(PopupMenu.KeepPlaying);
+    public bool HasOffer(int attempt, int deficit) =>
+        deficit <= MaxDeficit && Offers.GetEndGameOffer(attempt) != null && UIService.HasView(PopupMenu.KeepPlaying);
 
     public bool Ask(IKeepPlayingBoard board)
     {
@@ -252,7 +252,8 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
     /// <summary>Returns null if the offer is paid and the player has the boost, otherwise the reason for the failure.</summary>
     private async Task<string?> Pay(KeepPlayingOffer offer)
     {
-        if (offer.Spend.Method != InGameSpendMethod.Free && !await PaymentManager.IsOnline()) return "[KeepPlayingService] Not online, cannot purchase Keep Playing";
+        if (offer.Spend.Method != InGameSpendMethod.Free && !await PaymentManager.IsOnline())
+            return "[KeepPlayingService] Not online, cannot purchase Keep Playing";
         RewardItem[] boosts = offer.Boost == null ? [] : [new(RewardItemType.Boost, offer.Boost.Ware.ID, offer.BoostAmount, "legendary")];
         var result = await Spends.Spend(
             offer.Spend, GetPlacement(offer), [.. boosts, new(RewardItemType.EndGameOffer, RewardItemType.EndGameOffer, boosts.Length, "uncommon")]);

@@ -14,7 +14,7 @@ internal sealed partial class BoosterIntroPopup : FreshPopup
     [Injected] private partial IBoosterIntroService BoosterIntroService { get; }
     [Injected] private partial IPowerUpsConfigProvider PowerUps { get; }
 
-    public BoosterIntroPopup() => OnDismiss = GoOn;
+    public BoosterIntroPopup() => OnDismiss = ShowNextBoost;
 
     public override PopupMenu ViewType => PopupMenu.BoosterIntro;
 
@@ -31,11 +31,11 @@ internal sealed partial class BoosterIntroPopup : FreshPopup
                 RuleDemo.RowOf(boost),
                 .. cost > 0 ? (Stagenode[])[new Paragraph(Phrases.BoostCost(cost))] : [],
             ],
-            Main = new MainButton(Phrases.ButtonGotIt, GoOn),
+            Main = new MainButton(Phrases.ButtonGotIt, ShowNextBoost),
         };
     }
 
-    private void GoOn()
+    private void ShowNextBoost()
     {
         BoosterIntroService.MarkAsTaught();
         if (BoosterIntroService.CurrentBooster == null) UIService.GoBackPopup();

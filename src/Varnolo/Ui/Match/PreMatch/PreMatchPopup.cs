@@ -62,7 +62,10 @@ public sealed partial class PreMatchPopup : FreshPopup
         if (display.Level > 0 && Levels.GetLevelConfig(display.Level).Chapter is { } chapter)
             body.Insert(0, new("Chapter", Rect.Around(0, 0, PopupFrame.ContentWidth, 48))
             {
-                new Label(Name(chapter, display.Level), ColorScheme.Panel.TextStyle(Typography.Line) with { Color = Palette.Sun }) { Fit = TextFit.Shrink },
+                new Label(DescribeChapter(chapter, display.Level), ColorScheme.Panel.TextStyle(Typography.Line) with { Color = Palette.Sun })
+                {
+                    Fit = TextFit.Shrink,
+                },
             });
         if (display.Level > 0) body.Add(BuildRules(Levels.GetLevelParameters(display.Level).Match.Rounds ?? []));
         body.AddRange(StreakFusionInfoPanel.Build(Streaks, display.Level));
@@ -74,10 +77,10 @@ public sealed partial class PreMatchPopup : FreshPopup
             Main = new MainButton(Phrases.ButtonPlay, display.Play),
             Close = _preMatchService.ClosePopups,
         };
-        if (boss is { ChallengeResponse: { Length: > 0 } line }) yield return BuildLine(CombinedText.FromTable(line));
+        if (boss is { ChallengeResponse: { Length: > 0 } line }) yield return BuildSpeechBubble(CombinedText.FromTable(line));
     }
 
-    private CombinedText Name(string chapter, int level) =>
+    private CombinedText DescribeChapter(string chapter, int level) =>
         Levels.GetLevelConfig(level - 1).Chapter == chapter ? CombinedText.FromTable(chapter) : Phrases.ChapterNew(CombinedText.FromTable(chapter));
 
     private static AvatarFrame BuildFace(CharacterProfile opponent)
@@ -95,12 +98,12 @@ public sealed partial class PreMatchPopup : FreshPopup
 
     private static Stagenode BuildRules(IReadOnlyList<MatchRoundData> rounds)
     {
-        var target = rounds.Count > 1 ? -192 : 0;
+        var targetX = rounds.Count > 1 ? -192 : 0;
         return new("Match", Rect.Around(0, 0, PopupFrame.ContentWidth, 176))
         {
             new Picture(SlabArt.Socket),
-            new Stagenode("Target caption", Rect.Around(target, 48, 384, 32)) { new Label(Phrases.MatchFirstTo, Typography.Caption) },
-            new Stagenode("Target", Rect.Around(target, -24, 384, 96))
+            new Stagenode("Target caption", Rect.Around(targetX, 48, 384, 32)) { new Label(Phrases.MatchFirstTo, Typography.Caption) },
+            new Stagenode("Target", Rect.Around(targetX, -24, 384, 96))
             {
                 new Label(
                     CombinedText.Number(rounds.FirstOrDefault()?.WinTargetScore ?? 0),
@@ -127,7 +130,7 @@ public sealed partial class PreMatchPopup : FreshPopup
         }
     }
 
-    private static Stagenode BuildLine(CombinedText line) => new Stagenode("Line", Grid.Box(32, 248, 336, 184))
+    private static Stagenode BuildSpeechBubble(CombinedText line) => new Stagenode("Line", Grid.Box(32, 248, 336, 184))
     {
         new ClipPlayer(Speak) { PlaysOnEnable = true },
         new Picture(SlabArt.Bubble(new(212, 48))),
@@ -138,13 +141,13 @@ public sealed partial class PreMatchPopup : FreshPopup
     private void OfferBoost(BoostKind kind)
     {
         var player = CharacterManager.Player;
-        var loadout = CharacterManager.Player.Loadout;
-        if (player.MultiWareInventory.GetMultiWareContents<Powerup>().Find(boost => boost.ID == kind.PowerupId) is { } known
-            && !loadout.IsEquipped(known) && loadout.Boosts.Contains(null))
+        var loadout = player.Loadout;
+        if (player.MultiWareInventory.GetMultiWareContents<Powerup>().Find(boost => boost.ID == kind.PowerupId) is { } ownedBoost
+            && !loadout.IsEquipped(ownedBoost) && loadout.Boosts.Contains(null))
         {
-            InventoryManager.SetBoost(known);
+            InventoryManager.SetBoost(ownedBoost);
             PlayerState.ScheduleSave();
-            if (player.HasPowerupAvailable(known))
+            if (player.HasPowerupAvailable(ownedBoost))
             {
                 Refresh();
                 return;

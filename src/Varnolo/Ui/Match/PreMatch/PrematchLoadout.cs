@@ -24,25 +24,25 @@ public sealed class PrematchLoadout(PlayerProfile player, int nextLevel, IPowerU
 
     protected override void Build()
     {
-        var left = -300f;
-        var spent = player.FindSpentBoost()?.ID;
-        foreach (var kind in BoostKind.All.Where(static kind => !kind.IsPerk).OrderBy(LevelOf))
+        var x = -300f;
+        var spentBoostId = player.FindSpentBoost()?.ID;
+        foreach (var kind in BoostKind.All.Where(static kind => !kind.IsPerk).OrderBy(GetUnlockLevel))
         {
-            var slot = BuildSlot(kind).In(Rect.Around(left, 0, Side, Side));
-            if (kind.PowerupId == spent) EmptySocket = slot;
+            var slot = BuildSlot(kind).In(Rect.Around(x, 0, Side, Side));
+            if (kind.PowerupId == spentBoostId) EmptySocket = slot;
             Node.Add(slot);
-            left += Step;
+            x += Step;
         }
         Node.Add(new RtlLayout());
         if (BoostKind.Find(player.Loadout.Perk?.ID) is { } perk) Node.Add(BuildPerk(perk));
     }
 
-    private int LevelOf(BoostKind kind) => powerUps.GetPowerUpData(kind.PowerupId).MinLevel;
+    private int GetUnlockLevel(BoostKind kind) => powerUps.GetPowerUpData(kind.PowerupId).MinLevel;
 
     private BoostSlot BuildSlot(BoostKind kind)
     {
         var count = player.Loadout.NonNullPowerups.Find(boost => boost.ID == kind.PowerupId) is { } boost ? player.GetPowerupAmount(boost) : 0;
-        if (count == 0 && nextLevel < LevelOf(kind)) return new() { Lock = Phrases.CardLock(LevelOf(kind)) };
+        if (count == 0 && nextLevel < GetUnlockLevel(kind)) return new() { Lock = Phrases.CardLock(GetUnlockLevel(kind)) };
         return new(() => OnBoostSelected?.Invoke(kind))
         {
             Boost = count > 0 ? (kind.ColorScheme, kind.Sign, kind.Title) : null,

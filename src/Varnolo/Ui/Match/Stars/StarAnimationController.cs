@@ -38,11 +38,11 @@ internal sealed class StarAnimationController : Stagelet
     /// </summary>
     public static float GetHeight(IReadOnlyList<StarThreshold> thresholds, float share)
     {
-        const float highestSecond = .84f;
-        var second = thresholds[Second].PointsRequired / (float)thresholds[Third].PointsRequired;
-        return second <= highestSecond ? share
-            : share <= second ? share / second * highestSecond
-            : highestSecond + (share - second) / (1 - second) * (1 - highestSecond);
+        const float maxSecondHeight = .84f;
+        var secondShare = thresholds[Second].PointsRequired / (float)thresholds[Third].PointsRequired;
+        return secondShare <= maxSecondHeight ? share
+            : share <= secondShare ? share / secondShare * maxSecondHeight
+            : maxSecondHeight + (share - secondShare) / (1 - secondShare) * (1 - maxSecondHeight);
     }
 
     public void ResetAllStars()

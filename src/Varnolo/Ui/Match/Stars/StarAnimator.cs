@@ -9,7 +9,7 @@ namespace Varnolo.Ui.Match.Stars;
 internal sealed class StarAnimator : Stagelet
 {
     // Quieter, because it plays together with the sound of the move that won the star.
-    private readonly Noise _won = Noise.Afar(UiSounds.Reached);
+    private readonly Noise _wonSound = Noise.Afar(UiSounds.Reached);
     private readonly ClipPlayer _motion = new(Motions.Pop);
     private readonly Picture _star = new(TreasureArt.EmptyStar);
     private readonly Stagenode _icon = new Stagenode("Star") { Active = false }.Fill();
@@ -38,7 +38,7 @@ internal sealed class StarAnimator : Stagelet
     private void Win(Sprite star)
     {
         Show(star);
-        _won.Play();
+        _wonSound.Play();
     }
 
     private void Show(Sprite star)

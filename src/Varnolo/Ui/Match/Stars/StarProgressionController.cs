@@ -9,7 +9,7 @@ namespace Varnolo.Ui.Match.Stars;
 /// <summary>Follows a level and fills the star bar with the points for the player's moves. In any other match it stays empty.</summary>
 public sealed class StarProgressionController : Stagelet, IMoveListener
 {
-    private const int FewestThresholds = 3;
+    private const int MinThresholds = 3;
     private const float Width = 104, Height = 720;
 
     private readonly StarSliderController[] _sliders = [new(-1, 2, ColorScheme.Sun), new(2, 3, ColorScheme.Lilac), new(3, 4, ColorScheme.Opponent)];
@@ -25,7 +25,7 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
     /// <summary>Whether the bar is visible. If it isn't, the match doesn't wait for it.</summary>
     public required Func<bool> IsShown { get; init; }
 
-    /// <summary>How much of a layer fills in a second.</summary>
+    /// <summary>The fraction of a layer that fills per second.</summary>
     public float AnimationSpeed { get; set => field = Math.Max(.1f, value); } = .8f;
 
     /// <summary>How long the end of a round waits so that the player can see the points, in seconds.</summary>
@@ -35,7 +35,7 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
 
     public bool IsBusy => _level != null && IsShown() && (Array.Exists(_sliders, static slider => slider.IsAnimating) || GetRemainingCompletionTime() > 0);
 
-    /// <summary>Builds the bar for the place beside the board. It is also filled while it is hidden.</summary>
+    /// <summary>Builds the bar beside the board. It also fills while it is hidden.</summary>
     public Stagenode Build()
     {
         var groove = new Stagenode("Groove", Rect.Around(0, -8, 48, Height - 96)) { new Picture(SlabArt.Groove) };
@@ -44,7 +44,7 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
         return new("Star bar", Grid.Box(1080 - Grid.Margin - Width, 532, Width, Height)) { this, new Picture(SlabArt.Slab(ColorScheme.Frame, 48, 12)), groove };
     }
 
-    /// <summary>Begins to follow the matches.</summary>
+    /// <summary>Subscribes to the moves of all matches.</summary>
     public void Init(IBoardGameService boardGameService, IStarScoringConfigProvider starScoring)
     {
         _boardGameService = boardGameService;
@@ -66,10 +66,11 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
                 ForceUpdateStarProgress();
                 break;
             case VictoryMoveData or EndRoundMoveData or EndMatchMoveData:
-                var seen = Points;
+                var previousPoints = Points;
                 ForceUpdateStarProgress();
                 // A victory and the end of its round report the same points.
-                if (Points != seen || processedMove.MovePlayed.MoveData is VictoryMoveData) _completionTime = Stage.Clock.Time + CompletionDelayDuration;
+                if (Points != previousPoints || processedMove.MovePlayed.MoveData is VictoryMoveData)
+                    _completionTime = Stage.Clock.Time + CompletionDelayDuration;
                 break;
         }
     }
@@ -111,7 +112,7 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
     /// <param name="level">Null for a match without stars.</param>
     internal void BeginLevel(LevelBasedScoringConfig? level)
     {
-        if (level is { StarThresholds.Count: < FewestThresholds } or { StarThresholds: [_, _, { PointsRequired: <= 0 }, ..] })
+        if (level is { StarThresholds.Count: < MinThresholds } or { StarThresholds: [_, _, { PointsRequired: <= 0 }, ..] })
         {
             Log.Error("[StarAnimationController] Invalid star thresholds provided");
             level = null;
@@ -128,7 +129,7 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
     protected override void OnDestroy() => _boardGameService?.UnregisterMoveListener(this);
 
     /// <summary>A star is won when the bar reaches it: the first three on the first layer, the others at the end of their layers.</summary>
-    private void ShowStars() => _stars.UpdateStars(Points, threshold => threshold < FewestThresholds
-        ? _sliders[0].CurrentProgress * _level!.StarThresholds[FewestThresholds - 1].PointsRequired >= _level.StarThresholds[threshold].PointsRequired - .01f
-        : _sliders[threshold - FewestThresholds + 1].CurrentProgress > .99f);
+    private void ShowStars() => _stars.UpdateStars(Points, threshold => threshold < MinThresholds
+        ? _sliders[0].CurrentProgress * _level!.StarThresholds[MinThresholds - 1].PointsRequired >= _level.StarThresholds[threshold].PointsRequired - .01f
+        : _sliders[threshold - MinThresholds + 1].CurrentProgress > .99f);
 }

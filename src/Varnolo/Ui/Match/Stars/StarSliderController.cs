@@ -4,8 +4,8 @@ using Varnolo.Match.Session.Stars;
 
 namespace Varnolo.Ui.Match.Stars;
 
-/// <summary>One layer of the star bar. It rises from the bottom to the top on the way from one threshold to a later one.</summary>
-/// <param name="minThresholdIndex">The threshold at which it begins; -1 for no points at all.</param>
+/// <summary>One layer of the star bar. It fills from the bottom to the top while the points rise from one threshold to a later one.</summary>
+/// <param name="minThresholdIndex">The threshold at which the layer begins to fill; -1 to begin at 0 points.</param>
 internal sealed class StarSliderController(int minThresholdIndex, int maxThresholdIndex, ColorScheme colorScheme) : Stagelet
 {
     private const float Rim = 6;
@@ -54,10 +54,10 @@ internal sealed class StarSliderController(int minThresholdIndex, int maxThresho
         CurrentProgress = value;
         if (_bar.Parent == null) Node.Add(_bar);
         var width = Node.Size.X - 2 * Rim;
-        var room = Node.Size.Y - 2 * Rim;
-        var height = width + (room - width) * (GetHeight?.Invoke(value) ?? value);
+        var maxHeight = Node.Size.Y - 2 * Rim;
+        var height = width + (maxHeight - width) * (GetHeight?.Invoke(value) ?? value);
         _bar.Active = value > 0;
         _bar.Size = new(width, height);
-        _bar.Position = new(0, (height - room) / 2);
+        _bar.Position = new(0, (height - maxHeight) / 2);
     }
 }
