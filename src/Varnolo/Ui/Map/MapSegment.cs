@@ -41,11 +41,10 @@ internal sealed class MapSegment : Stagelet
     public int FirstLevel => Index * Road.Levels + 1;
     public int LastLevel => FirstLevel + Road.Levels - 1;
 
-    public Result<SagaNode> GetNodeByLevel(int level) => level < FirstLevel
-            || level > LastLevel
-            || Array.Find(_nodes, node => node.CurrentLevel == level) is not { } found
-        ? Result<SagaNode>.Failure("Node not in set")
-        : Result<SagaNode>.Success(found);
+    public Result<SagaNode> GetNodeByLevel(int level) =>
+        level >= FirstLevel && level <= LastLevel && Array.Find(_nodes, node => node.CurrentLevel == level) is { } found
+            ? Result<SagaNode>.Success(found)
+            : Result<SagaNode>.Failure("Node not in set");
 
     /// <summary>Updates the nodes to the saved progress.</summary>
     public void UpdateNodes()

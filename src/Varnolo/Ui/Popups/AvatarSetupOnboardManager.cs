@@ -121,20 +121,19 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
         _hair.Show(AvatarColours.Hair.Colors, Chosen.Look.GetTraitValue("Hair")?.Color);
     }
 
+    /// <param name="specialPieces">These replace the default pieces of the same type, such as "eyes".</param>
     private static GenderAvatarOnboardButton CreateFace(
         string hair, uint skin, uint hairColor, uint clothesColor, string clothes, params string[] specialPieces)
     {
         string[] defaultPieces = ["body_round", "eyes_round", "nose_round", "mouth_smile"];
-        return new(new([
-            .. defaultPieces.Where(piece => !Array.Exists(specialPieces, other => other[..other.IndexOf('_')] == piece[..piece.IndexOf('_')])),
-            .. specialPieces,
-            $"hair_{hair}",
-            $"clothes_{clothes}",
-        ],
-            Cast.You.Outfit.Traits.Select(trait => new TraitValue
-            {
-                Name = trait.Name,
-                Color = trait.Name switch { "Skin" => Color.Hex(skin), "Hair" => Color.Hex(hairColor), "Clothes" => Color.Hex(clothesColor), _ => trait.Color },
-            })));
+        string[] pieces = [.. defaultPieces.ExceptBy(specialPieces.Select(GetPieceType), GetPieceType), .. specialPieces, $"hair_{hair}", $"clothes_{clothes}"];
+        var traits = Cast.You.Outfit.Traits.Select(trait => new TraitValue
+        {
+            Name = trait.Name,
+            Color = trait.Name switch { "Skin" => Color.Hex(skin), "Hair" => Color.Hex(hairColor), "Clothes" => Color.Hex(clothesColor), _ => trait.Color },
+        });
+        return new(new(pieces, traits));
+
+        static string GetPieceType(string piece) => piece[..piece.IndexOf('_')];
     }
 }
