@@ -6,12 +6,13 @@ using Varnolo.Match.Engine;
 namespace Varnolo.App;
 
 /// <summary>
-/// In builds that compile code at run time, such as every developer's build, compiles it on another thread before it's
-/// needed. Otherwise the first match would stutter whenever it runs new code.
+/// In builds that compile code at run time, such as every developer's build, compiles the game's methods on a background
+/// thread before they're needed. Otherwise the first match would stutter whenever it runs new code.
 /// </summary>
 internal static class CodeWarmUp
 {
-    private const BindingFlags Own = BindingFlags.DeclaredOnly | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.Static;
+    private const BindingFlags DeclaredMembers =
+        BindingFlags.DeclaredOnly | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.Static;
 
     public static void Begin()
     {
@@ -21,35 +22,36 @@ internal static class CodeWarmUp
 
     private static void Compile()
     {
-        var known = new HashSet<Type>();
+        var compiledTypes = new HashSet<Type>();
         foreach (var assembly in (Assembly[])[typeof(CodeWarmUp).Assembly, typeof(MatchData).Assembly, typeof(Stage).Assembly])
             foreach (var type in assembly.GetTypes().Where(static type => !type.ContainsGenericParameters))
             {
-                foreach (var method in GetCode(type)) Compile(method, null);
-                foreach (var generic in GetParts(type).Where(NeedsOwnCode).Where(known.Add))
-                    foreach (var method in GetCode(generic)) Compile(method, [.. generic.GenericTypeArguments.Select(static argument => argument.TypeHandle)]);
+                foreach (var method in GetMethods(type)) Compile(method, null);
+                foreach (var generic in GetUsedTypes(type).Where(NeedsOwnCode).Where(compiledTypes.Add))
+                    foreach (var method in GetMethods(generic))
+                        Compile(method, [.. generic.GenericTypeArguments.Select(static argument => argument.TypeHandle)]);
             }
     }
 
     /// <summary>The base type of a type, and the types of its fields and local variables.</summary>
-    private static IEnumerable<Type> GetParts(Type type) =>
+    private static IEnumerable<Type> GetUsedTypes(Type type) =>
     [
         type.BaseType ?? type,
-        .. type.GetFields(Own).Select(static field => field.FieldType),
-        .. GetCode(type).SelectMany(static method => method.GetMethodBody()?.LocalVariables ?? []).Select(static local => local.LocalType),
+        .. type.GetFields(DeclaredMembers).Select(static field => field.FieldType),
+        .. GetMethods(type).SelectMany(static method => method.GetMethodBody()?.LocalVariables ?? []).Select(static local => local.LocalType),
     ];
 
     /// <summary>
-    /// Selects the game's own generic types, and those with structs as arguments. Generic types of classes or primitive
-    /// types use code that comes with the runtime.
+    /// Whether a type is one of the game's own generic types, or a generic type with structs as arguments. Generic types of
+    /// classes or primitive types use code that comes with the runtime.
     /// </summary>
     private static bool NeedsOwnCode(Type type) =>
         type is { IsConstructedGenericType: true, ContainsGenericParameters: false, IsByRefLike: false }
         && (type.Namespace?.StartsWith(nameof(Varnolo), StringComparison.Ordinal) == true
             || Array.Exists(type.GenericTypeArguments, static argument => argument is { IsValueType: true, IsPrimitive: false }));
 
-    private static IEnumerable<MethodBase> GetCode(Type type) =>
-        type.GetMethods(Own).Concat<MethodBase>(type.GetConstructors(Own)).Where(static method =>
+    private static IEnumerable<MethodBase> GetMethods(Type type) =>
+        type.GetMethods(DeclaredMembers).Concat<MethodBase>(type.GetConstructors(DeclaredMembers)).Where(static method =>
             method is { IsAbstract: false, IsGenericMethodDefinition: false, MethodImplementationFlags: MethodImplAttributes.IL }
             && !method.Attributes.HasFlag(MethodAttributes.PinvokeImpl));
 

@@ -12,7 +12,7 @@ namespace Varnolo.App;
 internal sealed partial class FirstScreen : StageletServiceReceiver
 {
     [Injected] private partial UIService UIService { get; }
-    [Injected] private partial ApplicationLoadedTracking Arrival { get; }
+    [Injected] private partial ApplicationLoadedTracking LoadedTracking { get; }
     [Injected] private partial SaveGameManager SaveGameManager { get; }
     [Injected] private partial TutorialService TutorialService { get; }
 
@@ -20,7 +20,7 @@ internal sealed partial class FirstScreen : StageletServiceReceiver
     {
         await MainScene.StartScreens();
         if (IsDestroyed) return;
-        Arrival.OnMainScene().LogFailure("[FirstScreen] The start was not reported");
+        LoadedTracking.OnMainScene().LogFailure("[FirstScreen] Could not report that the game has loaded");
         SaveGameManager.CheckDay();
         Node.Add(WidgetWarmUp.Build());
         if (Stage.PaintsAhead) CodeWarmUp.Begin();

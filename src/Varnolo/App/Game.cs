@@ -11,8 +11,8 @@ using Varnolo.Sound;
 namespace Varnolo.App;
 
 /// <summary>
-/// The root of the game. It holds the sky behind every screen, the sound and the services that live as long as the
-/// program, and shows the first picture before any of them is created.
+/// The root of the game. It holds the sky behind every screen, the sound, and the services that live as long as the
+/// program. The loading screen appears before these services are created.
 /// </summary>
 public sealed class Game : Stagelet
 {
@@ -29,18 +29,18 @@ public sealed class Game : Stagelet
     public static Stagenode Build() => new Stagenode("Game") { new Game { HasMenus = true } }.Fill();
 
     /// <summary>Stops everything, including the services, and starts again.</summary>
-    /// <param name="between">Runs after the old services have released the player's data and before the new ones use it.</param>
-    public async void Restart(Action? between = null)
+    /// <param name="whileStopped">Runs after the old services have released the player's data and before the new ones use it.</param>
+    public async void Restart(Action? whileStopped = null)
     {
         if (_isRestarting) return;
         _isRestarting = true;
-        Log.Info("[Game] Restarting the startup");
+        Log.Info("[Game] Restarting");
         await Task.WhenAll(Stage.Scenes.All.Where(static scene => scene.BuildIndex >= 0).Select(Stage.Scenes.Unload));
         _bootstrapper!.Dispose();
         _bootstrapper = null;
         // The last save must be finished before anything new starts.
         await Stage.WhenFinished();
-        between?.Invoke();
+        whileStopped?.Invoke();
         _isRestarting = false;
         await Begin();
     }
@@ -60,14 +60,14 @@ public sealed class Game : Stagelet
 
     private async Task Begin()
     {
-        var picture = new Stagenode("First picture") { new LoadingScreen() }.Fill();
-        if (HasMenus) Node.Add(picture);
+        var loadingScreen = new Stagenode("First picture") { new LoadingScreen() }.Fill();
+        if (HasMenus) Node.Add(loadingScreen);
         Stage.IsLoading = HasMenus;
-        // Continues in the next frame, when the picture has been shown.
+        // Continues in the next frame, when the loading screen has been shown.
         await Task.Yield();
         if (IsDestroyed) return;
         Stage.Sound.Prepare(Clips.Effects.Select(static clip => clip.Sound));
-        // The services need these immediately. Meanwhile the picture keeps moving.
+        // The services need these immediately. Meanwhile the loading screen stays animated.
         await Task.WhenAll(Task.Run(SerializerWarmUp.LearnSettings), Task.Run(static () => Cast.All), Task.Run(static () => Machine.Current));
         if (IsDestroyed) return;
 
@@ -80,7 +80,7 @@ public sealed class Game : Stagelet
         services.LogFailure("[Game] Not all services have started");
         if (HasMenus)
         {
-            Stage.Scenes.Loaded += GiveWay;
+            Stage.Scenes.Loaded += RemoveLoadingScreen;
             Stage.Scenes.Load(LoadingScene.BuildIndex);
             return;
         }
@@ -88,11 +88,11 @@ public sealed class Game : Stagelet
         await ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<ConfigsInitializer>()!.Initialize();
         _started.TrySetResult();
 
-        // The two loading pictures must not overlap, not even for one frame.
-        void GiveWay(Scene scene)
+        // The loading scene has its own loading screen. The two must not overlap, not even for one frame.
+        void RemoveLoadingScreen(Scene scene)
         {
-            Stage.Scenes.Loaded -= GiveWay;
-            picture.Destroy();
+            Stage.Scenes.Loaded -= RemoveLoadingScreen;
+            loadingScreen.Destroy();
         }
     }
 }

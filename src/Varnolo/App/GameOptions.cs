@@ -8,7 +8,7 @@ namespace Varnolo.App;
 /// <summary>How developers and testers want the game to start.</summary>
 /// <param name="Screen">The menu or popup to open instead of the usual first screen.</param>
 /// <param name="Trouble">A problem to simulate in the first start. Later starts run normally.</param>
-/// <param name="SavesNothing">Whether nothing is saved. The player is told so.</param>
+/// <param name="SavesNothing">Whether nothing is saved. A message tells the player.</param>
 /// <param name="Language">Replaces the language that the player has chosen.</param>
 /// <param name="Tools">The tools of a tester's build.</param>
 public sealed record GameOptions(

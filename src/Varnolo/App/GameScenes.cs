@@ -7,7 +7,7 @@ using Varnolo.Tutorial;
 
 namespace Varnolo.App;
 
-/// <summary>All scenes of the game. They lie on top of each other: the avatar behind the board, the menus in front.</summary>
+/// <summary>All scenes of the game. They're drawn on top of each other: the avatar behind the board, the menus in front.</summary>
 internal static class GameScenes
 {
     public const int Avatar = 2, Dialogue = 3, Hud = 5;

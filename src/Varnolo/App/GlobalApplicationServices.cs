@@ -23,8 +23,8 @@ using Varnolo.Ui.Store;
 namespace Varnolo.App;
 
 /// <summary>
-/// The services that live as long as the program, on which those of every scene build. Each module registers its own, the
-/// most basic ones first.
+/// The services that live as long as the program. The services of the scenes depend on them. Each module registers its own,
+/// the most basic ones first.
 /// </summary>
 internal sealed class GlobalApplicationServices : ServicesConfiguration
 {

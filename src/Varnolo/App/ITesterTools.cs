@@ -6,7 +6,7 @@ namespace Varnolo.App;
 /// <summary>The game's only interface to the features of testers' builds.</summary>
 public interface ITesterTools
 {
-    /// <summary>Registers more services next to those of the menus.</summary>
+    /// <summary>Registers additional services that live as long as the menus.</summary>
     void RegisterMain(IServiceRegistry services);
 
     /// <summary>Builds a node that stays above all scenes, whichever are loaded.</summary>

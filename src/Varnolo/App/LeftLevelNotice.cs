@@ -9,10 +9,10 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.App;
 
-/// <summary>Tells players whose game ended during a level what that has cost them.</summary>
+/// <summary>If the game was closed during a level, tells the player what that has cost them.</summary>
 internal sealed partial class LeftLevelNotice : StageletServiceReceiver
 {
-    private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(4), Pause = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(4), PollInterval = TimeSpan.FromSeconds(1);
 
     [Injected] private partial Lives Lives { get; }
     [Injected] private partial DuelSettlement Settlement { get; }
@@ -22,10 +22,10 @@ internal sealed partial class LeftLevelNotice : StageletServiceReceiver
     {
         await MainScene.StartScreens();
         await Streaks.Initialize();
-        // A duel that the player left may have been won since.
+        // The player may have won a duel after leaving it.
         await Settlement.Initialize();
         await Task.WhenAny(Settlement.LeftMatches, Task.Delay(Timeout, GameClock.Instance));
-        while (!IsDestroyed && Settlement.MayHaveWon) await Task.Delay(Pause, GameClock.Instance);
+        while (!IsDestroyed && Settlement.MayHaveWon) await Task.Delay(PollInterval, GameClock.Instance);
         CombinedText? cost = (Lives.HasPaidForLeaving, Streaks.HasLostByLeaving) switch
         {
             (true, true) => Phrases.LeftLevelLifeAndStreak,

@@ -19,6 +19,6 @@ internal sealed class LinkNotice : Stagelet
         // For an e-mail, the support address is enough. Its text would fill the screen.
         var address = link.Scheme == Uri.UriSchemeMailto ? $"{link.UserInfo}@{link.Host}" : link.IsFile ? link.LocalPath : link.AbsoluteUri;
         Dialog.Ask(true, answer => AddressPanel.Build(Phrases.LinkTitle, MenuIcons.Globe, address, () => answer(true), Phrases.LinkText))
-            .LogFailure("[LinkNotice] The player could not be told");
+            .LogFailure("[LinkNotice] Could not show the address of a link");
     }
 }

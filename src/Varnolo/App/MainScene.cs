@@ -30,8 +30,8 @@ internal static class MainScene
 {
     public const int BuildIndex = 1;
 
-    /// <summary>The methods that build the game's views. Add that of a new module here.</summary>
-    private static readonly Func<IEnumerable<Stagenode>>[] Rooms =
+    /// <summary>The methods that build the game's views. Each module with screens has one.</summary>
+    private static readonly Func<IEnumerable<Stagenode>>[] ViewBuilders =
     [
         NavigationViews.Build,
         MatchViews.Build,
@@ -48,7 +48,7 @@ internal static class MainScene
     internal static Task StartScreens() =>
         ServicesConfigurationProvider.Instance.GetServicesConfiguration<MainSceneInitializer>().Registry.GetService<IUiReferenceStoreService>()!.Initialize();
 
-    /// <summary>The managers for the whole game, such as those of its settings and its music.</summary>
+    /// <summary>The managers for the whole game, such as those for settings and music.</summary>
     internal static Stagenode BuildManagers() => new("Managers")
     {
         new Initializer(), new TimeTicker(), new SettingsManager(), new EconomicManager(), new SocialManager(), new ConnectionManager(),
@@ -60,17 +60,17 @@ internal static class MainScene
     public static IEnumerable<Stagenode?> Build()
     {
         var views = new List<Stagenode>();
-        foreach (var build in Rooms)
+        foreach (var build in ViewBuilders)
         {
             views.AddRange(build());
             yield return null;
         }
-        // Nothing in a view wakes before the view is shown.
+        // Components in a view must not wake before the view is shown.
         foreach (var view in views)
             if (view.Get<View>()?.Content is { } content) content.Active = false;
 
         var popups = Layer<PopupMenu>();
-        // Signs on the board and drop-downs can cover their neighbours, but never a popup.
+        // Signs on the board and drop-downs are raised above their neighbours, but popups must still cover them.
         var inFront = new Stagenode("In front")
         {
             Layer<PopupBackcast>(), popups,

@@ -14,17 +14,17 @@ internal sealed partial class MusicGuide : StageletServiceReceiver
     [Injected] private partial GameModeManager GameModeManager { get; }
     [Injected] private partial INextLevelProvider NextLevelProvider { get; }
 
-    private AudioClip _playing = Clips.Music[0];
+    private AudioClip _currentClip = Clips.Music[0];
 
     protected override void Update()
     {
-        // Between two screens the music doesn't change.
+        // Keep the music while the screen changes.
         if (UIService.CurrentMenu is var menu && menu == GameMenu.None) return;
         var isMatch = menu == GameMenu.Board;
         var isBoss = isMatch && GameModeManager.CurrentLevel is { } level && MapPositions.IsBoss(level);
         var clip = Music.Of(Landscape.At(MapPositions.SegmentOf(NextLevelProvider.NextLevel)).Id, isMatch, isBoss);
-        if (clip == _playing) return;
-        _playing = clip;
+        if (clip == _currentClip) return;
+        _currentClip = clip;
         new Noise(clip) { NoiseSetName = NoiseManager.MusicName, Loop = true }.Play();
     }
 }

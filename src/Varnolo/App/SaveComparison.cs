@@ -10,27 +10,27 @@ namespace Varnolo.App;
 /// <summary>Two saves side by side: the player's progress in each, and everything else in which they differ.</summary>
 internal sealed class SaveComparison(SaveChoice choice) : Widget
 {
-    private const float HighestRow = 80, MaxRoom = 640, Column = 260, Padding = 16;
+    private const float MaxRowHeight = 80, MaxTotalHeight = 640, ColumnWidth = 260, Padding = 16;
 
     private readonly (Sprite? Picture, Label Here, Label InCloud)[] _rows =
         [(null, new(Phrases.SaveHere, Typography.Caption), new(Phrases.SaveInCloud, Typography.Caption)), .. FindRows(choice)];
 
     public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, _rows.Length * RowHeight + 2 * Padding);
 
-    private float RowHeight => Math.Min(HighestRow, MaxRoom / _rows.Length);
+    private float RowHeight => Math.Min(MaxRowHeight, MaxTotalHeight / _rows.Length);
 
     protected override void Build()
     {
-        var aside = (Node.Size.X - Column) / 2 - Padding;
+        var columnOffset = (Node.Size.X - ColumnWidth) / 2 - Padding;
         Node.Add(new Picture(SlabArt.Socket));
         foreach (var (i, (picture, here, inCloud)) in _rows.Index())
         {
             here.Fit = inCloud.Fit = TextFit.Shrink;
             Node.Add(new Stagenode("Row", Rect.Around(0, Node.Size.Y / 2 - Padding - (i + .5f) * RowHeight, Node.Size.X, RowHeight))
             {
-                new Stagenode("Here", Rect.Around(-aside, 0, Column, RowHeight)) { here },
+                new Stagenode("Here", Rect.Around(-columnOffset, 0, ColumnWidth, RowHeight)) { here },
                 new Stagenode("Picture", Rect.Around(0, 0, RowHeight - 16, RowHeight - 16)) { new Picture(picture) },
-                new Stagenode("In the cloud", Rect.Around(aside, 0, Column, RowHeight)) { inCloud },
+                new Stagenode("In the cloud", Rect.Around(columnOffset, 0, ColumnWidth, RowHeight)) { inCloud },
                 new RtlLayout(),
             });
         }
@@ -46,21 +46,21 @@ internal sealed class SaveComparison(SaveChoice choice) : Widget
         foreach (var id in differences[PossessionKind.Gems]) yield return Compare(GemArt.Gem, PossessionKind.Gems, id);
         foreach (var id in differences[PossessionKind.Coins]) yield return Compare(TreasureArt.Coin, PossessionKind.Coins, id);
         foreach (var id in differences[PossessionKind.Boost]) yield return Compare(BoostKind.Find(id)!.Tile, PossessionKind.Boost, id);
-        // Both saves may contain the same number of these without being equal, so it shows how many the other one lacks.
-        if (differences.Contains(PossessionKind.Look)) yield return CompareOwn(MenuIcons.Style, PossessionKind.Look);
-        if (differences.Contains(PossessionKind.Purchase)) yield return CompareOwn(MenuIcons.Shop, PossessionKind.Purchase);
+        // Both saves may have the same number of these, but different ones. So each column shows how many the other save lacks.
+        if (differences.Contains(PossessionKind.Look)) yield return CompareDifferences(MenuIcons.Style, PossessionKind.Look);
+        if (differences.Contains(PossessionKind.Purchase)) yield return CompareDifferences(MenuIcons.Shop, PossessionKind.Purchase);
 
         (Sprite?, Label, Label) Compare(Sprite picture, PossessionKind kind, string id = "") =>
-            Write(picture, here.Count(kind, id), inCloud.Count(kind, id), static amount => Numbers.Write(amount));
+            BuildRow(picture, here.Count(kind, id), inCloud.Count(kind, id), static amount => Numbers.Write(amount));
 
-        (Sprite?, Label, Label) CompareOwn(Sprite sign, PossessionKind kind) => Write(
-            BoostArt.Tile(ColorScheme.Lilac, sign), onlyHere.Count(thing => thing.Kind == kind), onlyInCloud.Count(thing => thing.Kind == kind),
+        (Sprite?, Label, Label) CompareDifferences(Sprite icon, PossessionKind kind) => BuildRow(
+            BoostArt.Tile(ColorScheme.Lilac, icon), onlyHere.Count(thing => thing.Kind == kind), onlyInCloud.Count(thing => thing.Kind == kind),
             static amount => Phrases.NumberPlus(amount));
     }
 
-    /// <summary>The smaller number has a softer colour.</summary>
-    private static (Sprite?, Label, Label) Write(Sprite picture, int here, int inCloud, Func<int, CombinedText> write) => (
+    /// <summary>Shows the smaller number in a softer colour.</summary>
+    private static (Sprite?, Label, Label) BuildRow(Sprite picture, int here, int inCloud, Func<int, CombinedText> format) => (
         picture,
-        new(write(here), Typography.Plain with { Color = here < inCloud ? Typography.Soft : Color.White }),
-        new(write(inCloud), Typography.Plain with { Color = inCloud < here ? Typography.Soft : Color.White }));
+        new(format(here), Typography.Plain with { Color = here < inCloud ? Typography.Soft : Color.White }),
+        new(format(inCloud), Typography.Plain with { Color = inCloud < here ? Typography.Soft : Color.White }));
 }

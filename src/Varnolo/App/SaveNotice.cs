@@ -17,27 +17,27 @@ internal sealed partial class SaveNotice : StageletServiceReceiver
     [Injected] private partial EMailManager Mail { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
 
-    private bool _hasToldOfFailure;
+    private bool _hasShownFailure;
 
     protected override async void Start()
     {
         await MainScene.StartScreens();
         if (IsDestroyed) return;
-        if (Saves.Outcome == LoadOutcome.RestoredFromBackup) TellOfLoss(Phrases.SaveRestored);
-        else if (Saves.Outcome == LoadOutcome.Damaged) TellOfLoss(Phrases.SaveDamaged);
-        if (Saves.Choice is { } choice) Offer(choice).LogFailure("[SaveNotice] The player could not choose");
+        if (Saves.Outcome == LoadOutcome.RestoredFromBackup) ShowLoss(Phrases.SaveRestored);
+        else if (Saves.Outcome == LoadOutcome.Damaged) ShowLoss(Phrases.SaveDamaged);
+        if (Saves.Choice is { } choice) OfferChoice(choice).LogFailure("[SaveNotice] Could not let the player choose a save");
         if (GameOptions.Current.SavesNothing)
         {
-            Tell([new Paragraph(Phrases.SaveNowhere)]);
+            ShowMessage([new Paragraph(Phrases.SaveNowhere)]);
             return;
         }
-        Saves.OnSavingFailed += TellOfFailure;
-        Own(new Subscription(() => Saves.OnSavingFailed -= TellOfFailure));
-        // The first saves happen before the first screen is shown.
-        if (!Saves.IsSafe) TellOfFailure();
+        Saves.OnSavingFailed += ShowFailure;
+        Own(new Subscription(() => Saves.OnSavingFailed -= ShowFailure));
+        // The first saves happen before the first screen is shown, so one may already have failed.
+        if (!Saves.IsSafe) ShowFailure();
     }
 
-    private void TellOfLoss(CombinedText text) => Tell(
+    private void ShowLoss(CombinedText text) => ShowMessage(
     [
         new Paragraph(text),
         .. EMailManager.SupportEmail == null
@@ -45,14 +45,14 @@ internal sealed partial class SaveNotice : StageletServiceReceiver
             : [new SideButton(Phrases.SettingsContact, () => Mail.ContactSupport(CharacterManager.Player.PlayerId)) { Sign = MenuIcons.Mail }],
     ]);
 
-    private static void Tell(IReadOnlyList<Stagenode> body) => Dialog.Ask(true, answer => new(Phrases.SaveTitle)
+    private static void ShowMessage(IReadOnlyList<Stagenode> body) => Dialog.Ask(true, answer => new(Phrases.SaveTitle)
     {
         Hero = MenuIcons.Alarm,
         Body = body,
         Main = new MainButton(Phrases.ButtonOk, () => answer(true)),
-    }).LogFailure("[SaveNotice] The player could not be told");
+    }).LogFailure("[SaveNotice] Could not show a message about the save");
 
-    /// <summary>Players who just close the dialog continue with the save on this machine.</summary>
+    /// <summary>Asks the player which save to use. Players who just close the dialog continue with the save on this machine.</summary>
     /// <returns>Whether the player wants the cloud's save.</returns>
     internal static Task<bool> Ask(SaveChoice choice) => Dialog.Ask(false, answer => new(Phrases.SaveTitle)
     {
@@ -62,18 +62,18 @@ internal sealed partial class SaveNotice : StageletServiceReceiver
         Main = new MainButton(Phrases.SaveChoiceHere, () => answer(false)),
     });
 
-    private async Task Offer(SaveChoice choice)
+    private async Task OfferChoice(SaveChoice choice)
     {
-        var isCloud = await Ask(choice);
-        await Saves.Choose(isCloud);
-        if (isCloud) Stage.Scenes.FindFirst<Game>()!.Restart();
+        var wantsCloudSave = await Ask(choice);
+        await Saves.Choose(wantsCloudSave);
+        if (wantsCloudSave) Stage.Scenes.FindFirst<Game>()!.Restart();
     }
 
     /// <summary>Shows the full message once, and after that only a reminder.</summary>
-    private void TellOfFailure()
+    private void ShowFailure()
     {
-        if (_hasToldOfFailure) Notice.Show(Node, Phrases.SaveFailed, MenuIcons.Alarm);
-        else Tell([new Paragraph(Phrases.SaveFailed), new Paragraph(Phrases.SaveLater)]);
-        _hasToldOfFailure = true;
+        if (_hasShownFailure) Notice.Show(Node, Phrases.SaveFailed, MenuIcons.Alarm);
+        else ShowMessage([new Paragraph(Phrases.SaveFailed), new Paragraph(Phrases.SaveLater)]);
+        _hasShownFailure = true;
     }
 }

@@ -6,19 +6,19 @@ namespace Varnolo.App;
 /// <summary>Hides all screens until the first ones to be seen are painted, so that they replace the loading picture in one step.</summary>
 internal sealed class StartupCurtain : Stagelet
 {
-    /// <summary>On a very slow machine, players should see a part of the screen rather than nothing.</summary>
-    private const float LongestWait = 5;
+    /// <summary>After this time, players see an incomplete screen rather than nothing. Only very slow machines need that long.</summary>
+    private const float MaxWaitSeconds = 5;
 
     private readonly TaskCompletionSource _painted = new(TaskCreationOptions.RunContinuationsAsynchronously);
     private readonly Group _group = new() { Alpha = 0, Interactable = false };
     private View[] _views = [];
-    private double _since;
+    private double _waitStartTime;
 
     /// <summary>Completes when everything that is shown first has been painted.</summary>
     public async Task Prepare()
     {
         _views = [.. Node.AllBelow<View>()];
-        _since = Stage.Clock.RealTime;
+        _waitStartTime = Stage.Clock.RealTime;
         await _painted.Task;
     }
 
@@ -34,7 +34,7 @@ internal sealed class StartupCurtain : Stagelet
     protected override void LateUpdate()
     {
         if (_views.Length == 0) return;
-        if (Array.Exists(_views, static view => view.IsBeingPainted) && Stage.Clock.RealTime - _since < LongestWait) return;
+        if (Array.Exists(_views, static view => view.IsBeingPainted) && Stage.Clock.RealTime - _waitStartTime < MaxWaitSeconds) return;
         _painted.TrySetResult();
     }
 }

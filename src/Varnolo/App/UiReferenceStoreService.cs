@@ -11,7 +11,7 @@ namespace Varnolo.App;
 /// <summary>Starts the screens step by step, as soon as the player's state is known.</summary>
 internal sealed partial class UiReferenceStoreService() : BaseService(autoInitialize: true), IUiReferenceStoreService
 {
-    [Injected] private partial GameStateServiceInitializer StartUpLoad { get; }
+    [Injected] private partial GameStateServiceInitializer GameStateInitializer { get; }
     [Injected] private partial SaveGameManager SaveGameManager { get; }
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial ISagaService SagaService { get; }
@@ -28,14 +28,14 @@ internal sealed partial class UiReferenceStoreService() : BaseService(autoInitia
     protected override async Task OnInitialize()
     {
         Log.Info("[UiReferenceStoreService] on init");
-        await StartUpLoad.Initialize();
+        await GameStateInitializer.Initialize();
         Log.Info("[UiReferenceStoreService] _gameStateServiceInitializer loaded");
         UIManager.Instance?.Init();
         await SaveGameManager.Initialize();
         Log.Info("[UiReferenceStoreService] _saveGameManager loaded");
         await Task.WhenAll(SagaService.Initialize(), GameEvent.Initialize(), UIService.Initialize());
         Log.Info("[UiReferenceStoreService] _gameEvent loaded");
-        // The scene has only just woken.
+        // The scene has only just woken, so let it run for a frame.
         await Task.Yield();
         await UiReferenceStore.UIController.Initialize();
         Log.Info("[UiReferenceStoreService] complete");

@@ -9,7 +9,7 @@ public sealed record AdParametersConfigData
 {
     public bool Interstitials { get; init; }
 
-    /// <summary>The lowest next level of players who see adverts.</summary>
+    /// <summary>Players see no adverts until their next level is at least this one.</summary>
     [JsonProperty("Minimum_level")] public int MinimumLevel { get; init; }
     public int InterstitialCooldown { get; init; }
     public int RewardCooldown { get; init; }

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Config;
 
-/// <summary>The game's shared content by id: wares, currencies, powerups and stones. Unknown ids and other types return null.</summary>
+/// <summary>The game's shared content by id: store items, currencies, powerups and stones. Unknown ids and other types return null.</summary>
 public sealed class AssetRepository : Stageasset
 {
     private readonly Dictionary<string, object> _assetMap = [];
@@ -10,7 +10,7 @@ public sealed class AssetRepository : Stageasset
     /// <summary>All content, in the order in which it was added.</summary>
     public IReadOnlyDictionary<string, object> AssetMap => _assetMap;
 
-    /// <summary>Ids must be unique and can't contain white space, since texts list them.</summary>
+    /// <summary>Adds content under a unique id. Ids can't contain white space, since some texts list ids separated by spaces.</summary>
     public void Add(string id, object asset)
     {
         if (id.Length == 0 || id.Any(char.IsWhiteSpace)) throw new ArgumentException($"'{id}' is not a valid id", nameof(id));

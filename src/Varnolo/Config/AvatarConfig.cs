@@ -10,17 +10,17 @@ public interface IAvatarConfigProvider : IRemoteConfigDataProvider<AvatarConfigD
     bool IsValid { get; }
 }
 
-/// <summary>What new players wear, and at which level they learn how to change it.</summary>
+/// <summary>The initial look of new players, and the level at which they learn how to change it.</summary>
 public sealed class AvatarConfigData : IValidatedConfigData
 {
-    private const int LowestUnlockLevel = 4;
+    private const int MinUnlockLevel = 4;
 
     [JsonProperty("tutorialUnlockLevel")] public int TutorialUnlockLevel { get; set; } = 14;
     [JsonProperty("defaultCosmeticsGroupName")] public string? DefaultCosmeticsGroupName { get; set; } = "initial_items";
     [JsonProperty("defaultAvatarGroupName")] public string? DefaultAvatarGroupName { get; set; } = "default_avatar";
 
     public bool ValidateData() =>
-        TutorialUnlockLevel >= LowestUnlockLevel && !string.IsNullOrEmpty(DefaultCosmeticsGroupName) && !string.IsNullOrEmpty(DefaultAvatarGroupName);
+        TutorialUnlockLevel >= MinUnlockLevel && !string.IsNullOrEmpty(DefaultCosmeticsGroupName) && !string.IsNullOrEmpty(DefaultAvatarGroupName);
 }
 
 internal sealed class AvatarConfig : RemoteConfig<AvatarConfig, AvatarConfigData>, IAvatarConfigProvider

@@ -34,7 +34,7 @@ internal sealed partial class BaselineStore(IRemoteConfig table, string dataPath
         }
         catch (Exception)
         {
-            // There is none yet, or it's outdated or damaged. A new one replaces it.
+            // The cached file is missing, outdated or damaged. A new one replaces it.
             return null;
         }
     }
@@ -42,12 +42,12 @@ internal sealed partial class BaselineStore(IRemoteConfig table, string dataPath
     private async Task<T> Fetch<T>(string id) where T : class
     {
         var path = files.GetBaselineCache(remoteKey);
-        var fresh = path + ".new";
-        await remote.Download($"config_baselines/{remoteKey}/{id}.json", fresh);
-        var baseline = await Task.Run(() => ReadBaseline<T>(fresh, id));
+        var downloadedFile = path + ".new";
+        await remote.Download($"config_baselines/{remoteKey}/{id}.json", downloadedFile);
+        var baseline = await Task.Run(() => ReadBaseline<T>(downloadedFile, id));
 
         // Only a complete file replaces the old one.
-        File.Move(fresh, path, overwrite: true);
+        File.Move(downloadedFile, path, overwrite: true);
         Log.Info($"[{table.ConfigTypeName}] Done loading baseline {id}");
         return baseline;
     }

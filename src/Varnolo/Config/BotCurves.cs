@@ -7,7 +7,7 @@ public interface IBotCurveProvider : IRemoteConfigDataProvider<BotCurvesData>
     IReadOnlyList<BotCurve> Curves { get; }
 }
 
-/// <summary>How a tournament bot collects its stars: the times within the duration at which it gains the next equal share.</summary>
+/// <summary>How a tournament bot collects its stars. At each of the points in time, it gains an equal share of them.</summary>
 public sealed record BotCurve(
     [property: JsonProperty("id")] string Id,
     [property: JsonProperty("duration")] float Duration,

@@ -37,8 +37,8 @@ public sealed class BotNames : RemoteConfig<BotNames, BotNamesData>, IBotNamesPr
         count = Math.Clamp(count, 0, names.Length);
         for (var i = 0; i < count; i++)
         {
-            var other = Random.Range(i, names.Length);
-            (names[i], names[other]) = (names[other], names[i]);
+            var pickedIndex = Random.Range(i, names.Length);
+            (names[i], names[pickedIndex]) = (names[pickedIndex], names[i]);
         }
         return names[..count];
     }

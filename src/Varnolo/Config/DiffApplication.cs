@@ -12,17 +12,17 @@ internal static class DiffApplication
 {
     public static void Apply(object baseline, object diff)
     {
-        foreach (var list in baseline.GetType().GetProperties())
+        foreach (var property in baseline.GetType().GetProperties())
         {
-            var value = list.GetValue(diff);
+            var value = property.GetValue(diff);
             if (value is not IEnumerable<IDiffableRemoteConfigDataItem> changes)
             {
-                if (value is IEnumerable other && other.Cast<object?>().FirstOrDefault() is IDiffableRemoteConfigDataItem)
-                    throw new NotSupportedException($"The rows of {list.Name} are written as structs and cannot be changed from afar");
+                if (value is IEnumerable structRows && structRows.Cast<object?>().FirstOrDefault() is IDiffableRemoteConfigDataItem)
+                    throw new NotSupportedException($"The rows of {property.Name} are structs, so a remote change cannot modify them");
                 continue;
             }
-            var rows = list.GetValue(baseline) as IList;
-            foreach (var change in changes) Apply(rows ?? throw new InvalidDataException($"The baseline has no {list.Name}"), change);
+            var rows = property.GetValue(baseline) as IList;
+            foreach (var change in changes) Apply(rows ?? throw new InvalidDataException($"The baseline has no {property.Name}"), change);
         }
     }
 
@@ -36,21 +36,21 @@ internal static class DiffApplication
     /// <summary>Returns whether the change contains anything besides the id, even if it's an empty group of fields.</summary>
     private static bool TryChange(object row, object change)
     {
-        var isNamed = false;
+        var hasChanges = false;
         foreach (var field in row.GetType()
             .GetProperties()
             .Where(static property => property.CanWrite && property.Name != nameof(IDiffableRemoteConfigDataItem.Id)))
         {
             var value = field.GetValue(change);
-            if (!IsNamed(field.PropertyType, value)) continue;
-            isNamed = true;
+            if (!IsSet(field.PropertyType, value)) continue;
+            hasChanges = true;
             if (!IsEmptyGroup(field.PropertyType, value)) field.SetValue(row, value);
         }
-        return isNamed;
+        return hasChanges;
     }
 
     // A number that isn't nullable always has a value, so 0 means that the change doesn't set it.
-    private static bool IsNamed(Type type, [NotNullWhen(true)] object? value) =>
+    private static bool IsSet(Type type, [NotNullWhen(true)] object? value) =>
         value != null && (value is not ValueType || Nullable.GetUnderlyingType(type) != null || !value.Equals(Activator.CreateInstance(type)));
 
     // A group of fields is replaced as a whole if any of them is set.

@@ -4,8 +4,8 @@ using Varnolo.Tracking;
 namespace Varnolo.Config;
 
 /// <summary>
-/// One table of the game. It starts as the text that ships with the game. A remote value then replaces it or, for tables
-/// with a baseline, patches it. An invalid remote value is logged and otherwise ignored.
+/// A data table of the game. Its initial version ships with the game. A remote value then replaces it or, for tables with
+/// a baseline, changes parts of it. An invalid remote value is logged and otherwise ignored.
 /// </summary>
 public abstract class RemoteConfig<TConfig, TConfigData> : Singleton<TConfig>, IRemoteConfigDataProvider<TConfigData>
     where TConfig : class

@@ -8,16 +8,16 @@ namespace Varnolo.Config;
 internal enum LastFetchStatus { Success = 0, Failure = 1 }
 
 /// <summary>
-/// Downloads what the tables need from the cloud: baselines, and the remote values for all tables at once. The start only
+/// Downloads what the tables need from the cloud: baselines, and the remote values for all tables at once. The startup only
 /// waits a moment. Anything that arrives later applies from the next start. Until then the game uses the last values that it
 /// has downloaded, or else the shipped tables.
 /// </summary>
-/// <param name="patience">How long the start waits for each download.</param>
-internal sealed partial class RemoteConfigManager(TimeSpan? patience = null) : ValueInitializationService<LastFetchStatus>
+/// <param name="downloadTimeout">How long the startup waits for each download.</param>
+internal sealed partial class RemoteConfigManager(TimeSpan? downloadTimeout = null) : ValueInitializationService<LastFetchStatus>
 {
-    private static readonly TimeSpan LongestFetch = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan RequestTimeout = TimeSpan.FromSeconds(10);
 
-    private readonly TimeSpan _patience = patience ?? TimeSpan.FromSeconds(.25);
+    private readonly TimeSpan _downloadTimeout = downloadTimeout ?? TimeSpan.FromSeconds(.25);
 
     [Injected] private partial ICloud Cloud { get; }
     [Injected] private partial OwnCloud? OwnCloud { get; }
@@ -29,27 +29,29 @@ internal sealed partial class RemoteConfigManager(TimeSpan? patience = null) : V
     public string GetValue(string key) => _values.GetValueOrDefault(key) ?? "";
 
     /// <summary>Downloads a file from the cloud to this machine.</summary>
-    public Task Download(string objectPath, string localPath) => Ask(async cancellation =>
+    public Task Download(string objectPath, string localPath) => SendRequest(async cancellation =>
     {
         await Cloud.Download(objectPath, localPath, cancellation);
         return Unit.Value;
     });
 
     /// <summary>
-    /// Waits a moment for something from the cloud. It's downloaded on other threads, since the main thread is building
-    /// the first screens and would delay every step. A late download continues by itself.
+    /// Starts a download and waits a moment for it. It runs on other threads, since the main thread is building the first
+    /// screens and would delay every step. After a timeout, the download continues in the background.
     /// </summary>
     public async Task<T> InTime<T>(Func<Task<T>> fetch)
     {
-        var answer = Task.Run(fetch);
+        var download = Task.Run(fetch);
         try
         {
-            return await answer.WaitAsync(_patience, GameClock.Instance);
+            return await download.WaitAsync(_downloadTimeout, GameClock.Instance);
         }
         catch (TimeoutException)
         {
-            _ = answer.ContinueWith(
-                static late => Log.Info($"[RemoteConfigManager] For the next start: {late.Exception?.InnerException?.Message ?? "something has come late"}"),
+            _ = download.ContinueWith(
+                static late => Log.Info(late.Exception?.InnerException is { } failure
+                    ? $"[RemoteConfigManager] A late download failed: {failure.Message}"
+                    : "[RemoteConfigManager] A late download has arrived; it applies from the next start"),
                 TaskScheduler.Default);
             throw;
         }
@@ -71,18 +73,18 @@ internal sealed partial class RemoteConfigManager(TimeSpan? patience = null) : V
         {
             Log.Error($"Config.FetchAsync was unsuccessful\n{nameof(LastFetchStatus)}: {LastFetchStatus.Failure} ({exception.Message})");
         }
-        _values = RecallValues();
+        _values = ReadSavedValues();
         return LastFetchStatus.Failure;
     }
 
     private async Task<IReadOnlyDictionary<string, string>> Fetch()
     {
-        var values = await Ask(cancellation => OwnCloud?.RemoteValues ?? Cloud.FetchRemoteValues(cancellation));
-        await KeepValues(values);
+        var values = await SendRequest(cancellation => OwnCloud?.RemoteValues ?? Cloud.FetchRemoteValues(cancellation));
+        await SaveValues(values);
         return values;
     }
 
-    private async Task KeepValues(IReadOnlyDictionary<string, string> values)
+    private async Task SaveValues(IReadOnlyDictionary<string, string> values)
     {
         if (Files.LastRemoteValues is not { } file) return;
         var text = JsonConvert.SerializeObject(values);
@@ -96,7 +98,7 @@ internal sealed partial class RemoteConfigManager(TimeSpan? patience = null) : V
         }
     }
 
-    private IReadOnlyDictionary<string, string> RecallValues()
+    private IReadOnlyDictionary<string, string> ReadSavedValues()
     {
         if (Files.LastRemoteValues?.Read().Text is not { } text) return _values;
         // An unreadable value is skipped and doesn't affect the others.
@@ -105,22 +107,22 @@ internal sealed partial class RemoteConfigManager(TimeSpan? patience = null) : V
             ?? _values;
     }
 
-    private async Task<T> Ask<T>(Func<CancellationToken, Task<T>> question)
+    private async Task<T> SendRequest<T>(Func<CancellationToken, Task<T>> request)
     {
-        var impatience = new CancellationTokenSource();
+        var cancellation = new CancellationTokenSource();
         try
         {
-            return await Answer().WaitAsync(LongestFetch, GameClock.Instance);
+            return await GetResponse().WaitAsync(RequestTimeout, GameClock.Instance);
         }
         finally
         {
-            impatience.Cancel();
+            cancellation.Cancel();
         }
 
-        async Task<T> Answer()
+        async Task<T> GetResponse()
         {
             await Cloud.Initialize();
-            return await question(impatience.Token);
+            return await request(cancellation.Token);
         }
     }
 }

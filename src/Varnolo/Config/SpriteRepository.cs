@@ -14,7 +14,7 @@ public sealed class SpriteRepository(IReadOnlyDictionary<string, Sprite> sprites
     public bool TryGetSprite(string key, [NotNullWhen(true)] out Sprite? sprite)
     {
         if (sprites.TryGetValue(key, out sprite)) return true;
-        Log.Warning(Miss(key));
+        Log.Warning(DescribeMissing(key));
         return false;
     }
 
@@ -22,11 +22,11 @@ public sealed class SpriteRepository(IReadOnlyDictionary<string, Sprite> sprites
     public Sprite? TryGetSprite(string key)
     {
         if (sprites.TryGetValue(key, out var sprite)) return sprite;
-        Log.Error(Miss(key));
+        Log.Error(DescribeMissing(key));
         return null;
     }
 
     public Sprite? GetBoosterByName(string prizeName) => TryGetSprite(prizeName, out var sprite) ? sprite : TryGetSprite(AnyBooster);
 
-    private static string Miss(string key) => $"[SpriteRepository] Could not find image with key ({key})";
+    private static string DescribeMissing(string key) => $"[SpriteRepository] Could not find image with key ({key})";
 }

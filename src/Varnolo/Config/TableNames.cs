@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Varnolo.Config;
 
-/// <summary>Parses enum values that tables and saves contain by name.</summary>
+/// <summary>Parses enum values that are stored by name in tables and saves.</summary>
 public static class TableNames
 {
     /// <summary>Returns the value with exactly this name or decimal number, or else the default value, which means "none".</summary>

@@ -11,7 +11,7 @@ public interface ITrackingEventConfigProvider : IRemoteConfigDataProvider<Tracki
     /// <summary>The minutes played on the first day, in ascending order.</summary>
     IReadOnlyList<int> D0Playtime => Data.D0Playtime ?? [];
 
-    /// <summary>The completed level for the play time at the same index.</summary>
+    /// <summary>The level that the player must have completed at the play time with the same index.</summary>
     IReadOnlyList<int> D0LevelCompleted => Data.D0LevelCompleted ?? [];
     IReadOnlyList<int> MajorNumberOfRewardAdsWatched => Data.MajorNumberOfRewardAdsWatched ?? [];
     IReadOnlyList<int> MajorNumberOfInterstitialAdsWatched => Data.MajorNumberOfInterstitialAdsWatched ?? [];

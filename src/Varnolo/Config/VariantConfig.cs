@@ -15,7 +15,7 @@ public interface ILiveEventVariantData
     int MinLevel { get; }
     int MaxLevel { get; }
 
-    /// <summary>How often a player can complete it, which each kind counts differently. Below 1, there is no limit.</summary>
+    /// <summary>How often a player can complete the variant. Each kind of event counts this differently. Below 1, there's no limit.</summary>
     int FulfillLimit { get; }
 }
 
@@ -34,7 +34,7 @@ public abstract class VariantConfig<TConfig, TConfigData, TVariant> : RemoteConf
     where TConfigData : class, new()
     where TVariant : class, ILiveEventVariantData, new()
 {
-    private static readonly TVariant Nothing = new();
+    private static readonly TVariant EmptyVariant = new();
 
     // Replaced as a whole, since tables are loaded on other threads.
     private volatile FrozenDictionary<string, TVariant> _variants = FrozenDictionary<string, TVariant>.Empty;
@@ -52,8 +52,8 @@ public abstract class VariantConfig<TConfig, TConfigData, TVariant> : RemoteConf
 
     protected bool TryGetVariant(string? id, out TVariant variant)
     {
-        variant = _variants.GetValueOrDefault(id ?? "", Nothing);
-        return variant != Nothing;
+        variant = _variants.GetValueOrDefault(id ?? "", EmptyVariant);
+        return variant != EmptyVariant;
     }
 
     protected override void OnLoadedData()
@@ -61,7 +61,7 @@ public abstract class VariantConfig<TConfig, TConfigData, TVariant> : RemoteConf
         var variants = new Dictionary<string, TVariant>();
         foreach (var variant in Variants)
             if (variant.VariantID.Length == 0 || !variants.TryAdd(variant.VariantID, variant))
-                Log.Error($"[{ConfigTypeName}] Duplicate variant '{variant.VariantID}'; using the first one");
+                Log.Error($"[{ConfigTypeName}] Skipped variant '{variant.VariantID}': its id is empty or a duplicate");
         _variants = variants.ToFrozenDictionary();
     }
 }

@@ -14,15 +14,15 @@ public sealed partial class VersionCheckerService(Version? version = null) : Val
     protected override async Task<bool> OnInitializationStep()
     {
         await Features.Initialize(force: false);
-        var minimal = Features.Data.MinimalVersion;
-        if (string.IsNullOrWhiteSpace(minimal))
+        var minimalVersion = Features.Data.MinimalVersion;
+        if (string.IsNullOrWhiteSpace(minimalVersion))
         {
             Log.Error("Features do not have minimalVersion defined");
             return true;
         }
         // A missing part counts as less than 0: "1.4" is older than "1.4.0".
-        if (Version.TryParse(minimal, out var parsed)) return _version >= parsed;
-        Log.Error($"[VersionCheckerService] '{minimal}' is not a valid version; ignoring it");
+        if (Version.TryParse(minimalVersion, out var parsed)) return _version >= parsed;
+        Log.Error($"[VersionCheckerService] '{minimalVersion}' is not a valid version; ignoring it");
         return true;
     }
 }

@@ -11,20 +11,20 @@ namespace Varnolo.App.Startup;
 /// Tells the player something before the game has started, or when it can't continue. It has its own window, since the
 /// message boxes of some systems can only show the characters of a few languages.
 /// </summary>
-/// <param name="Reason">The same in English, for the log.</param>
+/// <param name="Reason">The message in English, for the log.</param>
 /// <param name="File">A file with more details.</param>
 public sealed record Announcement(CombinedText Title, CombinedText Text, string Reason, string? File = null)
 {
     /// <summary>Returns when the player has closed the message.</summary>
-    /// <param name="data">The folder with the player's preferences.</param>
+    /// <param name="dataFolder">The folder with the player's preferences.</param>
     /// <param name="language">Replaces the player's language if one was requested.</param>
-    public void Show(string data, Locale? language)
+    public void Show(string dataFolder, Locale? language)
     {
         try
         {
             using var host = new WindowHost("Varnolo", "varnolo", null, stage =>
             {
-                LocalizationService.SpeakAhead(Stageprefs.In(data), language);
+                LocalizationService.SpeakAhead(Stageprefs.In(dataFolder), language);
                 stage.Scenes.Show("Announcement", Build(stage.Quit));
             }) { Icon = GameIcon.Image };
             host.Run();
@@ -36,7 +36,7 @@ public sealed record Announcement(CombinedText Title, CombinedText Text, string 
         }
     }
 
-    /// <summary>Shows the same in a message box of the system, for when the game's window no longer responds.</summary>
+    /// <summary>Shows the message in a system message box, for when the game's window no longer responds.</summary>
     public void ShowBox() => WindowHost.ShowMessage("Varnolo", File == null ? Text.ToEnglish() : $"{Text.ToEnglish()}\n\n{File}");
 
     internal IEnumerable<Stagenode> Build(Action close)

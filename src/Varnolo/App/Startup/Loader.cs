@@ -5,7 +5,7 @@ using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.App.Startup;
 
-/// <summary>Runs the start and shows its progress. If it doesn't lead into the game, shows the screen that explains why.</summary>
+/// <summary>Runs the startup and shows its progress. If the game can't start, opens a screen that explains why.</summary>
 internal sealed partial class Loader : StageletServiceReceiver
 {
     /// <summary>The part of the remaining distance that the progress bar covers in each frame.</summary>
@@ -14,7 +14,7 @@ internal sealed partial class Loader : StageletServiceReceiver
     [Injected] private partial LoaderService LoaderService { get; }
     [Injected] private partial IConnectionService ConnectionService { get; }
 
-    private Task? _start;
+    private Task? _startup;
 
     public required LoadingScreen Picture { get; init; }
     public required PopupBook ForceUpdateScreen { get; init; }
@@ -25,16 +25,16 @@ internal sealed partial class Loader : StageletServiceReceiver
 
     protected override void Start()
     {
-        if (ConnectionService.IsConnected) _start = LoaderService.Initialize();
+        if (ConnectionService.IsConnected) _startup = LoaderService.Initialize();
     }
 
     protected override void Update()
     {
         Picture.Progress += (LoaderService.LoadingProgress - Picture.Progress) * Ease;
         // The player isn't waiting any more.
-        if (_start is not { IsCompleted: false }) Stage.IsLoading = Picture.Enabled = false;
+        if (_startup is not { IsCompleted: false }) Stage.IsLoading = Picture.Enabled = false;
         if (!ConnectionService.IsConnected) Open(NoConnectionScreen);
-        else if (_start is { IsFaulted: true }) Open(ErrorScreen);
+        else if (_startup is { IsFaulted: true }) Open(ErrorScreen);
     }
 
     protected override void OnDestroy() => Stage.IsLoading = false;

@@ -11,14 +11,17 @@ using Varnolo.Ui.Toolkit.Pages;
 namespace Varnolo.App.Startup;
 
 /// <summary>
-/// The start, step by step. If a step fails or takes too long, the error is stored and the start continues. Only a
-/// forbidden version, a missing connection or scenes that don't load keep the player from the game.
+/// Runs the startup step by step. If a step fails or takes too long, the error is stored and the startup continues. Only a
+/// version that's no longer allowed, a missing connection or scenes that don't load keep the player from the game.
 /// </summary>
 internal sealed partial class LoaderService() : BaseService(autoInitialize: false)
 {
     private const string Name = "[LoaderService]";
 
-    /// <summary>How long the player waits for each step at most. The cloud is asked much earlier, and can still answer later.</summary>
+    /// <summary>
+    /// The maximum time that the player waits for each step. The cloud has been contacted much earlier, and can still respond
+    /// after the timeout.
+    /// </summary>
     private static readonly Dictionary<LoaderStep, TimeSpan> Timeouts = new()
     {
         [LoaderStep.ConsentPrompt] = TimeSpan.FromSeconds(1),
@@ -31,7 +34,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
 
     private readonly List<int> _preMainSceneBuildIndices = [GameScenes.Avatar, Boards.BoardScene.BuildIndex];
     private readonly List<int> _postMainSceneBuildIndices = [GameScenes.Dialogue];
-    private readonly CancellationTokenSource _end = new();
+    private readonly CancellationTokenSource _cancellation = new();
     private readonly LoaderTrouble? _trouble = GameOptions.TakeTrouble();
     private SceneLoad? _loading;
     private int _stepsDone;
@@ -56,7 +59,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial IATTPromptService PromptService { get; }
 
-    /// <summary>The progress of the start from 0 to 1: the completed steps, and at the end the main scene.</summary>
+    /// <summary>The progress of the startup from 0 to 1. It counts completed steps, and finally how much of the main scene has loaded.</summary>
     public float LoadingProgress => (_stepsDone + (_loading?.Progress ?? 0)) / Timeouts.Count;
 
     public void SetUiReferences(PopupBook forceUpdateScreen) => _forceUpdateScreen = forceUpdateScreen;
@@ -73,10 +76,10 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
     public void AddPostMainScene(int buildIndex) => AddOnce(_postMainSceneBuildIndices, buildIndex);
     public void RemovePostMainScene(int buildIndex) => _postMainSceneBuildIndices.Remove(buildIndex);
 
-    /// <summary>Cancels a start that is still running, since its scene has been unloaded.</summary>
+    /// <summary>Cancels the startup if it's still running, since its scene has been unloaded.</summary>
     public override void Dispose()
     {
-        _end.Cancel();
+        _cancellation.Cancel();
         base.Dispose();
     }
 
@@ -104,7 +107,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
         {
             await Run(LoaderStep.SceneLoading, LoadAllScenes);
         }
-        catch (Exception exception) when (!_end.IsCancellationRequested)
+        catch (Exception exception) when (!_cancellation.IsCancellationRequested)
         {
             Log.Error($"{Name} Scene loading sequence failed: {exception}");
             DisplayException(exception, LoaderStep.SceneLoading);
@@ -131,7 +134,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
         {
             Log.Warning($"{Name} The cloud is slow; continuing without it");
         }
-        catch (Exception exception) when (!_end.IsCancellationRequested)
+        catch (Exception exception) when (!_cancellation.IsCancellationRequested)
         {
             DisplayException(exception, step);
         }
@@ -139,24 +142,24 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
 
     private async Task Run(LoaderStep step, Func<Task> work)
     {
-        _end.Token.ThrowIfCancellationRequested();
+        _cancellation.Token.ThrowIfCancellationRequested();
         try
         {
-            await Meet().WaitAsync(_trouble?.Step == step ? _trouble.Patience ?? Timeouts[step] : Timeouts[step], GameClock.Instance, _end.Token);
+            await RunStep().WaitAsync(_trouble?.Step == step ? _trouble.Patience ?? Timeouts[step] : Timeouts[step], GameClock.Instance, _cancellation.Token);
         }
         finally
         {
             _stepsDone = Math.Min(_stepsDone + 1, Timeouts.Count - 1);
         }
 
-        async Task Meet()
+        async Task RunStep()
         {
-            if (_trouble != null) await _trouble.Meet(step, _end.Token);
+            if (_trouble != null) await _trouble.Meet(step, _cancellation.Token);
             await work();
         }
     }
 
-    /// <summary>Loads what the game can't do without. Remote values, network time, adverts and the store may come later.</summary>
+    /// <summary>Loads everything that the game can't start without. Remote values, network time, adverts and the store may arrive later.</summary>
     private async Task RunAllTasks()
     {
         await Task.WhenAll(
@@ -180,7 +183,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
         }
         ExceptionsStore.SetCrashlyticsAvailable(CrashReporter);
         Log.Info($"{Name} Crashlytics initialized and available");
-        // The start is already over, but the errors from it are still stored.
+        // The startup has ended before the crash reporter was available, so its errors are still stored.
         if (_hasFlushed) FlushStoredExceptionsToCrashlytics();
     }
 
@@ -193,11 +196,11 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
         await LoadScenes(_preMainSceneBuildIndices, "[LoaderService:PreMain]");
         await LoadMainScene();
         await LoadScenes(_postMainSceneBuildIndices, "[LoaderService:PostMain]");
-        // The loading picture stays until another one can replace it.
+        // The loading screen stays until the first screen can replace it.
         await MainScene.StartScreens();
         var startupCurtain = Stage.Current.Scenes.FindFirst<StartupCurtain>()!;
         await startupCurtain.Prepare();
-        _end.Token.ThrowIfCancellationRequested();
+        _cancellation.Token.ThrowIfCancellationRequested();
         FlushStoredExceptionsToCrashlytics();
         Log.Info($"{Name} Unloading initial scene");
         startupCurtain.Open();

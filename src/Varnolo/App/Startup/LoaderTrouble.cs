@@ -1,12 +1,12 @@
 namespace Varnolo.App.Startup;
 
-/// <summary>The steps of the start, in order. Errors are stored under these names.</summary>
+/// <summary>The steps of the startup, in order. Errors are stored under these names.</summary>
 public enum LoaderStep { ConsentPrompt, VersionCheck, ResourceLoad, InventoryInit, FirebaseInit, SceneLoading }
 
 public enum TroubleKind { Fail, Hang, Late }
 
-/// <summary>Lets testers see how the game copes when a step of the start goes wrong.</summary>
-/// <param name="Patience">How long the start waits for this step, or null for the usual time.</param>
+/// <summary>A problem in one step of the startup, so that testers can see how the game copes with it.</summary>
+/// <param name="Patience">How long the startup waits for this step, or null for the usual time.</param>
 public sealed record LoaderTrouble(LoaderStep Step, TroubleKind Kind, TimeSpan? Patience = null)
 {
     private static readonly TimeSpan Delay = TimeSpan.FromSeconds(.3);
@@ -14,15 +14,15 @@ public sealed record LoaderTrouble(LoaderStep Step, TroubleKind Kind, TimeSpan? 
     /// <summary>Parses text such as "InventoryInit=fail".</summary>
     public static LoaderTrouble? Parse(string text) =>
         text.Split('=') is [var step, var kind]
-                && Enum.TryParse<LoaderStep>(step, ignoreCase: true, out var at)
-                && Enum.TryParse<TroubleKind>(kind, ignoreCase: true, out var what)
-            ? new(at, what)
+                && Enum.TryParse<LoaderStep>(step, ignoreCase: true, out var parsedStep)
+                && Enum.TryParse<TroubleKind>(kind, ignoreCase: true, out var parsedKind)
+            ? new(parsedStep, parsedKind)
             : null;
 
-    internal async Task Meet(LoaderStep step, CancellationToken end)
+    internal async Task Meet(LoaderStep step, CancellationToken cancellation)
     {
         if (step != Step) return;
-        await Task.Delay(Kind == TroubleKind.Hang ? Timeout.InfiniteTimeSpan : Delay, end);
+        await Task.Delay(Kind == TroubleKind.Hang ? Timeout.InfiniteTimeSpan : Delay, cancellation);
         if (Kind == TroubleKind.Fail) throw new InvalidOperationException($"{step} fails as requested with --trouble");
     }
 }

@@ -17,9 +17,9 @@ internal static class LoadingScene
         var update = new ForceUpdateDisplay();
         var offline = new NoInitialConnectionDisplay();
         var error = new ErrorDisplay();
-        var updateScreen = Screen();
-        var offlineScreen = Screen();
-        var errorScreen = Screen();
+        var updateScreen = CreateBook();
+        var offlineScreen = CreateBook();
+        var errorScreen = CreateBook();
         var prompts = new InitialUIController();
         yield return new Stagenode("Loading")
         {
@@ -32,6 +32,6 @@ internal static class LoadingScene
             new Loader { Picture = picture, ForceUpdateScreen = updateScreen, NoConnectionScreen = offlineScreen, ErrorScreen = errorScreen },
         }.Fill();
 
-        PopupBook Screen() => new() { BackCast = backdrop.Get<Animatable>() };
+        PopupBook CreateBook() => new() { BackCast = backdrop.Get<Animatable>() };
     }
 }

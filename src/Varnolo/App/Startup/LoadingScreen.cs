@@ -8,11 +8,11 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.App.Startup;
 
-/// <summary>The first picture of the game: its name, stones that hop while the player waits, the progress and the version.</summary>
+/// <summary>The first screen of the game: its name, stones that hop while the player waits, the progress and the version.</summary>
 public sealed class LoadingScreen : Stagelet
 {
     private const int Steps = 1000;
-    private const float StoneSize = 104, HopHeight = 64, HopsASecond = .8f;
+    private const float StoneSize = 104, HopHeight = 64, HopsPerSecond = .8f;
 
     private readonly Stagenode[] _stones =
         [.. StoneArt.Glass.Select(static (stone, i) => new Stagenode(
@@ -24,7 +24,7 @@ public sealed class LoadingScreen : Stagelet
     private readonly ProgressBar _bar = new(Steps) { Text = CombinedText.Empty };
     private readonly LoadingDisplay _display = new();
 
-    /// <summary>Prepares the first picture's code and font on another thread. Opening a window takes the system just as long.</summary>
+    /// <summary>Prepares the code and font of the loading screen on another thread, while the system opens the window.</summary>
     public static void Prepare() => Task.Run(static () =>
     {
         _ = Task.Run(Translator.Prepare);
@@ -68,13 +68,13 @@ public sealed class LoadingScreen : Stagelet
     {
         for (var i = 0; i < _stones.Length; i++)
         {
-            var way = (Stage.Clock.RealTime * HopsASecond - i * .11) % 1;
-            _stones[i].DrawOffset = new(0, way is > 0 and < .4 ? HopHeight / Canvas.PixelsPerUnit * MathF.Sin((float)way / .4f * MathF.PI) : 0);
+            var hopProgress = (Stage.Clock.RealTime * HopsPerSecond - i * .11) % 1;
+            _stones[i].DrawOffset = new(0, hopProgress is > 0 and < .4 ? HopHeight / Canvas.PixelsPerUnit * MathF.Sin((float)hopProgress / .4f * MathF.PI) : 0);
         }
     }
 }
 
-/// <summary>Shows the version below the loading picture.</summary>
+/// <summary>Shows the version on the loading screen.</summary>
 internal sealed class LoadingDisplay : Stagelet
 {
     public Label GameVersion { get; } = new(Typography.Caption);

@@ -27,7 +27,7 @@ namespace Varnolo.App.Startup;
 /// </summary>
 internal static class SerializerWarmUp
 {
-    /// <summary>Resolves what the first services need before anything else.</summary>
+    /// <summary>Resolves the type that the first services need immediately.</summary>
     public static void LearnSettings() => JsonText.Learn(typeof(StringDataSet));
 
     public static IReadOnlyCollection<Type> Learn() => JsonText.Learn(

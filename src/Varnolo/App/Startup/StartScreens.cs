@@ -15,7 +15,7 @@ internal abstract class StartScreenDisplay : StageletServiceReceiver, PopupBook.
 {
     public void OnBackcastHide() { }
 
-    /// <summary>Builds the page to show in the display's book.</summary>
+    /// <summary>Builds the page that the screen's <see cref="PopupBook"/> shows.</summary>
     public Stagenode BuildPage()
     {
         Stagenode page = BuildFrame();
@@ -29,7 +29,7 @@ internal abstract class StartScreenDisplay : StageletServiceReceiver, PopupBook.
     internal abstract PopupFrame BuildFrame();
 }
 
-/// <summary>Takes players whose version is no longer allowed to the new one.</summary>
+/// <summary>Tells players whose version is no longer allowed to install the new one.</summary>
 internal sealed partial class ForceUpdateDisplay : StartScreenDisplay
 {
     [Injected] private partial ForceUpdaterService ForceUpdateService { get; }

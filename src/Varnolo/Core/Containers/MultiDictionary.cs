@@ -28,7 +28,7 @@ public sealed class MultiDictionary<K, V> : IEnumerable<KeyValuePair<K, List<V>>
 
     public bool ContainsPair(K key, V value) => _dictionary.TryGetValue(key, out var list) && list.Contains(value);
 
-    /// <summary>Returns the pair at an index that counts through all lists one after the other, or an empty pair past the end.</summary>
+    /// <summary>Returns the pair at an index that continues from each list to the next, or an empty pair past the end.</summary>
     public Pair<K, V> GetPairAt(int index)
     {
         foreach (var (key, list) in _dictionary)

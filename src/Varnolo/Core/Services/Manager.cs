@@ -38,20 +38,20 @@ public sealed class Initializer : Stagelet
 
     protected override void Awake()
     {
-        Tell(static manager => manager.Initialize());
+        ForEachManager(static manager => manager.Initialize());
         if (Cursor != null) Stage.ShowPointer(Cursor);
         if (FrameRate != null) Stage.Quality = Stage.Quality with { FrameRate = FrameRate };
         foreach (var singleton in SingletonScriptables.OfType<Singleton>()) singleton.Initialize();
-        Tell(static manager => manager.AfterInitialized());
+        ForEachManager(static manager => manager.AfterInitialized());
     }
 
-    private void Tell(Action<Manager> step)
+    private void ForEachManager(Action<Manager> action)
     {
         foreach (var manager in Node.AllBelow<Manager>().ToArray())
         {
             try
             {
-                step(manager);
+                action(manager);
             }
             catch (Exception exception)
             {

@@ -46,8 +46,8 @@ internal static class SceneSingletons
             found.Node.SurviveSceneLoads();
             return found;
         }
-        var made = new T();
-        scenes.Persistent.Add(new Stagenode(name) { made });
-        return made;
+        var created = new T();
+        scenes.Persistent.Add(new Stagenode(name) { created });
+        return created;
     }
 }

@@ -40,7 +40,7 @@ public sealed class ServiceRegistry : IServiceRegistry
     public void RegisterServiceReceiver(IServiceReceiver receiver)
     {
         // Components come and go while their scene is loaded. Remove destroyed ones before the list has to grow.
-        if (_serviceReceivers.Count == _serviceReceivers.Capacity) _serviceReceivers.RemoveAll(IsGone);
+        if (_serviceReceivers.Count == _serviceReceivers.Capacity) _serviceReceivers.RemoveAll(IsDestroyed);
         _serviceReceivers.Add(receiver);
         if (Locked) receiver.ResolveDependencies(Resolver);
     }
@@ -61,7 +61,7 @@ public sealed class ServiceRegistry : IServiceRegistry
     {
         Locked = true;
         if (inheritedRegistry != null) Resolver.MergeResolver(inheritedRegistry._services);
-        _serviceReceivers.RemoveAll(IsGone);
+        _serviceReceivers.RemoveAll(IsDestroyed);
         // Receivers may register others meanwhile. Those are resolved immediately.
         foreach (var receiver in _serviceReceivers.ToArray()) receiver.ResolveDependencies(Resolver);
     }
@@ -69,12 +69,12 @@ public sealed class ServiceRegistry : IServiceRegistry
     /// <summary>Removes all services and destroyed receivers, and unlocks the registry.</summary>
     internal void ClearServices()
     {
-        _serviceReceivers.RemoveAll(static receiver => receiver is IService || IsGone(receiver));
+        _serviceReceivers.RemoveAll(static receiver => receiver is IService || IsDestroyed(receiver));
         _services.Clear();
         Locked = false;
     }
 
-    private static bool IsGone(IServiceReceiver receiver) => receiver is Stageobject { IsDestroyed: true };
+    private static bool IsDestroyed(IServiceReceiver receiver) => receiver is Stageobject { IsDestroyed: true };
 }
 
 /// <summary>The services that a scene's configuration can see while it registers: its own first, then the application's.</summary>

@@ -10,7 +10,7 @@ public abstract class ServicesConfiguration
 
     internal ServiceRegistry Registry { get; } = new();
 
-    private IServiceRegistry SeenWhileRegistering => _inheritedRegistry == null ? Registry : new CompoundServiceRegistry(Registry, _inheritedRegistry);
+    private IServiceRegistry VisibleServices => _inheritedRegistry == null ? Registry : new CompoundServiceRegistry(Registry, _inheritedRegistry);
 
     /// <summary>Creates and registers the services. The registry doesn't accept any outside this method.</summary>
     protected abstract void ConfigureServices(IServiceRegistry serviceRegistry);
@@ -29,25 +29,25 @@ public abstract class ServicesConfiguration
     internal void ConfigureServices(ServiceRegistry? inheritedRegistry)
     {
         _inheritedRegistry = inheritedRegistry;
-        ConfigureServices(SeenWhileRegistering);
+        ConfigureServices(VisibleServices);
     }
 
     internal void ResolveDependencies()
     {
         Registry.ResolveServiceDependencies(_inheritedRegistry);
-        DependencyResolutionComplete(SeenWhileRegistering);
+        DependencyResolutionComplete(VisibleServices);
     }
 
-    /// <param name="place">What the services belong to, for error messages.</param>
-    internal async Task Initialize(string place)
+    /// <param name="ownerName">The scene or application to which the services belong, for error messages.</param>
+    internal async Task Initialize(string ownerName)
     {
         var timesCleared = _timesCleared;
-        var starts = Task.WhenAll([.. Registry.AllServices.Distinct()
+        var initializations = Task.WhenAll([.. Registry.AllServices.Distinct()
             .Where(static service => service.AutoInitialize)
-            .Select(service => Start(service, place))]);
-        await starts.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+            .Select(service => Start(service, ownerName))]);
+        await initializations.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
         // Awaiting the task would only throw the first failure.
-        if (starts.Exception is { } failures) throw failures.Flatten();
+        if (initializations.Exception is { } failures) throw failures.Flatten();
         // In the meantime, the scene may have been unloaded, or even loaded again with other services.
         if (timesCleared == _timesCleared) OnInitialized(Registry);
     }
@@ -70,7 +70,7 @@ public abstract class ServicesConfiguration
         Registry.ClearServices();
     }
 
-    private static async Task Start(IService service, string place)
+    private static async Task Start(IService service, string ownerName)
     {
         try
         {
@@ -78,7 +78,7 @@ public abstract class ServicesConfiguration
         }
         catch (Exception exception)
         {
-            throw new InvalidOperationException($"[{service.GetType().Name}] failed to initialise in {place}", exception);
+            throw new InvalidOperationException($"[{service.GetType().Name}] failed to initialise in {ownerName}", exception);
         }
     }
 }

@@ -3,7 +3,7 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Core.Timing;
 
-/// <summary>Calls back once a condition is true, checking it every frame or at an interval. A poll that throws is ended.</summary>
+/// <summary>Calls back once a condition is true, checking it every frame or at an interval. A poll that throws is removed.</summary>
 public sealed class Poller : StageletSingleton<Poller>
 {
     private sealed record Entry(string Id, Func<bool> Condition, Action Callback);
@@ -12,18 +12,18 @@ public sealed class Poller : StageletSingleton<Poller>
     public sealed class Caller
     {
         // The array is replaced, never modified, so a poll added during a call is first checked in the next one.
-        private Entry[] _calls = [];
+        private Entry[] _polls = [];
 
         public void Call()
         {
-            foreach (var poll in _calls)
-                if (IsOver(poll)) _calls = [.. _calls.Where(other => other != poll)];
+            foreach (var poll in _polls)
+                if (TryFinish(poll)) _polls = [.. _polls.Where(other => other != poll)];
         }
 
         internal string Add(Func<bool> condition, Action callback)
         {
             var poll = new Entry(CoreU.RandomString(10), condition, callback);
-            _calls = [.. _calls, poll];
+            _polls = [.. _polls, poll];
             return poll.Id;
         }
     }
@@ -40,11 +40,11 @@ public sealed class Poller : StageletSingleton<Poller>
     public static string Poll(Func<bool> condition, Action callback, float interval)
     {
         var clock = Instance.Stage.Clock;
-        var next = clock.Time + interval;
+        var nextCheck = clock.Time + interval;
         return Poll(() =>
         {
-            if (clock.Time < next) return false;
-            next = clock.Time + interval;
+            if (clock.Time < nextCheck) return false;
+            nextCheck = clock.Time + interval;
             return condition();
         }, callback);
     }
@@ -54,7 +54,7 @@ public sealed class Poller : StageletSingleton<Poller>
 
     protected override void Update() => _defaultCaller.Call();
 
-    private static bool IsOver(Entry poll)
+    private static bool TryFinish(Entry poll)
     {
         if (StoppedPolls.Remove(poll.Id)) return true;
         try

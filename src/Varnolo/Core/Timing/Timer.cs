@@ -45,7 +45,7 @@ public sealed class Timer : StageletSingleton<Timer>
         return id;
     }
 
-    /// <summary>The same for callers on any thread. They get no id, so the run can't be postponed or cancelled.</summary>
+    /// <summary>Like <see cref="Run"/>, but can be called from any thread. It returns no id, so the run can't be postponed or cancelled.</summary>
     public static void SavedRun(Action action, float delay = 0)
     {
         Check(action);

@@ -63,13 +63,13 @@ public static partial class CoreExtensions
     /// </summary>
     public static List<T> GetRandom<T>(this IEnumerable<T> list, int amount, bool repeat, bool useCoreRandom = true)
     {
-        List<T> left = [.. repeat ? list : list.Distinct()];
+        List<T> remaining = [.. repeat ? list : list.Distinct()];
         var picked = new List<T>();
-        for (; amount > 0 && left.Count > 0; amount--)
+        for (; amount > 0 && remaining.Count > 0; amount--)
         {
-            var index = Random.Index(left.Count, useCoreRandom);
-            picked.Add(left[index]);
-            if (!repeat) left.RemoveAt(index);
+            var index = Random.Index(remaining.Count, useCoreRandom);
+            picked.Add(remaining[index]);
+            if (!repeat) remaining.RemoveAt(index);
         }
         return picked;
     }

@@ -17,7 +17,7 @@ public static partial class CoreExtensions
     /// <summary>Adds the item unless the list already contains one with the same key. Returns whether it was added.</summary>
     public static bool AddUnique<T, V>(this ICollection<T> list, T item, Func<T, V> subValue)
     {
-        if (list.HasKeyOf(item, subValue, out _)) return false;
+        if (list.TryFindSameKey(item, subValue, out _)) return false;
         list.Add(item);
         return true;
     }
@@ -26,9 +26,9 @@ public static partial class CoreExtensions
     /// Adds the item. If the list already contains one with the same key, the resolver creates the item to add from both.
     /// </summary>
     public static void AddUnique<T, V>(this ICollection<T> list, T item, Func<T, V> subValue, Func<T, T, T> resolver) =>
-        list.Add(list.HasKeyOf(item, subValue, out var existing) ? resolver(existing, item) : item);
+        list.Add(list.TryFindSameKey(item, subValue, out var existing) ? resolver(existing, item) : item);
 
-    private static bool HasKeyOf<T, V>(this IEnumerable<T> list, T item, Func<T, V> subValue, out T existing)
+    private static bool TryFindSameKey<T, V>(this IEnumerable<T> list, T item, Func<T, V> subValue, out T existing)
     {
         var key = subValue(item);
         foreach (var other in list)

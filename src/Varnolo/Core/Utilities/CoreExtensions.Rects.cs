@@ -61,11 +61,11 @@ public static partial class CoreExtensions
         if (rects.Count == 0) return default;
         Stagix.Log.Info($"{rects[0]}");
         Stagix.Log.Info($"{rects[0].XMin} {rects[0].YMin}");
-        return rects.Aggregate(static (around, next) =>
+        return rects.Aggregate(static (enclosing, next) =>
         {
-            var x = Math.Min(around.XMin, next.XMin);
-            var y = Math.Min(around.YMin, next.YMin);
-            return new(x, y, Math.Max(around.XMax, next.XMax) - x, Math.Max(around.YMax, next.YMax) - y);
+            var x = Math.Min(enclosing.XMin, next.XMin);
+            var y = Math.Min(enclosing.YMin, next.YMin);
+            return new(x, y, Math.Max(enclosing.XMax, next.XMax) - x, Math.Max(enclosing.YMax, next.YMax) - y);
         });
     }
 

@@ -19,7 +19,7 @@ public static partial class CoreExtensions
     public static List<T> GetComponentsInParents<T>(this Stagenode node, Stagenode? upto = null) where T : class
     {
         var found = new List<T>();
-        for (var at = node; at != null && at != upto; at = at.Parent) found.AddRange(at.GetAll<T>());
+        for (var current = node; current != null && current != upto; current = current.Parent) found.AddRange(current.GetAll<T>());
         return found;
     }
 

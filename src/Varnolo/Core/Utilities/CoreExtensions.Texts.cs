@@ -6,7 +6,7 @@ public static partial class CoreExtensions
     /// <summary>Returns the text after the first marker. With <paramref name="include"/>, the marker is included.</summary>
     public static string From(this string value, string from, bool include = false) => value.From(from, value.Length, include);
 
-    /// <summary>The same, but searches for the marker only in the first <paramref name="count"/> characters.</summary>
+    /// <summary>Returns the text after the first marker, which must be in the first <paramref name="count"/> characters.</summary>
     public static string From(this string value, string from, int count, bool include = false) =>
         value.CutBefore(value.IndexOf(from, 0, Math.Min(count, value.Length), StringComparison.Ordinal), from, include);
 

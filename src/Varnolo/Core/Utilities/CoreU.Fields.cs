@@ -111,8 +111,8 @@ public static partial class CoreU
     /// <summary>Returns the first type that passes the test, from the type itself up to its last base type.</summary>
     public static Type? GetBase(Type type, Func<Type, bool> test)
     {
-        for (var at = type; at != null; at = at.BaseType)
-            if (test(at)) return at;
+        for (var current = type; current != null; current = current.BaseType)
+            if (test(current)) return current;
         return null;
     }
 

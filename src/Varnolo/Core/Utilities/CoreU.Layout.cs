@@ -21,11 +21,11 @@ public static partial class CoreU
     {
         var outer = parent.GetWorldBounds();
         var inner = child.GetWorldBounds();
-        var (x, width) = Share(outer.X, outer.Width, inner.X, inner.Width);
-        var (y, height) = Share(outer.Y, outer.Height, inner.Y, inner.Height);
+        var (x, width) = GetFractions(outer.X, outer.Width, inner.X, inner.Width);
+        var (y, height) = GetFractions(outer.Y, outer.Height, inner.Y, inner.Height);
         return new(x, y, width, height);
 
-        static (float From, float Length) Share(float outer, float outerLength, float inner, float innerLength) =>
+        static (float From, float Length) GetFractions(float outer, float outerLength, float inner, float innerLength) =>
             outerLength == 0 ? default : ((inner - outer) / outerLength, innerLength / outerLength);
     }
 

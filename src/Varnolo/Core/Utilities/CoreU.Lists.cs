@@ -9,10 +9,10 @@ public static partial class CoreU
 
     public static List<int> Generate(int start, int length) => Generate(length, index => start + index);
 
-    public static List<T> Generate<T>(int count, Func<int, T> make)
+    public static List<T> Generate<T>(int count, Func<int, T> create)
     {
         var list = new List<T>(Math.Max(count, 0));
-        for (var i = 0; i < count; i++) list.Add(make(i));
+        for (var i = 0; i < count; i++) list.Add(create(i));
         return list;
     }
 

@@ -25,18 +25,18 @@ public static partial class CoreU
     {
         // The objects currently being visited, so that an object that refers back to itself doesn't cause an endless loop.
         // Value types are identified by their type, since none can contain another value of its own type.
-        private readonly HashSet<object> _open = new(ReferenceEqualityComparer.Instance);
+        private readonly HashSet<object> _visiting = new(ReferenceEqualityComparer.Instance);
 
         public IEnumerable<string> PathsIn(object target, bool parentByType)
         {
             var type = target.GetType();
-            var mark = type.IsValueType ? type : target;
-            if (!_open.Add(mark)) yield break;
+            var identity = type.IsValueType ? type : target;
+            if (!_visiting.Add(identity)) yield break;
             var paths = members.HasFlag(MemberType.ArrayElements) && ElementType(type) is { } elementType && CanLookInto(type)
                 ? PathsInElements((IEnumerable)target, elementType, parentByType ? $"{type.Name}/" : "")
                 : PathsInMembers(target, type, parentByType);
             foreach (var path in paths) yield return path;
-            _open.Remove(mark);
+            _visiting.Remove(identity);
         }
 
         private IEnumerable<string> PathsInElements(IEnumerable list, Type elementType, string prefix) =>
@@ -51,20 +51,20 @@ public static partial class CoreU
                 var path = parentByType ? $"{member.DeclaringType!.Name}/{member.Name}" : member.Name;
                 var memberType = TypeOf(member);
                 if (CanLookInto(memberType))
-                    foreach (var below in PathsBelow(path, ValueOf(member, target))) yield return below;
+                    foreach (var subPath in PathsBelow(path, ValueOf(member, target))) yield return subPath;
                 else if (allowedTypes.Length == 0 || IsAllowed(memberType))
                     yield return path;
             }
         }
 
         private IEnumerable<string> PathsBelow(string path, object? value) =>
-            value == null ? [] : PathsIn(value, parentByType: false).Select(below => $"{path}/{below}");
+            value == null ? [] : PathsIn(value, parentByType: false).Select(subPath => $"{path}/{subPath}");
 
         private IEnumerable<MemberInfo> MembersOf(Type type)
         {
-            const BindingFlags Own = BindingFlags.Public | BindingFlags.Instance;
-            var fields = members.HasFlag(MemberType.Field) ? type.GetFields(Own) : [];
-            var properties = type.GetProperties(Own).Where(property => property.GetIndexParameters().Length == 0
+            const BindingFlags PublicInstance = BindingFlags.Public | BindingFlags.Instance;
+            var fields = members.HasFlag(MemberType.Field) ? type.GetFields(PublicInstance) : [];
+            var properties = type.GetProperties(PublicInstance).Where(property => property.GetIndexParameters().Length == 0
                 && members.HasFlag(property.GetSetMethod() == null ? MemberType.PrivateSetProperties : MemberType.PublicSetProperties));
             return fields.Concat<MemberInfo>(properties);
         }

@@ -36,7 +36,7 @@ public static partial class CoreU
     /// <summary>Returns the node or component at a path in the active scene, or null.</summary>
     public static Stageobject? GetByScenePath(string? path) => GetByScenePath(path, ActiveRoots);
 
-    /// <summary>The same, but starts from the given nodes instead of the active scene.</summary>
+    /// <summary>Returns the node or component at a path that starts at one of the given nodes, or null.</summary>
     public static Stageobject? GetByScenePath(string? path, IReadOnlyList<Stagenode> roots)
     {
         if (path == null) throw new ScenePathException("Provided scene path not valid");

@@ -2,7 +2,7 @@ namespace Varnolo.Core.Utilities;
 
 public static partial class CoreU
 {
-    private static readonly TimeSpan LongestClock = TimeSpan.FromDays(3);
+    private static readonly TimeSpan ClockFormatLimit = TimeSpan.FromDays(3);
 
     /// <summary>Returns the seconds since 1970 in local time.</summary>
     public static double Now() => (GameClock.Now - DateTime.UnixEpoch).TotalSeconds;
@@ -15,10 +15,10 @@ public static partial class CoreU
         (useSeconds ? DateTime.UnixEpoch.AddSeconds(unixTimeStamp) : DateTime.UnixEpoch.AddMilliseconds(unixTimeStamp)).ToLocalTime();
 
     /// <summary>Formats the time for a countdown: "4d 5h", "49:05:07", "1:00:00" or "59:59". Negative times are shown as zero.</summary>
-    public static string GetRemainingTimeString(TimeSpan left)
+    public static string GetRemainingTimeString(TimeSpan remaining)
     {
-        if (left > LongestClock) return $"{left.Days}d {left.Hours}h";
-        if (left < TimeSpan.Zero) left = TimeSpan.Zero;
-        return left.TotalHours >= 1 ? $"{(int)left.TotalHours}:{left:mm\\:ss}" : $"{left:m\\:ss}";
+        if (remaining > ClockFormatLimit) return $"{remaining.Days}d {remaining.Hours}h";
+        if (remaining < TimeSpan.Zero) remaining = TimeSpan.Zero;
+        return remaining.TotalHours >= 1 ? $"{(int)remaining.TotalHours}:{remaining:mm\\:ss}" : $"{remaining:m\\:ss}";
     }
 }

@@ -16,8 +16,8 @@ public static partial class Mathfx
 
     public static Vector2 CanvasToWorldPosition(Stagenode canvas, Viewport camera, Vector2 canvasLocalPos)
     {
-        var share = canvasLocalPos / canvas.Size + canvas.Pivot;
-        return camera.ToWorld(new(share.X * camera.PixelWidth, (1 - share.Y) * camera.PixelHeight));
+        var viewportPos = canvasLocalPos / canvas.Size + canvas.Pivot;
+        return camera.ToWorld(new(viewportPos.X * camera.PixelWidth, (1 - viewportPos.Y) * camera.PixelHeight));
     }
 
     /// <summary>Returns the corners in scene units, in this order: lower left, upper left, upper right, lower right.</summary>

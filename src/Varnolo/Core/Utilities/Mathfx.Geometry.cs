@@ -7,8 +7,8 @@ public static partial class Mathfx
     public static Vector3 ProjectPointOnPlane(Vector3 point, Plane plane)
     {
         var length = plane.Normal.LengthSquared();
-        var onOrigin = length < float.Epsilon ? point : point - plane.Normal * (Vector3.Dot(point, plane.Normal) / length);
-        return onOrigin - plane.Normal * plane.D;
+        var onParallelPlane = length < float.Epsilon ? point : point - plane.Normal * (Vector3.Dot(point, plane.Normal) / length);
+        return onParallelPlane - plane.Normal * plane.D;
     }
 
     /// <summary>Returns the shortest distance between two infinite lines.</summary>
@@ -17,14 +17,14 @@ public static partial class Mathfx
         var a = direction1.LengthSquared();
         var b = direction2.LengthSquared();
         var c = Vector3.Dot(direction1, direction2);
-        var spread = a * b - c * c;
-        var between = origin1 - origin2;
-        if (MathF.Abs(spread) < float.Epsilon) return Vector3.Cross(between, direction1).Length() / MathF.Sqrt(a);
-        var along1 = Vector3.Dot(between, direction1);
-        var along2 = Vector3.Dot(between, direction2);
-        var place1 = origin1 + (c * along2 - b * along1) / spread * direction1;
-        var place2 = origin2 + (a * along2 - c * along1) / spread * direction2;
-        return Vector3.Distance(place1, place2);
+        var determinant = a * b - c * c;
+        var offset = origin1 - origin2;
+        if (MathF.Abs(determinant) < float.Epsilon) return Vector3.Cross(offset, direction1).Length() / MathF.Sqrt(a);
+        var along1 = Vector3.Dot(offset, direction1);
+        var along2 = Vector3.Dot(offset, direction2);
+        var nearest1 = origin1 + (c * along2 - b * along1) / determinant * direction1;
+        var nearest2 = origin2 + (a * along2 - c * along1) / determinant * direction2;
+        return Vector3.Distance(nearest1, nearest2);
     }
 
     public static Vector3 NearestPointLine(Vector3 lineStart, Vector3 lineEnd, Vector3 point) =>
@@ -38,15 +38,15 @@ public static partial class Mathfx
     {
         nearestPoint = point;
         var index = 0;
-        var nearest = float.PositiveInfinity;
+        var minDistance = float.PositiveInfinity;
         for (var i = 0; i + 1 < path.Count; i++)
         {
             var candidate = NearestPointSegment(path[i], path[i + 1], point);
             var distance = Vector3.DistanceSquared(candidate, point);
-            if (distance < nearest)
+            if (distance < minDistance)
             {
                 index = i;
-                nearest = distance;
+                minDistance = distance;
                 nearestPoint = candidate;
             }
         }
@@ -75,7 +75,7 @@ public static partial class Mathfx
         return offset.LengthSquared() > radius * radius ? center + Vector3.Normalize(offset) * radius : point;
     }
 
-    /// <summary>Returns on which side of the line from p to q the point r is, seen from above.</summary>
+    /// <summary>Returns 1 or −1 for the side of the line from p to q on which r is, seen from above, or 0 if r is on the line.</summary>
     public static int ConvexTurn(Vector3 p, Vector3 q, Vector3 r) => MathF.Sign(Turn(p, q, r));
 
     /// <summary>Finds the convex hull of points on the ground, starting with the leftmost one.</summary>
@@ -87,11 +87,11 @@ public static partial class Mathfx
         foreach (var point in points)
             if (point.X < start.X || MathF.Abs(point.X - start.X) < float.Epsilon && point.Z < start.Z) start = point;
 
-        for (var at = start; hullPoints.Count < maxPoints;)
+        for (var current = start; hullPoints.Count < maxPoints;)
         {
-            hullPoints.Add(at);
-            at = ConvexNextPoint(points, at);
-            if (Vector3.Distance(at, start) <= float.Epsilon) return;
+            hullPoints.Add(current);
+            current = ConvexNextPoint(points, current);
+            if (Vector3.Distance(current, start) <= float.Epsilon) return;
         }
     }
 

@@ -4,7 +4,7 @@ namespace Varnolo.Core.Utilities;
 
 public static partial class Mathfx
 {
-    private const float Silence = -144;
+    private const float SilenceDecibels = -144;
 
     public enum Axis { X, Y, Z }
 
@@ -43,16 +43,16 @@ public static partial class Mathfx
         return Math.Clamp((int)MathF.Floor(angle / 360 * arcCount), 0, arcCount - 1);
     }
 
-    public static float LinearToDecibel(float linear) => linear == 0 ? Silence : 20 * MathF.Log10(linear);
+    public static float LinearToDecibel(float linear) => linear == 0 ? SilenceDecibels : 20 * MathF.Log10(linear);
 
     public static float DecibelToLinear(float dB) => MathF.Pow(10, dB / 20);
 
     /// <summary>Returns the distance from a rectangle's centre to its edge in a direction.</summary>
     public static float GetRectRadius(Vector2 vec, float width, float height)
     {
-        var across = new Vector2(vec.X, 0);
-        var lengths = across.Length() * vec.Length();
-        var angle = lengths < 1e-15f ? 0 : MathF.Acos(Math.Clamp(Vector2.Dot(across, vec) / lengths, -1, 1));
+        var horizontal = new Vector2(vec.X, 0);
+        var lengths = horizontal.Length() * vec.Length();
+        var angle = lengths < 1e-15f ? 0 : MathF.Acos(Math.Clamp(Vector2.Dot(horizontal, vec) / lengths, -1, 1));
         return MathF.Min(height / 2 / MathF.Sin(angle), width / 2 / MathF.Cos(angle));
     }
 }

@@ -22,8 +22,8 @@ public static partial class Mathfx
     public static float Berp(float start, float end, float value)
     {
         var v = Math.Clamp(value, 0, 1);
-        var way = (MathF.Sin(v * MathF.PI * (.2f + 2.5f * v * v * v)) * MathF.Pow(1 - v, 2.2f) + v) * (1 + 1.2f * (1 - v));
-        return start + (end - start) * way;
+        var progress = (MathF.Sin(v * MathF.PI * (.2f + 2.5f * v * v * v)) * MathF.Pow(1 - v, 2.2f) + v) * (1 + 1.2f * (1 - v));
+        return start + (end - start) * progress;
     }
 
     /// <summary>Rises from 0 at <paramref name="min"/> to 1 at <paramref name="max"/>, with a smooth start and end.</summary>
@@ -43,7 +43,7 @@ public static partial class Mathfx
     {
         < -180 => start + (360 - start + end) * value,
         > 180 => start - (360 - end + start) * value,
-        var way => start + way * value,
+        var difference => start + difference * value,
     };
 
     /// <summary>
@@ -53,17 +53,18 @@ public static partial class Mathfx
     /// <param name="snapEpsilon">The distance below which the result is the target itself.</param>
     public static float Damp(float source, float target, float smoothing, float dt, float snapEpsilon)
     {
-        var result = float.Lerp(source, target, Covered(smoothing, dt));
+        var result = float.Lerp(source, target, GetCoveredFraction(smoothing, dt));
         return MathF.Abs(result - target) < snapEpsilon ? target : result;
     }
 
-    public static Vector2 Damp(Vector2 source, Vector2 target, float smoothing, float dt) => Vector2.Lerp(source, target, Covered(smoothing, dt));
-    public static Vector3 Damp(Vector3 source, Vector3 target, float smoothing, float dt) => Vector3.Lerp(source, target, Covered(smoothing, dt));
-    public static Vector4 Damp(Vector4 source, Vector4 target, float smoothing, float dt) => Vector4.Lerp(source, target, Covered(smoothing, dt));
-    public static Color Damp(Color source, Color target, float smoothing, float dt) => Color.Lerp(source, target, Covered(smoothing, dt));
-    public static Quaternion Damp(Quaternion source, Quaternion target, float smoothing, float dt) => Quaternion.Lerp(source, target, Covered(smoothing, dt));
+    public static Vector2 Damp(Vector2 source, Vector2 target, float smoothing, float dt) => Vector2.Lerp(source, target, GetCoveredFraction(smoothing, dt));
+    public static Vector3 Damp(Vector3 source, Vector3 target, float smoothing, float dt) => Vector3.Lerp(source, target, GetCoveredFraction(smoothing, dt));
+    public static Vector4 Damp(Vector4 source, Vector4 target, float smoothing, float dt) => Vector4.Lerp(source, target, GetCoveredFraction(smoothing, dt));
+    public static Color Damp(Color source, Color target, float smoothing, float dt) => Color.Lerp(source, target, GetCoveredFraction(smoothing, dt));
+    public static Quaternion Damp(Quaternion source, Quaternion target, float smoothing, float dt) =>
+        Quaternion.Lerp(source, target, GetCoveredFraction(smoothing, dt));
 
-    private static float Ease(float start, float end, float way) => start + (end - start) * Math.Clamp(way, 0, 1);
+    private static float Ease(float start, float end, float progress) => start + (end - start) * Math.Clamp(progress, 0, 1);
 
-    private static float Covered(float smoothing, float dt) => Math.Clamp(1 - MathF.Pow(smoothing, dt), 0, 1);
+    private static float GetCoveredFraction(float smoothing, float dt) => Math.Clamp(1 - MathF.Pow(smoothing, dt), 0, 1);
 }

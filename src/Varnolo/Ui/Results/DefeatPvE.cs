@@ -15,10 +15,10 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results;
 
-/// <summary>The screen after a lost level: why it was lost, what that cost, and another try.</summary>
+/// <summary>The screen after a lost level. It shows why the level was lost and what that cost, and offers another try.</summary>
 internal sealed partial class DefeatPvE : ResultsView
 {
-    private const float LivesAfter = .45f, ButtonsAfter = .5f;
+    private const float LivesDelay = .45f, ButtonsDelay = .5f;
 
     private readonly ClipPlayer _arrival = new(Motions.Popup), _buttonArrival = new();
     private readonly Label _level = new(Typography.Plain with { Color = Typography.Soft }), _story = new(Typography.Plain) { Fit = TextFit.Shrink };
@@ -26,7 +26,7 @@ internal sealed partial class DefeatPvE : ResultsView
     private readonly LivesLine _lives = new();
     private readonly Noise _lifeLost = new(ResultSounds.LifeLost);
     private readonly ResultAvatars _resultAvatars = new();
-    private readonly Stagenode _scorePlace, _storyPlace, _buttonHolder, _home;
+    private readonly Stagenode _scoreNode, _storyNode, _buttonHolder, _homeButton;
     private readonly StreakDisplay _streak = new();
 
     [Injected] private partial ISagaLivesConfigProvider SagaLivesConfig { get; }
@@ -39,14 +39,14 @@ internal sealed partial class DefeatPvE : ResultsView
 
     public DefeatPvE()
     {
-        _scorePlace = _score.In(Rect.Around(0, 30, 680, 208));
-        _storyPlace = new("Story", Rect.Around(0, -128, 720, 64)) { _story };
-        _home = new SideButton(Phrases.PlaceMap, OnHomeButtonPressed) { Sign = MenuIcons.Map }.In(Rect.Around(0, -160, 320, 88));
+        _scoreNode = _score.In(Rect.Around(0, 30, 680, 208));
+        _storyNode = new("Story", Rect.Around(0, -128, 720, 64)) { _story };
+        _homeButton = new SideButton(Phrases.PlaceMap, OnHomeButtonPressed) { Sign = MenuIcons.Map }.In(Rect.Around(0, -160, 320, 88));
         _buttonHolder = new("Buttons", ResultPanel.Main)
         {
             _buttonArrival,
             new MainButton(Phrases.ButtonTryAgain, OnReplayButtonPressed).In(Rect.Around(0, 0, 580, 152)),
-            _home,
+            _homeButton,
         };
     }
 
@@ -72,40 +72,40 @@ internal sealed partial class DefeatPvE : ResultsView
             hasCostLife: GameEvent.LastOutcome?.HasCostLife == true);
     }
 
-    /// <summary>Shows the screen without its services, as in the gallery.</summary>
-    /// <param name="lives">The lives that are left. Null if a loss costs none.</param>
+    /// <summary>Shows the screen without services. The gallery calls it directly.</summary>
+    /// <param name="lives">The remaining lives, or null if a loss costs none.</param>
     internal void Show(PvEResultsData level, MatchScore score, LivesSnapshot? lives, int maxLives, bool hasMap, Profile? opponent, bool hasCostLife = true)
     {
         _resultAvatars.Show(isVictory: false, opponent, AvatarService);
         _level.Phrase = level.Level > 0 ? Phrases.MatchLevel(level.Level) : null;
         _story.Phrase = score.Story;
         _score.Show(score);
-        _home.Active = hasMap;
+        _homeButton.Active = hasMap;
         _buttonHolder.Active = false;
         _lives.Clear();
-        // Without lives below them, the score and the story have the rest of the panel to themselves.
-        _scorePlace.Position = new(0, lives == null && score.Story == null ? -92 : 30);
-        _storyPlace.Position = new(0, lives == null ? -212 : -128);
-        if (lives is { } left)
+        // Without lives below them, the score and the story use the rest of the panel.
+        _scoreNode.Position = new(0, lives == null && score.Story == null ? -92 : 30);
+        _storyNode.Position = new(0, lives == null ? -212 : -128);
+        if (lives is { } remainingLives)
         {
-            _lives.Prepare(left, maxLives, hasCostLife);
-            AddStep(LivesAfter, () =>
+            _lives.Prepare(remainingLives, maxLives, hasCostLife);
+            AddStep(LivesDelay, () =>
             {
                 _lives.Lose();
-                if (hasCostLife && !left.IsInfinite) _lifeLost.Play();
+                if (hasCostLife && !remainingLives.IsInfinite) _lifeLost.Play();
             });
         }
         AddStep(0, _streak.Play);
         AddAdvertStep();
-        AddStep(ButtonsAfter, () => ResultPanel.Appear(_buttonHolder, _buttonArrival));
+        AddStep(ButtonsDelay, () => ResultPanel.Appear(_buttonHolder, _buttonArrival));
     }
 
     private void ShowStreak()
     {
-        var before = Streaks.CanShowOnDefeatScreen() ? Streaks.StreakStateBeforeResult : null;
+        var previousStreak = Streaks.CanShowOnDefeatScreen() ? Streaks.StreakStateBeforeResult : null;
         Streaks.StreakStateBeforeResult = null;
-        if (before == null) _streak.Hide();
-        else _streak.Prepare(before.StreakGoal, before.CurrentStreak, 0);
+        if (previousStreak == null) _streak.Hide();
+        else _streak.Prepare(previousStreak.StreakGoal, previousStreak.CurrentStreak, 0);
     }
 
     private void RefreshLives() => _lives.Refresh(Lives.GetSnapshot(), SagaLivesConfig.MaxSagaLives);
@@ -126,8 +126,8 @@ internal sealed partial class DefeatPvE : ResultsView
                 new Label(Phrases.DefeatTitle, Typography.Bold(Typography.Headline)) { Fit = TextFit.Shrink },
             },
             new("Level", Rect.Around(0, 188, ResultPanel.Width - 96, 64)) { _level },
-            _scorePlace,
-            _storyPlace,
+            _scoreNode,
+            _storyNode,
             _lives.In(Rect.Around(0, -254, 680, 128)),
             _buttonHolder,
         ]),

@@ -18,7 +18,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
 {
     private readonly ResultsView[] _views;
     private readonly Stagenode _evening = BuildEvening();
-    private readonly Picture _land = new() { CatchesInput = true };
+    private readonly Picture _landscape = new() { CatchesInput = true };
     private ResultsView? _currentView;
 
     [Injected] private partial GameModeManager GameModeManager { get; }
@@ -36,8 +36,8 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
         Content = new Stagenode("Results")
         {
             _evening,
-            // The landscape behind a match is already dim, so half of the shade is enough for the night.
-            new Stagenode("Land") { new FillsWindow(), _land, new Picture(SlabArt.Shade) { Color = new(1, 1, 1, .5f) } },
+            // The landscape behind a match is already dim, so half of the usual shade is enough.
+            new Stagenode("Land") { new FillsWindow(), _landscape, new Picture(SlabArt.Shade) { Color = new(1, 1, 1, .5f) } },
             _views.Select(static view => (Stagenode)view),
         }.Fill();
         // In front of the ribbon that announces the winner, which is in front of all stones.
@@ -58,8 +58,8 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
         base.Init();
         foreach (var view in _views) view.Init();
         Clear();
-        Settlement.OnSettled += Follow;
-        Own(new Subscription(() => Settlement.OnSettled -= Follow));
+        Settlement.OnSettled += OnDuelSettled;
+        Own(new Subscription(() => Settlement.OnSettled -= OnDuelSettled));
     }
 
     internal static Stagenode BuildEvening() => new("Evening") { new FillsWindow(), new Picture(BackdropArt.Night) { CatchesInput = true } };
@@ -87,7 +87,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
 
     protected override void UpdateView() => _currentView?.UpdateState();
 
-    private void Follow(DuelOutcome outcome)
+    private void OnDuelSettled(DuelOutcome outcome)
     {
         if (_currentView is OnlineResults view && UIService.CurrentMenu == ViewType)
         {
@@ -95,17 +95,17 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
             Clear();
             SetResultsScreen();
         }
-        // The player has already continued as the winner.
+        // The player has already left the results, which showed a victory.
         else if (outcome.IsLate && (outcome.IsVoid || !outcome.IsWon)) UIService.ShowPopup(outcome.IsVoid ? PopupMenu.DuelVoid : PopupMenu.DuelLate);
     }
 
     private void SetResultsScreen()
     {
-        var isOlder = !Features.GetFeatureState("boardRebuild");
-        var (results, gameType) = isOlder ? ReadGame() : ReadMatch();
+        var isOlderBoard = !Features.GetFeatureState("boardRebuild");
+        var (results, gameType) = isOlderBoard ? ReadOlderMatch() : ReadMatch();
         results = results with
         {
-            Score = isOlder ? MatchScore.Of(GameModeManager.LastGameResults) : MatchScore.Of(BoardGameService.VarnoloCoreService?.LastGameMatchData),
+            Score = isOlderBoard ? MatchScore.Of(GameModeManager.LastGameResults) : MatchScore.Of(BoardGameService.VarnoloCoreService?.LastGameMatchData),
         };
         if (Settlement.LastOutcome is { } duel && duel.Type == gameType)
         {
@@ -119,7 +119,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
             if (duel.IsWon != results.IsWinner)
                 results = results with { IsWinner = duel.IsWon, Score = duel.IsWon ? results.Score.AfterOpponentLeft() : results.Score.AfterSilence() };
         }
-        ShowLand((results as PvEResultsData)?.Level ?? 0);
+        ShowLandscape((results as PvEResultsData)?.Level ?? 0);
         _currentView = Array.Find(_views, view => view.ShouldShow(results.IsWinner, gameType));
         if (_currentView == null)
         {
@@ -131,13 +131,13 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
         _currentView.PopulateGameResults(results);
     }
 
-    /// <summary>After a level, the landscape behind the board stays. After a duel, the background is the evening.</summary>
-    private void ShowLand(int level)
+    /// <summary>After a level, the landscape behind the board stays visible. After a duel, the background is the evening sky.</summary>
+    private void ShowLandscape(int level)
     {
-        _land.Sprite = level > 0 ? Landscape.OfLevel(level).Calm : null;
-        _land.Node.Active = _land.Sprite != null;
-        // Even if the landscape covers it, it would be drawn in every frame while the results fade in or out.
-        _evening.Active = !_land.Node.Active;
+        _landscape.Sprite = level > 0 ? Landscape.OfLevel(level).Calm : null;
+        _landscape.Node.Active = _landscape.Sprite != null;
+        // Even behind the landscape, the sky would be drawn in every frame while the results fade in or out.
+        _evening.Active = !_landscape.Node.Active;
     }
 
     private (ResultsData, GameType) ReadMatch()
@@ -159,7 +159,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
             ? (Rank)Math.Max(1, outcome.Stars)
             : Rank.One;
 
-    private (ResultsData, GameType) ReadGame()
+    private (ResultsData, GameType) ReadOlderMatch()
     {
         if (GameModeManager.LastGameResults is not { } game) return (new PvEResultsData(false, -1, Rank.None, false), GameType.Saga);
         var isWinner = game.IsWinner(CharacterManager.Player);

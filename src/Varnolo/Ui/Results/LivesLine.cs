@@ -9,7 +9,7 @@ namespace Varnolo.Ui.Results;
 /// <summary>The player's lives after a lost level. One of them drops out of the row, unless lives are infinite.</summary>
 internal sealed class LivesLine : Widget
 {
-    private const float Step = 112, Side = 96;
+    private const float HeartSpacing = 112, HeartSize = 96;
 
     /// <summary>Players who bought lives before they had run out may have more than usual. The row shows at most this many.</summary>
     private const int MaxHearts = 10;
@@ -20,65 +20,65 @@ internal sealed class LivesLine : Widget
         new(ClipProperty.Rotation, Curve.Between(0, -35, .5f)),
         new(ClipProperty.Opacity, new(new(0, 1), new(.25f, 1), new(.5f, 0))));
 
-    private static readonly Color Gone = new(.32f, .26f, .5f, .8f);
+    private static readonly Color EmptyColor = new(.32f, .26f, .5f, .8f);
 
-    private readonly Stagenode _hearts = new("Hearts"), _endless = new("Endless") { Active = false };
+    private readonly Stagenode _hearts = new("Hearts"), _infinite = new("Endless") { Active = false };
     private readonly Label _time = new(Typography.Bold(Typography.Title)) { Align = TextAlign.Left };
-    private ClipPlayer? _lost;
+    private ClipPlayer? _lossAnimation;
 
     public override Vector2 PreferredSize => new(680, 128);
 
     public void Clear()
     {
         _hearts.Active = false;
-        _endless.Active = false;
+        _infinite.Active = false;
     }
 
     /// <summary>Shows the lives as they were before the level was lost.</summary>
     /// <param name="lives">The current lives.</param>
-    public void Prepare(LivesSnapshot lives, int most, bool hasLostOne = true) => Show(lives, most, hasLostOne);
+    public void Prepare(LivesSnapshot lives, int maxLives, bool hasLostOne = true) => Show(lives, maxLives, hasLostOne);
 
     /// <summary>Called when the player has received more lives.</summary>
-    public void Refresh(LivesSnapshot lives, int most)
+    public void Refresh(LivesSnapshot lives, int maxLives)
     {
-        if (_hearts.Active || _endless.Active) Show(lives, most, hasLostOne: false);
+        if (_hearts.Active || _infinite.Active) Show(lives, maxLives, hasLostOne: false);
     }
 
-    public void Lose() => _lost?.Play();
+    public void Lose() => _lossAnimation?.Play();
 
-    private void Show(LivesSnapshot lives, int most, bool hasLostOne)
+    private void Show(LivesSnapshot lives, int maxLives, bool hasLostOne)
     {
         _hearts.Active = !lives.IsInfinite;
-        _endless.Active = lives.IsInfinite;
+        _infinite.Active = lives.IsInfinite;
         _time.Phrase = lives.InfiniteRemainingDuration > TimeSpan.Zero ? Numbers.Write(lives.InfiniteRemainingDuration) : null;
         foreach (var heart in _hearts.Children.ToArray()) heart.DestroyNow();
-        _lost = null;
-        var lost = hasLostOne ? 1 : 0;
-        var places = Math.Max(most, Math.Min(MaxHearts, lives.Count + lost));
-        var left = Math.Min(lives.Count, places - lost);
-        var size = Math.Min(1, PreferredSize.X / (places * Step));
-        for (var i = 0; i < places; i++)
+        _lossAnimation = null;
+        var lostLives = hasLostOne ? 1 : 0;
+        var heartCount = Math.Max(maxLives, Math.Min(MaxHearts, lives.Count + lostLives));
+        var remainingLives = Math.Min(lives.Count, heartCount - lostLives);
+        var scale = Math.Min(1, PreferredSize.X / (heartCount * HeartSpacing));
+        for (var i = 0; i < heartCount; i++)
         {
-            var place = new Stagenode("Life", Rect.Around((i - (places - 1) / 2f) * Step * size, 0, Side * size, Side * size))
+            var slot = new Stagenode("Life", Rect.Around((i - (heartCount - 1) / 2f) * HeartSpacing * scale, 0, HeartSize * scale, HeartSize * scale))
             {
-                new Stagenode("Gone") { new Picture(TreasureArt.Heart) { Color = Gone } }.Fill(),
+                new Stagenode("Gone") { new Picture(TreasureArt.Heart) { Color = EmptyColor } }.Fill(),
             };
-            if (i < left) place.Add(new Stagenode("Heart") { new Picture(TreasureArt.Heart) }.Fill());
-            if (hasLostOne && i == left)
+            if (i < remainingLives) slot.Add(new Stagenode("Heart") { new Picture(TreasureArt.Heart) }.Fill());
+            if (hasLostOne && i == remainingLives)
             {
-                _lost = new(Loss);
-                var heart = new Stagenode("Lost", Rect.Around(0, 0, Side * size, Side * size)) { new Picture(TreasureArt.Heart), _lost };
-                place.Add(heart);
+                _lossAnimation = new(Loss);
+                var heart = new Stagenode("Lost", Rect.Around(0, 0, HeartSize * scale, HeartSize * scale)) { new Picture(TreasureArt.Heart), _lossAnimation };
+                slot.Add(heart);
             }
-            _hearts.Add(place);
+            _hearts.Add(slot);
         }
     }
 
     protected override void Build()
     {
         Node.Add(_hearts);
-        _endless.Add(new Stagenode("Heart", Rect.Around(-100, 0, 120, 120)) { new Picture(TreasureArt.EndlessHeart) });
-        _endless.Add(new Stagenode("Time", Rect.Around(120, 0, 280, 96)) { _time });
-        Node.Add(_endless);
+        _infinite.Add(new Stagenode("Heart", Rect.Around(-100, 0, 120, 120)) { new Picture(TreasureArt.EndlessHeart) });
+        _infinite.Add(new Stagenode("Time", Rect.Around(120, 0, 280, 96)) { _time });
+        Node.Add(_infinite);
     }
 }

@@ -13,7 +13,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results;
 
-/// <summary>The screen after an online match: who has won, and the score.</summary>
+/// <summary>The screen after an online match: the winner and the score.</summary>
 internal abstract partial class OnlineResults : ResultsView
 {
     private readonly ClipPlayer _arrival = new(Motions.Popup), _buttonArrival = new();
@@ -115,10 +115,10 @@ internal abstract partial class OnlineResults : ResultsView
 /// <summary>The screen after a duel: trophies and coins count up, and the league's badge advances.</summary>
 internal abstract partial class DuelResults : OnlineResults
 {
-    private const float LongestWait = 5;
+    private const float MaxWaitSeconds = 5;
 
     private readonly RankChangeDisplay _change = new();
-    private double _begun;
+    private double _waitStartTime;
     private bool _isWaiting;
 
     [Injected] private partial DuelSettlement Settlement { get; }
@@ -128,11 +128,11 @@ internal abstract partial class DuelResults : OnlineResults
 
     protected override void AddOutcome()
     {
-        _begun = Stage.Clock.Time;
+        _waitStartTime = Stage.Clock.Time;
         _isWaiting = false;
         _change.Display(PvPService.UserTrophyCount);
-        // The cloud keeps the trophies, so its answer is what counts.
-        AddStep(() => Settlement.LastOutcome != null || Stage.Clock.Time - _begun > LongestWait, () =>
+        // The cloud keeps the trophies, so wait for its result.
+        AddStep(() => Settlement.LastOutcome != null || Stage.Clock.Time - _waitStartTime > MaxWaitSeconds, () =>
         {
             _isWaiting = !TryShowChange();
             if (_isWaiting) _change.Wait();
@@ -163,7 +163,7 @@ internal abstract partial class DuelResults : OnlineResults
 
 internal sealed class VictoryPvP() : DuelResults(isVictory: true);
 
-/// <summary>A lost duel costs a life, unless lives are infinite.</summary>
+/// <summary>Also shows the life that a lost duel costs, unless lives are infinite.</summary>
 internal sealed partial class DefeatPvP() : DuelResults(isVictory: false)
 {
     private readonly Picture _heart = new();
@@ -218,7 +218,7 @@ internal abstract partial class FriendResults : OnlineResults
         base.UpdateState();
         if (_hasFriendLeft && Rematches.FriendsAnswer == true)
         {
-            // The friend had only lost the connection.
+            // The friend had only lost the connection and is back.
             _hasFriendLeft = false;
             Story = null;
         }

@@ -9,8 +9,8 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Results;
 
 /// <summary>
-/// How a duel has changed the player's standing. Trophies and coins count to their new values,
-/// and the bar to the next step fills. Reaching a new step is celebrated with its prize.
+/// Shows how a duel has changed the player's place in the leagues. Trophies and coins count to their new values, and the bar
+/// to the next step fills. Reaching a new step is celebrated with its prize.
 /// </summary>
 public sealed class RankChangeDisplay : Widget
 {
@@ -26,7 +26,7 @@ public sealed class RankChangeDisplay : Widget
 
     public override Vector2 PreferredSize => new(800, 240);
 
-    /// <summary>Shows the standing for a number of trophies at once.</summary>
+    /// <summary>Shows the place for a number of trophies, without an animation.</summary>
     public void Display(int trophies)
     {
         _trophies.Number = trophies;
@@ -34,7 +34,7 @@ public sealed class RankChangeDisplay : Widget
         _coinPlace.Active = false;
         _light.Active = false;
         _prizePlace.Active = false;
-        ShowWay(trophies, atOnce: true);
+        ShowProgress(trophies, atOnce: true);
     }
 
     /// <summary>Called while the cloud hasn't reported the change yet.</summary>
@@ -42,25 +42,25 @@ public sealed class RankChangeDisplay : Widget
 
     /// <param name="trophies">The number before the duel.</param>
     /// <param name="change">The number of trophies won or lost.</param>
-    /// <param name="gems">The prizes for steps, including one that was reached earlier.</param>
+    /// <param name="gems">The gems for new steps, including any step that was reached earlier but not paid yet.</param>
     public void ChangeRank(int trophies, int change, int coins, int gems = 0)
     {
-        var after = trophies + change;
+        var newTrophies = trophies + change;
         Display(trophies);
-        _trophies.CountTo(after);
+        _trophies.CountTo(newTrophies);
         _change.Phrase = change == 0 ? null : change > 0 ? Phrases.DuelGain(change) : Phrases.DuelLoss(-change);
         _change.Color = change >= 0 ? ColorScheme.Go.Top : ColorScheme.Opponent.Top;
         _coinPlace.Active = coins > 0;
         _coins.Number = 0;
         _coins.CountTo(coins);
-        var climbed = LeaguesConfig.GetLeagueFromTrophies(after) - LeaguesConfig.GetLeagueFromTrophies(trophies);
-        if (climbed > 0) _way.FillTo(_way.Goal, () => StepUp(after, gems));
+        var stepsClimbed = LeaguesConfig.GetLeagueFromTrophies(newTrophies) - LeaguesConfig.GetLeagueFromTrophies(trophies);
+        if (stepsClimbed > 0) _way.FillTo(_way.Goal, () => StepUp(newTrophies, gems));
         else
         {
-            ShowWay(after, atOnce: climbed != 0);
+            ShowProgress(newTrophies, atOnce: stepsClimbed != 0);
             ShowPrize(gems);
         }
-        if (climbed < 0) _bump.Play();
+        if (stepsClimbed < 0) _bump.Play();
     }
 
     protected override void Build()
@@ -86,7 +86,7 @@ public sealed class RankChangeDisplay : Widget
 
     private void StepUp(int trophies, int gems)
     {
-        ShowWay(trophies, atOnce: true);
+        ShowProgress(trophies, atOnce: true);
         _light.Active = true;
         ShowPrize(gems);
         _bump.Play();
@@ -99,7 +99,7 @@ public sealed class RankChangeDisplay : Widget
         _prize.Phrase = Phrases.DuelGain(gems);
     }
 
-    private void ShowWay(int trophies, bool atOnce)
+    private void ShowProgress(int trophies, bool atOnce)
     {
         var step = LeagueStanding.Of(trophies);
         _badge.Sprite = LeagueArt.Badge(step.Number);

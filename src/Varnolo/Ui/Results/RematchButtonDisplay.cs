@@ -7,16 +7,16 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results;
 
-/// <summary>Asks the friend for a rematch. Its sign shows the state of the request, and it disappears when the friend has left.</summary>
-/// <param name="previous">Returns the game that was played, or null if the board doesn't keep it.</param>
-internal sealed class RematchButtonDisplay(Func<GameMode?> previous, Action clicked) : Widget, ButtonAnimatable.StatusProvider
+/// <summary>Asks the friend for a rematch. Its icon shows the state of the request, and it disappears when the friend has left.</summary>
+/// <param name="getPreviousGame">Returns the game that was played, or null if the board doesn't keep it.</param>
+internal sealed class RematchButtonDisplay(Func<GameMode?> getPreviousGame, Action clicked) : Widget, ButtonAnimatable.StatusProvider
 {
     private readonly MainButton _rematch = new(Phrases.FriendsRematch);
 
     public override Vector2 PreferredSize => _rematch.PreferredSize;
 
     /// <summary>Whether the players have used up the number of matches that the game allows.</summary>
-    public bool IsRematchExpired => previous() is { Parameters.LimitRematch.Enabled: true } game && game.GetRemainingRematches() == 0;
+    public bool IsRematchExpired => getPreviousGame() is { Parameters.LimitRematch.Enabled: true } game && game.GetRemainingRematches() == 0;
 
     public ButtonAnimatable.Status GetStatus() => IsRematchExpired ? ButtonAnimatable.Status.Disabled : ButtonAnimatable.Status.Normal;
 
@@ -43,7 +43,7 @@ internal sealed class RematchButtonDisplay(Func<GameMode?> previous, Action clic
 
     public void OnRematchRequestDenied() => Node.Active = false;
 
-    /// <summary>Replaces the sign on the button, or removes it if null.</summary>
+    /// <summary>Replaces the icon on the button, or removes it if null.</summary>
     public void ShowRematchIcon(Sprite? icon) => _rematch.Sign = icon;
 
     protected override void Build()

@@ -11,15 +11,15 @@ internal sealed class RematchRequestDisplay : Widget
     private readonly Label _text = new() { Fit = TextFit.Shrink };
     private readonly Picture _slab = new();
     private readonly Stagenode _note = new Stagenode("Note").Fill();
-    private bool? _shown;
+    private bool? _shownAnswer;
 
     public override Vector2 PreferredSize => new(760, 96);
 
     /// <param name="wantsRematch">Null while there is no answer.</param>
     public void Show(string friend, bool? wantsRematch)
     {
-        if (wantsRematch == _shown) return;
-        _shown = wantsRematch;
+        if (wantsRematch == _shownAnswer) return;
+        _shownAnswer = wantsRematch;
         _note.Active = false;
         if (wantsRematch is not { } isWanted) return;
         var colorScheme = isWanted ? ColorScheme.Sun : ColorScheme.Frame;

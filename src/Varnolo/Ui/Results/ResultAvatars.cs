@@ -13,14 +13,14 @@ sealed class ResultAvatars
 {
     private readonly AvatarFrame _player = new(Palette.Player) { IsTicklish = true }, _opponent = new(Palette.Opponent) { IsTicklish = true };
     private IAvatarService? _avatars;
-    private Profile? _profile;
+    private Profile? _opponentProfile;
     private bool _isVictory;
 
-    public ResultAvatars() => _player.Scene = _opponent.Scene = () => Slots?.Scene;
+    public ResultAvatars() => _player.Scene = _opponent.Scene = () => AvatarSet?.Scene;
 
-    public bool IsShown { set => (_player.Node.Active, _opponent.Node.Active) = (value, value && _profile != null); }
+    public bool IsShown { set => (_player.Node.Active, _opponent.Node.Active) = (value, value && _opponentProfile != null); }
 
-    /// <summary>Returns the player's and the opponent's frame at these places.</summary>
+    /// <summary>Returns the player's and the opponent's frame at these positions.</summary>
     public Stagenode[] In(Rect player, Rect opponent) => [_player.In(player), _opponent.In(opponent)];
 
     /// <summary>Returns the winner's frame, large on the panel's upper edge, and the loser's at its side.</summary>
@@ -35,25 +35,26 @@ sealed class ResultAvatars
     public void Show(bool isVictory, Profile? opponent, IAvatarService? avatars)
     {
         _isVictory = isVictory;
-        _profile = opponent;
+        _opponentProfile = opponent;
         _avatars = avatars;
         IsShown = true;
-        _player.Show(Faces.OutfitOf(Cast.You.Id), () => OwnAvatar);
-        if (opponent != null) _opponent.Show(opponent.Outfit, () => TheirAvatar);
+        _player.Show(Faces.OutfitOf(Cast.You.Id), () => PlayerAvatar);
+        if (opponent != null) _opponent.Show(opponent.Outfit, () => OpponentAvatar);
     }
 
-    /// <summary>Stand-ins react as the players whom they replace would.</summary>
+    /// <summary>Plays the reactions. If a player's avatar isn't in the scene, the stand-in in their frame reacts instead.</summary>
     public void React()
     {
-        if (Slots != null && _isVictory) _avatars!.TransitionToPlayerVictor();
-        else if (Slots != null) _avatars!.TransitionToOpponentVictor();
-        if (OwnAvatar == null) _player.Play(_isVictory ? Expressions.Cheer : Expressions.Sad);
-        if (TheirAvatar == null) _opponent.Play(_isVictory ? Expressions.Sad : Expressions.Cheer);
+        if (AvatarSet != null && _isVictory) _avatars!.TransitionToPlayerVictor();
+        else if (AvatarSet != null) _avatars!.TransitionToOpponentVictor();
+        if (PlayerAvatar == null) _player.Play(_isVictory ? Expressions.Cheer : Expressions.Sad);
+        if (OpponentAvatar == null) _opponent.Play(_isVictory ? Expressions.Sad : Expressions.Cheer);
     }
 
-    private PlayerAvatarSet? Slots => _avatars?.PlayerAvatarSet;
+    private PlayerAvatarSet? AvatarSet => _avatars?.PlayerAvatarSet;
 
-    private AvatarControl? OwnAvatar => Slots?.PlayerAvatar.AvatarControl;
+    private AvatarControl? PlayerAvatar => AvatarSet?.PlayerAvatar.AvatarControl;
 
-    private AvatarControl? TheirAvatar => _profile != null && Slots?.OpponentAvatar is { } slot && slot.HasAvatar(_profile) ? slot.AvatarControl : null;
+    private AvatarControl? OpponentAvatar =>
+        _opponentProfile != null && AvatarSet?.OpponentAvatar is { } slot && slot.HasAvatar(_opponentProfile) ? slot.AvatarControl : null;
 }

@@ -41,7 +41,7 @@ internal static class ResultPanel
 
     public static Stagenode BuildConfetti(ParticleSystem confetti) => new("Confetti", Rect.Around(0, -920, 800, 40)) { confetti };
 
-    /// <summary>The confetti for a victory.</summary>
+    /// <summary>Creates new confetti for a victory.</summary>
     public static ParticleSystem Confetti => EffectMolds.BuildConfetti();
 }
 

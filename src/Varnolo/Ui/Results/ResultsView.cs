@@ -22,8 +22,8 @@ internal abstract class ResultsView : Stagelet, IResultsView
     private InterstitialControl _interstitials = null!;
     private IFeaturesConfigProvider _features = null!;
     private ActionSequencer _sequence = new();
-    private bool _isOpen, _isComplete, _isLeaving, _leavesThroughAdvert = true;
-    private double _opened;
+    private bool _isOpen, _isComplete, _isLeaving, _showsAdvertOnLeaving = true;
+    private double _openTime;
 
     protected ResultsView() => _cover = Cover.Build(HurryUp);
 
@@ -59,7 +59,7 @@ internal abstract class ResultsView : Stagelet, IResultsView
 
     public void PopulateGameResults(ResultsData results)
     {
-        _leavesThroughAdvert = _features.GetFeatureState("postRewardAdFlow");
+        _showsAdvertOnLeaving = _features.GetFeatureState("postRewardAdFlow");
         Play(() => Populate(results));
     }
 
@@ -87,7 +87,7 @@ internal abstract class ResultsView : Stagelet, IResultsView
     {
         if (!_isOpen) return;
         _sequence.Update();
-        _cover.Active = !_isComplete || Stage.Clock.Time - _opened < SettlingSeconds;
+        _cover.Active = !_isComplete || Stage.Clock.Time - _openTime < SettlingSeconds;
     }
 
     protected abstract IEnumerable<Stagenode> Build();
@@ -124,31 +124,31 @@ internal abstract class ResultsView : Stagelet, IResultsView
     /// <summary>Shows an advert between the steps, unless there will be one when the player leaves.</summary>
     protected void AddAdvertStep()
     {
-        if (_leavesThroughAdvert) return;
+        if (_showsAdvertOnLeaving) return;
         Task advert = Task.CompletedTask;
         AddStep(0, () => advert = RunAdvert());
         AddStep(() => advert.IsCompleted);
     }
 
     /// <summary>Continues, after an advert if one is due. The player can continue even if the advert fails.</summary>
-    protected void Leave(Action lead)
+    protected void Leave(Action continueGame)
     {
-        if (!_isLeaving) LeaveOnce(lead).LogFailure($"[{GetType().Name}] The way on failed");
+        if (!_isLeaving) LeaveOnce(continueGame).LogFailure($"[{GetType().Name}] Could not leave the results");
     }
 
-    private async Task LeaveOnce(Action lead)
+    private async Task LeaveOnce(Action continueGame)
     {
         _isLeaving = true;
         try
         {
-            if (_leavesThroughAdvert) await RunAdvert();
+            if (_showsAdvertOnLeaving) await RunAdvert();
         }
         catch (Exception exception)
         {
             Log.Exception(exception, $"[{GetType().Name}] The advert after the results failed");
         }
         _isLeaving = false;
-        if (!IsDestroyed) lead();
+        if (!IsDestroyed) continueGame();
     }
 
     private void HurryUp()
@@ -161,7 +161,7 @@ internal abstract class ResultsView : Stagelet, IResultsView
     private void Open()
     {
         _isOpen = true;
-        _opened = Stage.Clock.Time;
+        _openTime = Stage.Clock.Time;
         Begin();
         _sequence.Reset();
     }

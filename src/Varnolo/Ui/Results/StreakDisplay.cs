@@ -31,7 +31,7 @@ internal sealed class StreakDisplay : Widget
     public void Play()
     {
         if (_streak.Goal == 0) return;
-        foreach (var old in _bar.Children.ToArray()) old.DestroyNow();
+        foreach (var child in _bar.Children.ToArray()) child.DestroyNow();
         var bar = StreakFusionInfoPanel.BuildBar(_streak.Goal, _streak.Before);
         _bar.Add(bar.In(Rect.Around(0, 0, Place.Width, Place.Height)));
         _bar.Active = true;

@@ -41,7 +41,7 @@ internal sealed class SwingMeterGame : Widget
 
     public override Vector2 PreferredSize => new(2 * Radius, Radius + 40);
 
-    /// <summary>Starts to swing from the beginning, whatever the previous state.</summary>
+    /// <summary>Starts to swing from the beginning, even if the needle is still moving.</summary>
     public void EnterState(int gems)
     {
         Gems = gems;
@@ -64,8 +64,8 @@ internal sealed class SwingMeterGame : Widget
     {
         var zones = _data.MultiplierZones;
         float[] values = [.. zones.Select(static zone => zone.Multiplier).Distinct().Order()];
-        var foot = 40 - Node.Size.Y / 2;
-        var ring = new Stagenode("Ring", Rect.Around(0, foot + Radius / 2, 2 * Radius, Radius))
+        var bottom = 40 - Node.Size.Y / 2;
+        var ring = new Stagenode("Ring", Rect.Around(0, bottom + Radius / 2, 2 * Radius, Radius))
         {
             new Picture(MeterArt.Ring(
                 [.. zones.Select(static zone => zone.ZoneStartValue)],

@@ -24,7 +24,7 @@ namespace Varnolo.Ui.Results;
 /// <summary>The screen after a won level: the stars land, the gems are counted or multiplied, and the player can continue.</summary>
 internal sealed partial class VictoryPvE : ResultsView
 {
-    private const float StarsAfter = .3f, ButtonsAfter = .35f;
+    private const float StarsDelay = .3f, ButtonsDelay = .35f;
 
     private static readonly Dictionary<Rank, CombinedText> Headlines = new() { [Rank.Superb] = Phrases.VictorySuperb, [Rank.Perfect] = Phrases.VictoryPerfect };
 
@@ -33,14 +33,14 @@ internal sealed partial class VictoryPvE : ResultsView
     private readonly Label _headline = new(Typography.Bold(Typography.Headline)) { Fit = TextFit.Shrink },
         _level = new(Typography.Plain with { Color = Typography.Soft });
     private readonly AnimatedRankDisplay _rankDisplay = StarRow.BuildAnimated();
-    private readonly ResultAvatars _large = new(), _small = new(), _inLine = new();
+    private readonly ResultAvatars _largeAvatars = new(), _smallAvatars = new(), _lineAvatars = new();
     private readonly ScoreBoard _score;
     private readonly ScoreLine _scoreLine;
     private ResultAvatars _resultAvatars;
     private readonly GemCounter _gems = new();
-    private readonly MainButton _next, _multiply;
-    private readonly SideButton _claim, _double;
-    private readonly Group _claimSight = new();
+    private readonly MainButton _nextButton, _multiplyButton;
+    private readonly SideButton _claimButton, _doubleButton;
+    private readonly Group _claimGroup = new();
     private readonly Stagenode _buttonHolder, _meterHolder;
     private readonly StreakDisplay _streak = new();
     private SwingMeterGame? _meter;
@@ -56,29 +56,32 @@ internal sealed partial class VictoryPvE : ResultsView
     [Injected] private partial IUiReferenceStoreService UiReferenceStore { get; }
     [Injected] private partial IStreakFusionService Streaks { get; }
 
-    private int _otherGems, _multiplier;
+    private int _prizeGems, _multiplier;
     private Func<bool> _hasAdvert = static () => true;
 
     public VictoryPvE()
     {
-        _resultAvatars = _large;
-        _score = new() { ResultAvatars = _small };
-        _scoreLine = new(_inLine);
-        _next = new(Phrases.ButtonNext, OnNextButtonPressed);
-        _multiply = new(CombinedText.Empty, OnTapStopPointer) { Sign = MenuIcons.Film };
-        _claim = new(CombinedText.Empty, OnNextButtonPressed);
-        _double = new(CombinedText.Empty, OnRewardAdButtonPressed) { Sign = MenuIcons.Film };
+        _resultAvatars = _largeAvatars;
+        _score = new() { ResultAvatars = _smallAvatars };
+        _scoreLine = new(_lineAvatars);
+        _nextButton = new(Phrases.ButtonNext, OnNextButtonPressed);
+        _multiplyButton = new(CombinedText.Empty, OnTapStopPointer) { Sign = MenuIcons.Film };
+        _claimButton = new(CombinedText.Empty, OnNextButtonPressed);
+        _doubleButton = new(CombinedText.Empty, OnRewardAdButtonPressed) { Sign = MenuIcons.Film };
         var main = Rect.Around(0, 0, ResultPanel.Main.Width, ResultPanel.Main.Height);
         var side = Rect.Around(0, -160, 360, 88);
-        _buttonHolder = new("Buttons", ResultPanel.Main) { _buttonArrival, _next.In(main), _multiply.In(main), _claim.In(side), _double.In(side) };
-        _claim.Node.Add(_claimSight);
+        _buttonHolder = new("Buttons", ResultPanel.Main)
+        {
+            _buttonArrival, _nextButton.In(main), _multiplyButton.In(main), _claimButton.In(side), _doubleButton.In(side),
+        };
+        _claimButton.Node.Add(_claimGroup);
         _meterHolder = new("Meter", Rect.Around(0, -166, 640, 360)) { _meterArrival };
     }
 
     public override void Init()
     {
         var store = UiReferenceStore.UiReferenceStore;
-        foreach (var step in (ReadOnlySpan<OnboardStep>)[store.VictoryStep, store.AvatarStep, store.StarChestAwait]) step.HighlightTarget = _next.Node;
+        foreach (var step in (ReadOnlySpan<OnboardStep>)[store.VictoryStep, store.AvatarStep, store.StarChestAwait]) step.HighlightTarget = _nextButton.Node;
     }
 
     public override bool ShouldShow(bool isWinner, GameType gameType)
@@ -130,8 +133,8 @@ internal sealed partial class VictoryPvE : ResultsView
             && level.Level > data.RvMiniGameConfig.UnlockLevel
             && Features.GetFeatureState("RVMiniGame");
         _multiplier = !hasMeter && LevelGems.CanMultiply ? data.RvMiniGameConfig.DefaultGemMultiplier : 1;
-        // The player has already received everything else from the level.
-        _otherGems = Prizes.GetClaimedPrizes(GameEvent.LastOutcome?.MatchId)
+        // Prizes other than the level's gems have already been paid.
+        _prizeGems = Prizes.GetClaimedPrizes(GameEvent.LastOutcome?.MatchId)
             .Where(static prize => prize.PrizeType == Prize.Type.Currency)
             .Sum(static prize => prize.CurrencyAmount.IntValue);
         _hasAdvert = () => LevelGems.CanMultiply;
@@ -142,19 +145,19 @@ internal sealed partial class VictoryPvE : ResultsView
             hasMeter ? data : null);
     }
 
-    /// <summary>Shows the screen without its services, as in the gallery.</summary>
-    /// <param name="meter">Null if the gems are simply paid.</param>
+    /// <summary>Shows the screen without services. The gallery calls it directly.</summary>
+    /// <param name="meter">The data of the meter, or null if the gems are simply paid.</param>
     internal void Show(PvEResultsData level, Profile? opponent, int gems, bool hasStars, MatchScore score, MiniGameData? meter = null)
     {
         _headline.Phrase = Headlines.GetValueOrDefault(level.Rank, Phrases.VictoryTitle);
         _level.Phrase = level.Level > 0 ? Phrases.MatchLevel(level.Level) : null;
         // The stars replace the large faces, and the meter replaces the small ones.
-        _resultAvatars = meter != null ? _inLine : hasStars ? _small : _large;
+        _resultAvatars = meter != null ? _lineAvatars : hasStars ? _smallAvatars : _largeAvatars;
         _resultAvatars.Show(isVictory: true, opponent, AvatarService);
-        _large.IsShown = _resultAvatars == _large;
-        // Once the meter has paid, the full score takes its place, with both faces.
-        if (meter != null) _small.Show(isVictory: true, opponent, AvatarService);
-        _score.Show(score, hasFaces: _resultAvatars != _large);
+        _largeAvatars.IsShown = _resultAvatars == _largeAvatars;
+        // Once the meter has paid, the full score replaces it, with both faces.
+        if (meter != null) _smallAvatars.Show(isVictory: true, opponent, AvatarService);
+        _score.Show(score, hasFaces: _resultAvatars != _largeAvatars);
         _scoreLine.Show(score);
         _rankDisplay.Node.Active = hasStars;
         _buttonHolder.Active = false;
@@ -164,15 +167,15 @@ internal sealed partial class VictoryPvE : ResultsView
         _gems.Clear();
         if (meter != null) PrepareMeter(meter);
 
-        if (hasStars) AddStep(StarsAfter, () => ShowStars(level.Rank));
+        if (hasStars) AddStep(StarsDelay, () => ShowStars(level.Rank));
         AddStep(0, _streak.Play);
         AddAdvertStep();
-        AddStep(hasStars ? _rankDisplay.GetLandingTime(level.Rank) : StarsAfter, () =>
+        AddStep(hasStars ? _rankDisplay.GetLandingTime(level.Rank) : StarsDelay, () =>
         {
-            if (meter == null) _gems.Show(gems + _otherGems);
+            if (meter == null) _gems.Show(gems + _prizeGems);
             else ShowMeter(gems);
         });
-        AddStep(ButtonsAfter, () => ShowButtons(gems, meter != null));
+        AddStep(ButtonsDelay, () => ShowButtons(gems, meter != null));
     }
 
     protected override void Begin()
@@ -190,7 +193,7 @@ internal sealed partial class VictoryPvE : ResultsView
         ResultPanel.Build(_arrival, ResultPanel.Height,
         [
             _rankDisplay.In(Rect.Around(0, 490, ResultPanel.Width, 320)),
-            .. _large.OnEdge(ResultPanel.Height / 2, isVictory: true),
+            .. _largeAvatars.OnEdge(ResultPanel.Height / 2, isVictory: true),
             new("Headline", ResultPanel.Headline) { _headline },
             new("Level", ResultPanel.Level) { _level },
             _scoreLine.In(Rect.Around(0, 88, 480, 84)),
@@ -203,13 +206,13 @@ internal sealed partial class VictoryPvE : ResultsView
         ResultPanel.BuildConfetti(_confetti),
     ];
 
-    /// <summary>This win or the time may have ended the event, so everything comes from the state before the result.</summary>
+    /// <summary>Uses the streak from before the result, because the event may have ended since, by this win or because its time is up.</summary>
     private void ShowStreak()
     {
-        var before = Streaks.CanShowOnVictoryScreen() ? Streaks.StreakStateBeforeResult : null;
+        var previousStreak = Streaks.CanShowOnVictoryScreen() ? Streaks.StreakStateBeforeResult : null;
         Streaks.StreakStateBeforeResult = null;
-        if (before == null) _streak.Hide();
-        else _streak.Prepare(before.StreakGoal, before.CurrentStreak, before.CurrentStreak + 1);
+        if (previousStreak == null) _streak.Hide();
+        else _streak.Prepare(previousStreak.StreakGoal, previousStreak.CurrentStreak, previousStreak.CurrentStreak + 1);
     }
 
     private void ShowStars(Rank rank)
@@ -245,23 +248,23 @@ internal sealed partial class VictoryPvE : ResultsView
 
     private void ShowButtons(int gems, bool hasMeter)
     {
-        _next.Node.Active = !hasMeter;
-        _multiply.Node.Active = hasMeter;
-        _claim.Node.Active = hasMeter;
-        _double.Node.Active = !hasMeter && gems > 0 && _multiplier > 1;
-        _claim.Text = Phrases.VictoryTake(gems + _otherGems);
-        _double.Text = Phrases.VictoryMore(gems * (_multiplier - 1));
+        _nextButton.Node.Active = !hasMeter;
+        _multiplyButton.Node.Active = hasMeter;
+        _claimButton.Node.Active = hasMeter;
+        _doubleButton.Node.Active = !hasMeter && gems > 0 && _multiplier > 1;
+        _claimButton.Text = Phrases.VictoryTake(gems + _prizeGems);
+        _doubleButton.Text = Phrases.VictoryMore(gems * (_multiplier - 1));
         ResultPanel.Appear(_buttonHolder, _buttonArrival, wiggles: !hasMeter);
     }
 
-    /// <summary>Shows the total after an advert, or the plain one if that adds nothing. Both buttons show totals.</summary>
+    /// <summary>Shows the total that an advert would bring, or the plain total if an advert adds nothing.</summary>
     private void ShowGain(int gems, int gain)
     {
         var isWorthAdvert = gain > 0 && _hasAdvert();
-        _multiply.Text = Phrases.VictoryTake(gems + _otherGems + (isWorthAdvert ? gain : 0));
-        _multiply.Sign = isWorthAdvert ? MenuIcons.Film : null;
-        // If both buttons say the same, this one becomes invisible but still accepts a tap that comes a moment late.
-        _claimSight.Alpha = isWorthAdvert ? 1 : 0;
+        _multiplyButton.Text = Phrases.VictoryTake(gems + _prizeGems + (isWorthAdvert ? gain : 0));
+        _multiplyButton.Sign = isWorthAdvert ? MenuIcons.Film : null;
+        // If both buttons show the same total, the claim button becomes invisible but still accepts a late tap.
+        _claimGroup.Alpha = isWorthAdvert ? 1 : 0;
     }
 
     private async Task Multiply(int gems)
@@ -271,7 +274,7 @@ internal sealed partial class VictoryPvE : ResultsView
         if (IsDestroyed || !Node.Active) return;
         ShowScore(isShort: false);
         _meterHolder.Active = false;
-        _gems.Show(paid + _otherGems);
+        _gems.Show(paid + _prizeGems);
         ShowButtons(0, hasMeter: false);
     }
 

@@ -15,7 +15,7 @@ namespace Varnolo.Ui.Results;
 /// <summary>The screen after an early level. It introduces a rule for the next one, demonstrated on a small board.</summary>
 internal sealed partial class VictoryTutorial : ResultsView
 {
-    private const float RuleAfter = .55f, ButtonAfter = .5f;
+    private const float RuleDelay = .55f, ButtonDelay = .5f;
 
     private readonly ResultAvatars _resultAvatars = new();
     private readonly ClipPlayer _arrival = new(Motions.Popup), _ruleArrival = new(), _buttonArrival = new();
@@ -72,7 +72,7 @@ internal sealed partial class VictoryTutorial : ResultsView
             : null);
     }
 
-    /// <summary>Shows the screen without its services, as in the gallery.</summary>
+    /// <summary>Shows the screen without services. The gallery calls it directly.</summary>
     internal void Show(int level, Profile? opponent, Slide? slide)
     {
         _resultAvatars.Show(isVictory: true, opponent, AvatarService);
@@ -81,8 +81,8 @@ internal sealed partial class VictoryTutorial : ResultsView
         _name.Phrase = CombinedText.FromTable(slide?.Header).ToUpper();
         _rule.Active = false;
         _claim.Active = false;
-        AddStep(RuleAfter, () => ResultPanel.Appear(_rule, _ruleArrival));
-        AddStep(ButtonAfter, () => ResultPanel.Appear(_claim, _buttonArrival, wiggles: true));
+        AddStep(RuleDelay, () => ResultPanel.Appear(_rule, _ruleArrival));
+        AddStep(ButtonDelay, () => ResultPanel.Appear(_claim, _buttonArrival, wiggles: true));
     }
 
     protected override void Begin()

@@ -14,8 +14,10 @@ internal sealed class CardDisplay : Stagelet
 
     private static readonly Vector2 Size = new(528, 704);
 
-    /// <summary>Where a card is shown, and where it waits afterwards.</summary>
-    private static readonly Vector2 Preview = Grid.Box(276, 160, 528, 704).Center;
+    /// <summary>Where the current card is shown.</summary>
+    private static readonly Vector2 PreviewPosition = Grid.Box(276, 160, 528, 704).Center;
+
+    /// <summary>Where the earlier cards wait, and how they're tilted.</summary>
     private static readonly (Vector2 Place, float Degrees)[] Holders =
     [
         (Grid.Box(32, 808, 232, 310).Center, 8), (Grid.Box(816, 808, 232, 310).Center, -8), (Grid.Box(20, 470, 232, 310).Center, 5),
@@ -36,7 +38,7 @@ internal sealed class CardDisplay : Stagelet
 
     private readonly ClipPlayer _motion = new();
     private readonly ParticleSystem _sparks = new(Sparks, 48) { Burst = 30 };
-    private readonly Noise _rise = new(ResultSounds.CardRise, .05f), _land = new(ResultSounds.CardLand), _turn = new(ResultSounds.CardTurn);
+    private readonly Noise _riseSound = new(ResultSounds.CardRise, .05f), _landSound = new(ResultSounds.CardLand), _turnSound = new(ResultSounds.CardTurn);
     private readonly Stagenode _face = new Stagenode("Face").Fill();
     private PrizeFace _prize;
 
@@ -50,11 +52,11 @@ internal sealed class CardDisplay : Stagelet
 
     public void Rise()
     {
-        _rise.Play();
+        _riseSound.Play();
         var from = ChestStage.Mouth;
         _motion.Play(new(
-            new(ClipProperty.X, Curve.Between(from.X, Preview.X, RiseSeconds)),
-            new(ClipProperty.Y, Curve.Between(from.Y, Preview.Y, RiseSeconds, Curve.Settle)),
+            new(ClipProperty.X, Curve.Between(from.X, PreviewPosition.X, RiseSeconds)),
+            new(ClipProperty.Y, Curve.Between(from.Y, PreviewPosition.Y, RiseSeconds, Curve.Settle)),
             new(ClipProperty.Rotation, new(new(0, -14), new(RiseSeconds * .6f, 4), new(RiseSeconds, 0))),
             new(ClipProperty.Scale, Curve.Between(.2f, 1, RiseSeconds, Curve.Settle))), ended: hasArrived => { if (hasArrived) Land(); });
     }
@@ -64,7 +66,7 @@ internal sealed class CardDisplay : Stagelet
     {
         if (_prize.CashedIn is not { } gems) return false;
         _prize = gems;
-        _turn.Play();
+        _turnSound.Play();
         _motion.EventReached = _ =>
         {
             foreach (var part in _face.Children.ToArray()) part.DestroyNow();
@@ -75,10 +77,10 @@ internal sealed class CardDisplay : Stagelet
         return true;
     }
 
-    /// <param name="holder">The number of cards that are already waiting.</param>
-    public void StepAside(int holder)
+    /// <param name="waitingCards">The number of cards that are already waiting.</param>
+    public void StepAside(int waitingCards)
     {
-        var (place, degrees) = Holders[holder % Holders.Length];
+        var (place, degrees) = Holders[waitingCards % Holders.Length];
         _motion.Play(new(
             new(ClipProperty.X, Curve.Between(Node.AnchoredPosition.X, place.X, FitSeconds, Curve.EaseOut)),
             new(ClipProperty.Y, Curve.Between(Node.AnchoredPosition.Y, place.Y, FitSeconds, Curve.EaseOut)),
@@ -100,7 +102,7 @@ internal sealed class CardDisplay : Stagelet
     private void Land()
     {
         _sparks.Play();
-        _land.Pitch = Notes.Climb(Math.Max(0, Array.IndexOf(RarityLook.All, _prize.Rarity)));
-        _land.Play();
+        _landSound.Pitch = Notes.Climb(Math.Max(0, Array.IndexOf(RarityLook.All, _prize.Rarity)));
+        _landSound.Play();
     }
 }

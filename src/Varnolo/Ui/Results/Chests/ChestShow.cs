@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results.Chests;
 
-/// <summary>A chest and its cards, as they are shown.</summary>
+/// <summary>A chest to open in front of the player, with its pictures and cards.</summary>
 internal sealed record ShownChest(ChestGraphics Graphics, ChestBackground Background, IReadOnlyList<PrizeFace> Prizes);
 
 /// <summary>
@@ -16,35 +16,36 @@ internal sealed record ShownChest(ChestGraphics Graphics, ChestBackground Backgr
 /// </summary>
 internal sealed class ChestShow : Stagelet, IBackTarget
 {
-    private const float PreviewSeconds = 1.15f, CashInSeconds = .8f, ShortestLook = .45f, LeaveSeconds = .45f;
+    private const float PreviewSeconds = 1.15f, CashInSeconds = .8f, MinLastCardSeconds = .45f, LeaveSeconds = .45f;
 
-    private static readonly Clip Dusk = new(new ClipTrack(ClipProperty.Alpha, Curve.Between(0, 1, .22f)));
-    /// <summary>After this many pulses everything comes to rest, so that a waiting game doesn't use the processor.</summary>
-    private const int Breaths = 5;
+    private static readonly Clip FadeIn = new(new ClipTrack(ClipProperty.Alpha, Curve.Between(0, 1, .22f)));
 
-    private static readonly Clip Breath = new(new ClipTrack(
+    /// <summary>After this many pulses of the hint, everything stops moving, so that a waiting game doesn't use the processor.</summary>
+    private const int PulseCount = 5;
+
+    private static readonly Clip Pulse = new(new ClipTrack(
         ClipProperty.Alpha,
         new([
             new(0, .55f),
-            .. Enumerable.Range(0, 2 * Breaths).Select(static i => new CurveKey(.7f * (i + 1), i % 2 == 0 ? 1 : .55f)),
-            new(1.4f * Breaths + .7f, 1),
+            .. Enumerable.Range(0, 2 * PulseCount).Select(static i => new CurveKey(.7f * (i + 1), i % 2 == 0 ? 1 : .55f)),
+            new(1.4f * PulseCount + .7f, 1),
         ])));
 
     private readonly ChestStage _chest = new();
     private readonly Curtain _curtain = new();
-    private readonly ClipPlayer _dusk = new(Dusk), _breath = new(Breath);
-    private readonly Stagenode _goOn, _content;
+    private readonly ClipPlayer _fade = new(FadeIn), _pulse = new(Pulse);
+    private readonly Stagenode _continueHint, _content;
     private Stageroutine? _show;
     private bool _isTapped;
 
     public ChestShow()
     {
-        _goOn = Grid.At("Go on", 140, 1796, 800, 64, new Label(Phrases.ChestGoOn, Typography.Bold(Typography.Line)), new Group(), _breath);
+        _continueHint = Grid.At("Go on", 140, 1796, 800, 64, new Label(Phrases.ChestGoOn, Typography.Bold(Typography.Line)), new Group(), _pulse);
         _content = new Stagenode("Content")
         {
-            new Group(), _dusk, _curtain,
+            new Group(), _fade, _curtain,
             _chest.Build(),
-            _goOn,
+            _continueHint,
         }.Fill();
     }
 
@@ -86,37 +87,37 @@ internal sealed class ChestShow : Stagelet, IBackTarget
 
     private IEnumerator Show(IReadOnlyList<ShownChest> chests, Stagenode? source, Action emptied)
     {
-        _goOn.Active = false;
-        _dusk.Pose();
+        _continueHint.Active = false;
+        _fade.Pose();
         _chest.Prepare(chests[0].Graphics);
         _curtain.Lower();
         yield return Wait.Until(() => !_curtain.IsDown);
-        _dusk.Play();
+        _fade.Play();
         for (var i = 0; i < chests.Count; i++)
         {
             _isTapped = false;
             yield return Open(chests[i], i == 0 ? source : null);
             yield return ShowCards(chests[i].Prizes);
             emptied();
-            _goOn.Active = true;
-            _breath.Play(ended: _ => _chest.Rest());
+            _continueHint.Active = true;
+            _pulse.Play(ended: _ => _chest.Rest());
             yield return Wait.Until(() => _isTapped);
-            _goOn.Active = false;
+            _continueHint.Active = false;
             yield return Leave();
         }
-        _dusk.Play(speed: -1);
-        yield return Wait.Seconds(Dusk.Duration);
+        _fade.Play(speed: -1);
+        yield return Wait.Seconds(FadeIn.Duration);
     }
 
     private IEnumerator Open(ShownChest chest, Stagenode? source)
     {
-        Vector2? from = source.IfAlive() is { } place ? _chest.Cards.ToLocal(place.WorldPosition) : null;
+        Vector2? from = source.IfAlive() is { } sourceNode ? _chest.Cards.ToLocal(sourceNode.WorldPosition) : null;
         _chest.Come(chest.Graphics, chest.Background, from);
-        var ahead = PaintAhead(chest);
+        var unpaintedArt = PaintAhead(chest);
         yield return Pause(ChestStage.LandSeconds);
         _chest.Rattle();
         yield return Pause(ChestStage.ShakeSeconds);
-        yield return Wait.Until(() => ahead.IsDestroyed);
+        yield return Wait.Until(() => unpaintedArt.IsDestroyed);
         _chest.BurstOpen();
         _isTapped = false;
         yield return Wait.Seconds(ChestStage.BurstSeconds);
@@ -124,15 +125,15 @@ internal sealed class ChestShow : Stagelet, IBackTarget
 
     private IEnumerator ShowCards(IReadOnlyList<PrizeFace> prizes)
     {
-        CardDisplay? shown = null;
+        CardDisplay? previousCard = null;
         for (var i = 0; i < prizes.Count; i++)
         {
-            shown?.StepAside(i - 1);
+            previousCard?.StepAside(i - 1);
             var card = new CardDisplay(prizes[i]);
             _chest.Cards.Add(card.Build());
             card.Rise();
             _chest.Splash();
-            shown = card;
+            previousCard = card;
 
             // Ignore taps while the card rises, since the player hasn't seen it yet.
             yield return Wait.Seconds(CardDisplay.RiseSeconds);
@@ -144,7 +145,7 @@ internal sealed class ChestShow : Stagelet, IBackTarget
                 _isTapped = false;
                 yield return Wait.Seconds(CardDisplay.TurnSeconds);
             }
-            yield return i < prizes.Count - 1 ? Pause(PreviewSeconds) : Wait.Seconds(ShortestLook);
+            yield return i < prizes.Count - 1 ? Pause(PreviewSeconds) : Wait.Seconds(MinLastCardSeconds);
         }
         _isTapped = false;
     }
@@ -158,7 +159,7 @@ internal sealed class ChestShow : Stagelet, IBackTarget
         foreach (var card in cards) card.DestroyNow();
     }
 
-    /// <summary>Paints the art ahead, so that the burst doesn't stutter. The returned node is destroyed when all is painted.</summary>
+    /// <summary>Paints the art in advance, so that the burst doesn't stutter. The returned node is destroyed when all is painted.</summary>
     private Stagenode PaintAhead(ShownChest chest)
     {
         var art = Curtain.PaintAhead([.. ChestStage.BuildArt(chest.Graphics, chest.Background), .. chest.Prizes.Select(CardDisplay.BuildFace)]);

@@ -8,8 +8,8 @@ using Varnolo.Sound;
 namespace Varnolo.Ui.Results.Chests;
 
 /// <summary>
-/// A chest in the evening light that appears, shakes and bursts open. Prizes rise out of
-/// it behind its front, on <see cref="Cards"/>. Positions are relative to the canvas.
+/// A chest in the evening light that appears, shakes and bursts open. Prizes rise out of it behind its front, on
+/// <see cref="Cards"/>. Positions are relative to the canvas.
 /// </summary>
 internal sealed class ChestStage : Stagelet
 {
@@ -18,12 +18,12 @@ internal sealed class ChestStage : Stagelet
     private const float Side = 640, ClosedSide = 700;
 
     /// <summary>The centre of the chest, and of its opening.</summary>
-    private static readonly Vector2 Place = Grid.Box(220, 1112, Side, Side).Center;
+    private static readonly Vector2 Center = Grid.Box(220, 1112, Side, Side).Center;
     public static readonly Vector2 Mouth = Grid.Box(220, 1290, Side, 100).Center;
 
-    private static readonly Vector2 Foot = Place - new Vector2(0, 300), Sky = Place + new Vector2(0, 1500);
+    private static readonly Vector2 Ground = Center - new Vector2(0, 300), AboveScreen = Center + new Vector2(0, 1500);
 
-    private static readonly Sprite Warmth = LightArt.Glow(new(0xFF, 0xC0, 0x58, 170), new(0xFF, 0x90, 0x40, 60), new(0xFF, 0x70, 0x30, 0));
+    private static readonly Sprite GleamSprite = LightArt.Glow(new(0xFF, 0xC0, 0x58, 170), new(0xFF, 0x90, 0x40, 60), new(0xFF, 0x70, 0x30, 0));
 
     private static readonly Clip Shake = new(
         new(ClipProperty.Rotation, new(
@@ -33,26 +33,25 @@ internal sealed class ChestStage : Stagelet
         new(ClipProperty.ScaleX, new(new(0, 1.12f), new(.1f, .97f), new(.2f, 1), new(ShakeSeconds, 1))),
         new(ClipProperty.ScaleY, new(new(0, .86f), new(.12f, 1.05f), new(.3f, 1), new(.42f, .94f), new(.6f, 1.08f), new(.8f, .9f))));
 
-    /// <summary>The shadow grows while the chest falls.</summary>
-    private static readonly Clip Gather = new(
+    private static readonly Clip ShadowGrowth = new(
         new(ClipProperty.Scale, Curve.Between(.3f, 1, LandSeconds, Curve.EaseIn)), new(ClipProperty.Opacity, Curve.Between(0, 1, LandSeconds, Curve.EaseIn)));
 
-    /// <summary>So bright that the change from one picture to the other is invisible.</summary>
+    /// <summary>A flash so bright that the player doesn't see the closed chest being replaced by the open one.</summary>
     private static readonly Clip Flash = new(new ClipTrack(ClipProperty.Opacity, new(new(0, 1), new(.03f, 1), new(.13f, 0))));
 
-    /// <summary>Light from the inside shines more and more through the gaps.</summary>
+    /// <summary>The light that shines through the gaps of the shaking chest.</summary>
     private static readonly Clip Gleam = new(new ClipTrack(ClipProperty.Opacity, new(new(0, 0), new(.2f, .5f), new(ShakeSeconds, 1))));
 
     private static readonly Clip Burst = new(
         new(ClipProperty.ScaleY, new(new(0, .8f, 4, 4), new(.12f, 1.1f), new(.26f, .97f), new(.4f, 1))),
         new(ClipProperty.ScaleX, new(new(0, 1.06f), new(.12f, .96f), new(.26f, 1.02f), new(.4f, 1))));
 
-    private static readonly Clip Leave = new(new ClipTrack(ClipProperty.Y, Curve.Between(Place.Y, Place.Y - 1000, LeaveSeconds, Curve.EaseIn)));
+    private static readonly Clip Leave = new(new ClipTrack(ClipProperty.Y, Curve.Between(Center.Y, Center.Y - 1000, LeaveSeconds, Curve.EaseIn)));
 
-    private static readonly Clip Shine = new(new ClipTrack(ClipProperty.Opacity, Curve.Between(0, 1, .25f)));
+    private static readonly Clip LightFadeIn = new(new ClipTrack(ClipProperty.Opacity, Curve.Between(0, 1, .25f)));
 
     /// <summary>A round shadow, seen from the side.</summary>
-    private static readonly Sprite Shade = new(static (canvas, area) =>
+    private static readonly Sprite ShadowSprite = new(static (canvas, area) =>
     {
         canvas.Save();
         canvas.Translate(area.MidX, area.MidY);
@@ -63,7 +62,7 @@ internal sealed class ChestStage : Stagelet
         canvas.Restore();
     });
 
-    private static readonly Sprite Blaze = LightArt.Glow(
+    private static readonly Sprite FlashSprite = LightArt.Glow(
         SKColors.White, new(0xFF, 0xF6, 0xD4), new(0xFF, 0xEC, 0xB0, 225), new(0xFF, 0xD8, 0x78, 90), new(0xFF, 0xD0, 0x60, 0));
 
     private static readonly ParticleStyle Dust = new(EffectArt.Puff)
@@ -85,13 +84,13 @@ internal sealed class ChestStage : Stagelet
     };
 
     private readonly Picture _closedPicture = new(), _inside = new(), _front = new(), _lightPicture = new();
-    private readonly ClipPlayer _chestMotion = new(Burst), _frontMotion = new(Burst), _closedMotion = new(Shake), _gleam = new(Gleam), _shine = new(Shine);
-    private readonly ClipPlayer _shadow = new(Gather), _flash = new(Flash);
+    private readonly ClipPlayer _chestMotion = new(Burst), _frontMotion = new(Burst), _closedMotion = new(Shake), _gleam = new(Gleam);
+    private readonly ClipPlayer _shadow = new(ShadowGrowth), _flash = new(Flash), _lightFade = new(LightFadeIn);
     private readonly ParticleSystem _stones = new(Stones, 40) { Burst = 20 }, _motes = new(Motes, 40) { Rate = 12 };
     private readonly ParticleSystem _dustLeft = new(Dust with { Direction = new(160, 184) }, 12) { Burst = 9 },
         _dustRight = new(Dust with { Direction = new(-4, 20) }, 12) { Burst = 9 };
-    private readonly Stagenode _closed, _chest, _open = new("Open"), _dark = GameOverMenu.BuildEvening(), _light = new("Light") { Active = false };
-    private readonly Noise _land = new(ResultSounds.ChestLand), _rattle = new(ResultSounds.ChestShake), _burst = new(ResultSounds.ChestOpen);
+    private readonly Stagenode _closed, _chest, _open = new("Open"), _evening = GameOverMenu.BuildEvening(), _light = new("Light") { Active = false };
+    private readonly Noise _landSound = new(ResultSounds.ChestLand), _rattleSound = new(ResultSounds.ChestShake), _burstSound = new(ResultSounds.ChestOpen);
 
     public ChestStage()
     {
@@ -99,7 +98,7 @@ internal sealed class ChestStage : Stagelet
         // The chest stays on the ground while it shakes.
         _closed.Pivot = new(.5f, .1f);
         _closed.Position = new(0, -12 - ClosedSide * .4f);
-        _chest = new("Chest", Rect.Around(Place, new(Side))) { _chestMotion, _open, _closed };
+        _chest = new("Chest", Rect.Around(Center, new(Side))) { _chestMotion, _open, _closed };
         _open.Add(_inside);
         _open.Fill();
     }
@@ -109,22 +108,22 @@ internal sealed class ChestStage : Stagelet
 
     public Stagenode Build()
     {
-        var front = new Stagenode("Front", Rect.Around(Place, new(Side))) { _front, _frontMotion };
+        var front = new Stagenode("Front", Rect.Around(Center, new(Side))) { _front, _frontMotion };
         _light.Add(new FillsWindow());
         _light.Add(_lightPicture);
-        _light.Add(_shine);
+        _light.Add(_lightFade);
         return new Stagenode("Chest stage")
         {
-            this, _dark, _light,
+            this, _evening, _light,
             new Stagenode("Motes", Rect.Around(Mouth + new Vector2(0, 200), new(900, 300))) { _motes },
-            new Stagenode("Shadow", Rect.Around(Foot, new(820, 132))) { new Picture(Shade) { Color = new(1, 1, 1, 0) }, _shadow },
-            new Stagenode("Gleam", Rect.Around(Place, new(980))) { new Picture(Warmth) { Color = new(1, 1, 1, 0) }, _gleam },
+            new Stagenode("Shadow", Rect.Around(Ground, new(820, 132))) { new Picture(ShadowSprite) { Color = new(1, 1, 1, 0) }, _shadow },
+            new Stagenode("Gleam", Rect.Around(Center, new(980))) { new Picture(GleamSprite) { Color = new(1, 1, 1, 0) }, _gleam },
             _chest,
             new Stagenode("Stones", Rect.Around(Mouth, new(380, 30))) { _stones },
-            new Stagenode("Dust", Rect.Around(Foot - new Vector2(270, 0), new(40, 24))) { _dustLeft },
-            new Stagenode("Dust", Rect.Around(Foot + new Vector2(270, 0), new(40, 24))) { _dustRight },
+            new Stagenode("Dust", Rect.Around(Ground - new Vector2(270, 0), new(40, 24))) { _dustLeft },
+            new Stagenode("Dust", Rect.Around(Ground + new Vector2(270, 0), new(40, 24))) { _dustRight },
             Cards, front,
-            new Stagenode("Flash", Rect.Around(Place, new(1500))) { new Picture(Blaze) { Color = new(1, 1, 1, 0) }, _flash },
+            new Stagenode("Flash", Rect.Around(Center, new(1500))) { new Picture(FlashSprite) { Color = new(1, 1, 1, 0) }, _flash },
         }.Fill();
     }
 
@@ -136,7 +135,7 @@ internal sealed class ChestStage : Stagelet
         new("Front", Rect.Around(default, new(Side))) { new Picture(graphics.Bottom) },
     ];
 
-    /// <summary>Sets up what is visible first, so that it is painted in time.</summary>
+    /// <summary>Sets up everything that's visible first, so that it's painted in time.</summary>
     public void Prepare(ChestGraphics graphics)
     {
         _closedPicture.Sprite = graphics.LargeClosed;
@@ -144,18 +143,18 @@ internal sealed class ChestStage : Stagelet
         _open.Active = false;
         _light.Active = false;
         _front.Node.Active = false;
-        _chest.AnchoredPosition = Sky;
+        _chest.AnchoredPosition = AboveScreen;
         _chest.Scale = Vector2.One;
     }
 
-    /// <summary>A closed chest appears, from where the player opened it or from above.</summary>
+    /// <summary>Makes a closed chest appear, from where the player opened it or from above.</summary>
     public void Come(ChestGraphics graphics, ChestBackground background, Vector2? from)
     {
         _closedPicture.Sprite = graphics.LargeClosed;
         _inside.Sprite = ChestLightArt.Inside(graphics.Look);
         _front.Sprite = graphics.Bottom;
         _lightPicture.Sprite = ChestLightArt.Evening(background);
-        foreach (var noise in new[] { _land, _rattle }) noise.Pitch = graphics.Pitch;
+        foreach (var noise in new[] { _landSound, _rattleSound }) noise.Pitch = graphics.Pitch;
         _closed.Active = true;
         _open.Active = false;
         _light.Active = false;
@@ -163,19 +162,19 @@ internal sealed class ChestStage : Stagelet
         _gleam.Pose(Gleam);
         _closed.Rotation = 0;
         _closed.Scale = Vector2.One;
-        var (start, size) = from is { } source ? (source, .25f) : (Sky, 1);
+        var (start, size) = from is { } source ? (source, .25f) : (AboveScreen, 1);
         _shadow.Play();
         _chestMotion.Play(new(
-            new(ClipProperty.X, Curve.Between(start.X, Place.X, LandSeconds, Curve.EaseOut)),
+            new(ClipProperty.X, Curve.Between(start.X, Center.X, LandSeconds, Curve.EaseOut)),
             new(ClipProperty.Y, from == null
-                ? Curve.Between(start.Y, Place.Y, LandSeconds, Curve.EaseIn)
-                : new(new(0, start.Y, 0, 1800), new(LandSeconds * .55f, Place.Y + 260), new(LandSeconds, Place.Y, -1400, 0))),
+                ? Curve.Between(start.Y, Center.Y, LandSeconds, Curve.EaseIn)
+                : new(new(0, start.Y, 0, 1800), new(LandSeconds * .55f, Center.Y + 260), new(LandSeconds, Center.Y, -1400, 0))),
             new(ClipProperty.Scale, Curve.Between(size, 1, LandSeconds, Curve.EaseOut))));
     }
 
     public void Rattle()
     {
-        _land.Play();
+        _landSound.Play();
         _closedMotion.Play(Shake);
         _dustLeft.Play();
         _dustRight.Play();
@@ -185,11 +184,11 @@ internal sealed class ChestStage : Stagelet
         IEnumerator Knock()
         {
             yield return Wait.Seconds(.06f);
-            _rattle.Play();
+            _rattleSound.Play();
             yield return Wait.Seconds(.4f);
             if (!_closed.Active) yield break;
-            _rattle.Pitch *= Notes.Climb(1);
-            _rattle.Play();
+            _rattleSound.Pitch *= Notes.Climb(1);
+            _rattleSound.Play();
         }
     }
 
@@ -199,18 +198,18 @@ internal sealed class ChestStage : Stagelet
         _open.Active = true;
         _light.Active = true;
         _front.Node.Active = true;
-        _chest.AnchoredPosition = Place;
+        _chest.AnchoredPosition = Center;
         _chest.Scale = Vector2.One;
         _flash.Play();
         _shadow.Pose();
         _chestMotion.Play(Burst);
         _frontMotion.Play();
         _gleam.Pose(Gleam);
-        // The full light covers the dark background completely.
-        _shine.Play(ended: isLit => _dark.Active = !isLit);
+        // The full light covers the evening completely.
+        _lightFade.Play(ended: isLit => _evening.Active = !isLit);
         _stones.Play();
         _motes.Play();
-        _burst.Play();
+        _burstSound.Play();
     }
 
     /// <summary>Stops the particles that rise out of the chest.</summary>
@@ -222,7 +221,7 @@ internal sealed class ChestStage : Stagelet
     /// <summary>Moves the open chest away to make room for the next one.</summary>
     public void Go()
     {
-        _dark.Active = true;
+        _evening.Active = true;
         _light.Active = _front.Node.Active = false;
         _motes.Stop();
         _chestMotion.Play(Leave);

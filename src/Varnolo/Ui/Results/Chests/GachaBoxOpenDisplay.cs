@@ -11,7 +11,7 @@ using Varnolo.Ui.Parts;
 
 namespace Varnolo.Ui.Results.Chests;
 
-/// <summary>Shows the opening of every chest, whatever opened it. Chests that are opened in the meantime are queued.</summary>
+/// <summary>Shows the opening of every chest, no matter how it was opened. Chests that are opened in the meantime are queued.</summary>
 public sealed partial class GachaBoxOpenDisplay : StageletServiceReceiver, GachaManager.OpenGachaBoxListener
 {
     private readonly ChestShow _show = new();
@@ -36,7 +36,7 @@ public sealed partial class GachaBoxOpenDisplay : StageletServiceReceiver, Gacha
         if (!_show.IsShowing) ShowNext();
     }
 
-    /// <summary>For callers that can't wait. The player keeps everything that was in the chests.</summary>
+    /// <summary>Ends the opening immediately, for callers that can't wait. The player keeps everything that was in the chests.</summary>
     public void CutShort()
     {
         while (_show.IsShowing) _show.CutShort();
@@ -52,22 +52,22 @@ public sealed partial class GachaBoxOpenDisplay : StageletServiceReceiver, Gacha
     {
         if (IsDestroyed || !_waiting.TryDequeue(out var opening)) return;
         var (results, opener) = opening;
-        var emptied = 0;
+        var emptiedChests = 0;
         _show.Play([.. results.Select(Describe)], opener?.BoxDisplayMoveSource, Complete, () =>
         {
-            while (emptied < results.Count) Complete();
-            Tell(results[^1].Chest.Type);
+            while (emptiedChests < results.Count) Complete();
+            RaiseCompleted(results[^1].Chest.Type);
             ShowNext();
         });
 
         void Complete()
         {
-            emptied++;
+            emptiedChests++;
             GachaManager.CompleteOpenBox();
         }
     }
 
-    private void Tell(string chestType)
+    private void RaiseCompleted(string chestType)
     {
         if (chestType == "boss") GameEvent.OnBossChestCompleted?.Invoke();
         if (chestType == "tutorialstar") GameEvent.OnStarChestTutorialCompleted?.Invoke();
@@ -82,7 +82,7 @@ public sealed partial class GachaBoxOpenDisplay : StageletServiceReceiver, Gacha
         var player = CharacterManager.Player;
         var prize = rare.Prize;
         var face = PrizeFace.Of(prize, rare.Rarity);
-        // Purchased prizes have already been granted, but the reward remembers whether the player owned it before.
+        // Purchased prizes have already been granted, but the reward remembers whether the player owned the item before.
         var isOwned = prize.RewardItem is { RewardItemType: RewardItemType.Cosmetic, IsOwnedCosmetic: true }
             || prize.RewardItem?.IsNewReward != true && prize.IsOwnedPrize(player);
         return isOwned && Assets.Resource is { } assets

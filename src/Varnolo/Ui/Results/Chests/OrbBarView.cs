@@ -17,8 +17,8 @@ namespace Varnolo.Ui.Results.Chests;
 /// </summary>
 public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver, GachaBoxOpener
 {
-    /// <summary>How many seconds after it appears, and after the last arrival, the bar catches up with the actual count.</summary>
-    private const float CatchUpDelay = 3.2f, Afterthought = .9f;
+    /// <summary>The seconds before the bar catches up with the actual count: after it appears, and after the last arrival.</summary>
+    private const float CatchUpDelay = 3.2f, UpdateInterval = .9f;
 
     private static readonly Vector2 Size = new(317, 72);
 
@@ -36,7 +36,7 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
     };
 
     /// <summary>Stars that bounce off, because the chest is full.</summary>
-    private static readonly ParticleStyle Lost = new([TreasureArt.Star])
+    private static readonly ParticleStyle LostStars = new([TreasureArt.Star])
     {
         Life = new(.7f, .7f), Size = new(44, 44), Speed = new(320, 420), Direction = new(60, 120), Gravity = new(0, -1900), Spin = new(-260, 260),
         AlphaOverLife = new(new(0, 1), new(.6f, 1), new(1, 0)),
@@ -44,8 +44,8 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
 
     private readonly ProgressBar _bar = new(GachaManager.StarBoxStars);
     private readonly Picture _icon = new(), _glow = new(HaloArt.Glow) { Color = Palette.Sun };
-    private readonly ClipPlayer _beckon = new(Beckon), _swallow = new(Motions.Bump);
-    private readonly ParticleSystem _sparks = new(Sparks, 24), _lost = new(Lost, 8);
+    private readonly ClipPlayer _beckon = new(Beckon), _iconBump = new(Motions.Bump);
+    private readonly ParticleSystem _sparks = new(Sparks, 24), _lostStars = new(LostStars, 8);
     private readonly Stagenode _chest, _fullGlow;
     private Stagenode _source;
     private List<Star> _awaitingStars = [];
@@ -55,12 +55,16 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
     [Injected] private partial ITrackingManager TrackingManager { get; }
     [Injected] private partial GameEvent GameEvent { get; }
 
-    private double _nextLook;
+    private double _nextUpdateTime;
     private bool _isFull;
 
     public OrbBarView()
     {
-        _source = _chest = new("Chest", Rect.Around(44 - Size.X / 2, 0, 96, 96)) { _beckon, _lost, _sparks, new Stagenode("Icon") { _icon, _swallow }.Fill() };
+        _source = _chest = new("Chest", Rect.Around(44 - Size.X / 2, 0, 96, 96))
+        {
+            _beckon, _lostStars, _sparks,
+            new Stagenode("Icon") { _icon, _iconBump }.Fill(),
+        };
         _fullGlow = new("Glow", Rect.Around(0, 0, Size.X * 1.25f, 220)) { _glow };
     }
 
@@ -85,13 +89,13 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
     /// <summary>Called when a star has arrived, wherever it came from.</summary>
     internal void StarArrived()
     {
-        _nextLook = Stage.Clock.Time + Afterthought;
+        _nextUpdateTime = Stage.Clock.Time + UpdateInterval;
         if (_bar.IsFull)
         {
-            _lost.Emit(1);
+            _lostStars.Emit(1);
             return;
         }
-        _swallow.Play();
+        _iconBump.Play();
         _sparks.Emit(10);
         if (_bar.Value < GachaManager.GetStars()) _bar.FillTo(_bar.Value + 1);
     }
@@ -122,12 +126,12 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
     // When the bar first appears, the stars of the last level haven't arrived yet.
     protected override void Start() => Show(Math.Max(0, GachaManager.GetStars() - (GameEvent.LastOutcome?.ChestStars ?? 0)));
 
-    protected override void OnEnable() => _nextLook = Stage.Clock.Time + CatchUpDelay;
+    protected override void OnEnable() => _nextUpdateTime = Stage.Clock.Time + CatchUpDelay;
 
     protected override void Update()
     {
-        if (Stage.Clock.Time < _nextLook) return;
-        _nextLook = Stage.Clock.Time + Afterthought;
+        if (Stage.Clock.Time < _nextUpdateTime) return;
+        _nextUpdateTime = Stage.Clock.Time + UpdateInterval;
         var stars = Math.Min(GachaManager.GetStars(), GachaManager.UnlockStars);
         if (_bar.Value != stars) _bar.FillTo(stars);
         else if (stars >= _bar.Goal != _isFull) ShowFull(!_isFull);

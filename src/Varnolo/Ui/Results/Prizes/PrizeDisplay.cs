@@ -13,7 +13,7 @@ public sealed class PrizeDisplay(Prize prize) : Widget
     private readonly ClipPlayer _arrival = new(Motions.Pop);
     private readonly Label _amount = new(Typography.Plain) { Fit = TextFit.Shrink };
     private readonly Stagenode _face = new("Face") { Active = false };
-    private float _passed = CountTime;
+    private float _countingSeconds = CountTime;
 
     public const float CountTime = .5f;
 
@@ -36,7 +36,7 @@ public sealed class PrizeDisplay(Prize prize) : Widget
     public void JustDisplay()
     {
         _face.Active = true;
-        _passed = CountTime;
+        _countingSeconds = CountTime;
         _amount.Phrase = PrizeFace.Of(Prize).Reward.Amount;
     }
 
@@ -44,7 +44,7 @@ public sealed class PrizeDisplay(Prize prize) : Widget
     {
         JustDisplay();
         _arrival.Play();
-        if (Prize.PrizeType == Prize.Type.Currency) _passed = 0;
+        if (Prize.PrizeType == Prize.Type.Currency) _countingSeconds = 0;
     }
 
     protected override void Build()
@@ -58,9 +58,9 @@ public sealed class PrizeDisplay(Prize prize) : Widget
 
     protected override void Update()
     {
-        if (_passed >= CountTime) return;
-        _passed += Stage.Clock.Delta;
+        if (_countingSeconds >= CountTime) return;
+        _countingSeconds += Stage.Clock.Delta;
         var amount = Prize.CurrencyAmount.IntValue;
-        _amount.Phrase = Phrases.NumberPlus(_passed >= CountTime ? amount : (int)(amount * _passed / CountTime));
+        _amount.Phrase = Phrases.NumberPlus(_countingSeconds >= CountTime ? amount : (int)(amount * _countingSeconds / CountTime));
     }
 }

@@ -35,7 +35,7 @@ public sealed class PrizeDisplayManager(PrizeService? prizeService = null) : Sta
     /// <summary>Adds the prizes to those already shown. The returned handle fires once, when all are visible.</summary>
     public Callback DisplayPrizes(IEnumerable<Prize> prizes)
     {
-        List<PrizeDisplay> displayers = [.. (ShowClaimed || prizeService == null ? prizes : prizeService.FilterOutUniqueAndClaimed(prizes)).Select(Place)
+        List<PrizeDisplay> displayers = [.. (ShowClaimed || prizeService == null ? prizes : prizeService.FilterOutUniqueAndClaimed(prizes)).Select(AddOrMerge)
             .Distinct()];
         if (!Animated || !Node.ActiveInTree || displayers.Count == 0)
         {
@@ -94,10 +94,13 @@ public sealed class PrizeDisplayManager(PrizeService? prizeService = null) : Sta
         shown?.Call();
     }
 
-    /// <summary>Equal prizes are added up in a new object. The originals don't change, because they may still be claimed.</summary>
-    private PrizeDisplay Place(Prize prize)
+    /// <summary>
+    /// Returns a new display for the prize, or adds the prize to an equal one. The sum is a new object. The originals don't
+    /// change, because they may still be claimed.
+    /// </summary>
+    private PrizeDisplay AddOrMerge(Prize prize)
     {
-        if (_displayers.Find(other => IsSameThing(other.Prize, prize)) is { } same)
+        if (_displayers.Find(other => CanMerge(other.Prize, prize)) is { } same)
         {
             same.SetPrizeToDisplay(Add(same.Prize, prize));
             return same;
@@ -114,7 +117,7 @@ public sealed class PrizeDisplayManager(PrizeService? prizeService = null) : Sta
         return displayer;
     }
 
-    private static bool IsSameThing(Prize one, Prize other) => one.PrizeType == other.PrizeType && one.PrizeType switch
+    private static bool CanMerge(Prize one, Prize other) => one.PrizeType == other.PrizeType && one.PrizeType switch
     {
         Prize.Type.Currency => one.CurrencyAmount.Currency is { } currency && currency == other.CurrencyAmount.Currency,
         Prize.Type.MultiWare => one.MultiWare.Ware == other.MultiWare.Ware,

@@ -8,7 +8,7 @@ namespace Varnolo.Ui.Results.Stars;
 /// <summary>Stars that land one after another. For a special rank, three stars land and then merge into the special one.</summary>
 public sealed class AnimatedRankDisplay : RankDisplay
 {
-    private const float LastingSeconds = .3f;
+    private const float LandingSeconds = .3f;
 
     private Rank _rank;
 
@@ -34,13 +34,13 @@ public sealed class AnimatedRankDisplay : RankDisplay
         DisplayRank(_rank);
     }
 
-    /// <summary>In seconds. Adverts wait this long.</summary>
+    /// <summary>Returns how long adverts wait for the animation, in seconds.</summary>
     public float GetTotalRankAnimationTime(Rank rank)
     {
         var time = 0f;
         for (var star = Rank.One; star <= rank; star++)
         {
-            time += StarSpacing + LastingSeconds;
+            time += StarSpacing + LandingSeconds;
             Log.Info($"[Ad Delay] add delay time = {StarSpacing}");
         }
         Log.Info($"[Ad Delay] delay time = {time}");
@@ -49,7 +49,7 @@ public sealed class AnimatedRankDisplay : RankDisplay
 
     /// <summary>The time until the last star has landed, in seconds. Its light lasts longer.</summary>
     public float GetLandingTime(Rank rank) =>
-        LastingSeconds + (Star.IsSpecialRank(rank) ? StarSpacing * 3 + SpecialStarSpacing : StarSpacing * Math.Max(0, (int)rank - 1));
+        LandingSeconds + (Star.IsSpecialRank(rank) ? StarSpacing * 3 + SpecialStarSpacing : StarSpacing * Math.Max(0, (int)rank - 1));
 
     public void DisplayOldRank(Rank rank)
     {

@@ -46,7 +46,9 @@ internal sealed class AnimatedStar : Star
         foreach (var listener in _animatedShowListeners.ToArray()) listener.OnAnimatedShow(this);
     }
 
-    /// <summary>The returned handle fires when the star's light has faded, or at once if the star isn't visible.</summary>
+    /// <summary>
+    /// Shows the star after a delay. The returned handle fires when the star's light has faded, or at once if the star isn't visible.
+    /// </summary>
     public Callback ShowStarAfter(float seconds)
     {
         if (!Node.IsSwitchedOn()) return Callback.Instant;
@@ -72,19 +74,19 @@ internal sealed class AnimatedStar : Star
             if (special.EnergyTransform.Count > 0 && trail.ParticleSystems is [var first, ..])
                 first.Style = first.Style with { Colors = special.EnergyTransform };
         }
-        StartRoutine(GiveWay());
+        StartRoutine(FlyToSpecial());
         return effect.Show();
 
-        IEnumerator GiveWay()
+        IEnumerator FlyToSpecial()
         {
             PastStar?.Active = false;
             Empty?.Active = false;
-            var way = Node.ToLocal(special.Node.WorldPosition);
+            var offset = Node.ToLocal(special.Node.WorldPosition);
             for (var time = 0f; time < UpgradeSeconds; time += Stage.Clock.Delta)
             {
-                var share = time / UpgradeSeconds;
-                Filled.AnchoredPosition = way * share * share;
-                Filled.Rotation = UpgradeTurn * share;
+                var progress = time / UpgradeSeconds;
+                Filled.AnchoredPosition = offset * progress * progress;
+                Filled.Rotation = UpgradeTurn * progress;
                 yield return null;
             }
             Filled.Active = false;

@@ -14,7 +14,7 @@ public class Star : Stagelet
     /// <summary>The empty place, shown until the star has been won. Special stars have none.</summary>
     public Stagenode? Empty { get; init; }
 
-    /// <summary>The colours of the light that flies into it.</summary>
+    /// <summary>The colours of the light that flies into the star.</summary>
     public IReadOnlyList<Color> EnergyTransform { get; init; } = [];
 
     public bool IsSpecial => IsSpecialRank(Rank);

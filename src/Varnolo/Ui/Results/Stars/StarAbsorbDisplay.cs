@@ -14,7 +14,7 @@ public interface IStarReceiver
 {
     Stagenode GetTransform();
 
-    /// <summary>Whether it accepts stars now.</summary>
+    /// <summary>Whether the receiver accepts stars now.</summary>
     bool IsAvailable { get; }
 
     /// <summary>Called when a star has arrived. That may happen more than once, since each star flies to every receiver.</summary>
@@ -27,7 +27,7 @@ public interface IStarReceiver
 /// <summary>Shows the stars won in a level. They pop up one after another, rest for a moment, and fly to every receiver.</summary>
 public sealed class StarAbsorbDisplay : Stagelet, Mover.MoveComplete
 {
-    private const float FirstAfter = .05f, Rest = .3f, FlightSeconds = .6f;
+    private const float FirstStarDelay = .05f, RestSeconds = .3f, FlightSeconds = .6f;
 
     /// <summary>Each arc swings out less than the one before. In scene units.</summary>
     private static readonly CurveMovement[] Arcs =
@@ -47,7 +47,7 @@ public sealed class StarAbsorbDisplay : Stagelet, Mover.MoveComplete
         new(ClipProperty.Scale, new(new(0, .6f, 3, 3), new(FlightSeconds / 2, 1.2f), new(FlightSeconds, .6f, -3, -3))));
 
     private readonly Dictionary<Mover, Star> _starLookup = [];
-    private readonly List<Star> _due = [];
+    private readonly List<Star> _pendingStars = [];
     private IStarReceiver[] _receivers = [];
 
     public required RankDisplay RankDisplay { get; init; }
@@ -63,7 +63,7 @@ public sealed class StarAbsorbDisplay : Stagelet, Mover.MoveComplete
 
     public Effect? ShowStarEffect { get; init; }
 
-    /// <summary>The returned handle fires when the last star has arrived.</summary>
+    /// <summary>Shows the stars that are new and sends them to the receivers. The returned handle fires when the last star has arrived.</summary>
     /// <param name="oldRank">The previous rank of the level.</param>
     public Callback ShowAndFlyStars(Rank rank, IReadOnlyList<IStarReceiver> starReceivers, Rank oldRank)
     {
@@ -72,10 +72,10 @@ public sealed class StarAbsorbDisplay : Stagelet, Mover.MoveComplete
         foreach (var star in RankDisplay.Stars) star.Filled.Get<ClipPlayer>()?.Pose(atEnd: true);
         _receivers = [.. starReceivers.Where(static receiver => receiver.IsAvailable)];
         Star[] stars = [.. RankDisplay.Stars.Where(star => star.Rank > oldRank && star.ShouldShow(rank))];
-        _due.AddRange(stars);
+        _pendingStars.AddRange(stars);
         foreach (var receiver in _receivers) receiver.SetUpStars(stars);
         for (var i = 0; i < stars.Length; i++) StartRoutine(Fly(stars[i], i));
-        return Callback.After(FirstAfter + Rest + InstantiateRate * stars.Length + (_receivers.Length > 0 ? FlightSeconds : 0));
+        return Callback.After(FirstStarDelay + RestSeconds + InstantiateRate * stars.Length + (_receivers.Length > 0 ? FlightSeconds : 0));
     }
 
     /// <summary>Ends the flight. Stars that are still on their way count as arrived.</summary>
@@ -84,15 +84,15 @@ public sealed class StarAbsorbDisplay : Stagelet, Mover.MoveComplete
         StopRoutines();
         foreach (var mover in _starLookup.Keys) mover.Node.Destroy();
         _starLookup.Clear();
-        foreach (var star in _due) Arrive(star);
-        _due.Clear();
+        foreach (var star in _pendingStars) Arrive(star);
+        _pendingStars.Clear();
         RankDisplay.Clear();
     }
 
     public void OnMoveComplete(Mover mover)
     {
         if (!_starLookup.Remove(mover, out var star)) return;
-        if (_due.Remove(star)) Play(UiSounds.Count, star);
+        if (_pendingStars.Remove(star)) Play(UiSounds.Count, star);
         Arrive(star);
         mover.RemoveMoverListener(this);
         mover.Node.Destroy();
@@ -103,24 +103,24 @@ public sealed class StarAbsorbDisplay : Stagelet, Mover.MoveComplete
         foreach (var receiver in _receivers) receiver.AddStar(star);
     }
 
-    private IEnumerator Fly(Star star, int number)
+    private IEnumerator Fly(Star star, int index)
     {
-        yield return Wait.Seconds(FirstAfter + InstantiateRate * number);
+        yield return Wait.Seconds(FirstStarDelay + InstantiateRate * index);
         ShowStarEffect?.ShowAndDieAt(star.Node.WorldPosition, Node);
         if (star.IsSpecial) RankDisplay.DisplayRank(star.Rank);
         else star.DisplayRank(star.Rank);
         star.Filled.Get<ClipPlayer>()?.Play();
         Play(UiSounds.Reward, star);
-        yield return Wait.Seconds(Rest);
-        foreach (var receiver in _receivers) Send(star, receiver, Arcs[number % Arcs.Length]);
+        yield return Wait.Seconds(RestSeconds);
+        foreach (var receiver in _receivers) Send(star, receiver, Arcs[index % Arcs.Length]);
     }
 
     private void Send(Star star, IStarReceiver receiver, Movement movement)
     {
-        var flying = FlyingStar(star);
-        var mover = flying.Get<Mover>() ?? flying.Add<Mover>();
+        var flyingStar = FlyingStar(star);
+        var mover = flyingStar.Get<Mover>() ?? flyingStar.Add<Mover>();
         mover.Movement ??= movement;
-        (Node.Parent ?? Node).Add(flying);
+        (Node.Parent ?? Node).Add(flyingStar);
         mover.AddMoveCompleteListener(this);
         _starLookup[mover] = star;
         mover.SetOrigin(star.Node, TransformStateAffect.Location);

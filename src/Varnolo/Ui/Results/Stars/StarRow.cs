@@ -10,7 +10,7 @@ namespace Varnolo.Ui.Results.Stars;
 /// <summary>Builds the stars of a level: large ones that land one by one, and small ones without an animation.</summary>
 public static class StarRow
 {
-    private const float Side = 232, Middle = 308, Special = 388, PopSeconds = .26f;
+    private const float SideSize = 232, MiddleSize = 308, SpecialSize = 388, PopSeconds = .26f;
 
     private static readonly Clip Landing = new(new ClipTrack(ClipProperty.Scale, new(new(0, .2f, 14, 14), new(.14f, 1.3f), new(.3f, .94f), new(.42f, 1))));
 
@@ -44,11 +44,11 @@ public static class StarRow
         SpecialStarSpacing = AnimatedStar.UpgradeSeconds,
         Stars =
         [
-            Build(Rank.One, TreasureArt.Star, Rect.Around(-240, -58, Side, Side)),
-            Build(Rank.Two, TreasureArt.Star, Rect.Around(0, 0, Middle, Middle)),
-            Build(Rank.Three, TreasureArt.Star, Rect.Around(240, -58, Side, Side)),
-            Build(Rank.Superb, TreasureArt.SuperbStar, Rect.Around(0, 16, Special, Special), [Palette.Lilac, Color.White]),
-            Build(Rank.Perfect, TreasureArt.PerfectStar, Rect.Around(0, 16, Special, Special), [Palette.Opponent, Palette.Sun, Color.White]),
+            Build(Rank.One, TreasureArt.Star, Rect.Around(-240, -58, SideSize, SideSize)),
+            Build(Rank.Two, TreasureArt.Star, Rect.Around(0, 0, MiddleSize, MiddleSize)),
+            Build(Rank.Three, TreasureArt.Star, Rect.Around(240, -58, SideSize, SideSize)),
+            Build(Rank.Superb, TreasureArt.SuperbStar, Rect.Around(0, 16, SpecialSize, SpecialSize), [Palette.Lilac, Color.White]),
+            Build(Rank.Perfect, TreasureArt.PerfectStar, Rect.Around(0, 16, SpecialSize, SpecialSize), [Palette.Opponent, Palette.Sun, Color.White]),
         ],
     };
 
@@ -93,7 +93,7 @@ public static class StarRow
         var filled = BuildPicture("Filled", picture);
         var empty = Star.IsSpecialRank(rank) ? null : BuildPicture("Empty", TreasureArt.EmptyStar);
         var star = new Star { Rank = rank, Filled = filled, Empty = empty };
-        Furnish(star, place, empty, filled);
+        BuildNode(star, place, empty, filled);
         return star;
     }
 
@@ -110,7 +110,7 @@ public static class StarRow
         var filled = new Stagenode("Filled") { new ClipPlayer(pop), BuildPicture("Small", picture), large }.Fill();
         filled.Active = false;
         var star = new Star { Rank = rank, Filled = filled };
-        Furnish(star, place, filled);
+        BuildNode(star, place, filled);
         return star;
     }
 
@@ -143,11 +143,11 @@ public static class StarRow
             ShowEffect = landing, NewShowEffect = sparks, UpgradeEffect = isSpecial ? null : upgrade,
             ShowSound = new(isSpecial ? ResultSounds.SpecialStar : ResultSounds.Stars[Math.Max(0, (int)rank - 1)]),
         };
-        Furnish(star, place, empty, isSpecial ? null : trail, filled, burst);
+        BuildNode(star, place, empty, isSpecial ? null : trail, filled, burst);
         return star;
     }
 
-    private static void Furnish(Star star, Rect place, params IEnumerable<Stagenode?> parts) =>
+    private static void BuildNode(Star star, Rect place, params IEnumerable<Stagenode?> parts) =>
         _ = new Stagenode($"{star.Rank}", place) { star, parts.OfType<Stagenode>() };
 
     private static Stagenode BuildPicture(string name, Sprite picture) => new Stagenode(name) { new Picture(picture) }.Fill();
