@@ -19,7 +19,8 @@ internal sealed partial class MusicGuide : StageletServiceReceiver
     protected override void Update()
     {
         // Keep the music while the screen changes.
-        if (UIService.CurrentMenu is var menu && menu == GameMenu.None) return;
+        var menu = UIService.CurrentMenu;
+        if (menu == GameMenu.None) return;
         var isMatch = menu == GameMenu.Board;
         var isBoss = isMatch && GameModeManager.CurrentLevel is { } level && MapPositions.IsBoss(level);
         var clip = Music.Of(Landscape.At(MapPositions.SegmentOf(NextLevelProvider.NextLevel)).Id, isMatch, isBoss);

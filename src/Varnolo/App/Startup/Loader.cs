@@ -32,7 +32,7 @@ internal sealed partial class Loader : StageletServiceReceiver
     {
         Picture.Progress += (LoaderService.LoadingProgress - Picture.Progress) * Ease;
         // The player isn't waiting any more.
-        if (_startup is not { IsCompleted: false }) Stage.IsLoading = Picture.Enabled = false;
+        if (_startup == null || _startup.IsCompleted) Stage.IsLoading = Picture.Enabled = false;
         if (!ConnectionService.IsConnected) Open(NoConnectionScreen);
         else if (_startup is { IsFaulted: true }) Open(ErrorScreen);
     }

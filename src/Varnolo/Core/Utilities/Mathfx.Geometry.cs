@@ -60,9 +60,9 @@ public static partial class Mathfx
         intersectT = 0;
         var toCenter = sphereCenter - rayOrigin;
         var middle = Vector3.Dot(toCenter, rayDir);
-        var half = sphereRadius * sphereRadius - (toCenter.LengthSquared() - middle * middle);
-        if (half < 0) return false;
-        half = MathF.Sqrt(half);
+        var halfSquared = sphereRadius * sphereRadius - (toCenter.LengthSquared() - middle * middle);
+        if (halfSquared < 0) return false;
+        var half = MathF.Sqrt(halfSquared);
         var hit = middle - half >= 0 ? middle - half : middle + half;
         if (hit < 0) return false;
         intersectT = hit;

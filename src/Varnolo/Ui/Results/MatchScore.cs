@@ -42,14 +42,18 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
         var highScore = Math.Max(playerResult.Score, opponentResult.Score);
         var lowScore = Math.Min(playerResult.Score, opponentResult.Score);
         var rounds = game.Parameters.RoundBased is { Enabled: true, Rounds: > 1 and var roundCount } ? roundCount : 1;
-        var story = game.IsTimedOut ? isWon ? Phrases.ScoreTheySilent(name) : Phrases.ScoreYouLate
-            : game.IsForfeited ? isWon ? Phrases.ScoreTheyLeft(name)
-                : highScore == 0 ? null
-                : rounds > 1 ? Phrases.KeepPlayingRound(game.Round, rounds, playerResult.Score, opponentResult.Score)
-                : DescribeLead(playerResult.Score - opponentResult.Score, name)
-            : game.Target > 0 && highScore >= game.Target ? DescribeTargetReached(playerResult.Score > opponentResult.Score, name, game.Target)
-            : highScore - lowScore >= BoardVerdict.WinningLead ? DescribeLead(playerResult.Score - opponentResult.Score, name)
-            : Phrases.ScoreSideEmpty(highScore, lowScore);
+        var lead = playerResult.Score - opponentResult.Score;
+        var story = game switch
+        {
+            { IsTimedOut: true } => isWon ? Phrases.ScoreTheySilent(name) : Phrases.ScoreYouLate,
+            { IsForfeited: true } when isWon => Phrases.ScoreTheyLeft(name),
+            { IsForfeited: true } when highScore == 0 => null,
+            { IsForfeited: true } when rounds > 1 => Phrases.KeepPlayingRound(game.Round, rounds, playerResult.Score, opponentResult.Score),
+            { IsForfeited: true } => DescribeLead(lead, name),
+            { Target: > 0 } when highScore >= game.Target => DescribeTargetReached(lead > 0, name, game.Target),
+            _ when highScore - lowScore >= BoardVerdict.WinningLead => DescribeLead(lead, name),
+            _ => Phrases.ScoreSideEmpty(highScore, lowScore),
+        };
         var hasLeft = game is { IsForfeited: true, IsTimedOut: false } && isWon;
         return rounds > 1
             ? new(playerResult.RoundsWon, opponentResult.RoundsWon, name, story) { HasOpponentLeft = hasLeft }

@@ -133,8 +133,9 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
         if (Stage.Clock.Time < _nextUpdateTime) return;
         _nextUpdateTime = Stage.Clock.Time + UpdateInterval;
         var stars = Math.Min(GachaManager.GetStars(), GachaManager.UnlockStars);
+        var isFull = stars >= _bar.Goal;
         if (_bar.Value != stars) _bar.FillTo(stars);
-        else if (stars >= _bar.Goal != _isFull) ShowFull(!_isFull);
+        else if (isFull != _isFull) ShowFull(isFull);
     }
 
     private void Show(int stars)
@@ -151,9 +152,12 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
         _isFull = isFull;
         _fullGlow.Active = isFull;
         _bar.Text = isFull ? Phrases.ChestOpen : null;
-        if (isFull) _beckon.Play();
-        else _beckon.Pose();
-        if (!isFull) return;
+        if (!isFull)
+        {
+            _beckon.Pose();
+            return;
+        }
+        _beckon.Play();
         OnBarFilled?.Invoke();
     }
 }
