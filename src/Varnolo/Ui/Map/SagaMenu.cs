@@ -99,6 +99,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         if (UIService == null) return;
         UIService.OnMenuAskedAgain -= GoToNextLevel;
         UIService.OnPopupClosed -= UpdateFace;
+        GachaManager.RemoveOpenGachaBoxCompleteListener(this);
         if (SagaService.SagaDisplay == _display) SagaService.SagaDisplay = null;
     }
 
