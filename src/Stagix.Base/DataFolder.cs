@@ -6,7 +6,7 @@ namespace Stagix;
 public static class DataFolder
 {
     /// <summary>In bytes. Larger files don't belong to the application: the folder may be a whole disk that also contains films.</summary>
-    private const long LongestFile = 64 * 1024 * 1024;
+    private const long MaxFileBytes = 64 * 1024 * 1024;
 
     /// <summary>Returns the usual folder for an application's files on this system. It may not exist yet.</summary>
     public static string Default(string application) => Path.Combine(
@@ -25,7 +25,7 @@ public static class DataFolder
             // they may belong to something else.
             foreach (var file in new DirectoryInfo(folder).EnumerateFiles())
                 if (file.IsReadOnly) TryUnlock(file);
-            // Fails if another user has restored the folder. The player may then be able to add files, but not to change existing ones.
+            // Throws if the files belong to another user, who restored the folder. The player may then be able to add files, but not to change existing ones.
             Claim(folder)?.Dispose();
             return null;
         }
@@ -36,9 +36,8 @@ public static class DataFolder
     }
 
     /// <summary>
-    /// Copies a folder that can't be written to into a temporary one, as far as it can be read, so that the application
-    /// can continue with its data. The caller must pass the copy to <see cref="CloseTemporaryCopy"/> at the end. Returns null if
-    /// there is no space for a copy either.
+    /// Copies the readable files of a folder that isn't writable to a temporary folder, so that the application can continue with its data.
+    /// The caller must pass the copy to <see cref="CloseTemporaryCopy"/> at the end. Returns null if there is no space for a copy either.
     /// </summary>
     public static string? CreateTemporaryCopy(string folder)
     {
@@ -47,15 +46,15 @@ public static class DataFolder
         {
             copy = Directory.CreateTempSubdirectory(Path.GetFileName(folder)).FullName;
             // The folder may be a whole disk, and its subfolders may belong to something else.
-            if (Directory.Exists(folder)) Copy(folder, copy, SearchOption.TopDirectoryOnly, LongestFile, Skip);
+            if (Directory.Exists(folder)) Copy(folder, copy, SearchOption.TopDirectoryOnly, MaxFileBytes, LogFailure);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            Skip(exception);
+            LogFailure(exception);
         }
         return copy;
 
-        void Skip(Exception exception) => Log.Warning($"[DataFolder] Could not copy all files from {folder}: {exception.Message}");
+        void LogFailure(Exception exception) => Log.Warning($"[DataFolder] Could not copy all files from {folder}: {exception.Message}");
     }
 
     /// <summary>
@@ -64,17 +63,17 @@ public static class DataFolder
     /// </summary>
     public static void CloseTemporaryCopy(string copy, string folder)
     {
-        var fresh = folder + ".new";
+        var newFolder = folder + ".new";
         try
         {
             if (Directory.Exists(folder)) return;
-            Copy(copy, fresh, SearchOption.AllDirectories, long.MaxValue);
-            Directory.Move(fresh, folder);
+            Copy(copy, newFolder, SearchOption.AllDirectories, long.MaxValue);
+            Directory.Move(newFolder, folder);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            Log.Warning($"[DataFolder] What was kept for {folder} is lost: {exception.Message}");
-            if (Directory.Exists(fresh)) Directory.Delete(fresh, recursive: true);
+            Log.Warning($"[DataFolder] Could not save the temporary copy as {folder}: {exception.Message}");
+            if (Directory.Exists(newFolder)) Directory.Delete(newFolder, recursive: true);
         }
         finally
         {
@@ -118,23 +117,23 @@ public static class DataFolder
         }
     }
 
-    /// <param name="skip">Called for each file that can't be copied. Without it, the first failure throws.</param>
-    private static void Copy(string folder, string to, SearchOption depth, long longest, Action<Exception>? skip = null)
+    /// <param name="onFailure">Called for each file that can't be copied. Without it, the first failure throws.</param>
+    private static void Copy(string folder, string targetFolder, SearchOption depth, long maxBytes, Action<Exception>? onFailure = null)
     {
         foreach (var path in Directory.EnumerateFiles(folder, "*", depth))
         {
             try
             {
-                if (new FileInfo(path).Length > longest) continue;
-                var target = Path.Combine(to, Path.GetRelativePath(folder, path));
+                if (new FileInfo(path).Length > maxBytes) continue;
+                var target = Path.Combine(targetFolder, Path.GetRelativePath(folder, path));
                 Directory.CreateDirectory(Path.GetDirectoryName(target)!);
                 File.WriteAllBytes(target, File.ReadAllBytes(path));
                 // Private files stay private, and read-only files become writable.
                 if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(target, File.GetUnixFileMode(path) | UnixFileMode.UserRead | UnixFileMode.UserWrite);
             }
-            catch (Exception exception) when (skip != null && exception is IOException or UnauthorizedAccessException)
+            catch (Exception exception) when (onFailure != null && exception is IOException or UnauthorizedAccessException)
             {
-                skip(exception);
+                onFailure(exception);
             }
         }
     }

@@ -7,26 +7,26 @@ namespace Stagix;
 /// atomically, and the previous one is kept as a backup. Reading changes nothing. Once a new text replaces a damaged
 /// file, that file is kept as ".corrupt-" and the time. Use only one instance for each file.
 /// </summary>
-/// <param name="isSound">Returns whether a text is complete and undamaged. By default the file contains JSON.</param>
+/// <param name="isValid">Returns whether a text is complete and undamaged. By default the file contains JSON.</param>
 /// <param name="mayBeDeleted">Whether players may delete the file to get rid of its content. The backup is then deleted too.</param>
-public sealed class GuardedFile(string path, Func<string, bool>? isSound = null, Disk? disk = null, bool mayBeDeleted = false)
+public sealed class GuardedFile(string path, Func<string, bool>? isValid = null, Disk? disk = null, bool mayBeDeleted = false)
 {
     private const int Attempts = 3;
 
-    private readonly Func<string, bool> _isSound = isSound ?? IsJson;
+    private readonly Func<string, bool> _isValid = isValid ?? IsJson;
     private readonly Disk _disk = disk ?? Disk.Local;
-    private readonly string _fresh = path + ".tmp";
-    private readonly Lock _lock = new();
+    private readonly string _temporaryPath = path + ".tmp";
+    private readonly Lock _writeLock = new();
 
     /// <summary>Prevents reading in the middle of a write.</summary>
-    private readonly Lock _access = new();
+    private readonly Lock _fileLock = new();
 
-    /// <summary>The files whose errors have been logged. Each is logged only once.</summary>
-    private readonly HashSet<string> _told = [];
+    /// <summary>The files whose errors have been logged, so that each is logged only once.</summary>
+    private readonly HashSet<string> _loggedPaths = [];
 
     private Task _lastWrite = Task.CompletedTask;
-    private volatile bool _isKnownSound;
-    private volatile bool _isRefused;
+    private volatile bool _isKnownValid;
+    private volatile bool _isRejected;
 
     public string Path { get; } = path;
 
@@ -35,30 +35,30 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
     /// <summary>Whether anything is stored, readable or not.</summary>
     public bool Exists => _disk.Has(Path) || !IsDeleted && _disk.Has(BackupPath);
 
-    /// <summary>Whether another program has kept the newest text from being read. The text itself may be fine.</summary>
+    /// <summary>Whether the newest text couldn't be read, usually because another program has locked the file. The text itself may be fine.</summary>
     public bool IsHeld { get; private set; }
 
     /// <summary>
     /// Whether the player has deleted the file. It may be missing after a crash too, but then the temporary file
     /// that was to replace it exists.
     /// </summary>
-    private bool IsDeleted => mayBeDeleted && !_disk.Has(Path) && !_disk.Has(_fresh);
+    private bool IsDeleted => mayBeDeleted && !_disk.Has(Path) && !_disk.Has(_temporaryPath);
 
     /// <summary>Returns the newest text that can be read.</summary>
     public StoredText Read()
     {
-        lock (_access)
+        lock (_fileLock)
         {
-            if (_isRefused || TryRead(Path) is not { } text) return ReadBackup();
-            _isKnownSound = true;
+            if (_isRejected || TryRead(Path) is not { } text) return ReadBackup();
+            _isKnownValid = true;
             return new(StoredState.Intact, text);
         }
     }
 
-    /// <summary>Returns the text before the newest one. A text that was written but never swapped in is newer than the backup.</summary>
+    /// <summary>Returns the text before the newest one: the temporary file if a write was interrupted, otherwise the backup.</summary>
     public StoredText ReadBackup()
     {
-        lock (_access) return !IsDeleted && (TryRead(_fresh) ?? TryRead(BackupPath)) is { } text
+        lock (_fileLock) return !IsDeleted && (TryRead(_temporaryPath) ?? TryRead(BackupPath)) is { } text
             ? new(StoredState.Restored, text)
             : new(Exists ? StoredState.Damaged : StoredState.Missing, null);
     }
@@ -69,31 +69,31 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
     /// </summary>
     public StoredText Refuse()
     {
-        _isRefused = true;
-        _isKnownSound = false;
+        _isRejected = true;
+        _isKnownValid = false;
         return ReadBackup();
     }
 
-    /// <summary>Returns when the text is safely stored. Throws if that fails, and the old text is then still there.</summary>
+    /// <summary>Writes the text and returns when it is on the disk. Throws if that fails, and the old text is then still there.</summary>
     public void Write(string text)
     {
         // Writes on this thread, so that the caller doesn't have to wait for a worker thread as well.
-        lock (_lock)
+        lock (_writeLock)
         {
             _lastWrite.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing).GetAwaiter().GetResult();
-            lock (_access) WriteNow(text);
+            lock (_fileLock) WriteNow(text);
         }
     }
 
     /// <summary>Writes on a worker thread. Texts are written in the order of the calls.</summary>
     public Task WriteAsync(string text)
     {
-        lock (_lock) return _lastWrite = WriteAfter(_lastWrite);
+        lock (_writeLock) return _lastWrite = WriteAfter(_lastWrite);
 
-        async Task WriteAfter(Task before)
+        async Task WriteAfter(Task previousWrite)
         {
-            await before.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ForceYielding);
-            lock (_access) WriteNow(text);
+            await previousWrite.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ForceYielding);
+            lock (_fileLock) WriteNow(text);
         }
     }
 
@@ -117,40 +117,40 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
 
     private void WriteNow(string text)
     {
-        if (!_isSound(text)) throw new InvalidDataException($"[GuardedFile] Invalid text for {Name(Path)}");
-        if (IsDeleted) Clear(BackupPath);
+        if (!_isValid(text)) throw new InvalidDataException($"[GuardedFile] Invalid text for {Name(Path)}");
+        if (IsDeleted) TryDelete(BackupPath);
         try
         {
-            _disk.Write(_fresh, text);
-            if (_disk.Read(_fresh) != text) throw new IOException($"{Name(_fresh)} does not contain what was written");
+            _disk.Write(_temporaryPath, text);
+            if (_disk.Read(_temporaryPath) != text) throw new IOException($"{Name(_temporaryPath)} does not contain what was written");
         }
         catch (IOException)
         {
-            Clear(_fresh);
+            TryDelete(_temporaryPath);
             throw;
         }
         KeepDamaged();
-        Insist(() =>
+        Retry(() =>
         {
-            _disk.Swap(_fresh, Path, BackupPath);
+            _disk.Swap(_temporaryPath, Path, BackupPath);
             return true;
         });
-        _isKnownSound = true;
-        _isRefused = false;
+        _isKnownValid = true;
+        _isRejected = false;
         IsHeld = false;
-        _told.Clear();
+        _loggedPaths.Clear();
     }
 
     /// <summary>Renames a damaged file. It must not replace the backup, which may be the last good one.</summary>
     private void KeepDamaged()
     {
-        if (_isKnownSound || !_disk.Has(Path) || !_isRefused && TryRead(Path) != null) return;
+        if (_isKnownValid || !_disk.Has(Path) || !_isRejected && TryRead(Path) != null) return;
         _disk.SetAside(Path);
-        Log.Info($"[GuardedFile] The damaged {Name(Path)} was kept aside");
+        Log.Info($"[GuardedFile] Renamed the damaged {Name(Path)} to keep it");
     }
 
     /// <summary>Deletes a file that isn't needed any more, which also frees space on a full disk.</summary>
-    private void Clear(string path)
+    private void TryDelete(string path)
     {
         try
         {
@@ -167,20 +167,20 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
         if (!_disk.Has(path)) return null;
         try
         {
-            var text = Insist(() => _disk.Read(path));
-            if (_isSound(text)) return text;
-            if (_told.Add(path)) Log.Warning($"[GuardedFile] {Name(path)} is damaged");
+            var text = Retry(() => _disk.Read(path));
+            if (_isValid(text)) return text;
+            if (_loggedPaths.Add(path)) Log.Warning($"[GuardedFile] {Name(path)} is damaged");
         }
-        catch (Exception exception) when (IsRefusal(exception))
+        catch (Exception exception) when (IsAccessError(exception))
         {
             IsHeld |= path == Path;
-            if (_told.Add(path)) Log.Error($"[GuardedFile] Could not read {Name(path)}: {exception.Message}");
+            if (_loggedPaths.Add(path)) Log.Error($"[GuardedFile] Could not read {Name(path)}: {exception.Message}");
         }
         return null;
     }
 
     /// <summary>Retries a step, because other programs, such as virus scanners, may lock a file for a moment.</summary>
-    private static T Insist<T>(Func<T> step)
+    private static T Retry<T>(Func<T> step)
     {
         for (var attempt = 1; ; attempt++)
         {
@@ -188,14 +188,14 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
             {
                 return step();
             }
-            catch (Exception exception) when (attempt < Attempts && IsRefusal(exception))
+            catch (Exception exception) when (attempt < Attempts && IsAccessError(exception))
             {
                 Thread.Sleep(100 * attempt);
             }
         }
     }
 
-    private static bool IsRefusal(Exception exception) => exception is IOException or UnauthorizedAccessException;
+    private static bool IsAccessError(Exception exception) => exception is IOException or UnauthorizedAccessException;
 
     private static string Name(string path) => System.IO.Path.GetFileName(path);
 }

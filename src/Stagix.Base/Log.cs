@@ -11,8 +11,8 @@ public interface ILogSink
 /// <summary>The application's log. Each line begins with the name of the class that writes it, in square brackets.</summary>
 public static class Log
 {
-    /// <summary>A line may contain text received from others, and the last lines are kept in memory.</summary>
-    private const int LongestLine = 100_000;
+    /// <summary>A message may contain text received from others, and the last ones are kept in memory.</summary>
+    private const int MaxMessageLength = 100_000;
 
     private static ILogSink[] _sinks = [];
 
@@ -36,7 +36,7 @@ public static class Log
 
     private static void Write(LogLevel level, string message, Exception? exception)
     {
-        if (message.Length > LongestLine) message = message[..LongestLine];
+        if (message.Length > MaxMessageLength) message = message[..MaxMessageLength];
         foreach (var sink in _sinks)
         {
             try

@@ -8,9 +8,9 @@ public sealed class ConsoleSink : ILogSink
 }
 
 /// <summary>Writes log lines to a file. When it is full, a new one begins and the old one is kept.</summary>
-public sealed class FileSink(string path, long mostBytes = 2 << 20) : ILogSink, IDisposable
+public sealed class FileSink(string path, long maxBytes = 2 << 20) : ILogSink, IDisposable
 {
-    private readonly RollingFile _file = new(path, mostBytes);
+    private readonly RollingFile _file = new(path, maxBytes);
 
     public string Path { get; } = path;
 

@@ -6,19 +6,19 @@ namespace Stagix;
 /// </summary>
 public sealed class RollingFile : IDisposable
 {
-    private const long PauseAfterFailure = 60_000;
+    private const long RetryMilliseconds = 60_000;
 
     private readonly Lock _lock = new();
     private readonly string _path;
-    private readonly long _mostBytes;
+    private readonly long _maxBytes;
     private StreamWriter? _file;
-    private long _openAt;
+    private long _retryAt;
     private bool _isDisposed;
 
-    public RollingFile(string path, long mostBytes)
+    public RollingFile(string path, long maxBytes)
     {
         _path = path;
-        _mostBytes = mostBytes;
+        _maxBytes = maxBytes;
         Open();
     }
 
@@ -32,16 +32,16 @@ public sealed class RollingFile : IDisposable
     {
         lock (_lock)
         {
-            if (_file == null && !_isDisposed && Environment.TickCount64 >= _openAt) Open();
+            if (_file == null && !_isDisposed && Environment.TickCount64 >= _retryAt) Open();
             if (_file == null) return;
             try
             {
                 _file.WriteLine(line);
-                if (_file.BaseStream.Length > _mostBytes) Open();
+                if (_file.BaseStream.Length > _maxBytes) Open();
             }
             catch (IOException failure)
             {
-                GiveUp(failure);
+                PauseWriting(failure);
             }
         }
     }
@@ -60,21 +60,21 @@ public sealed class RollingFile : IDisposable
         Close();
         try
         {
-            if (File.Exists(_path) && new FileInfo(_path).Length > _mostBytes) File.Move(_path, _path + ".old", overwrite: true);
+            if (File.Exists(_path) && new FileInfo(_path).Length > _maxBytes) File.Move(_path, _path + ".old", overwrite: true);
             _file = new(_path, append: true) { AutoFlush = true };
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
-            GiveUp(failure);
+            PauseWriting(failure);
         }
     }
 
     // A full disk must not stop the game.
-    private void GiveUp(Exception failure)
+    private void PauseWriting(Exception failure)
     {
         Close();
-        _openAt = Environment.TickCount64 + PauseAfterFailure;
-        Log.Warning($"[RollingFile] {Path.GetFileName(_path)} cannot be written: {failure.Message}");
+        _retryAt = Environment.TickCount64 + RetryMilliseconds;
+        Log.Warning($"[RollingFile] Could not write {Path.GetFileName(_path)}: {failure.Message}");
     }
 
     private void Close()

@@ -8,6 +8,6 @@ public abstract class Stageobject
 
 public static class StageobjectExtensions
 {
-    /// <summary>Returns the object, or null if it is missing or destroyed. For example <c>_target.Live()?.Show()</c>.</summary>
+    /// <summary>Returns the object, or null if it is missing or destroyed. For example <c>_target.IfAlive()?.Show()</c>.</summary>
     public static T? IfAlive<T>(this T? thing) where T : Stageobject => thing is { IsDestroyed: false } ? thing : null;
 }

@@ -1,9 +1,9 @@
 namespace Stagix;
 
-/// <summary>Undoes something once when it is disposed, for example by removing a sink or an event handler.</summary>
-public sealed class Subscription(Action giveBack) : IDisposable
+/// <summary>Runs an action once when it is disposed, for example to remove a sink or an event handler.</summary>
+public sealed class Subscription(Action undo) : IDisposable
 {
-    private Action? _giveBack = giveBack;
+    private Action? _undo = undo;
 
-    public void Dispose() => Interlocked.Exchange(ref _giveBack, null)?.Invoke();
+    public void Dispose() => Interlocked.Exchange(ref _undo, null)?.Invoke();
 }

@@ -11,11 +11,11 @@ public sealed class Stage : IDisposable
     /// <summary>
     /// How many seconds of each frame are available for loading. The window adds the time that is left until the next frame.
     /// </summary>
-    private const double ShareOfHurry = .006;
+    private const double LoadingSecondsPerFrame = .006;
 
-    private static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan ExitTimeout = TimeSpan.FromSeconds(5);
 
-    private readonly List<Stageobject> _dying = [];
+    private readonly List<Stageobject> _destroyQueue = [];
     private readonly List<Task> _unfinished = [];
     private bool _hasFocus = true, _isPaused;
 
@@ -49,6 +49,7 @@ public sealed class Stage : IDisposable
     public Stageprefs Prefs { get; }
     public Resources Resources { get; } = new();
     public Viewport View { get; } = new();
+
     /// <summary>The reductions in quality for a slow machine.</summary>
     public RenderQuality Quality { get; set; } = RenderQuality.Full;
 
@@ -62,7 +63,7 @@ public sealed class Stage : IDisposable
 
     public DrawList Drawing { get; private set; } = new();
 
-    /// <summary>What will be seen soon, for <see cref="LookAhead"/>.</summary>
+    /// <summary>The images that will be needed soon, for <see cref="LookAhead"/>.</summary>
     internal DrawList AheadList { get; } = new();
 
     /// <summary>
@@ -135,8 +136,8 @@ public sealed class Stage : IDisposable
     public void Close()
     {
         using var context = MainThread.Enter();
-        foreach (var ask in Closing?.GetInvocationList() ?? [])
-            if (((Func<bool>)ask)()) return;
+        foreach (var handler in Closing?.GetInvocationList() ?? [])
+            if (((Func<bool>)handler)()) return;
         Quit();
     }
 
@@ -173,8 +174,8 @@ public sealed class Stage : IDisposable
         _unfinished.Add(work);
     }
 
-    /// <summary>Completes when all such work has finished, or takes too long.</summary>
-    public Task WhenFinished() => Task.WhenAny(Task.WhenAll(_unfinished.ToArray()), Task.Delay(LongestFarewell));
+    /// <summary>Completes when all work passed to <see cref="FinishBeforeExit"/> has finished or takes too long.</summary>
+    public Task WhenFinished() => Task.WhenAny(Task.WhenAll(_unfinished.ToArray()), Task.Delay(ExitTimeout));
 
     /// <summary>Runs one frame: input, scenes, waiting continuations, fixed steps, updates, late updates, layout.</summary>
     public void Frame(float seconds)
@@ -186,10 +187,10 @@ public sealed class Stage : IDisposable
         View.Advance(Clock.UnscaledDelta);
         Input.Deliver();
         // During loading, the remaining work continues between this frame and the next one.
-        var enough = IsLoading && PaintsAhead ? ShareOfHurry : double.PositiveInfinity;
+        var maxSeconds = IsLoading && PaintsAhead ? LoadingSecondsPerFrame : double.PositiveInfinity;
         // In this order, code that waits for a scene can prepare it before it starts.
-        Scenes.Advance(enough);
-        MainThread.RunWaiting(enough - Stopwatch.GetElapsedTime(begun).TotalSeconds);
+        Scenes.Advance(maxSeconds);
+        MainThread.RunWaiting(maxSeconds - Stopwatch.GetElapsedTime(begun).TotalSeconds);
 
         while (Clock.TakeFixedStep()) Calls.FixedUpdate();
         Calls.Update();
@@ -197,7 +198,7 @@ public sealed class Stage : IDisposable
         Calls.LateUpdate();
         Calls.Start();
 
-        DestroyDying();
+        DestroyQueued();
         Scenes.FinishUnloading();
         Layouts.Settle();
     }
@@ -213,7 +214,7 @@ public sealed class Stage : IDisposable
     }
 
     /// <summary>
-    /// Starts painting everything that the stage could show on other threads. The next picture waits for the parts that it needs.
+    /// Makes other threads start painting everything that the stage could show. The next picture waits for the parts that it needs.
     /// </summary>
     internal void PaintAhead()
     {
@@ -222,10 +223,10 @@ public sealed class Stage : IDisposable
     }
 
     /// <summary>Lets awaiting code continue while no frames run.</summary>
-    internal void RunWaiting(double enough = double.PositiveInfinity)
+    internal void RunWaiting(double maxSeconds = double.PositiveInfinity)
     {
         using var context = MainThread.Enter();
-        MainThread.RunWaiting(enough);
+        MainThread.RunWaiting(maxSeconds);
     }
 
     public void Dispose()
@@ -243,7 +244,7 @@ public sealed class Stage : IDisposable
         var since = Stopwatch.GetTimestamp();
         while (_unfinished.Exists(static task => !task.IsCompleted))
         {
-            if (Stopwatch.GetElapsedTime(since) > LongestFarewell)
+            if (Stopwatch.GetElapsedTime(since) > ExitTimeout)
             {
                 Log.Error("[Stage] Gave up waiting for unfinished work at exit");
                 return;
@@ -253,15 +254,15 @@ public sealed class Stage : IDisposable
         }
     }
 
-    internal void DestroyLater(Stageobject thing) => _dying.Add(thing);
+    internal void DestroyLater(Stageobject thing) => _destroyQueue.Add(thing);
 
-    private void DestroyDying()
+    private void DestroyQueued()
     {
-        for (var i = 0; i < _dying.Count; i++)
+        for (var i = 0; i < _destroyQueue.Count; i++)
         {
-            if (_dying[i] is Stagenode node) node.DestroyNow();
-            else ((Stagelet)_dying[i]).DestroyNow();
+            if (_destroyQueue[i] is Stagenode node) node.DestroyNow();
+            else ((Stagelet)_destroyQueue[i]).DestroyNow();
         }
-        _dying.Clear();
+        _destroyQueue.Clear();
     }
 }

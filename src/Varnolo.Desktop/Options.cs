@@ -20,7 +20,7 @@ sealed record Options(string Data, double? Seconds, string? Picture, string? Clo
     private const string Usage = "Usage: Varnolo.Desktop [--data DIR] [--for SECONDS] [--picture FILE] [--cloud FILE] [--server URL[,URL]] [--time-servers on|off] [--open MENU|POPUP] [--language CODE] [--trouble STEP=fail|hang|late]"
         + Testers.Usage;
 
-    private static readonly Dictionary<string, string> Values = new()
+    private static readonly Dictionary<string, string> ValueDescriptions = new()
     {
         ["--data"] = "a folder",
         ["--for"] = "a number of seconds",
@@ -35,7 +35,8 @@ sealed record Options(string Data, double? Seconds, string? Picture, string? Clo
 
     public static Options? Parse(string[] args)
     {
-        if (Testers.Flag is { } flag && Array.IndexOf(args, flag) is >= 0 and var at) args = [.. args[..at], .. args[(at + 1)..], flag, ""];
+        // Moves the only option without a value to the end and gives it an empty one, so that the arguments are always pairs.
+        if (Testers.Flag is { } flag && Array.IndexOf(args, flag) is >= 0 and var index) args = [.. args[..index], .. args[(index + 1)..], flag, ""];
         var options = new Options(DataFolder.Default("Varnolo"), null, null, null, null, AsksTimeServers: true, new());
         for (var i = 0; i < args.Length; i += 2)
         {
@@ -58,8 +59,8 @@ sealed record Options(string Data, double? Seconds, string? Picture, string? Clo
                 _ => null,
             };
             if (options != null) continue;
-            Console.Error.WriteLine(Values.TryGetValue(args[i], out var known)
-                ? $"{args[i]} takes {known}{(value == null ? "" : $", not '{value}'")}"
+            Console.Error.WriteLine(ValueDescriptions.TryGetValue(args[i], out var description)
+                ? $"{args[i]} takes {description}{(value == null ? "" : $", not '{value}'")}"
                 : Testers.Problem ?? Usage);
             return null;
         }

@@ -14,32 +14,32 @@ if (Testers.Play(options.Game) is { } played) return played;
 options = options with { Data = Testers.ChooseData(options.Data) };
 // Without OpenSSL, the runtime would end the program without any message as soon as it needs it.
 if (OperatingSystem.IsLinux() && !Array.Exists(["libssl.so.3", "libssl.so.1.1"], static library => NativeLibrary.TryLoad(library, out _)))
-    return Refuse(new(Phrases.StartFailed, Phrases.StartOpenssl, "The game needs OpenSSL. Please install the package libssl3."));
+    return ShowError(new(Phrases.StartFailed, Phrases.StartOpenssl, "The game needs OpenSSL. Please install the package libssl3."));
 LoadingScreen.Prepare();
 
 // Players who can't save can still play with the data they have.
 var reason = DataFolder.Check(options.Data);
 var data = reason == null ? options.Data : DataFolder.CreateTemporaryCopy(options.Data);
-var isShown = false;
+var hasActivatedOther = false;
 using var claim = data == null ? null : Claim(data);
-if (isShown) return 0;
-if (data != null && claim == null) return Refuse(new(CombinedText.Untranslated("VARNOLO"), Phrases.StartTwice, "The game is already running."));
+if (hasActivatedOther) return 0;
+if (data != null && claim == null) return ShowError(new(CombinedText.Untranslated("VARNOLO"), Phrases.StartTwice, "The game is already running."));
 
 using var file = data == null ? null : new FileSink(Path.Combine(data, "log.txt"));
 using var logging = file == null ? null : Log.AddSink(file);
-if (reason != null) Log.Warning($"[Program] Nothing will be saved, for {options.Data} cannot be written: {reason}");
+if (reason != null) Log.Warning($"[Program] Nothing will be saved because {options.Data} isn't writable: {reason}");
 // The first line has to open the console, and the window needn't wait for that.
 _ = Task.Run(static () => Log.Info($"[Program] Varnolo {typeof(Game).Assembly.GetName().Version} on {RuntimeInformation.OSDescription}"));
-WindowHost? running = null;
+WindowHost? runningHost = null;
 // An exception on another thread ends the program as soon as this handler returns. Only the main thread can show the
 // reason in the player's language.
 AppDomain.CurrentDomain.UnhandledException += (_, failure) =>
 {
     if (failure.ExceptionObject is not Exception exception) return;
     Thread.CurrentThread.IsBackground = true;
-    if (running?.TakeOver(exception) == true) Thread.Sleep(Timeout.Infinite);
+    if (runningHost?.TakeOver(exception) == true) Thread.Sleep(Timeout.Infinite);
     Report(exception);
-    Refuse(Explain(exception), hasWindow: true);
+    ShowError(Explain(exception), hasWindow: true);
 };
 TaskScheduler.UnobservedTaskException += static (_, failure) => Log.Exception(failure.Exception, "[Program] A background task failed");
 OnlineOptions.Current = new(options.Cloud, options.AsksTimeServers, options.Server);
@@ -48,7 +48,7 @@ OwnCloud.Begin(data);
 try
 {
     using var host = new WindowHost("Varnolo", "varnolo", data, static stage => stage.Scenes.Show("Game", Game.Build())) { Icon = GameIcon.Image };
-    running = host;
+    runningHost = host;
     using var singleInstance = data == null ? null : new SingleInstance(data, host.BringToFront);
     host.Run(options.Seconds);
     if (options.Picture != null) host.SavePicture(options.Picture);
@@ -56,7 +56,7 @@ try
 }
 catch (Exception exception) when (Report(exception))
 {
-    return Refuse(Explain(exception));
+    return ShowError(Explain(exception));
 }
 finally
 {
@@ -75,27 +75,28 @@ IDisposable? Claim(string folder)
     for (var since = Stopwatch.GetTimestamp(); ; Thread.Sleep(100))
     {
         if (DataFolder.Claim(folder) is { } claim) return claim;
-        isShown = SingleInstance.TryActivateOther(folder);
-        if (isShown) Log.Info("[Program] The game is already running; bringing its window to the front");
-        if (isShown || Stopwatch.GetElapsedTime(since).TotalSeconds > 3) return null;
+        hasActivatedOther = SingleInstance.TryActivateOther(folder);
+        if (hasActivatedOther) Log.Info("[Program] The game is already running; bringing its window to the front");
+        if (hasActivatedOther || Stopwatch.GetElapsedTime(since).TotalSeconds > 3) return null;
     }
 }
 
+// Always returns true, so that it can be an exception filter. The crash is then logged before anything is disposed.
 static bool Report(Exception exception)
 {
     Log.Crash(exception, "[Program] The game has crashed");
     return true;
 }
 
-// A borrowed data folder is deleted when the game ends, and a full disk accepts no log. There is no file to show then.
+// A temporary copy of the data folder is deleted when the game ends, and a full disk accepts no log. There is no file to show then.
 Announcement Explain(Exception exception) => new(
     Phrases.StartFailed, Phrases.CrashText, $"The game cannot go on: {exception.Message}", reason == null && file?.IsOpen == true ? file.Path : null);
 
-int Refuse(Announcement message, bool hasWindow = false)
+int ShowError(Announcement message, bool hasWindow = false)
 {
     Log.Error($"[Program] {message.Reason}");
-    // A program that is meant to quit by itself must not wait until somebody closes this message.
-    using var end = options.Seconds is { } seconds
+    // A program with a time limit must not wait until this message is closed.
+    using var exitTimer = options.Seconds is { } seconds
         ? new Timer(static _ => Environment.Exit(1), null, TimeSpan.FromSeconds(seconds), Timeout.InfiniteTimeSpan)
         : null;
     if (hasWindow) message.ShowBox();

@@ -8,7 +8,7 @@ namespace Varnolo.Generators;
 public sealed class InjectedGenerator : IIncrementalGenerator
 {
     private const string Services = "Varnolo.Core.Services";
-    private const string Mark = "InjectedAttribute";
+    private const string AttributeName = "InjectedAttribute";
 
     private static readonly SymbolDisplayFormat FullName =
         SymbolDisplayFormat.FullyQualifiedFormat.AddMiscellaneousOptions(SymbolDisplayMiscellaneousOptions.IncludeNullableReferenceTypeModifier);
@@ -17,7 +17,7 @@ public sealed class InjectedGenerator : IIncrementalGenerator
     {
         // The first marked property of a class generates the code for all of them. This step only returns text, so that later
         // steps don't run as long as the text stays the same.
-        var parts = context.SyntaxProvider.ForAttributeWithMetadataName($"{Services}.{Mark}", static (_, _) => true, static (found, _) =>
+        var parts = context.SyntaxProvider.ForAttributeWithMetadataName($"{Services}.{AttributeName}", static (_, _) => true, static (found, _) =>
         {
             var type = found.TargetSymbol.ContainingType;
             var injected = type.GetMembers().OfType<IPropertySymbol>().Where(IsMarked).ToArray();
@@ -26,7 +26,7 @@ public sealed class InjectedGenerator : IIncrementalGenerator
         context.RegisterSourceOutput(parts.Where(static part => part.File != null), static (output, part) => output.AddSource(part.File, part.Text));
     }
 
-    private static bool IsMarked(IPropertySymbol property) => property.GetAttributes().Any(static attribute => attribute.AttributeClass?.Name == Mark);
+    private static bool IsMarked(IPropertySymbol property) => property.GetAttributes().Any(static attribute => attribute.AttributeClass?.Name == AttributeName);
 
     private static string GetFileName(INamedTypeSymbol type) => $"{type.ToDisplayString().Replace('<', '(').Replace('>', ')')}.g.cs";
 

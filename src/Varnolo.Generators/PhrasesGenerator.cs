@@ -16,9 +16,9 @@ public sealed class PhrasesGenerator : IIncrementalGenerator
 
     private static readonly Regex Placeholder = new(@"_\{@(?<Index>\d*)(?<Choice>\|)?");
 
-    private static readonly DiagnosticDescriptor NoPhrase =
+    private static readonly DiagnosticDescriptor InvalidPhrase =
         new(
-            "PHRASE1", "No phrase", "'{0}' is no phrase: it takes an id like settings.title, an equals sign and a text, and each id once", "Phrases",
+            "PHRASE1", "Invalid phrase", "'{0}' isn't a valid phrase: write a unique id such as settings.title, an equals sign and the text", "Phrases",
             DiagnosticSeverity.Error, true);
 
     public void Initialize(IncrementalGeneratorInitializationContext context) =>
@@ -27,23 +27,23 @@ public sealed class PhrasesGenerator : IIncrementalGenerator
     private static void Write(SourceProductionContext output, AdditionalText file)
     {
         var members = new StringBuilder();
-        var known = new HashSet<string>();
+        var names = new HashSet<string>();
         var lines = file.GetText(output.CancellationToken)!.Lines;
         foreach (var line in lines)
         {
-            var written = line.ToString();
-            if (string.IsNullOrWhiteSpace(written)) continue;
-            var parts = written.Split(['='], 2);
+            var text = line.ToString();
+            if (string.IsNullOrWhiteSpace(text)) continue;
+            var parts = text.Split(['='], 2);
             var id = parts[0].Trim();
             var name = GetName(parts[0]);
-            if (parts.Length == 2 && id.Contains(".") && SyntaxFacts.IsValidIdentifier(name) && known.Add(name))
+            if (parts.Length == 2 && id.Contains(".") && SyntaxFacts.IsValidIdentifier(name) && names.Add(name))
                 members.Append(Write(id, name, parts[1].Trim()));
-            else output.ReportDiagnostic(Diagnostic.Create(NoPhrase, Location.Create(file.Path, line.Span, lines.GetLinePositionSpan(line.Span)), written));
+            else output.ReportDiagnostic(Diagnostic.Create(InvalidPhrase, Location.Create(file.Path, line.Span, lines.GetLinePositionSpan(line.Span)), text));
         }
         output.AddSource("Phrases.g.cs", $$"""
             namespace Varnolo.Languages;
 
-            /// <summary>All that the game says.</summary>
+            /// <summary>All texts of the game.</summary>
             public static class Phrases
             {
             {{members}}}
@@ -57,8 +57,8 @@ public sealed class PhrasesGenerator : IIncrementalGenerator
 
     private static string Write(string id, string name, string text)
     {
-        var places = Placeholder.Matches(text).Cast<Match>().ToArray();
-        var count = places.Select(static place => place.Groups["Index"].Value is { Length: > 0 } index ? int.Parse(index) : 1).DefaultIfEmpty().Max();
+        var placeholders = Placeholder.Matches(text).Cast<Match>().ToArray();
+        var count = placeholders.Select(static place => place.Groups["Index"].Value is { Length: > 0 } index ? int.Parse(index) : 1).DefaultIfEmpty().Max();
         var inputs = Enumerable.Range(1, count).ToArray();
         var list = string.Join(", ", inputs.Select(index => $"{(IsNumber(index) ? "decimal" : "CombinedText")} input{index}"));
         return $"""
@@ -67,6 +67,6 @@ public sealed class PhrasesGenerator : IIncrementalGenerator
 
             """;
 
-        bool IsNumber(int index) => places.Any(place => place.Groups["Choice"].Success && place.Groups["Index"].Value == $"{index}");
+        bool IsNumber(int index) => placeholders.Any(place => place.Groups["Choice"].Success && place.Groups["Index"].Value == $"{index}");
     }
 }

@@ -119,7 +119,7 @@ public class ApplicationTests
     {
         var folder = Directory.CreateTempSubdirectory("stagix").FullName;
         var path = Path.Combine(folder, "log.txt");
-        using (var sink = new FileSink(path, mostBytes: 200))
+        using (var sink = new FileSink(path, maxBytes: 200))
             for (var i = 0; i < 9; i++) sink.Write(LogLevel.Info, $"line {i} {new string('.', 30)}", null);
         Assert.Contains("line 8", File.ReadAllText(path) + File.ReadAllText(path + ".old"));
         Assert.True(new FileInfo(path).Length < 300);

@@ -10,7 +10,7 @@ namespace Stagix;
 public static class PlayerCulture
 {
     // Must be initialised before any culture is used.
-    private static readonly bool KnowsCultures = Icu.IsAvailable;
+    private static readonly bool HasIcu = Icu.IsAvailable;
 
     /// <summary>The culture from the system settings.</summary>
     public static CultureInfo OfSystem { get; } = CultureInfo.CurrentCulture;
@@ -52,7 +52,7 @@ public static class PlayerCulture
         Current = OfSystem;
         Region = OfSystem;
         PreferredLanguages = languages;
-        if (!KnowsCultures) Log.Warning("[PlayerCulture] ICU is not installed: numbers and dates look the same in every language");
+        if (!HasIcu) Log.Warning("[PlayerCulture] ICU is not installed: numbers and dates look the same in every language");
     }
 
 #pragma warning disable CA2255 // Must run before any text is formatted in another culture.

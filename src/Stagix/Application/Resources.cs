@@ -33,8 +33,8 @@ public sealed class Resources(string? folder = null)
     public T? Find<T>(string path) where T : class => _assets.GetValueOrDefault(path) as T;
 
     /// <summary>Returns all assets of a type below a path.</summary>
-    public IEnumerable<T> FindAll<T>(string below = "") where T : class =>
-        _assets.Where(asset => asset.Key.StartsWith(below, StringComparison.Ordinal)).Select(static asset => asset.Value).OfType<T>();
+    public IEnumerable<T> FindAll<T>(string pathPrefix = "") where T : class =>
+        _assets.Where(asset => asset.Key.StartsWith(pathPrefix, StringComparison.Ordinal)).Select(static asset => asset.Value).OfType<T>();
 
     public Sprite Sprite(string path) => Find<Sprite>(path) ?? Missing(path, MissingSprite);
 

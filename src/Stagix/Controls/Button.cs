@@ -91,11 +91,11 @@ public class Button : Stagelet, IPointerDown, IPointerUp, IPointerClick, IPointe
     {
         if (State == ButtonState.Pressed || _sinceRelease >= SpringSeconds) return;
         _sinceRelease += Stage.Clock.UnscaledDelta;
-        var way = Math.Min(1, _sinceRelease / SpringSeconds);
+        var progress = Math.Min(1, _sinceRelease / SpringSeconds);
 
         // Grows back fast, overshoots a little and settles.
-        var swing = MathF.Exp(-4 * way) * MathF.Cos(way * MathF.PI * 2.5f);
-        Node.DrawScale = way < 1 ? 1 - (1 - PressedScale) * swing : 1;
+        var swing = MathF.Exp(-4 * progress) * MathF.Cos(progress * MathF.PI * 2.5f);
+        Node.DrawScale = progress < 1 ? 1 - (1 - PressedScale) * swing : 1;
     }
 
     private void Refresh()

@@ -35,8 +35,8 @@ public sealed class Line : Graphic
     private void Paint(SKCanvas canvas, Color tint)
     {
         using var builder = new SKPathBuilder();
-        builder.MoveTo(Place(_points[0]));
-        foreach (var point in _points.AsSpan(1)) builder.LineTo(Place(point));
+        builder.MoveTo(ToSkia(_points[0]));
+        foreach (var point in _points.AsSpan(1)) builder.LineTo(ToSkia(point));
         using var path = builder.Detach();
         using var paint = new SKPaint
         {
@@ -44,7 +44,7 @@ public sealed class Line : Graphic
             Color = Color * tint,
         };
         using var shader = EndColor is { } end
-            ? SKShader.CreateLinearGradient(Place(_points[0]), Place(_points[^1]), [Color * tint, end * tint], SKShaderTileMode.Clamp)
+            ? SKShader.CreateLinearGradient(ToSkia(_points[0]), ToSkia(_points[^1]), [Color * tint, end * tint], SKShaderTileMode.Clamp)
             : null;
         if (shader != null)
         {
@@ -54,5 +54,5 @@ public sealed class Line : Graphic
         canvas.DrawPath(path, paint);
     }
 
-    private static SKPoint Place(Vector2 point) => new(point.X, -point.Y);
+    private static SKPoint ToSkia(Vector2 point) => new(point.X, -point.Y);
 }

@@ -8,7 +8,7 @@ internal static class ScrollAxis
     private const float Stiffness = 15;
     private const float RestSpeed = 8;
     private const float RestDistance = .5f;
-    private const float Give = .55f;
+    private const float Elasticity = .55f;
 
     /// <summary>
     /// Advances the movement by one frame. Exact for any frame length, so that a slow frame doesn't make the content jump.
@@ -22,26 +22,27 @@ internal static class ScrollAxis
             return Math.Abs(speed) < RestSpeed ? (position, 0) : (position + speed * seconds, speed);
         }
 
-        var away = position - end;
-        var pull = speed + Stiffness * away;
-        var left = MathF.Exp(-Stiffness * seconds);
-        speed = (speed - Stiffness * pull * seconds) * left;
-        away = (away + pull * seconds) * left;
-        return Math.Abs(away) < RestDistance && Math.Abs(speed) < RestSpeed ? (end, 0) : (end + away, speed);
+        // A critically damped spring: it returns as fast as possible without swinging.
+        var overshoot = position - end;
+        var drift = speed + Stiffness * overshoot;
+        var decay = MathF.Exp(-Stiffness * seconds);
+        speed = (speed - Stiffness * drift * seconds) * decay;
+        overshoot = (overshoot + drift * seconds) * decay;
+        return Math.Abs(overshoot) < RestDistance && Math.Abs(speed) < RestSpeed ? (end, 0) : (end + overshoot, speed);
     }
 
     /// <summary>How far content moves beyond its end when it is pulled. The resistance grows, so it never leaves the view.</summary>
     public static float Stretch(float pull, float view)
     {
         if (pull == 0 || view <= 0) return 0;
-        return Math.Sign(pull) * view * (1 - 1 / (Math.Abs(pull) * Give / view + 1));
+        return Math.Sign(pull) * view * (1 - 1 / (Math.Abs(pull) * Elasticity / view + 1));
     }
 
     /// <summary>The inverse of <see cref="Stretch"/>: the pull that moves content this far.</summary>
-    public static float Unstretch(float way, float view)
+    public static float Unstretch(float distance, float view)
     {
-        if (way == 0 || view <= 0) return 0;
-        var share = Math.Min(Math.Abs(way) / view, .99f);
-        return Math.Sign(way) * view / Give * (1 / (1 - share) - 1);
+        if (distance == 0 || view <= 0) return 0;
+        var share = Math.Min(Math.Abs(distance) / view, .99f);
+        return Math.Sign(distance) * view / Elasticity * (1 / (1 - share) - 1);
     }
 }

@@ -17,11 +17,11 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
     /// <summary>A press on content that glides faster than this, in canvas pixels per second, only stops it.</summary>
     public const float FastGlide = 250;
 
-    private Vector2 _grip, _heldPosition;
+    private Vector2 _grabOffset, _lastDragPosition;
     private Vector2? _target;
-    private float _rate;
-    private (Rect, Rect) _fitted;
-    private bool _isHeld;
+    private float _approachRate;
+    private (Rect, Rect) _lastSizes;
+    private bool _isDragged;
 
     public required Stagenode Content { get; set; }
     public bool Horizontal { get; set; }
@@ -93,16 +93,16 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
     {
         Velocity = default;
         _target = PositionAt(position);
-        _rate = ApproachRate;
+        _approachRate = ApproachRate;
     }
 
     /// <summary>Scrolls by a distance from the current position, or from the current target, but never beyond an end.</summary>
-    public void ScrollBy(Vector2 way)
+    public void ScrollBy(Vector2 distance)
     {
-        var target = Clamp((_target ?? Content.Position) + way);
+        var target = Clamp((_target ?? Content.Position) + distance);
         StopMovement();
         _target = target;
-        _rate = WheelRate;
+        _approachRate = WheelRate;
     }
 
     public bool TakesPress(Pointer pointer)
@@ -115,31 +115,31 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
     public void OnDragBegin(Pointer pointer)
     {
         var inside = Clamp(Content.Position);
-        _grip = inside + Unstretch(Content.Position - inside) - Node.ToLocal(pointer.Position);
-        _isHeld = true;
-        _heldPosition = Content.Position;
+        _grabOffset = inside + Unstretch(Content.Position - inside) - Node.ToLocal(pointer.Position);
+        _isDragged = true;
+        _lastDragPosition = Content.Position;
     }
 
     public void OnDrag(Pointer pointer)
     {
-        if (!_isHeld) return;
-        var wanted = _grip + Node.ToLocal(pointer.Position);
-        var inside = Clamp(wanted);
-        MoveTo(inside + Stretch(wanted - inside));
+        if (!_isDragged) return;
+        var pulledPosition = _grabOffset + Node.ToLocal(pointer.Position);
+        var inside = Clamp(pulledPosition);
+        MoveTo(inside + Stretch(pulledPosition - inside));
     }
 
-    public void OnDragEnd(Pointer pointer) => _isHeld = false;
+    public void OnDragEnd(Pointer pointer) => _isDragged = false;
 
     public void OnWheel(Pointer pointer, Vector2 steps)
     {
         // A vertical wheel also scrolls content that only moves sideways.
-        var way = new Vector2(Vertical || steps.X != 0 ? -steps.X : steps.Y, -steps.Y);
-        ScrollBy(way * WheelStep);
+        var direction = new Vector2(Vertical || steps.X != 0 ? -steps.X : steps.Y, -steps.Y);
+        ScrollBy(direction * WheelStep);
     }
 
     protected override void Awake()
     {
-        // Makes content grow away from its beginning when something is added to it.
+        // Keeps the beginning of the content in place when something is added to it.
         var pivot = Content.Pivot;
         Content.Pivot = new(Horizontal && pivot.X == .5f ? 0 : pivot.X, Vertical && pivot.Y == .5f ? 1 : pivot.Y);
     }
@@ -147,7 +147,7 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
     protected override void OnDisable()
     {
         base.OnDisable();
-        _isHeld = false;
+        _isDragged = false;
         StopMovement();
     }
 
@@ -156,14 +156,14 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
         var seconds = Stage.Clock.UnscaledDelta;
         if (seconds <= 0) return;
         var position = Content.Position;
-        if (_isHeld)
+        if (_isDragged)
         {
-            Velocity = HasInertia ? Vector2.Lerp(Velocity, (position - _heldPosition) / seconds, 1 - MathF.Exp(-FollowRate * seconds)) : default;
-            _heldPosition = position;
+            Velocity = HasInertia ? Vector2.Lerp(Velocity, (position - _lastDragPosition) / seconds, 1 - MathF.Exp(-FollowRate * seconds)) : default;
+            _lastDragPosition = position;
         }
         else if (_target is { } target)
         {
-            position = Vector2.Lerp(target, position, MathF.Exp(-_rate * seconds));
+            position = Vector2.Lerp(target, position, MathF.Exp(-_approachRate * seconds));
             if (Vector2.Distance(position, target) < .5f)
             {
                 position = target;
@@ -181,23 +181,23 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
         }
     }
 
-    protected override void Look(ref HashCode look)
+    protected override void Look(ref HashCode hash)
     {
-        look.Add(Node.Rect);
-        look.Add(Content.Rect);
-        look.Add(Content.Position);
+        hash.Add(Node.Rect);
+        hash.Add(Content.Rect);
+        hash.Add(Content.Position);
     }
 
     protected override void Arrange()
     {
         // Only content that was pulled springs back. Content that has just changed its size moves inside at once.
         var sizes = (Node.Rect, Content.Rect);
-        if (sizes != _fitted && !_isHeld && Clamp(Content.Position) is var inside && inside != Content.Position)
+        if (sizes != _lastSizes && !_isDragged && Clamp(Content.Position) is var inside && inside != Content.Position)
         {
             StopMovement();
             MoveTo(inside);
         }
-        _fitted = sizes;
+        _lastSizes = sizes;
         Scrolled?.Invoke(NormalizedPosition);
     }
 
@@ -222,8 +222,8 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
 
     private Vector2 Stretch(Vector2 pull) => new(ScrollAxis.Stretch(pull.X, Node.Size.X), ScrollAxis.Stretch(pull.Y, Node.Size.Y));
 
-    private Vector2 Unstretch(Vector2 way) => new(ScrollAxis.Unstretch(way.X, Node.Size.X), ScrollAxis.Unstretch(way.Y, Node.Size.Y));
+    private Vector2 Unstretch(Vector2 distance) => new(ScrollAxis.Unstretch(distance.X, Node.Size.X), ScrollAxis.Unstretch(distance.Y, Node.Size.Y));
 
-    private static float Share(float value, float low, float high, float otherwise) =>
-        high - low < .5f ? otherwise : (high - value) / (high - low);
+    private static float Share(float value, float low, float high, float fallback) =>
+        high - low < .5f ? fallback : (high - value) / (high - low);
 }

@@ -9,9 +9,9 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
 
     private string _text = "";
 
-    // The selection is the text between the two. They are equal if nothing is selected.
+    // The selected text is between these two. They are equal if nothing is selected.
     private int _caret, _anchor;
-    private double _movedAt;
+    private double _caretMovedAt;
     private float _lineHeight;
 
     public required Label Label { get; init; }
@@ -45,15 +45,15 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
         }
     }
 
-    private int From => Math.Min(_caret, _anchor);
+    private int SelectionStart => Math.Min(_caret, _anchor);
 
-    private int To => Math.Max(_caret, _anchor);
+    private int SelectionEnd => Math.Max(_caret, _anchor);
 
     /// <summary>Focuses the field and selects its text, so that the first character typed replaces it.</summary>
     public void BeginTyping()
     {
         Stage.Input.Focus = this;
-        Edit(Key.A);
+        HandleShortcut(Key.A);
     }
 
     public void OnPointerDown(Pointer pointer)
@@ -67,9 +67,9 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
     public void OnText(string text)
     {
         text = string.Concat(text.Where(static character => !char.IsControl(character) && character is not ('\u2028' or '\u2029')));
-        text = Clusters.Shorten(text, MaxLength - _text.Length + To - From);
+        text = Clusters.Shorten(text, MaxLength - _text.Length + SelectionEnd - SelectionStart);
         // Keeps the selected text if there is nothing to insert, for example when the clipboard contains a picture.
-        if (text.Length > 0) Replace(From, To, text);
+        if (text.Length > 0) Replace(SelectionStart, SelectionEnd, text);
     }
 
     public void OnKey(Key key, KeyModifiers modifiers)
@@ -80,18 +80,18 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
         if (Label.RunsFromRight) key = key switch { Key.Left => Key.Right, Key.Right => Key.Left, _ => key };
         switch (key)
         {
-            case Key.Backspace or Key.Delete when hasSelection: Replace(From, To, ""); break;
+            case Key.Backspace or Key.Delete when hasSelection: Replace(SelectionStart, SelectionEnd, ""); break;
             case Key.Backspace: Replace(Clusters.Before(_text, _caret), _caret, ""); break;
             case Key.Delete: Replace(_caret, Clusters.After(_text, _caret), ""); break;
-            case Key.Left: MoveCaret(hasSelection && !selects ? From : Clusters.Before(_text, _caret), selects); break;
-            case Key.Right: MoveCaret(hasSelection && !selects ? To : Clusters.After(_text, _caret), selects); break;
+            case Key.Left: MoveCaret(hasSelection && !selects ? SelectionStart : Clusters.Before(_text, _caret), selects); break;
+            case Key.Right: MoveCaret(hasSelection && !selects ? SelectionEnd : Clusters.After(_text, _caret), selects); break;
             case Key.Home: MoveCaret(0, selects); break;
             case Key.End: MoveCaret(_text.Length, selects); break;
             case Key.Enter:
                 Stage.Input.Focus = null;
                 Submitted?.Invoke(_text);
                 break;
-            case Key.A or Key.C or Key.X or Key.V when modifiers.HasFlag(KeyModifiers.Control): Edit(key); break;
+            case Key.A or Key.C or Key.X or Key.V when modifiers.HasFlag(KeyModifiers.Control): HandleShortcut(key); break;
         }
     }
 
@@ -112,7 +112,7 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
 
     protected override void Update() => ShowCaret();
 
-    private void Edit(Key key)
+    private void HandleShortcut(Key key)
     {
         if (key == Key.A)
         {
@@ -122,8 +122,8 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
         else if (key == Key.V) OnText(Stage.Input.Clipboard.Text);
         else if (_caret != _anchor)
         {
-            Stage.Input.Clipboard.Text = _text[From..To];
-            if (key == Key.X) Replace(From, To, "");
+            Stage.Input.Clipboard.Text = _text[SelectionStart..SelectionEnd];
+            if (key == Key.X) Replace(SelectionStart, SelectionEnd, "");
         }
     }
 
@@ -139,7 +139,7 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
     {
         _caret = index;
         if (!selects) _anchor = index;
-        _movedAt = Stage.Clock.UnscaledTime;
+        _caretMovedAt = Stage.Clock.UnscaledTime;
     }
 
     private int IndexAt(Pointer pointer) => Label.GetIndex(Label.Node.ToLocal(pointer.Position));
@@ -148,7 +148,7 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
     {
         if (Placeholder != null) Placeholder.Active = _text.Length == 0;
         var isTyping = IsTyping;
-        Caret.Active = isTyping && (Stage.Clock.UnscaledTime - _movedAt) % (2 * BlinkSeconds) < BlinkSeconds;
+        Caret.Active = isTyping && (Stage.Clock.UnscaledTime - _caretMovedAt) % (2 * BlinkSeconds) < BlinkSeconds;
         if (Selection != null) Selection.Active = isTyping && _caret != _anchor;
         if (!isTyping) return;
 

@@ -6,16 +6,16 @@ namespace Stagix;
 /// <summary>The parts of a picture that have changed, as square tiles. Only these need to be repainted.</summary>
 internal sealed class Damage : IDisposable
 {
-    private const int SmallestTile = 32, MaxColumns = 64;
+    private const int MinTileSize = 32, MaxColumns = 64;
 
     /// <summary>If at least this share has changed, repainting everything is faster.</summary>
-    private const float Nearly = .8f;
+    private const float WholeThreshold = .8f;
 
     // A bit for each tile of a row.
     private ulong[] _rows = [];
     private readonly List<SKRectI> _areas = [];
     private readonly SKRegion _region = new();
-    private int _width, _height, _tile, _columns;
+    private int _width, _height, _tileSize, _columns;
 
     /// <summary>The rectangle around everything that has changed.</summary>
     public SKRectI Bounds { get; private set; }
@@ -23,7 +23,7 @@ internal sealed class Damage : IDisposable
     /// <summary>The share of the tiles that have changed, from 0 to 1.</summary>
     public float Share { get; private set; }
 
-    public bool IsWhole => Share >= Nearly;
+    public bool IsWhole => Share >= WholeThreshold;
 
     /// <summary>Sets the picture's size. If it is a new one, the whole picture counts as changed.</summary>
     public void Fit(int width, int height)
@@ -31,10 +31,10 @@ internal sealed class Damage : IDisposable
         if ((width, height) == (_width, _height)) return;
         _width = width;
         _height = height;
-        _tile = SmallestTile;
-        while (width > _tile * MaxColumns) _tile *= 2;
-        _columns = (width + _tile - 1) / _tile;
-        _rows = new ulong[(height + _tile - 1) / _tile];
+        _tileSize = MinTileSize;
+        while (width > _tileSize * MaxColumns) _tileSize *= 2;
+        _columns = (width + _tileSize - 1) / _tileSize;
+        _rows = new ulong[(height + _tileSize - 1) / _tileSize];
         AddAll();
     }
 
@@ -43,14 +43,14 @@ internal sealed class Damage : IDisposable
     /// <param name="area">In the picture's pixels.</param>
     public void Add(in SKRect area)
     {
-        if (!TryFind(area, out var mask, out var top, out var foot)) return;
-        for (var row = top; row <= foot; row++) _rows[row] |= mask;
+        if (!TryGetTiles(area, out var mask, out var top, out var bottom)) return;
+        for (var row = top; row <= bottom; row++) _rows[row] |= mask;
     }
 
     public bool Touches(in SKRect area)
     {
-        if (!TryFind(area, out var mask, out var top, out var foot)) return false;
-        for (var row = top; row <= foot; row++)
+        if (!TryGetTiles(area, out var mask, out var top, out var bottom)) return false;
+        for (var row = top; row <= bottom; row++)
             if ((_rows[row] & mask) != 0) return true;
         return false;
     }
@@ -74,7 +74,7 @@ internal sealed class Damage : IDisposable
             {
                 column += BitOperations.TrailingZeroCount(tiles >> column);
                 var width = BitOperations.TrailingZeroCount(~(tiles >> column));
-                _areas.Add(new(column * _tile, first * _tile, Math.Min(_width, (column + width) * _tile), Math.Min(_height, row * _tile)));
+                _areas.Add(new(column * _tileSize, first * _tileSize, Math.Min(_width, (column + width) * _tileSize), Math.Min(_height, row * _tileSize)));
                 column += width;
                 if (column >= MaxColumns) break;
             }
@@ -92,13 +92,13 @@ internal sealed class Damage : IDisposable
     public void Dispose() => _region.Dispose();
 
     // The margin of two pixels covers smoothed edges and positions between pixels.
-    private bool TryFind(in SKRect area, out ulong mask, out int top, out int foot)
+    private bool TryGetTiles(in SKRect area, out ulong mask, out int top, out int bottom)
     {
-        var left = Math.Max(0, (int)area.Left - 2) / _tile;
-        var right = Math.Min(_width - 1, (int)area.Right + 2) / _tile;
-        top = Math.Max(0, (int)area.Top - 2) / _tile;
-        foot = Math.Min(_height - 1, (int)area.Bottom + 2) / _tile;
-        var isOutside = area.Right < -2 || area.Bottom < -2 || left > right || top > foot;
+        var left = Math.Max(0, (int)area.Left - 2) / _tileSize;
+        var right = Math.Min(_width - 1, (int)area.Right + 2) / _tileSize;
+        top = Math.Max(0, (int)area.Top - 2) / _tileSize;
+        bottom = Math.Min(_height - 1, (int)area.Bottom + 2) / _tileSize;
+        var isOutside = area.Right < -2 || area.Bottom < -2 || left > right || top > bottom;
         mask = isOutside ? 0 : Mask(left, right);
         return !isOutside;
     }

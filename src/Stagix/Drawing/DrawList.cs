@@ -12,7 +12,7 @@ public sealed class DrawList
     private readonly record struct Inherited(float Alpha, int Clip, int Layer, bool IsOnPixels, float Density, Matrix3x2 FromWorld);
 
     /// <summary>
-    /// How many operations ahead it looks for the point where two frames match again after something was added or removed.
+    /// How many operations ahead to look for the point where two frames match again after something was added or removed.
     /// </summary>
     private const int LookAround = 12;
 
@@ -23,9 +23,9 @@ public sealed class DrawList
     private bool _hasLayers;
     private int _stillCount;
     private Viewport _view = null!;
-    private (int, int) _lastView;
+    private (int, int) _lastPixelSize;
     private SKSurface? _lastSurface;
-    private Matrix3x2 _place;
+    private Matrix3x2 _transform;
     private Inherited _state;
 
     /// <summary>Screen pixels per canvas pixel: the resolution at which art should be painted.</summary>
@@ -44,27 +44,27 @@ public sealed class DrawList
     /// <summary>Draws a sprite in an area of the node, painted at exactly this size.</summary>
     public void Sprite(Sprite sprite, Rect area, Color tint, SKBlendMode blend = SKBlendMode.SrcOver)
     {
-        var image = sprite.Render(area, Density, out var place);
-        Image(image, new(0, 0, image.Width, image.Height), place, tint, blend);
+        var image = sprite.Render(area, Density, out var target);
+        Image(image, new(0, 0, image.Width, image.Height), target, tint, blend);
     }
 
     /// <summary>Draws a sprite rotated and scaled around a point in the node, so that it needs no node of its own.</summary>
     public void Sprite(Sprite sprite, Vector2 size, Vector2 center, float degrees, Vector2 scale, Color tint)
     {
         var (sin, cos) = MathF.SinCos(-degrees * MathF.PI / 180);
-        var node = _place;
-        _place = new Matrix3x2(cos * scale.X, sin * scale.X, -sin * scale.Y, cos * scale.Y, center.X, -center.Y) * node;
+        var nodeTransform = _transform;
+        _transform = new Matrix3x2(cos * scale.X, sin * scale.X, -sin * scale.Y, cos * scale.Y, center.X, -center.Y) * nodeTransform;
         Sprite(sprite, Rect.Around(default, size), tint);
-        _place = node;
+        _transform = nodeTransform;
     }
 
     /// <summary>Draws a sprite with a transform within the node, where y points down.</summary>
-    public void Sprite(Sprite sprite, Rect area, in Matrix3x2 change, Color tint)
+    public void Sprite(Sprite sprite, Rect area, in Matrix3x2 transform, Color tint)
     {
-        var node = _place;
-        _place = change * node;
+        var nodeTransform = _transform;
+        _transform = transform * nodeTransform;
         Sprite(sprite, area, tint);
-        _place = node;
+        _transform = nodeTransform;
     }
 
     /// <summary>Draws a whole image. Targets are relative to the node's pivot, with y pointing down.</summary>
@@ -80,7 +80,7 @@ public sealed class DrawList
     public void Paint(Painting painting, int version, Color tint, SKRect area = default) =>
         Add(new() { Painting = painting, Version = version, Tint = tint, Target = area });
 
-    /// <summary>Runs a painting that needs what is below it, which it finds on the surface of its canvas.</summary>
+    /// <summary>Runs a painting that reads the pixels below it from the surface of its canvas.</summary>
     public void PaintOver(Painting painting, int version, Color tint, SKRect area)
     {
         LooksBelow = true;
@@ -117,17 +117,17 @@ public sealed class DrawList
     internal bool End()
     {
         if (_hasLayers) SortLayers();
-        var view = (_view.PixelWidth, _view.PixelHeight);
-        var isSameWindow = view == _lastView && _clips.SequenceEqual(_lastClips);
+        var pixelSize = (_view.PixelWidth, _view.PixelHeight);
+        var isSameWindow = pixelSize == _lastPixelSize && _clips.SequenceEqual(_lastClips);
         var hasChanged = _count != _lastCount || !isSameWindow;
         var stillCount = 0;
         for (var i = 0; i < _count; i++)
         {
             ref var op = ref _ops[i];
             var isStill = i < _lastCount && op.Shows(_lastOps[i]);
-            // Counted from the end, things above a scrolling strip are at rest too, even though the strip's own things come and go.
-            var fromEnd = i + _lastCount - _count;
-            var isResting = isStill || (fromEnd >= 0 && fromEnd != i && op.Shows(_lastOps[fromEnd]));
+            // Comparing from the end of the lists also finds things at rest above a scrolling strip, in which things come and go.
+            var indexFromEnd = i + _lastCount - _count;
+            var isResting = isStill || (indexFromEnd >= 0 && indexFromEnd != i && op.Shows(_lastOps[indexFromEnd]));
             op.IsOnPixels |= isResting || (i < _lastCount && (op.Races(_lastOps[i]) || op.Replaces(_lastOps[i])));
             // Something that comes to rest is drawn once more, aligned to whole pixels.
             hasChanged |= !isStill || (op.IsUprightImage && op.IsOnPixels != _lastOps[i].IsOnPixels);
@@ -137,7 +137,7 @@ public sealed class DrawList
         _damage.Fit(_view.PixelWidth, _view.PixelHeight);
         if (isSameWindow) FindDamage();
         else _damage.AddAll();
-        _lastView = view;
+        _lastPixelSize = pixelSize;
         return hasChanged;
     }
 
@@ -176,15 +176,15 @@ public sealed class DrawList
                 last++;
                 continue;
             }
-            var (come, gone) = FindNext(i, last);
-            for (; come > 0; come--) AddDamage(_ops[i++]);
-            for (; gone > 0; gone--) AddDamage(_lastOps[last++]);
+            var (added, removed) = FindNext(i, last);
+            for (; added > 0; added--) AddDamage(_ops[i++]);
+            for (; removed > 0; removed--) AddDamage(_lastOps[last++]);
         }
         while (i < _count) AddDamage(_ops[i++]);
         while (last < _lastCount) AddDamage(_lastOps[last++]);
     }
 
-    private (int Come, int Gone) FindNext(int i, int last)
+    private (int Added, int Removed) FindNext(int i, int last)
     {
         for (var ahead = 1; ahead <= LookAround; ahead++)
         {
@@ -200,33 +200,33 @@ public sealed class DrawList
         else _damage.Add(op.Bounds);
     }
 
-    private void Visit(Stagenode node, in Inherited above)
+    private void Visit(Stagenode node, in Inherited inherited)
     {
         if (!node.Active || node.Curtain is { IsDown: true }) return;
-        var state = above with { Density = above.Density * node.ArtScale };
+        var state = inherited with { Density = inherited.Density * node.ArtScale };
         if (node.DrawScale != 1 || node.DrawOffset != default)
         {
             var change = Matrix3x2.CreateScale(node.DrawScale, node.WorldPosition) * Matrix3x2.CreateTranslation(node.DrawOffset);
-            state = state with { FromWorld = change * above.FromWorld };
+            state = state with { FromWorld = change * inherited.FromWorld };
         }
         if (node.GlidesOnPixels)
         {
-            var place = Vector2.Transform(node.WorldPosition, state.FromWorld);
-            var whole = new Vector2(MathF.Round(place.X), MathF.Round(place.Y));
-            state = state with { IsOnPixels = true, FromWorld = state.FromWorld * Matrix3x2.CreateTranslation(whole - place) };
+            var position = Vector2.Transform(node.WorldPosition, state.FromWorld);
+            var rounded = new Vector2(MathF.Round(position.X), MathF.Round(position.Y));
+            state = state with { IsOnPixels = true, FromWorld = state.FromWorld * Matrix3x2.CreateTranslation(rounded - position) };
         }
         if (node.Order is { } layer) state = state with { Layer = layer };
         if (node.Group is { IsRunning: true } group) state = state with { Alpha = state.Alpha * group.Alpha };
         if (state.Alpha <= 0) return;
         if (node.Mask is { IsRunning: true } mask)
         {
-            _clips.Add(new(state.Clip, mask.Shape, Placed(node, state.FromWorld)));
+            _clips.Add(new(state.Clip, mask.Shape, GetTransform(node, state.FromWorld)));
             state = state with { Clip = _clips.Count - 1 };
         }
 
         if (node.Graphics.Length > 0)
         {
-            _place = Placed(node, state.FromWorld);
+            _transform = GetTransform(node, state.FromWorld);
             _state = state;
             foreach (var graphic in node.Graphics)
                 if (graphic.IsRunning)
@@ -245,7 +245,7 @@ public sealed class DrawList
         foreach (var child in node.ChildList) VisitAll(child, density);
     }
 
-    private static Matrix3x2 Placed(Stagenode node, in Matrix3x2 fromWorld)
+    private static Matrix3x2 GetTransform(Stagenode node, in Matrix3x2 fromWorld)
     {
         // Art is painted with y pointing down, so the node's own space is flipped before it is placed.
         var world = node.World;
@@ -258,7 +258,7 @@ public sealed class DrawList
         if (alpha <= 0) return;
         op.Tint = op.Tint with { A = alpha };
         if (op.Image != null && IsOutside(op.Target)) return;
-        op.Transform = _place;
+        op.Transform = _transform;
         op.Clip = _state.Clip;
         op.Layer = _state.Layer;
         op.IsOnPixels = _state.IsOnPixels;
@@ -270,11 +270,11 @@ public sealed class DrawList
     /// <summary>Whether an upright image is outside the window, as most scrolled content is.</summary>
     private bool IsOutside(in SKRect target)
     {
-        if (_place.M12 != 0 || _place.M21 != 0) return false;
-        var x1 = target.Left * _place.M11 + _place.M31;
-        var x2 = target.Right * _place.M11 + _place.M31;
-        var y1 = target.Top * _place.M22 + _place.M32;
-        var y2 = target.Bottom * _place.M22 + _place.M32;
+        if (_transform.M12 != 0 || _transform.M21 != 0) return false;
+        var x1 = target.Left * _transform.M11 + _transform.M31;
+        var x2 = target.Right * _transform.M11 + _transform.M31;
+        var y1 = target.Top * _transform.M22 + _transform.M32;
+        var y2 = target.Bottom * _transform.M22 + _transform.M32;
         return Math.Max(x1, x2) < -1 || Math.Min(x1, x2) > _view.PixelWidth + 1 || Math.Max(y1, y2) < -1 || Math.Min(y1, y2) > _view.PixelHeight + 1;
     }
 
@@ -282,15 +282,15 @@ public sealed class DrawList
     private void SortLayers()
     {
         if (_sorted.Length < _ops.Length) _sorted = new DrawOp[_ops.Length];
-        var below = long.MinValue;
+        var previousLayer = long.MinValue;
         for (var done = 0; done < _count;)
         {
             var layer = long.MaxValue;
             for (var i = 0; i < _count; i++)
-                if (_ops[i].Layer > below && _ops[i].Layer < layer) layer = _ops[i].Layer;
+                if (_ops[i].Layer > previousLayer && _ops[i].Layer < layer) layer = _ops[i].Layer;
             for (var i = 0; i < _count; i++)
                 if (_ops[i].Layer == layer) _sorted[done++] = _ops[i];
-            below = layer;
+            previousLayer = layer;
         }
         (_ops, _sorted) = (_sorted, _ops);
     }

@@ -24,8 +24,8 @@ internal struct DrawOp
     public Matrix3x2 Transform;
 
     /// <summary>
-    /// Whether the image may be aligned to whole pixels, where it is sharp and costs a tenth. It may if it is at rest, moves
-    /// with an aligned layer, replaces another image, or is too fast for the difference to be seen.
+    /// Whether the image may be aligned to whole pixels, which keeps it sharp and takes a tenth of the time. That is allowed if it is at
+    /// rest, moves with an aligned layer, replaces another image, or is too fast for the difference to be seen.
     /// </summary>
     public bool IsOnPixels;
 
@@ -53,8 +53,8 @@ internal struct DrawOp
                 var left = Target.Left * Transform.M11 + Transform.M31;
                 var right = Target.Right * Transform.M11 + Transform.M31;
                 var top = Target.Top * Transform.M22 + Transform.M32;
-                var foot = Target.Bottom * Transform.M22 + Transform.M32;
-                return new(Math.Min(left, right), Math.Min(top, foot), Math.Max(left, right), Math.Max(top, foot));
+                var bottom = Target.Bottom * Transform.M22 + Transform.M32;
+                return new(Math.Min(left, right), Math.Min(top, bottom), Math.Max(left, right), Math.Max(top, bottom));
             }
             var a = Vector2.Transform(new(Target.Left, Target.Top), Transform);
             var b = Vector2.Transform(new(Target.Right, Target.Top), Transform);

@@ -7,7 +7,7 @@ namespace Stagix;
 /// Caches painted images for as long as <see cref="PaintedImages"/> keeps them. During a <see cref="LookAhead"/>, missing
 /// images are painted on other threads and added to the cache when they are next requested.
 /// </summary>
-internal sealed class ImageCache<TKey, TValue>(Func<TValue, SKImage> imageOf, TValue blank) where TKey : notnull
+internal sealed class ImageCache<TKey, TValue>(Func<TValue, SKImage> getImage, TValue blank) where TKey : notnull
 {
     private sealed class Entry(ImageCache<TKey, TValue> cache, TKey key, TValue value, SKImage image) : PaintedImage(image)
     {
@@ -17,7 +17,7 @@ internal sealed class ImageCache<TKey, TValue>(Func<TValue, SKImage> imageOf, TV
     }
 
     private readonly Dictionary<TKey, Entry> _entries = [];
-    private readonly Dictionary<TKey, Task<TValue>> _ordered = [];
+    private readonly Dictionary<TKey, Task<TValue>> _paintTasks = [];
 
     public int Count => _entries.Count;
 
@@ -33,16 +33,16 @@ internal sealed class ImageCache<TKey, TValue>(Func<TValue, SKImage> imageOf, TV
     /// <summary>Paints an image that <see cref="TryGet"/> didn't find.</summary>
     public TValue Paint(in TKey key, Func<TValue> paint)
     {
-        if (!LookAhead.IsOn) return Add(key, _ordered.Remove(key, out var early) ? early.GetAwaiter().GetResult() : paint());
-        if (!_ordered.TryGetValue(key, out var order))
+        if (!LookAhead.IsOn) return Add(key, _paintTasks.Remove(key, out var paintedAhead) ? paintedAhead.GetAwaiter().GetResult() : paint());
+        if (!_paintTasks.TryGetValue(key, out var task))
         {
-            TakeForgotten();
-            _ordered[key] = order = LookAhead.Order(paint);
+            AddUnrequested();
+            _paintTasks[key] = task = LookAhead.Order(paint);
         }
-        if (order.IsCompleted)
+        if (task.IsCompleted)
         {
-            _ordered.Remove(key);
-            return Add(key, order.GetAwaiter().GetResult());
+            _paintTasks.Remove(key);
+            return Add(key, task.GetAwaiter().GetResult());
         }
         LookAhead.Missing++;
         return blank;
@@ -51,15 +51,15 @@ internal sealed class ImageCache<TKey, TValue>(Func<TValue, SKImage> imageOf, TV
     /// <summary>
     /// Adds images to the cache that were painted in advance but never requested again, so that they expire like all others.
     /// </summary>
-    private void TakeForgotten()
+    private void AddUnrequested()
     {
-        foreach (var (key, order) in _ordered)
-            if (order.IsCompletedSuccessfully && _ordered.Remove(key)) Add(key, order.Result);
+        foreach (var (key, task) in _paintTasks)
+            if (task.IsCompletedSuccessfully && _paintTasks.Remove(key)) Add(key, task.Result);
     }
 
     private TValue Add(in TKey key, TValue value)
     {
-        var entry = new Entry(this, key, value, imageOf(value));
+        var entry = new Entry(this, key, value, getImage(value));
         _entries.Add(key, entry);
         PaintedImages.Keep(entry);
         return value;

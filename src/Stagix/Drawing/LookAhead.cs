@@ -18,7 +18,7 @@ internal static class LookAhead
             ? (delegate* unmanaged<nint, int>)trim
             : null;
 
-    private static int _ordered;
+    private static int _unfinishedCount;
 
     /// <summary>While this is on, the calling thread paints nothing: missing images are queued and counted.</summary>
     public static bool IsOn { get; private set; }
@@ -27,7 +27,7 @@ internal static class LookAhead
 
     public static Task<T> Order<T>(Func<T> paint)
     {
-        Interlocked.Increment(ref _ordered);
+        Interlocked.Increment(ref _unfinishedCount);
         return Painters.StartNew(() =>
         {
             try
@@ -36,12 +36,12 @@ internal static class LookAhead
             }
             finally
             {
-                if (Interlocked.Decrement(ref _ordered) == 0) ReturnMemory();
+                if (Interlocked.Decrement(ref _unfinishedCount) == 0) ReturnMemory();
             }
         });
     }
 
-    /// <summary>Returns whether everything that a node could show has been painted.</summary>
+    /// <summary>Returns whether everything that a node could show has been painted, and queues the images that are missing.</summary>
     public static bool IsReady(Stagenode node, Stage stage)
     {
         IsOn = true;

@@ -6,7 +6,7 @@ namespace Stagix;
 public sealed class Mask : Stagelet
 {
     private SKRoundRect? _shape;
-    private (Rect, float) _shaped;
+    private (Rect, float) _shapeKey;
 
     public float Corner { get; set; }
 
@@ -15,8 +15,8 @@ public sealed class Mask : Stagelet
         get
         {
             var area = Node.Rect;
-            if (_shape != null && _shaped == (area, Corner)) return _shape;
-            _shaped = (area, Corner);
+            if (_shape != null && _shapeKey == (area, Corner)) return _shape;
+            _shapeKey = (area, Corner);
             return _shape = new(new(area.XMin, -area.YMax, area.XMax, -area.YMin), Corner);
         }
     }

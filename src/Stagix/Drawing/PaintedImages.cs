@@ -33,15 +33,15 @@ internal abstract class PaintedImage
 /// </summary>
 internal static class PaintedImages
 {
-    /// <summary>Counted in pictures as large as the window. A screen takes from two to eight.</summary>
-    private const int Room = 20;
+    /// <summary>The size of the caches, counted in pictures as large as the window. A screen takes from two to eight.</summary>
+    private const int CapacityInWindows = 20;
 
     /// <summary>Code that has requested an image draws it within this number of frames.</summary>
     private const int SafeFrames = 300;
 
     private static readonly LinkedList<PaintedImage> ByUse = new();
     private static long _limit = long.MaxValue;
-    private static long _forgotten;
+    private static long _evictedBytes;
     private static int _frame;
 
     public static long Bytes { get; private set; }
@@ -49,17 +49,17 @@ internal static class PaintedImages
     public static void BeginFrame(Viewport view)
     {
         _frame++;
-        _limit = (long)view.PixelWidth * view.PixelHeight * 4 * Room;
+        _limit = (long)view.PixelWidth * view.PixelHeight * 4 * CapacityInWindows;
         while (Bytes > _limit && ByUse.First!.Value is var oldest && _frame - oldest.LastFrame > SafeFrames)
         {
             ByUse.RemoveFirst();
             Bytes -= oldest.Bytes;
-            _forgotten += oldest.Bytes;
+            _evictedBytes += oldest.Bytes;
             oldest.Forget();
         }
         // Repeatedly resizing the window evicts the images of all its former sizes. That much memory is returned to the system.
-        if (Bytes > _limit || _forgotten < _limit) return;
-        _forgotten = 0;
+        if (Bytes > _limit || _evictedBytes < _limit) return;
+        _evictedBytes = 0;
         Task.Run(LookAhead.ReturnMemory);
     }
 

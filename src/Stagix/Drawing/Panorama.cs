@@ -21,24 +21,24 @@ public sealed class Panorama(Sprite sprite, float width) : Graphic
     {
         var area = Node.Rect;
         var density = list.Density;
-        var pixels = Math.Max(1, (int)MathF.Round(width * density));
-        var image = Sprite.Render(new(0, 0, pixels / density, area.Height), density, out var place);
+        var tileWidth = Math.Max(1, (int)MathF.Round(width * density));
+        var image = Sprite.Render(new(0, 0, tileWidth / density, area.Height), density, out var bounds);
         // The image doesn't include the transparent part above the hills.
-        var edge = (int)MathF.Round(place.Left * density);
-        var top = place.Top + area.Height;
+        var imageLeft = (int)MathF.Round(bounds.Left * density);
+        var top = bounds.Top + area.Height;
         var height = Math.Min(image.Height, (int)MathF.Round((area.Height - top) * density) - (int)MathF.Round(HiddenHeight * density));
 
-        var gone = (int)Math.Floor((double)Shift * density) % pixels;
-        if (gone < 0) gone += pixels;
+        var scrolledPixels = (int)Math.Floor((double)Shift * density) % tileWidth;
+        if (scrolledPixels < 0) scrolledPixels += tileWidth;
         // Counts whole pixels from the node's pivot. In a window of odd width the node's edge is between two pixels, which
         // would leave gaps between the tiles.
         var start = (int)MathF.Floor(area.XMin * density);
-        var room = (int)MathF.Ceiling(area.XMax * density) - start;
-        for (var x = -gone; x < room; x += pixels)
+        var visibleWidth = (int)MathF.Ceiling(area.XMax * density) - start;
+        for (var x = -scrolledPixels; x < visibleWidth; x += tileWidth)
         {
             var from = Math.Max(0, -x);
-            var to = Math.Min(pixels, room - x);
-            list.Image(image, SKRect.Create(from - edge, 0, to - from, height),
+            var to = Math.Min(tileWidth, visibleWidth - x);
+            list.Image(image, SKRect.Create(from - imageLeft, 0, to - from, height),
                 SKRect.Create((start + x + from) / density, top - area.YMax, (to - from) / density, height / density), Color);
         }
     }

@@ -16,26 +16,26 @@ internal sealed class ParallelPainter : IDisposable
     private static readonly int Helpers = Math.Min(MaxHelpers, Environment.ProcessorCount - 1);
 
     /// <summary>One picture, shared by all threads that paint it.</summary>
-    private sealed class Work(SKSurface[] painters, SKPicture picture, SKRectI area) : IThreadPoolWorkItem
+    private sealed class Work(SKSurface[] surfaces, SKPicture picture, SKRectI area) : IThreadPoolWorkItem
     {
-        private readonly int _count = (area.Height + BandHeight - 1) / BandHeight;
-        private int _painters, _begun, _done;
+        private readonly int _bandCount = (area.Height + BandHeight - 1) / BandHeight;
+        private int _threadCount, _startedBands, _finishedBands;
 
-        public bool IsDone => Volatile.Read(ref _done) == _count;
+        public bool IsDone => Volatile.Read(ref _finishedBands) == _bandCount;
 
         public void Execute()
         {
             SKCanvas? canvas = null;
             // A thread that starts too late finds no band left and touches nothing.
-            while (Interlocked.Increment(ref _begun) is var band && band <= _count)
+            while (Interlocked.Increment(ref _startedBands) is var band && band <= _bandCount)
             {
-                canvas ??= painters[Interlocked.Increment(ref _painters) - 1].Canvas;
+                canvas ??= surfaces[Interlocked.Increment(ref _threadCount) - 1].Canvas;
                 var top = area.Top + (band - 1) * BandHeight;
                 canvas.Save();
                 canvas.ClipRect(new(area.Left, top, area.Right, Math.Min(area.Bottom, top + BandHeight)));
                 canvas.DrawPicture(picture);
                 canvas.Restore();
-                Interlocked.Increment(ref _done);
+                Interlocked.Increment(ref _finishedBands);
             }
         }
     }
@@ -43,10 +43,10 @@ internal sealed class ParallelPainter : IDisposable
     private readonly SKPictureRecorder _recorder = new();
 
     /// <summary>Drawing with this leaves every colour as it is.</summary>
-    private readonly SKPaint _nothing = new() { Color = SKColors.White, BlendMode = SKBlendMode.Modulate };
+    private readonly SKPaint _noChange = new() { Color = SKColors.White, BlendMode = SKBlendMode.Modulate };
 
-    // All of them draw to the same pixels, those of the target surface.
-    private readonly SKSurface[] _painters = new SKSurface[Helpers + 1];
+    // One for each thread. All of them draw to the same pixels, those of the target surface.
+    private readonly SKSurface[] _threadSurfaces = new SKSurface[Helpers + 1];
     private SKSurface? _surface;
     private SKImageInfo _info;
     private nint _pixels;
@@ -55,10 +55,10 @@ internal sealed class ParallelPainter : IDisposable
     /// <summary>
     /// Starts painting an area of a surface and returns the canvas for it. The result is on the surface after <see cref="End"/>.
     /// </summary>
-    /// <param name="pixels">The number of pixels that will be painted.</param>
-    public SKCanvas Begin(SKSurface surface, SKRectI area, float pixels)
+    /// <param name="pixelCount">The number of pixels that will be painted.</param>
+    public SKCanvas Begin(SKSurface surface, SKRectI area, float pixelCount)
     {
-        var isWorthwhile = Helpers > 0 && surface.Context == null && pixels >= WorthwhilePixels;
+        var isWorthwhile = Helpers > 0 && surface.Context == null && pixelCount >= WorthwhilePixels;
         _surface = isWorthwhile ? surface : null;
         _area = area;
         return isWorthwhile ? _recorder.BeginRecording(area) : surface.Canvas;
@@ -69,9 +69,9 @@ internal sealed class ParallelPainter : IDisposable
         if (_surface == null) return;
         using var picture = _recorder.EndRecording();
         // Tells the surface that its pixels change. Otherwise snapshots taken of it would change too.
-        _surface.Canvas.DrawPoint(0, 0, _nothing);
-        FindPixels(_surface);
-        var work = new Work(_painters, picture, _area);
+        _surface.Canvas.DrawPoint(0, 0, _noChange);
+        UpdateThreadSurfaces(_surface);
+        var work = new Work(_threadSurfaces, picture, _area);
         for (var i = 0; i < Helpers; i++) ThreadPool.UnsafeQueueUserWorkItem(work, preferLocal: false);
         work.Execute();
         // The remaining bands take less than a millisecond.
@@ -81,21 +81,21 @@ internal sealed class ParallelPainter : IDisposable
 
     public void Dispose()
     {
-        foreach (var painter in _painters) painter?.Dispose();
+        foreach (var painter in _threadSurfaces) painter?.Dispose();
         _recorder.Dispose();
-        _nothing.Dispose();
+        _noChange.Dispose();
     }
 
-    private void FindPixels(SKSurface surface)
+    private void UpdateThreadSurfaces(SKSurface surface)
     {
         using var pixels = surface.PeekPixels();
         if (pixels.Info == _info && pixels.GetPixels() == _pixels) return;
         _info = pixels.Info;
         _pixels = pixels.GetPixels();
-        for (var i = 0; i < _painters.Length; i++)
+        for (var i = 0; i < _threadSurfaces.Length; i++)
         {
-            _painters[i]?.Dispose();
-            _painters[i] = SKSurface.Create(_info, _pixels, pixels.RowBytes);
+            _threadSurfaces[i]?.Dispose();
+            _threadSurfaces[i] = SKSurface.Create(_info, _pixels, pixels.RowBytes);
         }
     }
 }

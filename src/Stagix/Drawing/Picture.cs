@@ -41,28 +41,30 @@ public sealed class Picture(Sprite? sprite = null) : Graphic, IPreferredSize
             return;
         }
 
-        var image = Sprite.Render(area, list.Density, out var place);
-        var shown = SKRect.Intersect(place, Part(new(area.XMin, -area.YMax, area.XMax, -area.YMin), place));
+        var image = Sprite.Render(area, list.Density, out var bounds);
+        var shown = SKRect.Intersect(bounds, Part(new(area.XMin, -area.YMax, area.XMax, -area.YMin), bounds));
         if (shown.IsEmpty) return;
         var source = SKRect.Create(
-            (shown.Left - place.Left) * list.Density, (shown.Top - place.Top) * list.Density, shown.Width * list.Density, shown.Height * list.Density);
+            (shown.Left - bounds.Left) * list.Density, (shown.Top - bounds.Top) * list.Density, shown.Width * list.Density, shown.Height * list.Density);
         list.Image(image, source, shown, Color, Blend);
     }
 
     private void DrawEnds(DrawList list, Sprite sprite, Rect area)
     {
-        var image = sprite.Render(new(area.XMin, area.YMin, WholeWidth, area.Height), list.Density, out var place);
+        var image = sprite.Render(new(area.XMin, area.YMin, WholeWidth, area.Height), list.Density, out var bounds);
         // The two parts meet at a pixel boundary, so that no seam is visible.
-        var joint = MathF.Round((area.Center.X - place.Left) * list.Density);
+        var joint = MathF.Round((area.Center.X - bounds.Left) * list.Density);
         var end = joint + MathF.Round((WholeWidth - area.Width) * list.Density);
-        Show(0, joint, place.Left);
-        Show(end, image.Width, place.Left + joint / list.Density);
+        Show(0, joint, bounds.Left);
+        Show(end, image.Width, bounds.Left + joint / list.Density);
 
         void Show(float from, float to, float left) => list.Image(
-            image, new(from, 0, to, image.Height), SKRect.Create(left, place.Top, (to - from) / list.Density, place.Height), Color, Blend);
+            image, new(from, 0, to, image.Height), SKRect.Create(left, bounds.Top, (to - from) / list.Density, bounds.Height), Color, Blend);
     }
 
-    /// <summary>The share refers to the area itself. Shadows around it are visible wherever nothing is cut off.</summary>
+    /// <summary>
+    /// Returns the visible part of the picture. The share refers to the area without its shadows, which stay visible wherever nothing is cut off.
+    /// </summary>
     private SKRect Part(SKRect area, SKRect whole) => FillDirection switch
     {
         FillDirection.Right => new(whole.Left, whole.Top, area.Left + area.Width * Fill, whole.Bottom),

@@ -12,19 +12,19 @@ public sealed class Renderer : IDisposable
     /// <summary>If less than this share has changed, painting all of its layers is faster than keeping a copy of some.</summary>
     private const float WorthwhileShare = .25f;
 
-    private static readonly SKSamplingOptions Smooth = new(SKFilterMode.Linear);
-    private static readonly SKSamplingOptions Exact = new(SKFilterMode.Nearest);
+    private static readonly SKSamplingOptions SmoothSampling = new(SKFilterMode.Linear);
+    private static readonly SKSamplingOptions ExactSampling = new(SKFilterMode.Nearest);
 
     /// <summary>Uses the nearest mipmap. Blending two of them costs ten times as much.</summary>
-    private static readonly SKSamplingOptions Shrunk = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
+    private static readonly SKSamplingOptions MipmapSampling = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
 
     private readonly SKPaint _paint = new();
     private readonly Dictionary<uint, SKColorFilter> _filters = [];
     private readonly StaticBackground _background = new();
-    private readonly TintCache _tinted = new();
+    private readonly TintCache _tintCache = new();
     private readonly ParallelPainter _parallelPainter = new();
     private readonly HashSet<Painting> _failed = [];
-    private bool _isByHand;
+    private bool _isSoftware;
 
     /// <summary>Returns the area of the surface that has changed.</summary>
     public SKRectI Render(SKSurface surface, DrawList list)
@@ -32,28 +32,28 @@ public sealed class Renderer : IDisposable
         var ops = list.Ops;
         var clip = -1;
         var damage = list.TakeDamage(surface);
-        var lowest = FindLowest(list);
+        var firstVisible = FindFirstVisible(list);
 
-        // A graphics card repaints everything faster than it could keep a copy, and applies tints in passing.
-        _isByHand = surface.Context == null;
+        // A graphics card repaints everything faster than it could keep a copy, and tints images at no extra cost.
+        _isSoftware = surface.Context == null;
         var stillCount = list.TakeStillCount();
-        if (_isByHand) _background.Begin(surface, stillCount > lowest ? stillCount : 0, damage.Share > WorthwhileShare);
+        if (_isSoftware) _background.Begin(surface, stillCount > firstVisible ? stillCount : 0, damage.Share > WorthwhileShare);
         else _background.Forget();
-        _tinted.BeginFrame();
+        _tintCache.BeginFrame();
 
-        var isPart = _isByHand && !damage.IsWhole && _background.CountToKeep == 0;
+        var isPart = _isSoftware && !damage.IsWhole && _background.CountToKeep == 0;
         var changed = isPart ? damage.Bounds : SKRectI.Create(list.PixelWidth, list.PixelHeight);
         var pixels = list.LooksBelow ? 0 : damage.Share * list.PixelWidth * list.PixelHeight;
         var canvas = _parallelPainter.Begin(surface, changed, pixels);
-        var whole = canvas.Save();
+        var initialState = canvas.Save();
         if (isPart) damage.Clip(canvas);
         var unclipped = canvas.Save();
-        if (_background.Count > lowest) _background.Show(canvas);
-        else if (lowest == 0) canvas.Clear(SKColors.Black);
+        if (_background.Count > firstVisible) _background.Show(canvas);
+        else if (firstVisible == 0) canvas.Clear(SKColors.Black);
 
-        for (var i = Math.Max(_background.Count, lowest); i < ops.Length; i++)
+        for (var i = Math.Max(_background.Count, firstVisible); i < ops.Length; i++)
         {
-            if (i == _background.CountToKeep && i > lowest)
+            if (i == _background.CountToKeep && i > firstVisible)
             {
                 canvas.RestoreToCount(unclipped);
                 _parallelPainter.End();
@@ -73,7 +73,7 @@ public sealed class Renderer : IDisposable
             if (op.Image != null) DrawImage(canvas, op);
             else DrawPainting(canvas, op);
         }
-        canvas.RestoreToCount(whole);
+        canvas.RestoreToCount(initialState);
         canvas.ResetMatrix();
         _parallelPainter.End();
         damage.Clear();
@@ -84,13 +84,13 @@ public sealed class Renderer : IDisposable
     {
         _paint.Dispose();
         _background.Dispose();
-        _tinted.Dispose();
+        _tintCache.Dispose();
         _parallelPainter.Dispose();
         foreach (var filter in _filters.Values) filter.Dispose();
     }
 
     /// <summary>Returns the topmost operation that hides everything below it, such as the map behind an opening chest, or 0.</summary>
-    private static int FindLowest(DrawList list)
+    private static int FindFirstVisible(DrawList list)
     {
         var ops = list.Ops;
         for (var i = ops.Length - 1; i > 0; i--)
@@ -111,30 +111,30 @@ public sealed class Renderer : IDisposable
         _paint.Color = new(255, 255, 255, (byte)(Math.Min(op.Tint.A, 1) * 255 + .5f));
         var image = op.Image!;
         SKColor tint = op.Tint with { A = 1 };
-        var copy = _isByHand && tint != SKColors.White ? _tinted.Find(image, tint) : null;
+        var copy = _isSoftware && tint != SKColors.White ? _tintCache.Find(image, tint) : null;
         _paint.ColorFilter = copy == null ? FilterFor(tint) : null;
         image = copy ?? image;
         _paint.BlendMode = op.Blend;
 
-        // An image at its own size is aligned to whole pixels where it may be, so that it is as sharp as it was painted. So is a
-        // large one that moves slowly: half a pixel can't be seen there, but costs ten times the work.
-        var place = op.Transform;
+        // Aligns an unscaled image to whole pixels if that is allowed, so that it stays sharp. Large images are always aligned: an error of
+        // half a pixel can't be seen there, but filtering would take ten times as long.
+        var transform = op.Transform;
         var scale = new Vector2(
-            op.Target.Width * place.M11 / Math.Max(1, op.Source.Width),
-            op.Target.Height * place.M22 / Math.Max(1, op.Source.Height));
-        var isUpright = place.M12 == 0 && place.M21 == 0;
+            op.Target.Width * transform.M11 / Math.Max(1, op.Source.Width),
+            op.Target.Height * transform.M22 / Math.Max(1, op.Source.Height));
+        var isUpright = transform.M12 == 0 && transform.M21 == 0;
         if (isUpright && (op.IsOnPixels || op.Source.Width * op.Source.Height > LargeImage) && Math.Abs(scale.X - 1) < .002f && Math.Abs(scale.Y - 1) < .002f)
         {
-            var left = MathF.Round(place.M31 + op.Target.Left * place.M11);
-            var top = MathF.Round(place.M32 + op.Target.Top * place.M22);
+            var left = MathF.Round(transform.M31 + op.Target.Left * transform.M11);
+            var top = MathF.Round(transform.M32 + op.Target.Top * transform.M22);
             canvas.ResetMatrix();
-            canvas.DrawImage(image, op.Source, SKRect.Create(left, top, op.Source.Width, op.Source.Height), Exact, _paint);
+            canvas.DrawImage(image, op.Source, SKRect.Create(left, top, op.Source.Width, op.Source.Height), ExactSampling, _paint);
             return;
         }
 
-        canvas.SetMatrix(ToSkia(place));
+        canvas.SetMatrix(ToSkia(transform));
         var isSmall = isUpright && Math.Min(scale.X, scale.Y) < .6f;
-        canvas.DrawImage(image, op.Source, op.Target, isSmall ? Shrunk : Smooth, _paint);
+        canvas.DrawImage(image, op.Source, op.Target, isSmall ? MipmapSampling : SmoothSampling, _paint);
     }
 
     private void DrawPainting(SKCanvas canvas, in DrawOp op)

@@ -31,17 +31,18 @@ public sealed class Sprite(Action<SKCanvas, SKRect> paint)
     public void PaintOn(SKCanvas canvas, SKRect area) => paint(canvas, area);
 
     /// <summary>
-    /// A transparent pixel around every image. The filter that moves or rotates the image then also smooths its edges, at
+    /// The width of the transparent border around every image. The filter that moves or rotates the image then also smooths its edges, at
     /// half the cost of antialiasing.
     /// </summary>
     internal int Rim => IsOpaque ? 0 : 1;
 
     /// <summary>Returns the image that covers an area with all its shadows, and its position with y pointing down.</summary>
-    internal SKImage Render(Rect area, float density, out SKRect place)
+    internal SKImage Render(Rect area, float density, out SKRect bounds)
     {
         var (image, corner) = SpriteCache.Get(this, area.Size, density);
         var margin = Bleed + Rim / density;
-        place = SKRect.Create(area.XMin - margin + corner.X / density, -area.YMax - margin + corner.Y / density, image.Width / density, image.Height / density);
+        bounds = SKRect.Create(
+            area.XMin - margin + corner.X / density, -area.YMax - margin + corner.Y / density, image.Width / density, image.Height / density);
         return image;
     }
 

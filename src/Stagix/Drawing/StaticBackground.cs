@@ -14,8 +14,8 @@ internal sealed class StaticBackground : IDisposable
     /// <summary>The number of additional things that must be at rest before a new copy is worth its cost.</summary>
     private const int WorthwhileGain = 6;
 
-    private readonly SKPaint _copy = new() { BlendMode = SKBlendMode.Src };
-    private SKBitmap? _kept;
+    private readonly SKPaint _copyPaint = new() { BlendMode = SKBlendMode.Src };
+    private SKBitmap? _bitmap;
     private SKImage? _image;
     private int _restingCount, _frames;
 
@@ -30,10 +30,10 @@ internal sealed class StaticBackground : IDisposable
     public void Begin(SKSurface surface, int stillCount, bool isWorthwhile)
     {
         using (var screen = surface.PeekPixels())
-            if (_kept?.Info != screen.Info)
+            if (_bitmap?.Info != screen.Info)
             {
                 Forget();
-                MakeRoom(screen.Info);
+                PrepareBitmap(screen.Info);
             }
         if (stillCount < Count) Forget();
         CountToKeep = 0;
@@ -43,16 +43,16 @@ internal sealed class StaticBackground : IDisposable
         if (isWorthwhile && _restingCount >= Count + WorthwhileGain) CountToKeep = _restingCount;
     }
 
-    public void Show(SKCanvas canvas) => canvas.DrawImage(_image, 0, 0, SKSamplingOptions.Default, _copy);
+    public void Show(SKCanvas canvas) => canvas.DrawImage(_image, 0, 0, SKSamplingOptions.Default, _copyPaint);
 
     public void Keep(SKSurface surface)
     {
         // Copies into existing memory. After a snapshot, the next drawing operation would allocate memory for a whole picture.
         using var screen = surface.PeekPixels();
-        MakeRoom(screen.Info);
-        using var kept = _kept.PeekPixels();
-        screen.ReadPixels(kept);
-        _image = SKImage.FromPixels(kept);
+        PrepareBitmap(screen.Info);
+        using var pixels = _bitmap.PeekPixels();
+        screen.ReadPixels(pixels);
+        _image = SKImage.FromPixels(pixels);
         Count = CountToKeep;
     }
 
@@ -64,22 +64,22 @@ internal sealed class StaticBackground : IDisposable
         _frames = 0;
     }
 
-    [MemberNotNull(nameof(_kept))]
-    private void MakeRoom(SKImageInfo info)
+    [MemberNotNull(nameof(_bitmap))]
+    private void PrepareBitmap(SKImageInfo info)
     {
         _image?.Dispose();
         _image = null;
-        if (_kept?.Info == info) return;
-        _kept?.Dispose();
-        _kept = new(info);
+        if (_bitmap?.Info == info) return;
+        _bitmap?.Dispose();
+        _bitmap = new(info);
         // The system only allocates memory when it is first written to.
-        _kept.Erase(SKColors.Black);
+        _bitmap.Erase(SKColors.Black);
     }
 
     public void Dispose()
     {
         Forget();
-        _kept?.Dispose();
-        _copy.Dispose();
+        _bitmap?.Dispose();
+        _copyPaint.Dispose();
     }
 }

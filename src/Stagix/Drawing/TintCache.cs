@@ -5,8 +5,8 @@ using SkiaSharp;
 namespace Stagix;
 
 /// <summary>
-/// Images in the tints in which they are shown. The canvas takes several times as long to tint an image as to copy it, so
-/// they are tinted here. Copies whose tint stays the same are kept for as long as they are shown.
+/// Caches tinted copies of images, because the canvas takes several times as long to tint an image as to copy it. Copies whose
+/// tint stays the same are kept for as long as they are shown.
 /// </summary>
 internal sealed unsafe class TintCache : IDisposable
 {
@@ -34,11 +34,11 @@ internal sealed unsafe class TintCache : IDisposable
 
     private readonly Dictionary<(SKImage Image, uint Tint), Copy> _copies = [];
     private readonly List<PixelBuffer> _pixelBuffers = [];
-    private int _frame, _taken;
+    private int _frame, _usedBuffers;
 
     public void BeginFrame()
     {
-        _taken = 0;
+        _usedBuffers = 0;
         if (++_frame % FramesToForget != 0) return;
         FreeBuffers();
         foreach (var (key, copy) in _copies)
@@ -58,7 +58,7 @@ internal sealed unsafe class TintCache : IDisposable
         using var pixels = image.PeekPixels();
         if (pixels == null || pixels.BytesPerPixel != 4) return null;
         // The tint may change in the next frame, so the first copy is a temporary one.
-        return copy.FirstFrame == _frame ? PaintPassing(pixels, tint) : copy.Image = Paint(pixels, tint);
+        return copy.FirstFrame == _frame ? PaintTemporary(pixels, tint) : copy.Image = Paint(pixels, tint);
     }
 
     public void Dispose()
@@ -74,10 +74,10 @@ internal sealed unsafe class TintCache : IDisposable
         _pixelBuffers.Clear();
     }
 
-    private SKImage PaintPassing(SKPixmap pixels, SKColor tint)
+    private SKImage PaintTemporary(SKPixmap pixels, SKColor tint)
     {
-        if (_taken == _pixelBuffers.Count) _pixelBuffers.Add(new());
-        var pixelBuffer = _pixelBuffers[_taken++];
+        if (_usedBuffers == _pixelBuffers.Count) _pixelBuffers.Add(new());
+        var pixelBuffer = _pixelBuffers[_usedBuffers++];
         pixelBuffer.Image?.Dispose();
         var bytes = (nuint)pixels.Info.BytesSize64;
         if (bytes > pixelBuffer.Bytes)
@@ -97,7 +97,7 @@ internal sealed unsafe class TintCache : IDisposable
     }
 
     /// <summary>Multiplies each component of a pixel with that of the tint, four pixels at a time.</summary>
-    private static void Colour(SKPixmap pixels, SKColor tint, Span<byte> coloured)
+    private static void Colour(SKPixmap pixels, SKColor tint, Span<byte> target)
     {
         var (first, third) = pixels.ColorType == SKColorType.Bgra8888 ? (tint.Blue, tint.Red) : (tint.Red, tint.Blue);
         var factors = Vector128.Create(Factor(first), Factor(tint.Green), Factor(third), 256, Factor(first), Factor(tint.Green), Factor(third), 256);
@@ -106,7 +106,7 @@ internal sealed unsafe class TintCache : IDisposable
         for (var y = 0; y < pixels.Height; y++, source += pixels.RowBytes)
         {
             var from = new ReadOnlySpan<byte>(source, rowBytes);
-            var to = coloured.Slice(y * rowBytes, rowBytes);
+            var to = target.Slice(y * rowBytes, rowBytes);
             var i = 0;
             for (; i <= rowBytes - 16; i += 16)
             {

@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Stagix;
 
-/// <summary>Places the canvas in the window: in the middle, as large as it fits. The backdrop fills the rest of the window.</summary>
+/// <summary>Places the canvas in the middle of the window, as large as possible. The backdrop fills the rest of the window.</summary>
 public sealed class Viewport
 {
-    private const float SecondsOfRest = .2f;
+    private const float SecondsToSettle = .2f;
 
-    private float _untilRest;
+    private float _secondsUntilSettled;
 
     public int PixelWidth { get; private set; } = (int)Canvas.Width;
     public int PixelHeight { get; private set; } = (int)Canvas.Height;
@@ -37,16 +37,16 @@ public sealed class Viewport
     /// <summary>Adapts to a window whose size may change again in a moment.</summary>
     internal void Follow(int pixelWidth, int pixelHeight)
     {
-        if (Shared(pixelWidth, pixelHeight) == (PixelWidth, PixelHeight)) return;
+        if (ApplyShare(pixelWidth, pixelHeight) == (PixelWidth, PixelHeight)) return;
         Fit(pixelWidth, pixelHeight);
-        _untilRest = SecondsOfRest;
+        _secondsUntilSettled = SecondsToSettle;
     }
 
     internal void Advance(float seconds)
     {
-        if (_untilRest <= 0) return;
-        _untilRest -= seconds;
-        if (_untilRest <= 0) Density = Scale;
+        if (_secondsUntilSettled <= 0) return;
+        _secondsUntilSettled -= seconds;
+        if (_secondsUntilSettled <= 0) Density = Scale;
     }
 
     /// <summary>Returns the position in the world under a pixel of the window.</summary>
@@ -57,11 +57,11 @@ public sealed class Viewport
 
     private void Fit(int pixelWidth, int pixelHeight)
     {
-        (PixelWidth, PixelHeight) = Shared(pixelWidth, pixelHeight);
+        (PixelWidth, PixelHeight) = ApplyShare(pixelWidth, pixelHeight);
         Scale = Math.Min(PixelWidth / Canvas.Width, PixelHeight / Canvas.Height);
-        var perUnit = Scale * Canvas.PixelsPerUnit;
-        FromWorld = new(perUnit, 0, 0, -perUnit, PixelWidth / 2f, PixelHeight / 2f);
+        var pixelsPerUnit = Scale * Canvas.PixelsPerUnit;
+        FromWorld = new(pixelsPerUnit, 0, 0, -pixelsPerUnit, PixelWidth / 2f, PixelHeight / 2f);
     }
 
-    private (int, int) Shared(int pixelWidth, int pixelHeight) => (Math.Max(1, (int)(pixelWidth * Share)), Math.Max(1, (int)(pixelHeight * Share)));
+    private (int, int) ApplyShare(int pixelWidth, int pixelHeight) => (Math.Max(1, (int)(pixelWidth * Share)), Math.Max(1, (int)(pixelHeight * Share)));
 }

@@ -18,7 +18,7 @@ public sealed class HeadlessHost : IDisposable
     public const float Timeout = 60;
 
     /// <summary>How many times faster than real time this clock may run while it waits for other threads.</summary>
-    private const float MaxHaste = 50;
+    private const float MaxSpeedUp = 50;
 
     private readonly Renderer _renderer = new();
     private double _time;
@@ -64,10 +64,10 @@ public sealed class HeadlessHost : IDisposable
     /// </summary>
     public void Await(Func<bool> condition)
     {
-        var (begun, since) = (_time, Stopwatch.GetTimestamp());
+        var (startTime, since) = (_time, Stopwatch.GetTimestamp());
         RunUntil(() =>
         {
-            if (_time - begun > MaxHaste * Stopwatch.GetElapsedTime(since).TotalSeconds) Thread.Sleep(1);
+            if (_time - startTime > MaxSpeedUp * Stopwatch.GetElapsedTime(since).TotalSeconds) Thread.Sleep(1);
             return condition();
         });
     }
@@ -99,8 +99,8 @@ public sealed class HeadlessHost : IDisposable
 
     public void Tap(Stagenode node)
     {
-        var place = node.ToWorld(node.Rect.Center) * Canvas.PixelsPerUnit;
-        Tap(place.X, place.Y);
+        var position = node.ToWorld(node.Rect.Center) * Canvas.PixelsPerUnit;
+        Tap(position.X, position.Y);
     }
 
     public void Press(float x, float y)

@@ -16,7 +16,7 @@ internal sealed unsafe class RasterScreen : Screen
 
     public RasterScreen(SDL_Window* window)
     {
-        // The processor paints, so it can show the picture too. An emulated graphics card would only be a detour.
+        // The processor paints, so it can show the picture too. Emulating a graphics card for that would only take longer.
         SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
         _renderer = SDL_CreateRenderer(window, "software");
         if (_renderer != null)

@@ -3,40 +3,40 @@ using System.Runtime.InteropServices;
 namespace Stagix;
 
 /// <summary>
-/// Detects that the player logs out or shuts down Windows. Only windows are notified of that, and SDL doesn't pass it on.
-/// This window is never visible. Until it replies to the message, the program can continue saving.
+/// Detects that the player logs out or shuts down Windows. Only windows are notified of that, and SDL doesn't pass it on, so this
+/// class creates a window that is never visible. Until it replies to the message, the program can continue saving.
 /// </summary>
 internal static unsafe partial class SessionEnd
 {
     private const string Library = "user32.dll";
-    private const uint Popup = 0x80000000, EndSession = 0x16;
-    private const int Procedure = -4;
+    private const uint PopupStyle = 0x80000000, EndSessionMessage = 0x16;
+    private const int WindowProcedure = -4;
 
-    /// <summary>Larger than any message, in bytes.</summary>
+    /// <summary>Larger than the system's message structure, in bytes.</summary>
     private const int MessageLength = 64;
 
-    private static Action? _leave;
+    private static Action? _quit;
 
-    /// <param name="leave">Starts to close the program. It must be callable from any thread.</param>
-    public static void Watch(Action leave)
+    /// <param name="quit">Starts to close the program. It is called on another thread.</param>
+    public static void Watch(Action quit)
     {
-        _leave = leave;
+        _quit = quit;
         new Thread(Listen) { IsBackground = true, Name = "Session end" }.Start();
     }
 
     private static void Listen()
     {
-        var window = CreateWindowExW(0, "STATIC", null, Popup, 0, 0, 0, 0, 0, 0, 0, 0);
-        SetWindowLongPtrW(window, Procedure, (nint)(delegate* unmanaged<nint, uint, nint, nint, nint>)&Answer);
+        var window = CreateWindowExW(0, "STATIC", null, PopupStyle, 0, 0, 0, 0, 0, 0, 0, 0);
+        SetWindowLongPtrW(window, WindowProcedure, (nint)(delegate* unmanaged<nint, uint, nint, nint, nint>)&HandleMessage);
         var message = stackalloc byte[MessageLength];
         while (GetMessageW(message, 0, 0, 0) > 0) DispatchMessageW(message);
     }
 
     [UnmanagedCallersOnly]
-    private static nint Answer(nint window, uint message, nint isSure, nint reason)
+    private static nint HandleMessage(nint window, uint message, nint isEnding, nint reason)
     {
-        if (message != EndSession || isSure == 0) return DefWindowProcW(window, message, isSure, reason);
-        _leave!();
+        if (message != EndSessionMessage || isEnding == 0) return DefWindowProcW(window, message, isEnding, reason);
+        _quit!();
         // Once this returns, the system kills the program, whatever it is doing. So it never returns: the program exits by itself.
         Thread.Sleep(Timeout.Infinite);
         return 0;

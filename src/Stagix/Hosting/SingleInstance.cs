@@ -11,28 +11,28 @@ namespace Stagix;
 /// </summary>
 public sealed class SingleInstance : IDisposable
 {
-    private const byte Coming = 1;
+    private const byte Accepted = 1;
     private const int AnyProcess = -1;
 
     private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(1);
 
     private readonly CancellationTokenSource _end = new();
 
-    /// <param name="answer">Brings the window to the front, or returns false if it is about to close.</param>
-    public SingleInstance(string folder, Func<Task<bool>> answer) => _ = Task.Run(() => Listen(NameOf(folder), answer));
+    /// <param name="bringToFront">Brings the window to the front, or returns false if it is about to close.</param>
+    public SingleInstance(string folder, Func<Task<bool>> bringToFront) => _ = Task.Run(() => Listen(GetPipeName(folder), bringToFront));
 
     /// <summary>Returns whether another program uses the folder and brings its window to the front.</summary>
     public static bool TryActivateOther(string folder)
     {
-        using var patience = new CancellationTokenSource(Timeout);
+        using var timeout = new CancellationTokenSource(Timeout);
         // On Windows, only the program that the player has just started may decide which window comes to the front.
         if (OperatingSystem.IsWindows()) AllowSetForegroundWindow(AnyProcess);
         try
         {
-            using var line = new NamedPipeClientStream(".", NameOf(folder), PipeDirection.In, PipeOptions.Asynchronous | PipeOptions.CurrentUserOnly);
-            line.Connect(Timeout / 10);
-            var answer = new byte[1];
-            return line.ReadAsync(answer, patience.Token).AsTask().GetAwaiter().GetResult() == 1 && answer[0] == Coming;
+            using var pipe = new NamedPipeClientStream(".", GetPipeName(folder), PipeDirection.In, PipeOptions.Asynchronous | PipeOptions.CurrentUserOnly);
+            pipe.Connect(Timeout / 10);
+            var reply = new byte[1];
+            return pipe.ReadAsync(reply, timeout.Token).AsTask().GetAwaiter().GetResult() == 1 && reply[0] == Accepted;
         }
         catch (Exception exception) when (exception is IOException or TimeoutException or UnauthorizedAccessException or OperationCanceledException)
         {
@@ -42,16 +42,16 @@ public sealed class SingleInstance : IDisposable
 
     public void Dispose() => _end.Cancel();
 
-    private async Task Listen(string name, Func<Task<bool>> answer)
+    private async Task Listen(string name, Func<Task<bool>> bringToFront)
     {
         try
         {
             while (true)
             {
-                await using var line = new NamedPipeServerStream(
+                await using var pipe = new NamedPipeServerStream(
                     name, PipeDirection.Out, 1, PipeTransmissionMode.Byte, PipeOptions.Asynchronous | PipeOptions.CurrentUserOnly);
-                await line.WaitForConnectionAsync(_end.Token);
-                if (await answer().WaitAsync(_end.Token)) await Reply(line);
+                await pipe.WaitForConnectionAsync(_end.Token);
+                if (await bringToFront().WaitAsync(_end.Token)) await Reply(pipe);
             }
         }
         catch (OperationCanceledException)
@@ -64,11 +64,11 @@ public sealed class SingleInstance : IDisposable
         }
     }
 
-    private async Task Reply(NamedPipeServerStream line)
+    private async Task Reply(NamedPipeServerStream pipe)
     {
         try
         {
-            await line.WriteAsync(new[] { Coming }, _end.Token);
+            await pipe.WriteAsync(new[] { Accepted }, _end.Token);
         }
         catch (IOException)
         {
@@ -76,8 +76,8 @@ public sealed class SingleInstance : IDisposable
         }
     }
 
-    /// <summary>The name of the pipe: the same for everyone who uses the folder, and short, since systems limit its length.</summary>
-    private static string NameOf(string folder) =>
+    /// <summary>Returns the name of a folder's pipe. It is short because systems limit its length.</summary>
+    private static string GetPipeName(string folder) =>
         $"stagix-{Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Path.TrimEndingDirectorySeparator(folder))))[..16]}";
 
     [DllImport("user32.dll")]

@@ -16,14 +16,14 @@ internal static class SystemLinks
         if (!OperatingSystem.IsLinux()) return SDL_OpenURL(address);
         try
         {
-            // SDL would only report that this program has started, which it also does where there is no browser.
+            // SDL would only report that xdg-open has started, which it also does on machines without a browser.
             using var opener = Process.Start("xdg-open", [address]);
             await opener.WaitForExitAsync().WaitAsync(Timeout);
             return opener.ExitCode == 0;
         }
         catch (TimeoutException)
         {
-            // With some browsers, this program runs until they are closed.
+            // With some browsers, xdg-open runs until they are closed.
             return true;
         }
         catch (Win32Exception exception)

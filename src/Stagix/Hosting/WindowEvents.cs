@@ -30,14 +30,14 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
     private static readonly Vector2 Nowhere = new(-1e6f);
 
     /// <summary>In nanoseconds. Nobody can release the button and press it again this fast.</summary>
-    private const ulong EchoSpan = 30_000_000;
+    private const ulong MinClickInterval = 30_000_000;
 
     private Vector2? _finger;
     private ulong _releasedAt;
 
-    public void Handle(in SDL_Event report)
+    public void Handle(in SDL_Event sdlEvent)
     {
-        switch (report.Type)
+        switch (sdlEvent.Type)
         {
             // Cmd+Q on macOS. Players may not have meant to leave a match, so they are asked as if they had closed the window.
             case SDL_EventType.SDL_EVENT_QUIT when OperatingSystem.IsMacOS():
@@ -50,70 +50,71 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
                 stage.Close();
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
-                stage.View.Follow(report.window.data1, report.window.data2);
+                stage.View.Follow(sdlEvent.window.data1, sdlEvent.window.data2);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
-                stage.HasFocus = report.Type == SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED;
+                stage.HasFocus = sdlEvent.Type == SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED;
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
             case SDL_EventType.SDL_EVENT_WINDOW_RESTORED:
             case SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED:
-                stage.IsPaused = report.Type == SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED;
+                stage.IsPaused = sdlEvent.Type == SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED;
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
-                stage.Input.Move(Place(report.motion.x, report.motion.y));
+                stage.Input.Move(ToWorld(sdlEvent.motion.x, sdlEvent.motion.y));
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE when !stage.Input.Pointer.IsDown:
                 stage.Input.Move(Nowhere);
                 break;
             // X11 reports a short tap twice if the window manager only passes it on after its end.
-            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when report.button is { button: 1, clicks: > 1 } && report.button.timestamp - _releasedAt < EchoSpan:
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN
+                when sdlEvent.button is { button: 1, clicks: > 1 } && sdlEvent.button.timestamp - _releasedAt < MinClickInterval:
                 break;
-            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when report.button.button == 1:
-                stage.Input.Press(Place(report.button.x, report.button.y));
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when sdlEvent.button.button == 1:
+                stage.Input.Press(ToWorld(sdlEvent.button.x, sdlEvent.button.y));
                 break;
-            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when report.button.button == 1:
-                _releasedAt = report.button.timestamp;
-                stage.Input.Release(Place(report.button.x, report.button.y));
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when sdlEvent.button.button == 1:
+                _releasedAt = sdlEvent.button.timestamp;
+                stage.Input.Release(ToWorld(sdlEvent.button.x, sdlEvent.button.y));
                 break;
-            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when report.button.button == 4:
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when sdlEvent.button.button == 4:
                 stage.Input.GoBack();
                 break;
-            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when report.button.button == 3:
-                stage.Input.Report(new(InputKind.SideButton, Place(report.button.x, report.button.y)) { Modifiers = Translate(SDL_GetModState()) });
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when sdlEvent.button.button == 3:
+                stage.Input.Report(new(InputKind.SideButton, ToWorld(sdlEvent.button.x, sdlEvent.button.y)) { Modifiers = Translate(SDL_GetModState()) });
                 break;
             // The first finger also arrives as mouse events.
             case SDL_EventType.SDL_EVENT_FINGER_DOWN when _finger is { } first:
                 stage.Input.Report(new(InputKind.SecondFinger, first));
                 break;
             case SDL_EventType.SDL_EVENT_FINGER_DOWN:
-                _finger = Place(report.tfinger);
+                _finger = ToWorld(sdlEvent.tfinger);
                 break;
             case SDL_EventType.SDL_EVENT_FINGER_UP or SDL_EventType.SDL_EVENT_FINGER_CANCELED:
                 _finger = null;
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
-                stage.Input.Wheel(Place(report.wheel.mouse_x, report.wheel.mouse_y), new(report.wheel.x, report.wheel.y));
+                stage.Input.Wheel(ToWorld(sdlEvent.wheel.mouse_x, sdlEvent.wheel.mouse_y), new(sdlEvent.wheel.x, sdlEvent.wheel.y));
                 break;
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
-                stage.Input.Type(report.text.GetText() ?? "");
+                stage.Input.Type(sdlEvent.text.GetText() ?? "");
                 break;
-            case SDL_EventType.SDL_EVENT_KEY_DOWN when AsksForFullscreen(report.key):
-                if (!report.key.repeat) WindowPlacement.ToggleFullscreen(window);
+            case SDL_EventType.SDL_EVENT_KEY_DOWN when AsksForFullscreen(sdlEvent.key):
+                if (!sdlEvent.key.repeat) WindowPlacement.ToggleFullscreen(window);
                 break;
-            case SDL_EventType.SDL_EVENT_KEY_DOWN when Translate(report.key.key) is var key and not Key.None:
-                stage.Input.PressKey(key, Translate(report.key.mod), report.key.repeat);
+            case SDL_EventType.SDL_EVENT_KEY_DOWN when Translate(sdlEvent.key.key) is var key and not Key.None:
+                stage.Input.PressKey(key, Translate(sdlEvent.key.mod), sdlEvent.key.repeat);
                 break;
-            case SDL_EventType.SDL_EVENT_KEY_UP when Translate(report.key.key) is var key and not Key.None:
+            case SDL_EventType.SDL_EVENT_KEY_UP when Translate(sdlEvent.key.key) is var key and not Key.None:
                 stage.Input.ReleaseKey(key);
                 break;
         }
     }
 
-    private Vector2 Place(float x, float y) => stage.View.ToWorld(new Vector2(x, y) * SDL_GetWindowPixelDensity(window) * stage.View.Share);
+    private Vector2 ToWorld(float x, float y) => stage.View.ToWorld(new Vector2(x, y) * SDL_GetWindowPixelDensity(window) * stage.View.Share);
 
-    private Vector2 Place(in SDL_TouchFingerEvent finger) =>
+    private Vector2 ToWorld(in SDL_TouchFingerEvent finger) =>
         stage.View.ToWorld(new Vector2(finger.x * stage.View.PixelWidth, finger.y * stage.View.PixelHeight));
 
     private static bool AsksForFullscreen(in SDL_KeyboardEvent key) =>
@@ -127,8 +128,8 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
         _ => Keys.GetValueOrDefault(code),
     };
 
-    private static KeyModifiers Translate(SDL_Keymod held) =>
-        ((held & SDL_Keymod.SDL_KMOD_SHIFT) != 0 ? KeyModifiers.Shift : 0)
-        | ((held & (SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI)) != 0 ? KeyModifiers.Control : 0)
-        | ((held & SDL_Keymod.SDL_KMOD_ALT) != 0 ? KeyModifiers.Alt : 0);
+    private static KeyModifiers Translate(SDL_Keymod modifiers) =>
+        ((modifiers & SDL_Keymod.SDL_KMOD_SHIFT) != 0 ? KeyModifiers.Shift : 0)
+        | ((modifiers & (SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI)) != 0 ? KeyModifiers.Control : 0)
+        | ((modifiers & SDL_Keymod.SDL_KMOD_ALT) != 0 ? KeyModifiers.Alt : 0);
 }

@@ -16,15 +16,15 @@ namespace Stagix;
 public sealed unsafe class WindowHost : IDisposable
 {
     private const int IconSize = 128;
-    private const ulong BreathNanoseconds = 500_000;
-    private const double PauseBetweenLooks = .1;
+    private const ulong LoadingPauseNanoseconds = 500_000;
+    private const double MinimisedFrameTime = .1;
 
     /// <summary>After this long without a change, the frame rate drops. Player input still interrupts the wait immediately.</summary>
-    private const double SecondsToRest = .5, FrameAtRest = .05;
+    private const double SecondsUntilIdle = .5, IdleFrameTime = .05;
 
-    private const float UsualDpi = 96;
+    private const float StandardDpi = 96;
 
-    private static readonly TimeSpan PatienceWithRun = TimeSpan.FromSeconds(2);
+    private static readonly TimeSpan TakeOverTimeout = TimeSpan.FromSeconds(2);
 
     private readonly Stopwatch _clock = Stopwatch.StartNew();
     private readonly SDL_Window* _window;
@@ -39,7 +39,7 @@ public sealed unsafe class WindowHost : IDisposable
     private readonly ManualResetEventSlim _hasTakenOver = new();
     private double _frameTime, _lastFrame, _lastChange;
     private RenderQuality _quality = RenderQuality.Full;
-    private (int X, int Y) _typing;
+    private (int X, int Y) _lastCaretPosition;
 
     // The area that has been painted but not shown in the window yet.
     private SKRectI _changed;
@@ -52,7 +52,7 @@ public sealed unsafe class WindowHost : IDisposable
     {
         PlayerCulture.FollowSystem(FindLanguages());
         Stage = new(() => _clock.Elapsed.TotalSeconds, dataFolder) { PaintsAhead = true };
-        var rehearsal = Task.Run(() => Rehearse(begin));
+        var warmUp = Task.Run(() => WarmUp(begin));
 
         SDL_SetAppMetadata(title, Assembly.GetEntryAssembly()?.GetName().Version?.ToString(), id);
         // Otherwise closing the window also raises a quit event, which doesn't ask the player.
@@ -63,8 +63,8 @@ public sealed unsafe class WindowHost : IDisposable
             XErrors.HandleErrors();
             XClipboard.DropLateAnswers();
         }
-        // From here on, the stage belongs to this thread. The error message for a missing screen also has to wait for the rehearsal.
-        rehearsal.GetAwaiter().GetResult();
+        // From here on, the stage belongs to this thread. The error message for a missing screen also has to wait for the warm-up.
+        warmUp.GetAwaiter().GetResult();
         if (!hasScreen) throw new InvalidOperationException($"[WindowHost] Could not open a window: {SDL_GetError()}");
         var place = WindowPlacement.Find(Stage.Prefs);
         Stage.View.Resize(place.w, place.h);
@@ -87,7 +87,7 @@ public sealed unsafe class WindowHost : IDisposable
 
         Stage.Quitting += () => WindowPlacement.Keep(_window, Stage.Prefs);
         _output = new(Stage.Sound);
-        Stage.Paused += Silence;
+        Stage.Paused += PauseSound;
         _events = new(Stage, _window);
         FitQuality();
         Stage.Input.Clipboard = new WindowClipboard();
@@ -97,7 +97,8 @@ public sealed unsafe class WindowHost : IDisposable
         Stage.WindowRaiser = Raise;
         Stage.Input.FocusChanged += typing => { if (typing) SDL_StartTextInput(_window); else SDL_StopTextInput(_window); };
         // If the program is terminated from outside, for example by the system at logout, it quits in the normal way.
-        _signals = [.. new[] { PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP }.Select(signal => PosixSignalRegistration.Create(signal, Leave))];
+        _signals = [.. new[] { PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP }
+            .Select(signal => PosixSignalRegistration.Create(signal, QuitOnSignal))];
         if (OperatingSystem.IsWindows()) SessionEnd.Watch(Stage.Quit);
         _self = GCHandle.Alloc(this);
         SDL_AddEventWatch(&WatchResize, GCHandle.ToIntPtr(_self));
@@ -155,32 +156,32 @@ public sealed unsafe class WindowHost : IDisposable
                 _hasTakenOver.Set();
                 _failure.Throw();
             }
-            SDL_Event report;
+            SDL_Event sdlEvent;
             var isExposed = false;
-            while (SDL_PollEvent(&report))
+            while (SDL_PollEvent(&sdlEvent))
             {
                 _lastChange = _lastFrame;
-                isExposed |= report.Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED;
-                if (report.Type == SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED) FitScreen();
+                isExposed |= sdlEvent.Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED;
+                if (sdlEvent.Type == SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED) FitScreen();
                 // When players return to the window, they may have closed the program that was using the sound device.
-                if (report.Type is SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED or SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED && !Stage.IsPaused)
+                if (sdlEvent.Type is SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED or SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED && !Stage.IsPaused)
                     _output.Open();
-                _events.Handle(report);
+                _events.Handle(sdlEvent);
             }
-            LetSleep();
+            UpdateScreenSaver();
 
             if (!Stage.IsPaused)
             {
                 var isMoving = RunFrame(isExposed);
                 if (isMoving) _lastChange = _lastFrame;
-                WaitUntil(_lastFrame + (_lastFrame - _lastChange > SecondsToRest ? FrameAtRest : _frameTime), isMoving);
+                WaitUntil(_lastFrame + (_lastFrame - _lastChange > SecondsUntilIdle ? IdleFrameTime : _frameTime), isMoving);
                 continue;
             }
             var now = _clock.Elapsed.TotalSeconds;
             if (Stage.RunsWhileMinimised()) Stage.Frame((float)(now - _lastFrame));
             else Stage.RunWaiting();
             _lastFrame = now;
-            WaitUntil(_lastFrame + PauseBetweenLooks, isMoving: false);
+            WaitUntil(_lastFrame + MinimisedFrameTime, isMoving: false);
             // All sounds have faded out by now.
             _output.Close();
         }
@@ -193,7 +194,7 @@ public sealed unsafe class WindowHost : IDisposable
     public bool TakeOver(Exception failure)
     {
         _failure = ExceptionDispatchInfo.Capture(failure);
-        return _hasTakenOver.Wait(PatienceWithRun);
+        return _hasTakenOver.Wait(TakeOverTimeout);
     }
 
     /// <summary>Saves the picture that the window currently shows.</summary>
@@ -230,7 +231,7 @@ public sealed unsafe class WindowHost : IDisposable
     /// Draws a first picture that is never shown, too small to take any time. It initialises everything that
     /// a frame needs besides its art.
     /// </summary>
-    private void Rehearse(Action<Stage> begin)
+    private void WarmUp(Action<Stage> begin)
     {
         Stage.View.Resize(54, 96);
         begin(Stage);
@@ -246,13 +247,13 @@ public sealed unsafe class WindowHost : IDisposable
     /// </summary>
     public Task<bool> BringToFront()
     {
-        var answer = new TaskCompletionSource<bool>(TaskCreationOptions.RunContinuationsAsynchronously);
+        var completion = new TaskCompletionSource<bool>(TaskCreationOptions.RunContinuationsAsynchronously);
         Stage.MainThread.Post(() =>
         {
             if (!Stage.IsQuitting) Raise();
-            answer.SetResult(!Stage.IsQuitting);
+            completion.SetResult(!Stage.IsQuitting);
         });
-        return answer.Task;
+        return completion.Task;
     }
 
     private void Raise()
@@ -269,7 +270,7 @@ public sealed unsafe class WindowHost : IDisposable
         if (_quality != Stage.Quality) FitQuality();
         Stage.Frame((float)(now - _lastFrame));
         _lastFrame = now;
-        ShowTyping();
+        UpdateTextInputArea();
         var isMoving = Stage.Draw() || isExposed;
         if (isMoving) Show();
         _isInFrame = false;
@@ -277,18 +278,17 @@ public sealed unsafe class WindowHost : IDisposable
     }
 
     /// <summary>
-    /// Tells the system where the caret is. That is where it shows unfinished input, such as a Japanese
-    /// word that is still being composed.
+    /// Tells the system where the caret is, because it shows unfinished input there, such as a Japanese word that is still being composed.
     /// </summary>
-    private void ShowTyping()
+    private void UpdateTextInputArea()
     {
         if (Stage.Input.Focus is not TextField { Caret: var caret }) return;
-        var pixels = SDL_GetWindowPixelDensity(_window) * Stage.View.Share;
-        var place = Stage.View.ToPixel(caret.WorldPosition) / pixels;
-        var height = caret.Size.Y * Stage.View.Scale / pixels;
-        var area = new SDL_Rect { x = (int)place.X, y = (int)(place.Y - height / 2), w = 1, h = (int)height };
-        if ((area.x, area.y) == _typing) return;
-        _typing = (area.x, area.y);
+        var density = SDL_GetWindowPixelDensity(_window) * Stage.View.Share;
+        var position = Stage.View.ToPixel(caret.WorldPosition) / density;
+        var height = caret.Size.Y * Stage.View.Scale / density;
+        var area = new SDL_Rect { x = (int)position.X, y = (int)(position.Y - height / 2), w = 1, h = (int)height };
+        if ((area.x, area.y) == _lastCaretPosition) return;
+        _lastCaretPosition = (area.x, area.y);
         SDL_SetTextInputArea(_window, &area, 0);
     }
 
@@ -313,17 +313,17 @@ public sealed unsafe class WindowHost : IDisposable
         return surface;
     }
 
-    private void Silence(bool isSilent)
+    private void PauseSound(bool isPaused)
     {
-        Stage.Sound.IsPaused = isSilent;
-        if (!isSilent) _output.Open();
+        Stage.Sound.IsPaused = isPaused;
+        if (!isPaused) _output.Open();
     }
 
     /// <summary>
     /// SDL would keep the machine awake for as long as there is a window. That is only necessary while a player
     /// on another machine is waiting.
     /// </summary>
-    private void LetSleep()
+    private void UpdateScreenSaver()
     {
         var staysAwake = Stage.RunsWhileMinimised();
         if (staysAwake != SDL_ScreenSaverEnabled()) return;
@@ -334,23 +334,23 @@ public sealed unsafe class WindowHost : IDisposable
     // While nothing moves, any input ends the wait immediately.
     private void WaitUntil(double time, bool isMoving)
     {
-        var left = time - _clock.Elapsed.TotalSeconds;
-        if (left <= 0) return;
+        var remaining = time - _clock.Elapsed.TotalSeconds;
+        if (remaining <= 0) return;
         if (Stage.IsLoading)
         {
             _idleGarbageCollector.WaitForLoading();
-            for (; left > 0; left = time - _clock.Elapsed.TotalSeconds)
+            for (; remaining > 0; remaining = time - _clock.Elapsed.TotalSeconds)
             {
-                Stage.RunWaiting(left);
-                SDL_DelayNS(BreathNanoseconds);
+                Stage.RunWaiting(remaining);
+                SDL_DelayNS(LoadingPauseNanoseconds);
             }
             return;
         }
-        _idleGarbageCollector.Collect(left);
-        left = time - _clock.Elapsed.TotalSeconds;
-        if (left <= 0) return;
-        if (isMoving) SDL_DelayNS((ulong)(left * 1e9));
-        else SDL_WaitEventTimeout(null, (int)Math.Ceiling(left * 1000));
+        _idleGarbageCollector.Collect(remaining);
+        remaining = time - _clock.Elapsed.TotalSeconds;
+        if (remaining <= 0) return;
+        if (isMoving) SDL_DelayNS((ulong)(remaining * 1e9));
+        else SDL_WaitEventTimeout(null, (int)Math.Ceiling(remaining * 1000));
     }
 
     private void FitQuality()
@@ -366,7 +366,7 @@ public sealed unsafe class WindowHost : IDisposable
     {
         var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(_window));
         var rate = mode == null || mode->refresh_rate < 30 ? 60 : mode->refresh_rate;
-        Stage.Screen = new(SDL_GetWindowDisplayScale(_window) * UsualDpi, mode == null ? 0 : (int)MathF.Round(mode->refresh_rate));
+        Stage.Screen = new(SDL_GetWindowDisplayScale(_window) * StandardDpi, mode == null ? 0 : (int)MathF.Round(mode->refresh_rate));
         // Slightly shorter than the screen's refresh interval if the screen sets the pace, so that waiting never misses a refresh.
         _frameTime = (_screen.WaitsForScreen ? .9 : 1) / Math.Min(rate, _quality.FrameRate ?? rate);
     }
@@ -378,7 +378,7 @@ public sealed unsafe class WindowHost : IDisposable
         return (width, height);
     }
 
-    private void Leave(PosixSignalContext signal)
+    private void QuitOnSignal(PosixSignalContext signal)
     {
         signal.Cancel = true;
         Stage.Quit();
@@ -389,10 +389,10 @@ public sealed unsafe class WindowHost : IDisposable
     /// own. Frames continue from there.
     /// </summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static SDLBool WatchResize(IntPtr self, SDL_Event* report)
+    private static SDLBool WatchResize(IntPtr self, SDL_Event* sdlEvent)
     {
-        if (report->Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED
-            && report->window.data1 == 1
+        if (sdlEvent->Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED
+            && sdlEvent->window.data1 == 1
             && GCHandle.FromIntPtr(self).Target is WindowHost { _isInFrame: false } host)
         {
             var (width, height) = host.PixelSize();

@@ -8,27 +8,27 @@ namespace Stagix;
 internal static unsafe class WindowPlacement
 {
     private const string PlaceKey = "Window place", FullscreenKey = "Window fills the screen";
-    private const int LowestHeight = 480;
+    private const int MinHeight = 480;
 
     public static SDL_WindowFlags StartFlags(Stageprefs prefs) => prefs.GetInt(FullscreenKey) == 1 ? SDL_WindowFlags.SDL_WINDOW_FULLSCREEN : 0;
 
     /// <summary>Returns the saved position, or at the first start a suitable size in the middle of the screen.</summary>
     public static SDL_Rect Find(Stageprefs prefs)
     {
-        var known = Parse(prefs.GetString(PlaceKey));
-        SDL_Rect usable, place = known.GetValueOrDefault();
-        var display = known == null ? SDL_GetPrimaryDisplay() : SDL_GetDisplayForRect(&place);
+        var saved = Parse(prefs.GetString(PlaceKey));
+        SDL_Rect usable, place = saved.GetValueOrDefault();
+        var display = saved == null ? SDL_GetPrimaryDisplay() : SDL_GetDisplayForRect(&place);
         if (!SDL_GetDisplayUsableBounds(display, &usable)) usable = new() { w = 1080, h = 1066 };
-        if (known == null)
+        if (saved == null)
         {
-            place.h = Math.Max(LowestHeight, usable.h * 9 / 10);
+            place.h = Math.Max(MinHeight, usable.h * 9 / 10);
             place.w = place.h * 9 / 16;
             place.x = usable.x + (usable.w - place.w) / 2;
             place.y = usable.y + (usable.h - place.h) / 2;
             return place;
         }
-        place.w = Math.Clamp(place.w, LowestHeight * 9 / 16, Math.Max(LowestHeight, usable.w));
-        place.h = Math.Clamp(place.h, LowestHeight, Math.Max(LowestHeight, usable.h));
+        place.w = Math.Clamp(place.w, MinHeight * 9 / 16, Math.Max(MinHeight, usable.w));
+        place.h = Math.Clamp(place.h, MinHeight, Math.Max(MinHeight, usable.h));
         place.x = Math.Clamp(place.x, usable.x, Math.Max(usable.x, usable.x + usable.w - place.w));
         place.y = Math.Clamp(place.y, usable.y, Math.Max(usable.y, usable.y + usable.h - place.h));
         return place;
@@ -39,18 +39,18 @@ internal static unsafe class WindowPlacement
     /// </summary>
     public static void Put(SDL_Window* window, SDL_Rect place)
     {
-        int top, left, foot, right;
+        int top, left, bottom, right;
         SDL_Rect usable;
-        if (SDL_GetWindowBordersSize(window, &top, &left, &foot, &right) && SDL_GetDisplayUsableBounds(SDL_GetDisplayForRect(&place), &usable)
+        if (SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right) && SDL_GetDisplayUsableBounds(SDL_GetDisplayForRect(&place), &usable)
             && place.y < usable.y + top)
         {
             place.y = usable.y + top;
-            SDL_SetWindowSize(window, place.w, Math.Max(LowestHeight, Math.Min(place.h, usable.h - top - foot)));
+            SDL_SetWindowSize(window, place.w, Math.Max(MinHeight, Math.Min(place.h, usable.h - top - bottom)));
         }
         SDL_SetWindowPosition(window, place.x, place.y);
     }
 
-    public static void LimitSize(SDL_Window* window) => SDL_SetWindowMinimumSize(window, LowestHeight * 9 / 16, LowestHeight);
+    public static void LimitSize(SDL_Window* window) => SDL_SetWindowMinimumSize(window, MinHeight * 9 / 16, MinHeight);
 
     public static void Keep(SDL_Window* window, Stageprefs prefs)
     {

@@ -12,28 +12,28 @@ namespace Stagix;
 /// </summary>
 internal static unsafe partial class XClipboard
 {
-    private const int Answer = 31;
+    private const int SelectionReply = 31;
 
-    public static void DropLateAnswers() => SDL_SetX11EventHook(&IsWanted, 0);
+    public static void DropLateAnswers() => SDL_SetX11EventHook(&ShouldHandle, 0);
 
     /// <summary>Drops replies that arrive while this program owns the clipboard.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static SDLBool IsWanted(nint self, nint report)
+    private static SDLBool ShouldHandle(nint self, nint xEvent)
     {
-        var answer = (XAnswer*)report;
-        return answer->Type != Answer || XGetSelectionOwner(answer->Display, answer->Selection) != answer->Asker;
+        var reply = (XSelectionEvent*)xEvent;
+        return reply->Type != SelectionReply || XGetSelectionOwner(reply->Display, reply->Selection) != reply->Requestor;
     }
 
     [LibraryImport(XErrors.Library)]
     private static partial nuint XGetSelectionOwner(nint display, nuint selection);
 
     [StructLayout(LayoutKind.Sequential)]
-    private struct XAnswer
+    private struct XSelectionEvent
     {
         public int Type;
         public nuint Serial;
         public int IsSent;
         public nint Display;
-        public nuint Asker, Selection;
+        public nuint Requestor, Selection;
     }
 }

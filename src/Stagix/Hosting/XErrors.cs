@@ -11,17 +11,17 @@ internal static unsafe partial class XErrors
 {
     public const string Library = "libX11.so.6";
 
-    private static readonly HashSet<(byte, byte)> Told = [];
+    private static readonly HashSet<(byte, byte)> Logged = [];
 
     /// <summary>Logs X errors from now on instead of ending the program.</summary>
-    public static void HandleErrors() => XSetErrorHandler(&Hear);
+    public static void HandleErrors() => XSetErrorHandler(&LogError);
 
     /// <summary>Must not send requests to the server. The same error may occur in every frame, so each kind is logged only once.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static int Hear(nint display, XError* error)
+    private static int LogError(nint display, XError* error)
     {
         bool isNew;
-        lock (Told) isNew = Told.Add((error->Code, error->Request));
+        lock (Logged) isNew = Logged.Add((error->Code, error->Request));
         if (isNew) Log.Warning($"[XErrors] The X server rejected request {error->Request}.{error->MinorRequest}: error {error->Code}");
         return 0;
     }

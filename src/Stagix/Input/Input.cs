@@ -103,7 +103,7 @@ public sealed class Input
         {
             try
             {
-                if (Gate?.Keeps(report) != true && !IsOvertaken(report)) Answer(report);
+                if (Gate?.Keeps(report) != true && !IsOvertaken(report)) Handle(report);
             }
             catch (Exception exception)
             {
@@ -120,7 +120,7 @@ public sealed class Input
         report.Kind == InputKind.Move && _reported.TryPeek(out var next) && next.Kind == InputKind.Move && next.Pointer == report.Pointer
         && _router.Get(report.Pointer) is var pointer && pointer.IsDown == pointer.IsDragging;
 
-    private void Answer(in InputReport report)
+    private void Handle(in InputReport report)
     {
         switch (report.Kind)
         {
@@ -129,14 +129,14 @@ public sealed class Input
             case InputKind.Release: _router.Release(report.Pointer, report.Position); break;
             case InputKind.Wheel: _router.Wheel(report.Position, report.Steps); break;
             case InputKind.Text: Focus?.OnText(report.Text); break;
-            case InputKind.Key: AnswerKey(report.Key, report.Modifiers, report.IsRepeat); break;
+            case InputKind.Key: HandleKey(report.Key, report.Modifiers, report.IsRepeat); break;
             case InputKind.KeyUp: _down.Remove(report.Key); break;
             case InputKind.Back: HandleBack(); break;
             case InputKind.LetGo: _router.ReleaseAll(); break;
         }
     }
 
-    private void AnswerKey(Key key, KeyModifiers modifiers, bool isRepeat)
+    private void HandleKey(Key key, KeyModifiers modifiers, bool isRepeat)
     {
         if (!isRepeat)
         {

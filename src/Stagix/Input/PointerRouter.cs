@@ -13,9 +13,9 @@ internal sealed class PointerRouter(Stage stage)
 
     public void Press(int id, Vector2 position)
     {
-        var pointer = At(id, position);
+        var pointer = UpdatePointer(id, position);
         // The previous release was never reported.
-        if (pointer.IsDown) LetGo(pointer, isClick: false);
+        if (pointer.IsDown) EndPress(pointer, isClick: false);
         pointer.IsDown = true;
         pointer.IsDragging = false;
         pointer.PressPosition = position;
@@ -24,56 +24,56 @@ internal sealed class PointerRouter(Stage stage)
         pointer.Pressed = Find<IPointerDown>(hit) ?? Find<IPointerUp>(hit);
         pointer.Clicked = Find<IPointerClick>(hit);
         pointer.Dragged = Find<IPointerDrag>(hit);
-        if (stage.Input.Focus is Stagelet typing && typing.Node != pointer.Pressed && typing.Node != pointer.Clicked) stage.Input.Focus = null;
+        if (stage.Input.Focus is Stagelet focused && focused.Node != pointer.Pressed && focused.Node != pointer.Clicked) stage.Input.Focus = null;
         var isTaken = false;
-        Tell<IPointerDrag>(pointer.Dragged, it => isTaken |= it.TakesPress(pointer));
+        Notify<IPointerDrag>(pointer.Dragged, it => isTaken |= it.TakesPress(pointer));
         if (isTaken)
         {
             pointer.Pressed = null;
             pointer.Clicked = null;
         }
-        Tell<IPointerDown>(pointer.Pressed, it => it.OnPointerDown(pointer));
+        Notify<IPointerDown>(pointer.Pressed, it => it.OnPointerDown(pointer));
     }
 
     public void Move(int id, Vector2 position)
     {
-        var pointer = At(id, position);
+        var pointer = UpdatePointer(id, position);
         if (!pointer.IsDown) return;
         if (!pointer.IsDragging && Vector2.Distance(position, pointer.PressPosition) >= DragDistance)
         {
             pointer.IsDragging = true;
             TakeOver(pointer);
-            Tell<IPointerDrag>(pointer.Dragged, it => it.OnDragBegin(pointer));
+            Notify<IPointerDrag>(pointer.Dragged, it => it.OnDragBegin(pointer));
         }
-        if (pointer.IsDragging) Tell<IPointerDrag>(pointer.Dragged, it => it.OnDrag(pointer));
+        if (pointer.IsDragging) Notify<IPointerDrag>(pointer.Dragged, it => it.OnDrag(pointer));
     }
 
     public void Release(int id, Vector2 position)
     {
         Move(id, position);
         var pointer = Get(id);
-        if (pointer.IsDown) LetGo(pointer, isClick: Find<IPointerClick>(FindTarget(pointer.Over)) == pointer.Clicked);
+        if (pointer.IsDown) EndPress(pointer, isClick: Find<IPointerClick>(FindTarget(pointer.Over)) == pointer.Clicked);
     }
 
     /// <summary>Ends every press and drag at its current position, without a click.</summary>
     public void ReleaseAll()
     {
         foreach (var pointer in _pointers.Values.Where(static pointer => pointer.IsDown).ToArray())
-            LetGo(pointer, isClick: false);
+            EndPress(pointer, isClick: false);
     }
 
     public void Wheel(Vector2 position, Vector2 steps)
     {
-        var pointer = At(0, position);
-        Tell<IPointerWheel>(Find<IPointerWheel>(FindTarget(pointer.Over)), it => it.OnWheel(pointer, steps));
+        var pointer = UpdatePointer(0, position);
+        Notify<IPointerWheel>(Find<IPointerWheel>(FindTarget(pointer.Over)), it => it.OnWheel(pointer, steps));
     }
 
-    private static void LetGo(Pointer pointer, bool isClick)
+    private static void EndPress(Pointer pointer, bool isClick)
     {
         pointer.IsDown = false;
-        Tell<IPointerUp>(pointer.Pressed, it => it.OnPointerUp(pointer));
-        if (isClick) Tell<IPointerClick>(pointer.Clicked, it => it.OnPointerClick(pointer));
-        if (pointer.IsDragging) Tell<IPointerDrag>(pointer.Dragged, it => it.OnDragEnd(pointer));
+        Notify<IPointerUp>(pointer.Pressed, it => it.OnPointerUp(pointer));
+        if (isClick) Notify<IPointerClick>(pointer.Clicked, it => it.OnPointerClick(pointer));
+        if (pointer.IsDragging) Notify<IPointerDrag>(pointer.Dragged, it => it.OnDragEnd(pointer));
         pointer.IsDragging = false;
         pointer.Pressed = null;
         pointer.Clicked = null;
@@ -81,19 +81,18 @@ internal sealed class PointerRouter(Stage stage)
     }
 
     /// <summary>
-    /// A node that handles drags takes the press away from others. If there is none, or if it is the pressed node itself,
-    /// the press may still end as a tap.
+    /// Cancels the press for all nodes except the one that handles the drag. Without such a node, the press may still end as a tap.
     /// </summary>
     private static void TakeOver(Pointer pointer)
     {
         if (pointer.Dragged == null) return;
         if (pointer.Clicked != pointer.Dragged) pointer.Clicked = null;
         if (pointer.Pressed == pointer.Dragged) return;
-        Tell<IPointerUp>(pointer.Pressed, it => it.OnPointerUp(pointer));
+        Notify<IPointerUp>(pointer.Pressed, it => it.OnPointerUp(pointer));
         pointer.Pressed = null;
     }
 
-    private Pointer At(int id, Vector2 position)
+    private Pointer UpdatePointer(int id, Vector2 position)
     {
         var pointer = Get(id);
         pointer.Delta = position - pointer.Position;
@@ -101,12 +100,12 @@ internal sealed class PointerRouter(Stage stage)
         var over = HitTest.Topmost(stage, position);
         if (over == pointer.Over) return pointer;
 
-        var before = Find<IPointerHover>(pointer.Over);
-        var now = Find<IPointerHover>(FindTarget(over));
+        var oldTarget = Find<IPointerHover>(pointer.Over);
+        var newTarget = Find<IPointerHover>(FindTarget(over));
         pointer.Over = over;
-        if (before == now) return pointer;
-        Tell<IPointerHover>(before, it => it.OnPointerExit(pointer));
-        Tell<IPointerHover>(now, it => it.OnPointerEnter(pointer));
+        if (oldTarget == newTarget) return pointer;
+        Notify<IPointerHover>(oldTarget, it => it.OnPointerExit(pointer));
+        Notify<IPointerHover>(newTarget, it => it.OnPointerEnter(pointer));
         return pointer;
     }
 
@@ -124,7 +123,7 @@ internal sealed class PointerRouter(Stage stage)
         return null;
     }
 
-    private static void Tell<T>(Stagenode? node, Action<T> tell) where T : class
+    private static void Notify<T>(Stagenode? node, Action<T> call) where T : class
     {
         if (node.IfAlive() is not { ActiveInTree: true } live) return;
         foreach (var target in live.GetAll<T>().ToArray())
@@ -132,7 +131,7 @@ internal sealed class PointerRouter(Stage stage)
             if (target is not Stagelet { IsRunning: true }) continue;
             try
             {
-                tell(target);
+                call(target);
             }
             catch (Exception exception)
             {

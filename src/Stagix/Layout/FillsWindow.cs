@@ -5,10 +5,10 @@ namespace Stagix;
 /// <summary>Keeps its node as large as the whole window, including the parts outside the canvas. Used for backdrops and shades.</summary>
 public sealed class FillsWindow : Layout
 {
-    private const float Beyond = 64;
+    private const float Margin = 64;
 
-    private Rect _seen;
-    private float _foot;
+    private Rect _lastVisible;
+    private float _bottom;
 
     /// <summary>
     /// For nodes along the bottom of the window: the position of their upper edge in the parent. The other edges are
@@ -16,29 +16,29 @@ public sealed class FillsWindow : Layout
     /// </summary>
     public float? Height { get; init; }
 
-    protected override void Look(ref HashCode look)
+    protected override void Look(ref HashCode hash)
     {
-        look.Add(Stage.View.Visible);
-        look.Add(Node.Parent?.World ?? default);
-        look.Add(Node.Parent?.Size ?? default);
+        hash.Add(Stage.View.Visible);
+        hash.Add(Node.Parent?.World ?? default);
+        hash.Add(Node.Parent?.Size ?? default);
     }
 
     protected override void Arrange()
     {
         var visible = Stage.View.Visible;
-        var low = InParent(new(visible.XMin, visible.YMin));
-        var high = InParent(new(visible.XMax, visible.YMax));
+        var low = ToParent(new(visible.XMin, visible.YMin));
+        var high = ToParent(new(visible.XMax, visible.YMax));
         if (Height is { } height)
         {
             // Keeps its size while its parent slides across the window's edge. Otherwise every frame would paint a new picture.
-            _foot = visible == _seen ? Math.Min(_foot, low.Y) : low.Y;
-            _seen = visible;
-            low = new Vector2(low.X, _foot) - new Vector2(Beyond);
-            high = new(high.X + Beyond, height);
+            _bottom = visible == _lastVisible ? Math.Min(_bottom, low.Y) : low.Y;
+            _lastVisible = visible;
+            low = new Vector2(low.X, _bottom) - new Vector2(Margin);
+            high = new(high.X + Margin, height);
         }
         Node.Size = high - low;
         Node.Position = low + Node.Size * Node.Pivot;
     }
 
-    private Vector2 InParent(Vector2 canvas) => Node.Parent?.ToLocal(canvas / Canvas.PixelsPerUnit) ?? canvas;
+    private Vector2 ToParent(Vector2 canvas) => Node.Parent?.ToLocal(canvas / Canvas.PixelsPerUnit) ?? canvas;
 }

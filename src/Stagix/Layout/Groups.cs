@@ -10,11 +10,11 @@ public abstract class LineGroup(bool isVertical) : LayoutGroup
 
     public bool IsReversed { get; set; }
 
-    protected override void Look(ref HashCode look)
+    protected override void Look(ref HashCode hash)
     {
-        base.Look(ref look);
-        look.Add(Stretches);
-        look.Add(IsReversed);
+        base.Look(ref hash);
+        hash.Add(Stretches);
+        hash.Add(IsReversed);
     }
 
     protected override Vector2 Measure(List<Stagenode> items)
@@ -30,26 +30,29 @@ public abstract class LineGroup(bool isVertical) : LayoutGroup
         return Combine(along + Spacing * Math.Max(0, items.Count - 1), across);
     }
 
-    protected override void Place(List<Stagenode> items, Vector2 room)
+    protected override void Place(List<Stagenode> items, Vector2 availableSize)
     {
         if (IsReversed) items.Reverse();
-        var left = Along(room) - Along(Measure(items));
-        var shares = items.Sum(item => Share(item, left));
-        var at = shares > 0 ? 0 : left * Along(Align);
+        var freeSpace = Along(availableSize) - Along(Measure(items));
+        var shares = items.Sum(item => Share(item, freeSpace));
+        var position = shares > 0 ? 0 : freeSpace * Along(Align);
         foreach (var item in items)
         {
             var size = item.PreferredSize;
             var along = Along(size);
-            if (shares > 0) along = Math.Max(along + left * Share(item, left) / shares, Along(item.Get<LayoutItem>()?.MinimumSize ?? default));
-            var across = Stretches ? Across(room) : Across(size);
-            Put(item, Combine(at, (Across(room) - across) * Across(Align)), Combine(along, across));
-            at += along + Spacing;
+            if (shares > 0) along = Math.Max(along + freeSpace * Share(item, freeSpace) / shares, Along(item.Get<LayoutItem>()?.MinimumSize ?? default));
+            var across = Stretches ? Across(availableSize) : Across(size);
+            Put(item, Combine(position, (Across(availableSize) - across) * Across(Align)), Combine(along, across));
+            position += along + Spacing;
         }
     }
 
-    /// <summary>If space is missing, large items give up more of it than small ones, so that none shrinks to nothing.</summary>
-    private float Share(Stagenode item, float left) =>
-        (item.Get<LayoutItem>()?.Flexible ?? 0) * (left < 0 ? Along(item.PreferredSize) : 1);
+    /// <summary>
+    /// Returns an item's weight when extra or missing space is distributed. If space is missing, large items give up more than small
+    /// ones, so that none shrinks to nothing.
+    /// </summary>
+    private float Share(Stagenode item, float freeSpace) =>
+        (item.Get<LayoutItem>()?.Flexible ?? 0) * (freeSpace < 0 ? Along(item.PreferredSize) : 1);
 
     private float Along(Vector2 size) => isVertical ? size.Y : size.X;
     private float Across(Vector2 size) => isVertical ? size.X : size.Y;
@@ -70,11 +73,11 @@ public sealed class GridGroup : LayoutGroup
 
     private Vector2 Step => CellSize + new Vector2(Spacing);
 
-    protected override void Look(ref HashCode look)
+    protected override void Look(ref HashCode hash)
     {
-        base.Look(ref look);
-        look.Add(CellSize);
-        look.Add(Columns);
+        base.Look(ref hash);
+        hash.Add(CellSize);
+        hash.Add(Columns);
     }
 
     protected override Vector2 Measure(List<Stagenode> items)
@@ -85,10 +88,10 @@ public sealed class GridGroup : LayoutGroup
         return new Vector2(columns, rows) * Step - new Vector2(Spacing);
     }
 
-    protected override void Place(List<Stagenode> items, Vector2 room)
+    protected override void Place(List<Stagenode> items, Vector2 availableSize)
     {
-        var columns = ColumnsIn(room.X);
-        var start = (room - Measure(items)) * Align;
+        var columns = ColumnsIn(availableSize.X);
+        var start = (availableSize - Measure(items)) * Align;
         for (var i = 0; i < items.Count; i++) Put(items[i], start + new Vector2(i % columns, i / columns) * Step, CellSize);
     }
 

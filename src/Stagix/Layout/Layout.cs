@@ -6,23 +6,23 @@ namespace Stagix;
 /// </summary>
 public abstract class Layout : Stagelet
 {
-    private int? _lastLook;
+    private int? _lastHash;
 
     /// <summary>Runs the layout now, together with all others that have changed by now. A hidden layout runs when it appears.</summary>
     public void Rebuild()
     {
-        _lastLook = null;
+        _lastHash = null;
         if (IsRunning) Stage.Layouts.Settle();
     }
 
     /// <summary>Adds everything that the arrangement depends on to the hash.</summary>
-    protected abstract void Look(ref HashCode look);
+    protected abstract void Look(ref HashCode hash);
 
     protected abstract void Arrange();
 
     protected override void OnEnable()
     {
-        _lastLook = null;
+        _lastHash = null;
         Stage.Layouts.Add(this);
     }
 
@@ -33,9 +33,9 @@ public abstract class Layout : Stagelet
     {
         var hash = new HashCode();
         Look(ref hash);
-        var look = hash.ToHashCode();
-        if (look == _lastLook) return false;
-        _lastLook = look;
+        var hashValue = hash.ToHashCode();
+        if (hashValue == _lastHash) return false;
+        _lastHash = hashValue;
         Arrange();
         return true;
     }

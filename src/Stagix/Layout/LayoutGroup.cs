@@ -40,20 +40,20 @@ public abstract class LayoutGroup : Layout, IPreferredSize
     /// <summary>Returns the space that the items need together.</summary>
     protected abstract Vector2 Measure(List<Stagenode> items);
 
-    protected abstract void Place(List<Stagenode> items, Vector2 room);
+    protected abstract void Place(List<Stagenode> items, Vector2 availableSize);
 
-    protected override void Look(ref HashCode look)
+    protected override void Look(ref HashCode hash)
     {
-        look.Add(Node.Rect);
-        look.Add(Padding);
-        look.Add(Spacing);
-        look.Add(Align);
+        hash.Add(Node.Rect);
+        hash.Add(Padding);
+        hash.Add(Spacing);
+        hash.Add(Align);
         Collect();
         foreach (var item in _items)
         {
-            look.Add(item);
-            look.Add(item.PreferredSize);
-            look.Add(item.Get<LayoutItem>()?.Flexible ?? 0);
+            hash.Add(item);
+            hash.Add(item.PreferredSize);
+            hash.Add(item.Get<LayoutItem>()?.Flexible ?? 0);
         }
     }
 
@@ -66,12 +66,12 @@ public abstract class LayoutGroup : Layout, IPreferredSize
     }
 
     /// <summary>Sets an item's size and position, relative to the upper left corner inside the padding, with y pointing down.</summary>
-    protected void Put(Stagenode item, Vector2 place, Vector2 size)
+    protected void Put(Stagenode item, Vector2 position, Vector2 size)
     {
         if (item.AnchorMin != item.AnchorMax) item.Anchor = new(.5f);
         item.LayOut(size);
         var area = Node.Rect;
-        var corner = new Vector2(area.XMin + Padding.Left + place.X, area.YMax - Padding.Top - place.Y - size.Y);
+        var corner = new Vector2(area.XMin + Padding.Left + position.X, area.YMax - Padding.Top - position.Y - size.Y);
         item.Position = corner + size * item.Pivot;
     }
 

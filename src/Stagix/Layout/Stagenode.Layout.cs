@@ -5,7 +5,7 @@ namespace Stagix;
 /// <summary>Remembers a node's original size while a group gives it another one.</summary>
 public sealed partial class Stagenode
 {
-    private Vector2 _givenSize, _laidOutSize;
+    private Vector2 _originalSize, _laidOutSize;
 
     /// <summary>The size that the node should have in a group.</summary>
     internal Vector2 PreferredSize
@@ -13,25 +13,25 @@ public sealed partial class Stagenode
         get
         {
             var item = this.Get<LayoutItem>();
-            var size = item?.Size ?? OwnSize;
+            var size = item?.Size ?? NaturalSize;
             return item == null ? size : Vector2.Max(size, item.MinimumSize);
         }
     }
 
-    private Vector2 OwnSize
+    private Vector2 NaturalSize
     {
         get
         {
             // A size that wasn't set by a layout is a new preferred size.
             var size = Size;
-            if (size.X != _laidOutSize.X) _givenSize.X = _laidOutSize.X = size.X;
-            if (size.Y != _laidOutSize.Y) _givenSize.Y = _laidOutSize.Y = size.Y;
-            if (_givenSize is { X: not 0, Y: not 0 }) return _givenSize;
+            if (size.X != _laidOutSize.X) _originalSize.X = _laidOutSize.X = size.X;
+            if (size.Y != _laidOutSize.Y) _originalSize.Y = _laidOutSize.Y = size.Y;
+            if (_originalSize is { X: not 0, Y: not 0 }) return _originalSize;
 
             var content = Vector2.Zero;
             foreach (var stagelet in _stagelets)
-                if (stagelet is IPreferredSize { PreferredSize: var wish }) content = Vector2.Max(content, wish);
-            return new(_givenSize.X == 0 ? content.X : _givenSize.X, _givenSize.Y == 0 ? content.Y : _givenSize.Y);
+                if (stagelet is IPreferredSize { PreferredSize: var preferred }) content = Vector2.Max(content, preferred);
+            return new(_originalSize.X == 0 ? content.X : _originalSize.X, _originalSize.Y == 0 ? content.Y : _originalSize.Y);
         }
     }
 

@@ -22,7 +22,7 @@ public sealed class Animator : Stagelet
 {
     private readonly HashSet<string> _triggers = [];
     private readonly Dictionary<string, float> _flags = [];
-    private readonly Dictionary<(string Path, ClipProperty Property), float> _rest = [];
+    private readonly Dictionary<(string Path, ClipProperty Property), float> _restValues = [];
     private AnimatorState? _current;
     private ClipPlay? _play;
 
@@ -45,7 +45,7 @@ public sealed class Animator : Stagelet
     public void SetTrigger(string name)
     {
         _triggers.Add(name);
-        if (IsRunning) TakeWay();
+        if (IsRunning) TryTransition();
     }
 
     public void ResetTrigger(string name) => _triggers.Remove(name);
@@ -74,27 +74,27 @@ public sealed class Animator : Stagelet
             play.Advance(Stage.Clock.GetDelta(IsUnscaled));
             play.Apply();
         }
-        TakeWay();
+        TryTransition();
     }
 
-    private void TakeWay()
+    private void TryTransition()
     {
-        foreach (var way in Transitions)
+        foreach (var transition in Transitions)
         {
-            if (!IsOpen(way)) continue;
-            if (way.Trigger != null) _triggers.Remove(way.Trigger);
-            Enter(FindState(way.To), way.Fade);
+            if (!IsDue(transition)) continue;
+            if (transition.Trigger != null) _triggers.Remove(transition.Trigger);
+            Enter(FindState(transition.To), transition.Fade);
             return;
         }
     }
 
-    private bool IsOpen(AnimatorTransition way)
+    private bool IsDue(AnimatorTransition transition)
     {
-        if (way.From != null && way.From != CurrentState) return false;
-        if (way.Trigger != null) return _triggers.Contains(way.Trigger) && way.Condition?.Invoke(this) != false;
+        if (transition.From != null && transition.From != CurrentState) return false;
+        if (transition.Trigger != null) return _triggers.Contains(transition.Trigger) && transition.Condition?.Invoke(this) != false;
 
         // A condition may stay true, so it must not lead from a state to itself in every frame.
-        return way.Condition == null ? _play is { IsOver: true } : way.To != CurrentState && way.Condition(this);
+        return transition.Condition == null ? _play is { IsOver: true } : transition.To != CurrentState && transition.Condition(this);
     }
 
     private AnimatorState FindState(string name) => States.FirstOrDefault(state => state.Name == name)
@@ -104,18 +104,18 @@ public sealed class Animator : Stagelet
     {
         var before = _current?.Name;
         _current = state;
-        _play = new(Node, AddRest(state.Clip), state.Speed, fade, _play);
+        _play = new(Node, AddRestValues(state.Clip), state.Speed, fade, _play);
         _play.Apply();
         StateChanged?.Invoke(before, state.Name);
     }
 
-    private Clip AddRest(Clip clip)
+    private Clip AddRestValues(Clip clip)
     {
         foreach (var track in clip.Tracks)
             if (track.FindTarget(Node) is { } target)
-                _rest.TryAdd((track.Path, track.Property), track.Property.Get(target));
+                _restValues.TryAdd((track.Path, track.Property), track.Property.Get(target));
 
-        var unmoved = _rest.Where(rest => !clip.Tracks.Any(track => (track.Path, track.Property) == rest.Key))
+        var unmoved = _restValues.Where(rest => !clip.Tracks.Any(track => (track.Path, track.Property) == rest.Key))
             .Select(static rest => new ClipTrack(rest.Key.Property, new(new CurveKey(0, rest.Value)), rest.Key.Path));
         return new([.. unmoved, .. clip.Tracks]) { Duration = clip.Duration, Loops = clip.Loops, Events = clip.Events };
     }

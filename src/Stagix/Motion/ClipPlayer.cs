@@ -52,7 +52,7 @@ public sealed class ClipPlayer : Stagelet
     public void Play(Clip? clip = null, float speed = 1, float fade = 0, Action<bool>? ended = null)
     {
         if (CanPlay) TakeOver(new(Node, Choose(clip), speed, fade, IsPlaying ? _play : null), ended);
-        else if (ended != null) Refuse(ended);
+        else if (ended != null) ReportNotPlayed(ended);
     }
 
     /// <summary>Plays a clip after all earlier ones have ended.</summary>
@@ -98,21 +98,21 @@ public sealed class ClipPlayer : Stagelet
             _ended = null;
         }
         play.Apply();
-        while (_play == play && play.TakeEvent(out var number)) Tell(EventReached, number);
+        while (_play == play && play.TakeEvent(out var number)) Notify(EventReached, number);
         if (!isOver) return;
 
         if (!IsPlaying && _waiting.TryDequeue(out var next)) Begin(new(Node, next.Clip, next.Speed), next.Ended);
-        Tell(ended, true);
+        Notify(ended, true);
     }
 
     // Not IsRunning: a parent that is just waking may play clips on nodes below it.
     private bool CanPlay => Enabled && !IsDestroyed && Node.IsSwitchedOn();
 
-    // Called later, because a callback that starts the next clip would otherwise recurse endlessly.
-    private void Refuse(Action<bool> ended)
+    // Calls back later, because a callback that starts the next clip would otherwise recurse endlessly.
+    private void ReportNotPlayed(Action<bool> ended)
     {
-        if (Node.Stage is { } stage) stage.MainThread.Post(() => Tell(ended, false));
-        else Tell(ended, false);
+        if (Node.Stage is { } stage) stage.MainThread.Post(() => Notify(ended, false));
+        else Notify(ended, false);
     }
 
     private Clip Choose(Clip? clip) => clip ?? Clip ?? throw new InvalidOperationException($"[ClipPlayer] '{Node.Name}' has no clip to play");
@@ -125,8 +125,8 @@ public sealed class ClipPlayer : Stagelet
         IsPlaying = false;
         _ended = null;
         if (next != null) Begin(next, ended);
-        Tell(last, false);
-        foreach (var play in waiting) Tell(play.Ended, false);
+        Notify(last, false);
+        foreach (var play in waiting) Notify(play.Ended, false);
     }
 
     private void Begin(ClipPlay play, Action<bool>? ended)
@@ -138,11 +138,11 @@ public sealed class ClipPlayer : Stagelet
     }
 
     // If a callback throws, the others must still run.
-    private void Tell<T>(Action<T>? listener, T what)
+    private void Notify<T>(Action<T>? callback, T argument)
     {
         try
         {
-            listener?.Invoke(what);
+            callback?.Invoke(argument);
         }
         catch (Exception exception)
         {

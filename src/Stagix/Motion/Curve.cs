@@ -29,9 +29,9 @@ public sealed class Curve(params CurveKey[] keys)
     {
         var shape = (like ?? EaseInOut).Keys;
         var scale = to - from;
-        CurveKey[] way = [.. shape.Select(key => new CurveKey(
+        CurveKey[] scaledKeys = [.. shape.Select(key => new CurveKey(
             delay + key.Time * seconds, from + key.Value * scale, key.InSlope * scale / seconds, key.OutSlope * scale / seconds))];
-        return new(way);
+        return new(scaledKeys);
     }
 
     public float Evaluate(float time)

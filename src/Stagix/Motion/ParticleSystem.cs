@@ -21,8 +21,8 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
     private readonly Particle[] _particles = new Particle[capacity];
     private Random _random = new(1);
     private int _count;
-    private float _owed;
-    private float _playedFor;
+    private float _dueParticles;
+    private float _emittingTime;
     private bool _isEmitting;
 
     /// <summary>Existing particles keep the size, colour and other values that were drawn for them.</summary>
@@ -55,8 +55,8 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
     public void Play()
     {
         _isEmitting = Rate > 0;
-        _playedFor = 0;
-        _owed = 0;
+        _emittingTime = 0;
+        _dueParticles = 0;
         Emit(Burst);
     }
 
@@ -71,8 +71,8 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
     public void Emit(int number)
     {
         // Particles may be emitted before their node is on a stage.
-        var most = Math.Min(_particles.Length, Node.Stage?.Quality.MaxParticles ?? int.MaxValue);
-        for (; number > 0 && _count < most; number--) _particles[_count++] = Create();
+        var limit = Math.Min(_particles.Length, Node.Stage?.Quality.MaxParticles ?? int.MaxValue);
+        for (; number > 0 && _count < limit; number--) _particles[_count++] = Create();
     }
 
     protected override void OnEnable()
@@ -88,14 +88,14 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
         var seconds = Stage.Clock.GetDelta(IsUnscaled) * quality.ParticleSpeed * Speed;
         if (_isEmitting)
         {
-            _owed += Rate * quality.ParticleRate * seconds;
-            Emit((int)_owed);
-            _owed -= (int)_owed;
-            _playedFor += seconds;
-            if (Duration > 0 && _playedFor >= Duration) Stop();
+            _dueParticles += Rate * quality.ParticleRate * seconds;
+            Emit((int)_dueParticles);
+            _dueParticles -= (int)_dueParticles;
+            _emittingTime += seconds;
+            if (Duration > 0 && _emittingTime >= Duration) Stop();
         }
 
-        Vector2? goal = Goal is { } place ? Vector2.Transform(Node.ToLocal(place), Way) : null;
+        Vector2? goal = Goal is { } place ? Vector2.Transform(Node.ToLocal(place), ToParticleSpace) : null;
         var slowing = MathF.Exp(-Style.Drag * seconds);
         for (var i = 0; i < _count; i++)
         {
@@ -115,7 +115,7 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
 
     protected override void Draw(DrawList list)
     {
-        if (!Matrix3x2.Invert(Way, out var back)) return;
+        if (!Matrix3x2.Invert(ToParticleSpace, out var toNode)) return;
         var turn = Style.LeavesTrail ? -Node.WorldRotation : 0;
 
         // All are painted at the largest size and scaled down, so that they share their images.
@@ -133,12 +133,12 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
                 if (face < 0) color = new(color.R * BackShade, color.G * BackShade, color.B * BackShade, color.A);
             }
             color = color with { A = color.A * (Style.AlphaOverLife?.Evaluate(share) ?? 1) };
-            list.Sprite(particle.Sprite, size, Vector2.Transform(particle.Place, back), particle.Angle + turn, scale, color * Color);
+            list.Sprite(particle.Sprite, size, Vector2.Transform(particle.Place, toNode), particle.Angle + turn, scale, color * Color);
         }
     }
 
     // Transforms from the node's own pixels to the space in which its particles fly, which is the node's own or the world's.
-    private Matrix3x2 Way => Style.LeavesTrail ? Node.World * Matrix3x2.CreateScale(Canvas.PixelsPerUnit) : Matrix3x2.Identity;
+    private Matrix3x2 ToParticleSpace => Style.LeavesTrail ? Node.World * Matrix3x2.CreateScale(Canvas.PixelsPerUnit) : Matrix3x2.Identity;
 
     private Particle Create()
     {
@@ -146,8 +146,8 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
         var speed = new Vector2(MathF.Cos(direction), MathF.Sin(direction)) * Style.Speed.Draw(_random);
         return new()
         {
-            Place = Vector2.Transform(DrawPlace(), Way),
-            Speed = Vector2.TransformNormal(speed, Way),
+            Place = Vector2.Transform(GetRandomPosition(), ToParticleSpace),
+            Speed = Vector2.TransformNormal(speed, ToParticleSpace),
             Life = Style.Life.Draw(_random),
             Size = Style.Size.Draw(_random),
             Angle = Style.Spin == default ? 0 : 360 * _random.NextSingle(),
@@ -158,7 +158,7 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
         };
     }
 
-    private Vector2 DrawPlace()
+    private Vector2 GetRandomPosition()
     {
         var area = Node.Rect;
         var x = _random.NextSingle();

@@ -33,8 +33,8 @@ public sealed class SceneLoad
     internal bool IsAdditive { get; }
 
     /// <summary>Continues building the scene, and returns whether it is complete.</summary>
-    /// <param name="enough">After this many seconds, building continues in the next frame, if there is a pause.</param>
-    internal bool Build(double enough)
+    /// <param name="maxSeconds">After this many seconds, building stops at the next pause and continues in the next frame.</param>
+    internal bool Build(double maxSeconds)
     {
         if (_isBuilt) return true;
         var since = Stopwatch.GetTimestamp();
@@ -44,7 +44,7 @@ public sealed class SceneLoad
             while (_roots.MoveNext())
             {
                 if (_roots.Current is { } root) Scene.Add(root);
-                else if (Stopwatch.GetElapsedTime(since).TotalSeconds >= enough) return false;
+                else if (Stopwatch.GetElapsedTime(since).TotalSeconds >= maxSeconds) return false;
             }
             return _isBuilt = true;
         }

@@ -7,7 +7,7 @@ namespace Stagix;
 public sealed class SceneSet
 {
     private readonly Stage _stage;
-    private readonly Dictionary<int, (string Name, Func<IEnumerable<Stagenode?>> Build)> _known = [];
+    private readonly Dictionary<int, (string Name, Func<IEnumerable<Stagenode?>> Build)> _registered = [];
     private readonly List<Scene> _loaded = [];
     private readonly List<SceneLoad> _loading = [];
     private readonly List<(Scene Scene, TaskCompletionSource Done)> _unloading = [];
@@ -45,8 +45,8 @@ public sealed class SceneSet
     public IEnumerable<Stagenode> Roots => _loaded.SelectMany(static scene => scene.Roots).Concat(Persistent.Roots);
 
     /// <param name="build">Returns the root nodes. A null between them is a pause at which a frame may be drawn
-    /// while the stage hurries.</param>
-    public void Register(int buildIndex, string name, Func<IEnumerable<Stagenode?>> build) => _known.Add(buildIndex, (name, build));
+    /// while the stage is loading.</param>
+    public void Register(int buildIndex, string name, Func<IEnumerable<Stagenode?>> build) => _registered.Add(buildIndex, (name, build));
 
     public Scene? Find(int buildIndex) => _loaded.Find(scene => scene.BuildIndex == buildIndex);
 
@@ -59,9 +59,9 @@ public sealed class SceneSet
     /// <see cref="Show"/> stay.</param>
     public SceneLoad Load(int buildIndex, bool additive = true)
     {
-        if (!_known.TryGetValue(buildIndex, out var known))
+        if (!_registered.TryGetValue(buildIndex, out var registered))
             throw new ArgumentException($"[SceneSet] There is no scene with the build index {buildIndex}");
-        var load = new SceneLoad(new Scene(known.Name, buildIndex), known.Build, additive);
+        var load = new SceneLoad(new Scene(registered.Name, buildIndex), registered.Build, additive);
         _loading.Add(load);
         return load;
     }
@@ -84,17 +84,17 @@ public sealed class SceneSet
         return done.Task;
     }
 
-    /// <param name="enough">How many seconds building a scene may take at a time.</param>
-    internal void Advance(double enough)
+    /// <param name="maxSeconds">How many seconds building a scene may take at a time.</param>
+    internal void Advance(double maxSeconds)
     {
         if (_loading.Count == 0) return;
         foreach (var load in _loading.ToArray())
         {
             if (!_loading.Contains(load)) continue;
-            var isReady = load.Build(enough);
-            if (isReady ? !load.AllowActivation : !load.IsDone) continue;
+            var isBuilt = load.Build(maxSeconds);
+            if (isBuilt ? !load.AllowActivation : !load.IsDone) continue;
             _loading.Remove(load);
-            if (!isReady) continue;
+            if (!isBuilt) continue;
             if (!load.IsAdditive) EndRegistered();
             GoLive(load.Scene);
             load.Finish();

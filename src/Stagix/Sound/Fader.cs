@@ -4,19 +4,19 @@ namespace Stagix;
 internal sealed class Fader(float level = 1)
 {
     private volatile Ramp _ramp = new(level, []);
-    private volatile float _heard = level;
+    private volatile float _lastLevel = level;
 
     /// <summary>Moves from the current level to each given one in turn, each within its number of seconds.</summary>
-    public void Go(params (float Level, float Seconds)[] levels) => _ramp = new(_heard, levels);
+    public void Go(params (float Level, float Seconds)[] levels) => _ramp = new(_lastLevel, levels);
 
     /// <summary>Like <see cref="Go"/>, but starts at another level than the current one.</summary>
     public void Start(float level, params (float Level, float Seconds)[] levels)
     {
-        _heard = level;
+        _lastLevel = level;
         Go(levels);
     }
 
-    /// <param name="now">The mixer's own time in seconds. The movement begins when it is first read.</param>
+    /// <param name="now">The mixer's own time in seconds. A movement begins when the level is first read.</param>
     public float At(double now)
     {
         var ramp = _ramp;
@@ -32,7 +32,7 @@ internal sealed class Fader(float level = 1)
             level = next;
             since -= seconds;
         }
-        return _heard = level;
+        return _lastLevel = level;
     }
 
     private sealed record Ramp(float From, (float Level, float Seconds)[] Levels)

@@ -2,13 +2,13 @@ namespace Stagix;
 
 /// <summary>
 /// Mixes the sounds that are playing. The device requests samples from its own thread. Without a device nothing is heard,
-/// but every sound still takes its time.
+/// but sounds still play for their full length.
 /// </summary>
 public sealed class Mixer
 {
     private const int MaxVoices = 48;
-    private const float Gain = 1.8f, LoudestClean = .6f;
-    private const double SecondsOfCrowd = .045;
+    private const float Gain = 1.8f, MaxUncompressed = .6f;
+    private const double SimultaneousSeconds = .045;
 
     private readonly Lock _lock = new();
     private readonly List<Voice> _voices = [];
@@ -58,9 +58,9 @@ public sealed class Mixer
     /// Plays a piece in a loop. If the group is already playing one, the new piece takes over at the same
     /// position as soon as it is rendered.
     /// </summary>
-    /// <param name="secondsAlone">The time to fade in if nothing was playing.</param>
-    /// <param name="secondsAcross">The time to fade from one piece to the other.</param>
-    public Voice PlayLoop(Sound piece, SoundGroup group, float secondsAlone = 0, float secondsAcross = 0)
+    /// <param name="fadeInSeconds">The time to fade in if nothing was playing.</param>
+    /// <param name="crossfadeSeconds">The time to fade from one piece to the other.</param>
+    public Voice PlayLoop(Sound piece, SoundGroup group, float fadeInSeconds = 0, float crossfadeSeconds = 0)
     {
         var voice = new Voice(piece, group, loops: true);
         lock (_lock) group.CurrentLoop = voice;
@@ -75,9 +75,9 @@ public sealed class Mixer
             await group.Rendering.WaitAsync();
             try
             {
-                while (IsWanted() && CountPieces() > 1) await Task.Delay(50);
-                if (!IsWanted()) return;
-                // Otherwise it would take long until the runtime frees the pieces that were played before.
+                while (IsCurrent() && CountPieces() > 1) await Task.Delay(50);
+                if (!IsCurrent()) return;
+                // Otherwise it would take the runtime a long time to free the pieces that were played before.
                 if (!piece.IsRendered) GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
                 voice.Prepare();
                 TakeOver();
@@ -89,7 +89,7 @@ public sealed class Mixer
         }
 
         // Another piece may have been chosen while this one was waiting.
-        bool IsWanted() => group.CurrentLoop == voice && voice.IsPlaying;
+        bool IsCurrent() => group.CurrentLoop == voice && voice.IsPlaying;
 
         int CountPieces()
         {
@@ -100,14 +100,14 @@ public sealed class Mixer
         {
             lock (_lock)
             {
-                if (!IsWanted()) return;
-                var before = _voices.FindAll(other => other.Group == group && other.Loops && other.Stays);
-                foreach (var other in before)
+                if (!IsCurrent()) return;
+                var replaced = _voices.FindAll(other => other.Group == group && other.Loops && other.Stays);
+                foreach (var other in replaced)
                 {
                     voice.GoTo(other);
-                    other.FadeOut(secondsAcross);
+                    other.FadeOut(crossfadeSeconds);
                 }
-                voice.FadeIn(before.Count > 0 ? secondsAcross : secondsAlone);
+                voice.FadeIn(replaced.Count > 0 ? crossfadeSeconds : fadeInSeconds);
                 _voices.Add(voice);
             }
             OutputNeeded?.Invoke();
@@ -167,7 +167,7 @@ public sealed class Mixer
     {
         lock (_lock)
         {
-            // Otherwise they would all begin at once when the player comes back.
+            // Otherwise all sounds that were played in the meantime would begin at once when the player returns.
             if (IsPaused && !voice.Loops)
             {
                 voice.Stop();
@@ -176,7 +176,7 @@ public sealed class Mixer
             // Identical sounds that start together share the volume. Forty stones falling at once aren't forty times as loud.
             if (!voice.Loops)
                 voice.Share = 1f
-                    / (1 + _voices.Count(other => other.Sound == voice.Sound && other.IsPlaying && Math.Abs(other.Age - voice.Age) < SecondsOfCrowd));
+                    / (1 + _voices.Count(other => other.Sound == voice.Sound && other.IsPlaying && Math.Abs(other.Age - voice.Age) < SimultaneousSeconds));
             if (_voices.Count >= MaxVoices) _voices.Find(static old => old is { IsPlaying: true, Loops: false })?.Stop();
             _voices.Add(voice);
         }
@@ -186,7 +186,7 @@ public sealed class Mixer
     /// <summary>Compresses the peaks of many simultaneous sounds softly instead of cutting them off. A few sounds stay unchanged.</summary>
     private static float Soften(float sample)
     {
-        var excess = MathF.Abs(sample) - LoudestClean;
-        return excess <= 0 ? sample : MathF.CopySign(LoudestClean + (1 - LoudestClean) * MathF.Tanh(excess / (1 - LoudestClean)), sample);
+        var excess = MathF.Abs(sample) - MaxUncompressed;
+        return excess <= 0 ? sample : MathF.CopySign(MaxUncompressed + (1 - MaxUncompressed) * MathF.Tanh(excess / (1 - MaxUncompressed)), sample);
     }
 }

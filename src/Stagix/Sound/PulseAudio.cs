@@ -11,7 +11,7 @@ internal static unsafe partial class PulseAudio
 {
     private const string Library = "libpulse.so.0";
 
-    /// <summary>Don't start a server that isn't running. SDL can do that.</summary>
+    /// <summary>Prevents the library from starting a server if none is running. SDL can do that.</summary>
     private const int DoNotStart = 1;
 
     /// <summary>The state of a usable connection. Lower values mean that it is still being established.</summary>
@@ -26,13 +26,13 @@ internal static unsafe partial class PulseAudio
         var context = pa_context_new(pa_mainloop_get_api(loop), "Varnolo");
         if (pa_context_connect(context, null, DoNotStart, 0) >= 0)
         {
-            while (pa_context_get_state(context) < Ready && Turn(loop)) { }
+            while (pa_context_get_state(context) < Ready && RunOnce(loop)) { }
             if (pa_context_get_state(context) == Ready)
             {
                 canFallSilent = 1;
-                var question = pa_context_get_module_info_list(context, &Hear, &canFallSilent);
-                while (pa_operation_get_state(question) == 0 && Turn(loop)) { }
-                pa_operation_unref(question);
+                var operation = pa_context_get_module_info_list(context, &CheckModule, &canFallSilent);
+                while (pa_operation_get_state(operation) == 0 && RunOnce(loop)) { }
+                pa_operation_unref(operation);
             }
             pa_context_disconnect(context);
         }
@@ -41,11 +41,11 @@ internal static unsafe partial class PulseAudio
         return canFallSilent != 0;
     }
 
-    private static bool Turn(nint loop) => pa_mainloop_iterate(loop, 1, null) >= 0;
+    private static bool RunOnce(nint loop) => pa_mainloop_iterate(loop, 1, null) >= 0;
 
     /// <param name="end">0 for each module, positive after the last one, negative if the server doesn't answer.</param>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static void Hear(nint context, ModuleInfo* module, int end, int* canFallSilent)
+    private static void CheckModule(nint context, ModuleInfo* module, int end, int* canFallSilent)
     {
         if (end < 0 || end == 0 && Marshal.PtrToStringUTF8(module->Name) == "module-always-sink") *canFallSilent = 0;
     }
@@ -73,7 +73,7 @@ internal static unsafe partial class PulseAudio
 
     [LibraryImport(Library)]
     private static partial nint pa_context_get_module_info_list(
-        nint context, delegate* unmanaged[Cdecl]<nint, ModuleInfo*, int, int*, void> hear, int* canFallSilent);
+        nint context, delegate* unmanaged[Cdecl]<nint, ModuleInfo*, int, int*, void> callback, int* canFallSilent);
 
     [LibraryImport(Library)]
     private static partial void pa_context_disconnect(nint context);

@@ -10,15 +10,15 @@ internal sealed unsafe partial class PulseOutput : IDisposable
 {
     private const string Library = "libpulse-simple.so.0";
     private const int Playback = 1, LittleEndianFloats = 5;
-    private const uint Usual = uint.MaxValue;
-    private const int PiecesInSecond = 100, PiecesAhead = 4;
+    private const uint DefaultSize = uint.MaxValue;
+    private const int BuffersPerSecond = 100, BuffersAhead = 4;
 
     private readonly Mixer _mixer;
-    private readonly AutoResetEvent _wanted = new(false);
+    private readonly AutoResetEvent _wakeUp = new(false);
     private readonly Thread _thread;
-    private volatile bool _isOver;
-    private nint _line;
-    private long _nextTry;
+    private volatile bool _isDisposed;
+    private nint _connection;
+    private long _retryAt;
 
     private PulseOutput(Mixer mixer)
     {
@@ -34,31 +34,31 @@ internal sealed unsafe partial class PulseOutput : IDisposable
     public void Dispose()
     {
         _mixer.OutputNeeded -= Wake;
-        _isOver = true;
+        _isDisposed = true;
         Wake();
         // A server that hangs must not keep the game from closing.
-        if (_thread.Join(TimeSpan.FromSeconds(1))) _wanted.Dispose();
+        if (_thread.Join(TimeSpan.FromSeconds(1))) _wakeUp.Dispose();
     }
 
-    private void Wake() => _wanted.Set();
+    private void Wake() => _wakeUp.Set();
 
     private void Play()
     {
-        var samples = new float[Sound.SampleRate / PiecesInSecond];
-        var silentPieces = 0;
-        while (!_isOver)
+        var samples = new float[Sound.SampleRate / BuffersPerSecond];
+        var silentBuffers = 0;
+        while (!_isDisposed)
         {
-            silentPieces = _mixer.IsEmpty ? silentPieces + 1 : 0;
-            if (silentPieces > PiecesInSecond)
+            silentBuffers = _mixer.IsEmpty ? silentBuffers + 1 : 0;
+            if (silentBuffers > BuffersPerSecond)
             {
-                HangUp();
-                _wanted.WaitOne();
-                silentPieces = 0;
+                Disconnect();
+                _wakeUp.WaitOne();
+                silentBuffers = 0;
             }
             _mixer.Mix(samples);
-            if (!TryWrite(samples)) Thread.Sleep(1000 / PiecesInSecond);
+            if (!TryWrite(samples)) Thread.Sleep(1000 / BuffersPerSecond);
         }
-        HangUp();
+        Disconnect();
     }
 
     /// <summary>
@@ -66,27 +66,27 @@ internal sealed unsafe partial class PulseOutput : IDisposable
     /// </summary>
     private bool TryWrite(float[] samples)
     {
-        if (_line == 0 && Environment.TickCount64 >= _nextTry) Call();
-        if (_line == 0) return false;
+        if (_connection == 0 && Environment.TickCount64 >= _retryAt) Connect();
+        if (_connection == 0) return false;
         fixed (float* first = samples)
-            if (pa_simple_write(_line, first, (nuint)(samples.Length * sizeof(float)), null) >= 0) return true;
+            if (pa_simple_write(_connection, first, (nuint)(samples.Length * sizeof(float)), null) >= 0) return true;
         Log.Info("[PulseOutput] Lost the sound output");
-        HangUp();
+        Disconnect();
         return false;
     }
 
-    private void Call()
+    private void Connect()
     {
         var format = new SampleFormat(LittleEndianFloats, Sound.SampleRate, Channels: 1);
-        var buffer = new BufferSizes(Usual, PiecesAhead * sizeof(float) * Sound.SampleRate / PiecesInSecond, Usual, Usual, Usual);
-        _line = pa_simple_new(null, "Varnolo", Playback, null, "Varnolo", &format, 0, &buffer, null);
-        _nextTry = Environment.TickCount64 + 1000;
+        var buffer = new BufferSizes(DefaultSize, BuffersAhead * sizeof(float) * Sound.SampleRate / BuffersPerSecond, DefaultSize, DefaultSize, DefaultSize);
+        _connection = pa_simple_new(null, "Varnolo", Playback, null, "Varnolo", &format, 0, &buffer, null);
+        _retryAt = Environment.TickCount64 + 1000;
     }
 
-    private void HangUp()
+    private void Disconnect()
     {
-        if (_line != 0) pa_simple_free(_line);
-        _line = 0;
+        if (_connection != 0) pa_simple_free(_connection);
+        _connection = 0;
     }
 
     [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
@@ -94,10 +94,10 @@ internal sealed unsafe partial class PulseOutput : IDisposable
         string? server, string name, int direction, string? device, string stream, SampleFormat* format, nint channels, BufferSizes* buffer, int* error);
 
     [LibraryImport(Library)]
-    private static partial int pa_simple_write(nint line, float* samples, nuint bytes, int* error);
+    private static partial int pa_simple_write(nint connection, float* samples, nuint bytes, int* error);
 
     [LibraryImport(Library)]
-    private static partial void pa_simple_free(nint line);
+    private static partial void pa_simple_free(nint connection);
 
     private readonly record struct SampleFormat(int Kind, uint Rate, byte Channels);
 

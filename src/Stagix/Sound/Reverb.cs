@@ -3,8 +3,8 @@ namespace Stagix;
 /// <summary>Adds the reverb of a small wooden room: a soft, short tail that makes a sound less mechanical.</summary>
 internal static class Reverb
 {
-    private const float Echo = .8f;
-    private const float Dullness = .5f;
+    private const float Feedback = .8f;
+    private const float Damping = .5f;
 
     // The lengths of the delay lines, in samples. They have no common divisor, so that the echoes don't coincide.
     private static readonly int[] Lengths = [443, 523, 619, 739, 853, 967, 1103, 1249];
@@ -25,7 +25,7 @@ internal static class Reverb
         foreach (var delayLine in delayLines) sum += delayLine.Read();
 
         // Distributes the output among all of them, without amplifying it.
-        foreach (var delayLine in delayLines) delayLine.Write(sample + Echo * (delayLine.Output - sum * 2 / delayLines.Length));
+        foreach (var delayLine in delayLines) delayLine.Write(sample + Feedback * (delayLine.Output - sum * 2 / delayLines.Length));
         return sum / delayLines.Length;
     }
 
@@ -36,7 +36,7 @@ internal static class Reverb
 
         public float Output { get; private set; }
 
-        public float Read() => Output += (_buffer[_at] - Output) * (1 - Dullness);
+        public float Read() => Output += (_buffer[_at] - Output) * (1 - Damping);
 
         public void Write(float sample)
         {

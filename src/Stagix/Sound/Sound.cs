@@ -10,7 +10,7 @@ public sealed class Sound
 
     private readonly Lock _lock = new();
     private readonly Func<float[]> _render;
-    private readonly WeakReference<float[]> _lent = new(null!);
+    private readonly WeakReference<float[]> _weakSamples = new(null!);
     private readonly bool _isKept;
     private float[]? _samples;
     private Task? _rendering;
@@ -56,7 +56,7 @@ public sealed class Sound
             {
                 if (Rendered is { } ready) return ready;
                 var samples = _render();
-                _lent.SetTarget(samples);
+                _weakSamples.SetTarget(samples);
                 if (_isKept) _samples = samples;
                 return samples;
             }
@@ -74,7 +74,7 @@ public sealed class Sound
         }
     }
 
-    internal float[]? Rendered => _samples ?? (_lent.TryGetTarget(out var samples) ? samples : null);
+    internal float[]? Rendered => _samples ?? (_weakSamples.TryGetTarget(out var samples) ? samples : null);
 
     private static float[] Render(float seconds, Func<float, float> recipe, float room, bool isSeamless)
     {

@@ -8,8 +8,8 @@ namespace Stagix;
 /// <summary>Supplies the machine's sound device with samples when it requests them, and pauses it while nothing is playing.</summary>
 internal sealed unsafe class SoundDevice : IDisposable
 {
-    // A voice fades within one piece, so pieces are short.
-    private const int Piece = Sound.SampleRate / 200;
+    // The number of samples that are mixed at a time. A voice fades within one chunk, so chunks are short.
+    private const int ChunkLength = Sound.SampleRate / 200;
 
     private readonly Mixer _mixer;
     private readonly Lock _lock = new();
@@ -62,13 +62,13 @@ internal sealed unsafe class SoundDevice : IDisposable
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static void Fill(IntPtr self, SDL_AudioStream* stream, int more, int all)
+    private static void Fill(IntPtr self, SDL_AudioStream* stream, int neededBytes, int totalBytes)
     {
-        if (more <= 0) return;
+        if (neededBytes <= 0) return;
         var device = (SoundDevice)GCHandle.FromIntPtr(self).Target!;
-        var count = (more + sizeof(float) - 1) / sizeof(float);
+        var count = (neededBytes + sizeof(float) - 1) / sizeof(float);
         if (device._samples.Length < count) device._samples = new float[count];
-        for (var at = 0; at < count; at += Piece) device._mixer.Mix(device._samples.AsSpan(at, Math.Min(Piece, count - at)));
+        for (var at = 0; at < count; at += ChunkLength) device._mixer.Mix(device._samples.AsSpan(at, Math.Min(ChunkLength, count - at)));
         fixed (float* first = device._samples) SDL_PutAudioStreamData(stream, (IntPtr)first, count * sizeof(float));
 
         // Pauses until a sound is played. If one was added in the meantime, the device resumes.

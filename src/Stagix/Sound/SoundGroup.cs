@@ -10,7 +10,7 @@ public sealed class SoundGroup
     /// <summary>The piece that plays in a loop, or will as soon as it is rendered.</summary>
     internal Voice? CurrentLoop { get; set; }
 
-    /// <summary>Lets one such piece be rendered at a time.</summary>
+    /// <summary>Ensures that only one such piece is rendered at a time.</summary>
     internal SemaphoreSlim Rendering { get; } = new(1);
 
     public float Volume { get; set; } = 1;

@@ -12,7 +12,7 @@ internal sealed class SoundOutput(Mixer mixer)
     private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(5);
 
     private IDisposable? _device;
-    private bool _isHanging, _hasTold;
+    private bool _isHanging, _hasLogged;
 
     /// <summary>
     /// Opens a device if none is open. The player may have connected headphones, or another program may have released a device.
@@ -25,8 +25,8 @@ internal sealed class SoundOutput(Mixer mixer)
         if (_device != null) return;
         // A sound server that hangs blocks the window, so it isn't tried again.
         _isHanging = Stopwatch.GetElapsedTime(since) > Timeout;
-        if (!_hasTold) Log.Warning($"[SoundOutput] No sound output: {SDL_GetError()}");
-        _hasTold = true;
+        if (!_hasLogged) Log.Warning($"[SoundOutput] No sound output: {SDL_GetError()}");
+        _hasLogged = true;
     }
 
     public void Close()

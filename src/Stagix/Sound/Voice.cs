@@ -9,9 +9,9 @@ public sealed class Voice
     private readonly float _pitch;
     private readonly Fader _fader = new();
     private float[]? _samples;
-    private double _at;
-    private float? _heard;
-    private volatile bool _isLeaving;
+    private double _position;
+    private float? _lastLoudness;
+    private volatile bool _isFadingOut;
 
     internal Voice(Sound sound, SoundGroup group, float pitch = 1, bool loops = false, float delay = 0)
     {
@@ -19,7 +19,7 @@ public sealed class Voice
         Group = group;
         _pitch = Math.Max(LowestPitch, pitch);
         Loops = loops;
-        _at = -delay * Sound.SampleRate * _pitch;
+        _position = -delay * Sound.SampleRate * _pitch;
     }
 
     public Sound Sound { get; }
@@ -33,15 +33,15 @@ public sealed class Voice
     /// <summary>Its share of the volume if the same sound is played several times at once.</summary>
     internal float Share { get; set; } = 1;
 
-    /// <summary>The position in the sound, in seconds as heard. Negative until the delay is over.</summary>
-    internal double Age => _at / (Sound.SampleRate * _pitch);
+    /// <summary>The position in the sound, in seconds of playing time. Negative until the delay is over.</summary>
+    internal double Age => _position / (Sound.SampleRate * _pitch);
 
-    internal bool IsOver => !IsPlaying && !(_heard > 0);
+    internal bool IsOver => !IsPlaying && !(_lastLoudness > 0);
 
     /// <summary>Whether it is playing and not fading out.</summary>
-    internal bool Stays => IsPlaying && !_isLeaving;
+    internal bool Stays => IsPlaying && !_isFadingOut;
 
-    private bool Moves => IsPlaying && !Group.IsPaused;
+    private bool IsAdvancing => IsPlaying && !Group.IsPaused;
 
     public void Stop() => IsPlaying = false;
 
@@ -51,13 +51,13 @@ public sealed class Voice
     internal void FadeOut(float seconds)
     {
         _fader.Go((0, seconds));
-        _isLeaving = true;
+        _isFadingOut = true;
     }
 
     /// <summary>Renders the sound if necessary, and keeps its samples until the end.</summary>
     internal void Prepare() => _samples ??= Sound.Samples;
 
-    internal void GoTo(Voice other) => _at = other._at;
+    internal void GoTo(Voice other) => _position = other._position;
 
     /// <summary>
     /// Adds the voice's next samples to the buffer. A voice that is stopped, paused or made quieter fades within this buffer,
@@ -65,62 +65,62 @@ public sealed class Voice
     /// </summary>
     internal void AddTo(Span<float> target, bool isPaused, double now)
     {
-        var moves = Moves && !isPaused;
-        var loudness = moves && !Group.IsMuted ? Volume * Share * Group.Volume * Group.Fader.At(now) * Fade(now) : 0;
-        var heard = _heard ?? (Loops ? 0 : loudness);
-        _heard = loudness;
-        if (!moves && heard == 0) return;
+        var isAdvancing = IsAdvancing && !isPaused;
+        var loudness = isAdvancing && !Group.IsMuted ? Volume * Share * Group.Volume * Group.Fader.At(now) * Fade(now) : 0;
+        var currentLoudness = _lastLoudness ?? (Loops ? 0 : loudness);
+        _lastLoudness = loudness;
+        if (!isAdvancing && currentLoudness == 0) return;
 
         // The voice began before there was a device. Until the sound is rendered, only its time advances.
         if ((_samples ??= Sound.RenderedSoon) is not { } source)
         {
-            _heard = 0;
+            _lastLoudness = 0;
             Skip(target.Length / (float)Sound.SampleRate, now);
             return;
         }
-        var step = (loudness - heard) / target.Length;
+        var step = (loudness - currentLoudness) / target.Length;
         foreach (ref var sample in target)
         {
-            if (!Stay(source.Length)) return;
-            heard += step;
-            if (_at >= 0)
+            if (!HandleEnd(source.Length)) return;
+            currentLoudness += step;
+            if (_position >= 0)
             {
-                var index = (int)_at;
+                var index = (int)_position;
                 var next = index + 1 < source.Length ? source[index + 1] : Loops ? source[0] : 0;
-                sample += heard * (source[index] + (next - source[index]) * (float)(_at - index));
+                sample += currentLoudness * (source[index] + (next - source[index]) * (float)(_position - index));
             }
-            _at += _pitch;
+            _position += _pitch;
         }
     }
 
     /// <summary>Advances without being heard.</summary>
     internal void Skip(float seconds, double now)
     {
-        if (!Moves) return;
+        if (!IsAdvancing) return;
         _ = Group.Fader.At(now);
         Fade(now);
-        _at += seconds * Sound.SampleRate * _pitch;
-        Stay(Sound.Seconds * Sound.SampleRate);
+        _position += seconds * Sound.SampleRate * _pitch;
+        HandleEnd(Sound.Seconds * Sound.SampleRate);
     }
 
     private float Fade(double now)
     {
         var level = _fader.At(now);
-        if (_isLeaving && level == 0) IsPlaying = false;
+        if (_isFadingOut && level == 0) IsPlaying = false;
         return level;
     }
 
     /// <summary>Starts again or stops at the sound's end. Returns whether it continues.</summary>
-    private bool Stay(double end)
+    private bool HandleEnd(double end)
     {
-        if (_at < end) return true;
+        if (_position < end) return true;
         if (Loops && end > 0)
         {
-            _at %= end;
+            _position %= end;
             return true;
         }
         IsPlaying = false;
-        _heard = 0;
+        _lastLoudness = 0;
         return false;
     }
 }

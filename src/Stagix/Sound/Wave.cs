@@ -16,8 +16,8 @@ public static class Wave
     /// <summary>A sine that glides from one pitch to another and stays there.</summary>
     public static float Glide(float time, float from, float to, float seconds)
     {
-        var way = Math.Min(time, seconds);
-        var turns = from * way + (to - from) * way * way / (2 * seconds) + to * Math.Max(0, time - seconds);
+        var glideTime = Math.Min(time, seconds);
+        var turns = from * glideTime + (to - from) * glideTime * glideTime / (2 * seconds) + to * Math.Max(0, time - seconds);
         return MathF.Sin(turns * MathF.Tau);
     }
 
@@ -29,8 +29,8 @@ public static class Wave
     /// <summary>An envelope that rises smoothly within the given time and then stays.</summary>
     public static float Rise(float time, float seconds)
     {
-        var way = Math.Clamp(time / seconds, 0, 1);
-        return way * way * (3 - 2 * way);
+        var progress = Math.Clamp(time / seconds, 0, 1);
+        return progress * progress * (3 - 2 * progress);
     }
 
     /// <summary>An envelope that rises and falls within the given time.</summary>

@@ -20,34 +20,36 @@ internal static class Bidi
         return levels;
     }
 
-    /// <summary>An isolated part counts as one neutral character outside, and as a paragraph of its own inside.</summary>
-    private static void Resolve(IReadOnlyList<string> clusters, int start, int end, int around, byte[] levels)
+    /// <summary>
+    /// Sets the levels from start to end. An isolated part counts as one neutral character outside, and as a paragraph of its own inside.
+    /// </summary>
+    private static void Resolve(IReadOnlyList<string> clusters, int start, int end, int outerLevel, byte[] levels)
     {
         var kinds = new Kind[end - start];
-        List<(int Start, int End)>? apart = null;
+        List<(int Start, int End)>? isolates = null;
         for (var i = start; i < end; i++)
         {
-            kinds[i - start] = Of(clusters[i]);
+            kinds[i - start] = GetKind(clusters[i]);
             if (clusters[i].Base() != FirstStrongIsolate) continue;
             var close = i + 1;
             while (close < end && clusters[close].Base() != PopIsolate) close++;
-            (apart ??= []).Add((i + 1, close));
+            (isolates ??= []).Add((i + 1, close));
             i = close - 1;
         }
 
-        var main = Array.Find(kinds, static kind => kind is Kind.Left or Kind.Right);
+        var baseDirection = Array.Find(kinds, static kind => kind is Kind.Left or Kind.Right);
         // The next level that has the paragraph's direction.
-        var level = around + (around % 2 == (main == Kind.Right ? 1 : 0) ? 0 : 1);
+        var level = outerLevel + (outerLevel % 2 == (baseDirection == Kind.Right ? 1 : 0) ? 0 : 1);
         if (Array.IndexOf(kinds, Kind.Right) >= 0)
         {
             JoinNumbers(kinds);
-            ResolveNumbers(kinds, main);
-            ResolveNeutrals(kinds, main);
+            ResolveNumbers(kinds, baseDirection);
+            ResolveNeutrals(kinds, baseDirection);
         }
         else Array.Fill(kinds, Kind.Left);
         for (var i = 0; i < kinds.Length; i++)
             levels[start + i] = (byte)(level + (kinds[i], level % 2) switch { (Kind.Right, 1) or (Kind.Left, 0) => 0, (Kind.Number, 0) => 2, _ => 1 });
-        foreach (var (first, last) in apart ?? []) Resolve(clusters, first, last, levels[first - 1], levels);
+        foreach (var (first, last) in isolates ?? []) Resolve(clusters, first, last, levels[first - 1], levels);
     }
 
     /// <summary>Returns the indices of the parts from left to right.</summary>
@@ -66,7 +68,7 @@ internal static class Bidi
         return order;
     }
 
-    private static Kind Of(string cluster) => cluster.Base() switch
+    private static Kind GetKind(string cluster) => cluster.Base() switch
     {
         >= '0' and <= '9' or >= 0x0660 and <= 0x0669 or >= 0x06F0 and <= 0x06F9 => Kind.Number,
         >= 0x0590 and <= 0x08FF
@@ -99,25 +101,25 @@ internal static class Bidi
     }
 
     // A number takes the direction of the text before it.
-    private static void ResolveNumbers(Kind[] kinds, Kind main)
+    private static void ResolveNumbers(Kind[] kinds, Kind baseDirection)
     {
-        var before = main;
+        var before = baseDirection;
         for (var i = 0; i < kinds.Length; i++)
             if (kinds[i] is Kind.Left or Kind.Right) before = kinds[i];
             else if (kinds[i] == Kind.Number && before == Kind.Left) kinds[i] = Kind.Left;
     }
 
     // Spaces and punctuation take the direction of their neighbours if both agree, otherwise that of the paragraph.
-    private static void ResolveNeutrals(Kind[] kinds, Kind main)
+    private static void ResolveNeutrals(Kind[] kinds, Kind baseDirection)
     {
         for (var start = 0; start < kinds.Length; start++)
         {
             if (kinds[start] != Kind.Neutral) continue;
             var end = start;
             while (end < kinds.Length && kinds[end] == Kind.Neutral) end++;
-            var before = start > 0 ? Side(kinds[start - 1]) : main;
-            var after = end < kinds.Length ? Side(kinds[end]) : main;
-            Array.Fill(kinds, before == after ? before : main, start, end - start);
+            var before = start > 0 ? Side(kinds[start - 1]) : baseDirection;
+            var after = end < kinds.Length ? Side(kinds[end]) : baseDirection;
+            Array.Fill(kinds, before == after ? before : baseDirection, start, end - start);
             start = end;
         }
 

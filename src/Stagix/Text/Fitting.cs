@@ -16,7 +16,7 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Layout, (floa
     private const int MaxBalancedLines = 6;
 
     // Two lines may shrink this far if they then end with whole words.
-    private const float SmallestForWords = .8f;
+    private const float MinShareForWholeWords = .8f;
 
     /// <summary>The lines as they are shown, still at their full size.</summary>
     public TextLayout Shown => Layout.With(Lines.MaxWidth, Lines.MaxLines);
@@ -45,7 +45,7 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Layout, (floa
     private static (float, int, float) WrapAndShrink(in FittingKey key, TextLayout layout)
     {
         (float, int, float)? largest = null;
-        for (var share = 1f; share > key.MinScale && (largest == null || share >= SmallestForWords); share -= Step)
+        for (var share = 1f; share > key.MinScale && (largest == null || share >= MinShareForWholeWords); share -= Step)
         {
             if (!Fits(layout = layout.With(key.Size.X / share, int.MaxValue), key, share)) continue;
             var found = (Balance(key, layout, key.Size.X / share), key.MaxLines, share);

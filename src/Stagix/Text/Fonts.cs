@@ -20,19 +20,19 @@ public static class Fonts
     };
 
     // Most systems have other scripts only in regular and bold, and bold would be too heavy for body text.
-    private static readonly Dictionary<FontWeight, SKFontStyle> Styles = new()
+    private static readonly Dictionary<FontWeight, SKFontStyle> SystemStyles = new()
     {
         [FontWeight.Text] = new(SKFontStyleWeight.Medium, SKFontStyleWidth.Normal, SKFontStyleSlant.Upright),
         [FontWeight.Heavy] = new(SKFontStyleWeight.ExtraBold, SKFontStyleWidth.Normal, SKFontStyleSlant.Upright),
     };
 
-    private static readonly Dictionary<(FontWeight, string Language), List<FontFace>> Found = [];
-    private static readonly HashSet<int> Missing = [];
+    private static readonly Dictionary<(FontWeight, string Language), List<FontFace>> SystemFaces = [];
+    private static readonly HashSet<int> MissingCharacters = [];
 
     /// <summary>Whether this machine has glyphs for a text. Otherwise it would show empty boxes.</summary>
     /// <param name="language">As in <see cref="For"/>.</param>
     public static bool CanWrite(string text, string language) =>
-        text.EnumerateRunes().All(rune => rune.ToString() is var letter && Knows(For(letter, FontWeight.Heavy, language), letter));
+        text.EnumerateRunes().All(rune => rune.ToString() is var letter && Supports(For(letter, FontWeight.Heavy, language), letter));
 
     /// <summary>
     /// Returns the shipped typeface if it supports the whole cluster, otherwise one of the system's. If none does, the
@@ -42,32 +42,32 @@ public static class Fonts
     internal static FontFace For(string cluster, FontWeight weight, string language)
     {
         var shipped = Shipped[weight];
-        if (Knows(shipped, cluster)) return shipped;
+        if (Supports(shipped, cluster)) return shipped;
 
         // Texts are also painted in advance, on other threads.
-        lock (Found) return Find(shipped, cluster, weight, language);
+        lock (SystemFaces) return Find(shipped, cluster, weight, language);
     }
 
     private static FontFace Find(FontFace shipped, string cluster, FontWeight weight, string language)
     {
-        if (!Found.TryGetValue((weight, language), out var found)) Found[(weight, language)] = found = [];
-        foreach (var face in found)
-            if (Knows(face, cluster)) return face;
+        if (!SystemFaces.TryGetValue((weight, language), out var faces)) SystemFaces[(weight, language)] = faces = [];
+        foreach (var face in faces)
+            if (Supports(face, cluster)) return face;
 
         var character = cluster.Base();
-        if (Missing.Contains(character)) return shipped;
-        if (SKFontManager.Default.MatchCharacter(null, Styles[weight], [language], character) is { } typeface
+        if (MissingCharacters.Contains(character)) return shipped;
+        if (SKFontManager.Default.MatchCharacter(null, SystemStyles[weight], [language], character) is { } typeface
             && Open(typeface, isShipped: false, weight) is { } match)
         {
-            found.Add(match);
+            faces.Add(match);
             return match;
         }
-        Missing.Add(character);
+        MissingCharacters.Add(character);
         return shipped;
     }
 
     // Joiners, variation selectors and the like need no glyph of their own.
-    private static bool Knows(FontFace face, string cluster)
+    private static bool Supports(FontFace face, string cluster)
     {
         foreach (var rune in cluster.EnumerateRunes())
             if (!face.Shaper.TryGetNominalGlyph(rune.Value, out _) && !IsInvisible(rune.Value)) return false;
@@ -81,7 +81,7 @@ public static class Fonts
     {
         var path = Path.Combine(AppContext.BaseDirectory, "Fonts", name);
         if (File.Exists(path) && SKTypeface.FromFile(path) is { } typeface) return Open(typeface, isShipped: true)!;
-        Log.Error($"[Fonts] The typeface {name} not found; using the system's");
+        Log.Error($"[Fonts] Could not load the typeface {name}; using one of the system's");
         return Open(SKTypeface.Default, isShipped: true) ?? throw new InvalidOperationException("[Fonts] No typeface found");
     }
 

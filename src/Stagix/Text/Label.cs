@@ -29,14 +29,14 @@ public readonly record struct TextFitResult(float Share, bool IsCut, bool Overfl
 /// <summary>Shows text in the middle of its node's rectangle, or at one of its sides.</summary>
 public sealed class Label : Graphic, IPreferredSize
 {
-    private const int ReadyNumbers = 1000;
+    private const int CachedNumbers = 1000;
 
-    private static readonly string?[] Numbers = new string?[ReadyNumbers];
+    private static readonly string?[] Numbers = new string?[CachedNumbers];
 
     private string _text = "";
     private IPhrase? _phrase;
     private int? _number;
-    private int _saidAt;
+    private int _textVersion;
     private Fitting _fitting;
 
     public Label() { }
@@ -60,9 +60,9 @@ public sealed class Label : Graphic, IPreferredSize
     {
         get
         {
-            if (_phrase != null && _saidAt != PlayerCulture.Version)
+            if (_phrase != null && _textVersion != PlayerCulture.Version)
             {
-                _saidAt = PlayerCulture.Version;
+                _textVersion = PlayerCulture.Version;
                 _text = _phrase.GetText();
             }
             return _text;
@@ -85,7 +85,7 @@ public sealed class Label : Graphic, IPreferredSize
         {
             _phrase = value;
             _number = null;
-            _saidAt = -1;
+            _textVersion = -1;
             _text = "";
         }
     }
@@ -104,10 +104,10 @@ public sealed class Label : Graphic, IPreferredSize
     public bool ReadsTags { get; set; } = true;
 
     // Wrapped text starts on the side where reading begins.
-    private TextAlign Side => IsOnNode && Node.IsMirrored || Fit >= TextFit.Wrap && PlayerCulture.IsRightToLeft ? Align.Mirrored() : Align;
+    private TextAlign EffectiveAlign => IsOnNode && Node.IsMirrored || Fit >= TextFit.Wrap && PlayerCulture.IsRightToLeft ? Align.Mirrored() : Align;
 
     /// <summary>The size of the text before it shrinks.</summary>
-    public Vector2 PreferredSize => Fitted().Layout.Size;
+    public Vector2 PreferredSize => GetFitting().Layout.Size;
 
     /// <summary>Shows a number. Small numbers, and the one that is already shown, cost nothing.</summary>
     public void SetNumber(int number)
@@ -115,13 +115,13 @@ public sealed class Label : Graphic, IPreferredSize
         if (_number == number) return;
         _number = number;
         _phrase = null;
-        _text = number is >= 0 and < ReadyNumbers
+        _text = number is >= 0 and < CachedNumbers
             ? Numbers[number] ??= number.ToString(CultureInfo.InvariantCulture)
             : number.ToString(CultureInfo.InvariantCulture);
     }
 
     /// <summary>Whether the first line is read from right to left.</summary>
-    internal bool RunsFromRight => Fitted().Layout.Lines[0].IsRightToLeft;
+    internal bool RunsFromRight => GetFitting().Layout.Lines[0].IsRightToLeft;
 
     /// <summary>
     /// Returns the position of the caret before the character at this index, in the node's space. All
@@ -129,23 +129,23 @@ public sealed class Label : Graphic, IPreferredSize
     /// </summary>
     public Vector2 GetCaret(int index)
     {
-        var shown = Fitted().Shown;
-        var share = Fitted().Lines.Share;
+        var shown = GetFitting().Shown;
+        var share = GetFitting().Lines.Share;
         var corner = CornerOf(shown.Size * share);
         var line = shown.FindLine(index);
         return new(
-            corner.X + (shown.LeftOf(shown.Lines[line], Side) + shown.GetCaret(index, line)) * share,
+            corner.X + (shown.LeftOf(shown.Lines[line], EffectiveAlign) + shown.GetCaret(index, line)) * share,
             -corner.Y - shown.Height * share * (line + .5f) / shown.Lines.Length);
     }
 
     /// <summary>Returns the index whose caret is nearest to a position in the node's space. All lines must have the same height.</summary>
     public int GetIndex(Vector2 local)
     {
-        var shown = Fitted().Shown;
-        var share = Fitted().Lines.Share;
+        var shown = GetFitting().Shown;
+        var share = GetFitting().Lines.Share;
         var corner = CornerOf(shown.Size * share);
         var line = Math.Clamp((int)((-local.Y - corner.Y) / share * shown.Lines.Length / shown.Height), 0, shown.Lines.Length - 1);
-        return shown.GetIndex((local.X - corner.X) / share - shown.LeftOf(shown.Lines[line], Side), line);
+        return shown.GetIndex((local.X - corner.X) / share - shown.LeftOf(shown.Lines[line], EffectiveAlign), line);
     }
 
     protected override void Draw(DrawList list)
@@ -154,8 +154,8 @@ public sealed class Label : Graphic, IPreferredSize
         var maxWidth = float.PositiveInfinity;
         var maxLines = MaxLines;
         var share = 1f;
-        if (Fit != TextFit.None) (maxWidth, maxLines, share) = Fitted().Lines;
-        var painted = TextCache.Get(new(_text, Style, Side, maxWidth, maxLines, ReadsTags, list.Density * share));
+        if (Fit != TextFit.None) (maxWidth, maxLines, share) = GetFitting().Lines;
+        var painted = TextCache.Get(new(_text, Style, EffectiveAlign, maxWidth, maxLines, ReadsTags, list.Density * share));
 
         var corner = CornerOf(painted.Size / list.Density) + painted.Corner / list.Density;
         list.Image(painted.Image, SKRect.Create(corner.X, corner.Y, painted.Image.Width / list.Density, painted.Image.Height / list.Density), Color);
@@ -164,22 +164,22 @@ public sealed class Label : Graphic, IPreferredSize
     /// <summary>Returns how the text fits into its rectangle.</summary>
     public TextFitResult GetFitResult()
     {
-        var shown = Fitted().Shown;
-        var share = Fitted().Lines.Share;
+        var shown = GetFitting().Shown;
+        var share = GetFitting().Lines.Share;
         var size = shown.Size * share;
-        var room = Node.Size;
+        var nodeSize = Node.Size;
         var corner = CornerOf(size);
         return new(
             share,
             shown.IsCut,
-            size.X > room.X + 1 || size.Y > room.Y + Style.Size * Style.LineHeight * share * .5f,
+            size.X > nodeSize.X + 1 || size.Y > nodeSize.Y + Style.Size * Style.LineHeight * share * .5f,
             new(corner.X, -corner.Y - size.Y, size.X, size.Y));
     }
 
     /// <summary>Returns the size that the text would have in a rectangle of another size.</summary>
-    public Vector2 MeasureIn(Vector2 room)
+    public Vector2 MeasureIn(Vector2 rectangleSize)
     {
-        var fitting = Fitting.Find(Ask(room));
+        var fitting = Fitting.Find(GetFittingKey(rectangleSize));
         return fitting.Shown.Size * fitting.Lines.Share;
     }
 
@@ -187,16 +187,16 @@ public sealed class Label : Graphic, IPreferredSize
     private Vector2 CornerOf(Vector2 size)
     {
         var area = Node.Rect;
-        return new Vector2(area.XMin, -area.YMax) + (area.Size - size) * Side.Share();
+        return new Vector2(area.XMin, -area.YMax) + (area.Size - size) * EffectiveAlign.Share();
     }
 
     // The text is only measured in a frame in which something has changed.
-    private ref readonly Fitting Fitted()
+    private ref readonly Fitting GetFitting()
     {
-        var asked = Ask(Fit == TextFit.None ? default : Node.Size);
-        if (asked != _fitting.Key) _fitting = Fitting.Find(asked);
+        var key = GetFittingKey(Fit == TextFit.None ? default : Node.Size);
+        if (key != _fitting.Key) _fitting = Fitting.Find(key);
         return ref _fitting;
     }
 
-    private FittingKey Ask(Vector2 room) => new(Text, Style, Side, Fit, room, MaxLines, MinScale, ReadsTags, PlayerCulture.Characters);
+    private FittingKey GetFittingKey(Vector2 size) => new(Text, Style, EffectiveAlign, Fit, size, MaxLines, MinScale, ReadsTags, PlayerCulture.Characters);
 }

@@ -17,25 +17,25 @@ internal static class RichText
     {
         if (!text.Contains('<')) return [new(text)];
         var spans = new List<TextSpan>();
-        var open = new Stack<(string Tag, TextSpan Before)>();
+        var openTags = new Stack<(string Tag, TextSpan Before)>();
         var look = new TextSpan("");
-        var written = 0;
-        for (var at = text.IndexOf('<'); at >= 0; at = at + 1 < text.Length ? text.IndexOf('<', at + 1) : -1)
+        var spanStart = 0;
+        for (var tagStart = text.IndexOf('<'); tagStart >= 0; tagStart = tagStart + 1 < text.Length ? text.IndexOf('<', tagStart + 1) : -1)
         {
-            var close = text.IndexOf('>', at);
-            if (close < 0) break;
-            var tag = text[(at + 1)..close];
-            var closes = open.TryPeek(out var last) && tag == $"/{last.Tag}";
-            if ((closes ? last.Before : Apply(tag, look, size)) is not { } changed) continue;
+            var tagEnd = text.IndexOf('>', tagStart);
+            if (tagEnd < 0) break;
+            var tag = text[(tagStart + 1)..tagEnd];
+            var isClosing = openTags.TryPeek(out var last) && tag == $"/{last.Tag}";
+            if ((isClosing ? last.Before : Apply(tag, look, size)) is not { } newLook) continue;
 
-            if (at > written) spans.Add(look with { Text = text[written..at] });
-            if (closes) open.Pop();
-            else open.Push((tag.Split('=')[0], look));
-            look = changed;
-            written = close + 1;
-            at = close;
+            if (tagStart > spanStart) spans.Add(look with { Text = text[spanStart..tagStart] });
+            if (isClosing) openTags.Pop();
+            else openTags.Push((tag.Split('=')[0], look));
+            look = newLook;
+            spanStart = tagEnd + 1;
+            tagStart = tagEnd;
         }
-        if (written < text.Length) spans.Add(look with { Text = text[written..] });
+        if (spanStart < text.Length) spans.Add(look with { Text = text[spanStart..] });
         return spans;
     }
 
@@ -49,8 +49,8 @@ internal static class RichText
         _ => null,
     };
 
-    private static TextSpan? Resize(in TextSpan look, string number, float whole) =>
+    private static TextSpan? Resize(in TextSpan look, string number, float fullSize) =>
         float.TryParse(number, NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out var value)
-            ? look with { Scale = Math.Clamp(value / whole, SmallestScale, LargestScale) }
+            ? look with { Scale = Math.Clamp(value / fullSize, SmallestScale, LargestScale) }
             : null;
 }

@@ -25,10 +25,10 @@ internal record struct Cluster(string Text, int Index, TextSpan Look, FontFace F
 /// <summary>A text with its glyphs, not yet broken into lines.</summary>
 internal sealed class ShapedText
 {
-    private static readonly HarfBuzzSharp.Feature[] Apart = [new(HarfBuzzSharp.Tag.Parse("liga"), 0), new(HarfBuzzSharp.Tag.Parse("clig"), 0)];
+    private static readonly HarfBuzzSharp.Feature[] NoLigatures = [new(HarfBuzzSharp.Tag.Parse("liga"), 0), new(HarfBuzzSharp.Tag.Parse("clig"), 0)];
 
     // Characters that no typeface supports must stay visible. The shipped typeface would leave a gap.
-    private const int Unknown = 0xFFFD;
+    private const int ReplacementCharacter = 0xFFFD;
 
     private readonly TextStyle _style;
     private readonly string _text;
@@ -37,7 +37,7 @@ internal sealed class ShapedText
     {
         _style = style;
         List<TextSpan> spans = readsTags ? RichText.Parse(text, style.Size) : [new(text)];
-        _text = Draw(spans.Count == 1 ? spans[0].Text : string.Concat(spans.Select(static span => span.Text)));
+        _text = ReplaceHyphens(spans.Count == 1 ? spans[0].Text : string.Concat(spans.Select(static span => span.Text)));
         Clusters = Split(spans, style.Weight, PlayerCulture.Characters ?? LanguageOf(_text));
         FindLevels();
         Runs = FindRuns();
@@ -47,19 +47,19 @@ internal sealed class ShapedText
     public GlyphRun[] Runs { get; }
 
     /// <summary>Replaces non-breaking hyphens with ordinary ones. They look the same, but few typefaces have them.</summary>
-    private static string Draw(string text) => text.Replace('\u2011', '-');
+    private static string ReplaceHyphens(string text) => text.Replace('\u2011', '-');
 
     private static Cluster[] Split(List<TextSpan> spans, FontWeight weight, string language)
     {
         var clusters = new List<Cluster>();
-        var index = 0;
+        var spanStart = 0;
         foreach (var span in spans)
-            for (var (at, end) = (0, 0); at < span.Text.Length; at = end)
+            for (var (start, end) = (0, 0); start < span.Text.Length; start = end)
             {
-                end = Stagix.Clusters.After(span.Text, at);
-                var cluster = span.Text[at..end];
-                clusters.Add(new(cluster, index + at, span, Fonts.For(Draw(cluster), span.IsBold ? FontWeight.Heavy : weight, language)));
-                if (end == span.Text.Length) index += end;
+                end = Stagix.Clusters.After(span.Text, start);
+                var cluster = span.Text[start..end];
+                clusters.Add(new(cluster, spanStart + start, span, Fonts.For(ReplaceHyphens(cluster), span.IsBold ? FontWeight.Heavy : weight, language)));
+                if (end == span.Text.Length) spanStart += end;
             }
         return [.. clusters];
     }
@@ -118,7 +118,7 @@ internal sealed class ShapedText
         buffer.AddUtf16(_text, first.Index, textEnd - first.Index);
         buffer.GuessSegmentProperties();
         buffer.Direction = first.Level % 2 == 1 ? HarfBuzzSharp.Direction.RightToLeft : HarfBuzzSharp.Direction.LeftToRight;
-        first.Face.Shaper.Shape(buffer, first.Face.IsShipped ? Apart : []);
+        first.Face.Shaper.Shape(buffer, first.Face.IsShipped ? NoLigatures : []);
 
         // Softened letters grow on all sides. Without some extra spacing they would touch each other.
         var spacing = first.Face.IsShipped ? (_style.LetterSpacing + _style.Softness / 2) * size : 0;
@@ -131,7 +131,7 @@ internal sealed class ShapedText
             var cluster = ClusterAt((int)infos[i].Cluster, start, end);
             var id = infos[i].Codepoint;
             var advance = positions[i].XAdvance * scale;
-            if (id == 0 && !char.IsControl(Clusters[cluster].Text[0]) && first.Face.Shaper.TryGetNominalGlyph(Unknown, out id))
+            if (id == 0 && !char.IsControl(Clusters[cluster].Text[0]) && first.Face.Shaper.TryGetNominalGlyph(ReplacementCharacter, out id))
                 advance = first.Face.Shaper.GetHorizontalGlyphAdvance(id) * scale;
 
             // The spacing is on both sides of a letter. A combining mark stays with the letter that it follows.

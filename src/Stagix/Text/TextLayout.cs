@@ -17,7 +17,7 @@ public sealed class TextLayout
     // How far capitals rise above the baseline, as a share of the size. Lines are centred on them.
     private const float CapitalHeight = .714f;
 
-    private const float ShortestLine = .3f;
+    private const float MinLineShare = .3f;
 
     private readonly TextStyle _style;
     private readonly ShapedText _text;
@@ -108,9 +108,9 @@ public sealed class TextLayout
 
             BreaksWords |= lastBreak < 0;
             // A line that is nearly empty would look worse than a broken word.
-            var isWhole = lastWord.End == lastBreak || lastWord.Width >= maxWidth * ShortestLine;
-            if (!isWhole) DoubtfulEnds++;
-            next = lastBreak < 0 ? i : isWhole ? lastWord.End : lastBreak;
+            var endsWithWord = lastWord.End == lastBreak || lastWord.Width >= maxWidth * MinLineShare;
+            if (!endsWithWord) DoubtfulEnds++;
+            next = lastBreak < 0 ? i : endsWithWord ? lastWord.End : lastBreak;
             var end = next;
             while (end > start + 1 && LineBreaks.IsSpace(clusters[end - 1].Text)) end--;
             return end;
@@ -174,18 +174,18 @@ public sealed class TextLayout
     private (int, float)[] FindCarets(int start, int end, (float Left, float Right)[] edges)
     {
         var carets = new (int, float)[edges.Length + 1];
-        var last = 0f;
+        var lastEdge = 0f;
         for (var i = 0; i < edges.Length; i++)
         {
             var cluster = _text.Clusters[start + i];
             var isRightToLeft = cluster.Level % 2 == 1;
             // A cluster that merges into the previous glyph has no edges of its own.
-            if (edges[i] == default) edges[i] = (last, last);
+            if (edges[i] == default) edges[i] = (lastEdge, lastEdge);
             carets[i] = (cluster.Index, isRightToLeft ? edges[i].Right : edges[i].Left);
-            last = isRightToLeft ? edges[i].Left : edges[i].Right;
+            lastEdge = isRightToLeft ? edges[i].Left : edges[i].Right;
         }
         var index = edges.Length == 0 ? 0 : _text.Clusters[end - 1].Index + _text.Clusters[end - 1].Text.Length;
-        carets[^1] = (index, last);
+        carets[^1] = (index, lastEdge);
         return carets;
     }
 }

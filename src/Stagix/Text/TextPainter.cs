@@ -11,7 +11,7 @@ internal sealed record PaintedText(SKImage Image, Vector2 Corner, Vector2 Size);
 /// <summary>Paints a layout: shadows first, then outlines, then letters, so that no letter covers its neighbour's face.</summary>
 internal static class TextPainter
 {
-    private const int LargestSide = 8192;
+    private const int MaxSide = 8192;
 
     /// <param name="resolution">Screen pixels per pixel of the layout.</param>
     public static PaintedText Paint(TextLayout layout, TextStyle style, TextAlign align, float resolution)
@@ -28,7 +28,7 @@ internal static class TextPainter
         foreach (var (blob, _, _, _) in runs) blob.Dispose();
         return new(surface.Snapshot(), new(left, top), layout.Size * resolution);
 
-        static int Side(float length) => Math.Clamp((int)MathF.Ceiling(length), 1, LargestSide);
+        static int Side(float length) => Math.Clamp((int)MathF.Ceiling(length), 1, MaxSide);
     }
 
     private static void Paint(SKCanvas canvas, List<(SKTextBlob Blob, SKPoint Place, Color? Color, SKRect Ink)> runs, TextStyle style)
@@ -49,9 +49,9 @@ internal static class TextPainter
         {
             paint.Style = width > 0 ? SKPaintStyle.StrokeAndFill : SKPaintStyle.Fill;
             paint.StrokeWidth = width * style.Size;
-            foreach (var (blob, place, own, _) in runs)
+            foreach (var (blob, place, runColor, _) in runs)
             {
-                paint.Color = hasOwnColors && own is { } given ? given : color;
+                paint.Color = hasOwnColors && runColor is { } given ? given : color;
                 canvas.DrawText(blob, place.X, place.Y + drop * style.Size, paint);
             }
         }
@@ -86,12 +86,12 @@ internal static class TextPainter
 
     private static SKRect InkOf(List<(SKTextBlob Blob, SKPoint Place, Color? Color, SKRect Ink)> runs, TextStyle style)
     {
-        var all = SKRect.Empty;
+        var letterArea = SKRect.Empty;
         foreach (var (_, place, _, ink) in runs)
         {
             if (ink.IsEmpty) continue;
             ink.Offset(place);
-            all = all.IsEmpty ? ink : SKRect.Union(all, ink);
+            letterArea = letterArea.IsEmpty ? ink : SKRect.Union(letterArea, ink);
         }
 
         var letters = Grown(style.Softness, 0);
@@ -101,7 +101,7 @@ internal static class TextPainter
 
         SKRect Grown(float width, float drop)
         {
-            var area = SKRect.Inflate(all, width * style.Size / 2 + 1, width * style.Size / 2 + 1);
+            var area = SKRect.Inflate(letterArea, width * style.Size / 2 + 1, width * style.Size / 2 + 1);
             area.Offset(0, drop * style.Size);
             return area;
         }

@@ -9,9 +9,10 @@ public sealed class Clock(Func<double> realTime)
     public const float FixedStep = 0.02f;
 
     // After a long pause, the game continues where it was instead of catching up with the clock.
-    private const float LongestFrame = 1 / 3f;
+    private const float MaxDelta = 1 / 3f;
+
     private readonly double _opened = realTime();
-    private double _unspent;
+    private double _pendingFixedTime;
 
     public float Scale { get; set => field = Math.Max(0, value); } = 1;
 
@@ -33,18 +34,18 @@ public sealed class Clock(Func<double> realTime)
     internal void Advance(float seconds)
     {
         Frame++;
-        UnscaledDelta = Math.Clamp(seconds * Speed, 0, LongestFrame);
+        UnscaledDelta = Math.Clamp(seconds * Speed, 0, MaxDelta);
         Delta = UnscaledDelta * Scale;
         UnscaledTime += UnscaledDelta;
         Time += Delta;
-        _unspent += Delta;
+        _pendingFixedTime += Delta;
     }
 
     internal bool TakeFixedStep()
     {
         // The small surplus keeps rounding errors from delaying a step until the next frame.
-        if (_unspent + 1e-6 < FixedStep) return false;
-        _unspent -= FixedStep;
+        if (_pendingFixedTime + 1e-6 < FixedStep) return false;
+        _pendingFixedTime -= FixedStep;
         return true;
     }
 }

@@ -10,10 +10,10 @@ internal sealed class IdleGarbageCollector
     private const long WorthwhileBytes = 2 << 20;
 
     /// <summary>A collection takes about two milliseconds, and sometimes five.</summary>
-    private const double EnoughSeconds = .008;
+    private const double MinSeconds = .008;
 
-    private long _bytes;
-    private int _count;
+    private long _lastBytes;
+    private int _lastCollectionCount;
     private bool _isLoading;
 
     /// <summary>Postpones the collection until loading is over. Only then is it clear which objects stay.</summary>
@@ -25,23 +25,23 @@ internal sealed class IdleGarbageCollector
         if (_isLoading)
         {
             _isLoading = false;
-            Task.Run(Settle);
+            Task.Run(PromoteLoadedObjects);
             return;
         }
-        if (seconds < EnoughSeconds) return;
+        if (seconds < MinSeconds) return;
         var bytes = GC.GetTotalAllocatedBytes();
-        var isClean = GC.CollectionCount(0) != _count;
-        if (!isClean && bytes - _bytes < WorthwhileBytes) return;
-        if (!isClean) GC.Collect(0, GCCollectionMode.Forced, blocking: true);
-        _bytes = bytes;
-        _count = GC.CollectionCount(0);
+        var hasCollected = GC.CollectionCount(0) != _lastCollectionCount;
+        if (!hasCollected && bytes - _lastBytes < WorthwhileBytes) return;
+        if (!hasCollected) GC.Collect(0, GCCollectionMode.Forced, blocking: true);
+        _lastBytes = bytes;
+        _lastCollectionCount = GC.CollectionCount(0);
     }
 
     /// <summary>
     /// Most loaded objects live as long as the program. Once they have survived two collections, later ones skip them. These two take
     /// longest, so they run while the loading screen is still shown, on another thread than the one that waits for the next frame.
     /// </summary>
-    private static void Settle()
+    private static void PromoteLoadedObjects()
     {
         for (var i = 0; i < 2; i++) GC.Collect(1, GCCollectionMode.Forced, blocking: true);
     }

@@ -47,8 +47,8 @@ public sealed class MainThread : SynchronizationContext
     }
 
     /// <summary>Runs the actions that were queued when the frame began. Actions they post run in the next frame.</summary>
-    /// <param name="enough">The number of seconds after which the remaining actions wait, so that a frame can be drawn.</param>
-    internal void RunWaiting(double enough = double.PositiveInfinity)
+    /// <param name="maxSeconds">The number of seconds after which the remaining actions wait, so that a frame can be drawn.</param>
+    internal void RunWaiting(double maxSeconds = double.PositiveInfinity)
     {
         var since = Stopwatch.GetTimestamp();
         for (var count = _waiting.Count; count > 0 && _waiting.TryDequeue(out var work); count--)
@@ -61,7 +61,7 @@ public sealed class MainThread : SynchronizationContext
             {
                 Log.Exception(exception, "[MainThread] A continuation failed");
             }
-            if (Stopwatch.GetElapsedTime(since).TotalSeconds >= enough) return;
+            if (Stopwatch.GetElapsedTime(since).TotalSeconds >= maxSeconds) return;
         }
     }
 }

@@ -11,7 +11,7 @@ public sealed class Stageroutine
     private readonly Stagelet _owner;
     private readonly Stack<IEnumerator> _steps = new();
     private Wait? _wait;
-    private long _pausedIn = -1;
+    private long _pausedFrame = -1;
     private bool _isAdvancing;
 
     internal Stageroutine(Stagelet owner, IEnumerator steps)
@@ -31,12 +31,12 @@ public sealed class Stageroutine
 
     internal void Advance(Clock clock)
     {
-        if (IsDone || _pausedIn == clock.Frame) return;
-        var goesOn = false;
+        if (IsDone || _pausedFrame == clock.Frame) return;
+        var isWaiting = false;
         _isAdvancing = true;
         try
         {
-            goesOn = _wait?.IsOver(clock) == false || Step(clock);
+            isWaiting = _wait?.IsOver(clock) == false || Step(clock);
         }
         catch (Exception exception)
         {
@@ -44,8 +44,8 @@ public sealed class Stageroutine
         }
         _isAdvancing = false;
 
-        if (IsDone) LeaveSteps();
-        else if (!goesOn) Finish(ranToEnd: _steps.Count == 0);
+        if (IsDone) DisposeSteps();
+        else if (!isWaiting) Finish(ranToEnd: _steps.Count == 0);
     }
 
     /// <summary>Runs to the next pause, or returns false if there is none.</summary>
@@ -60,7 +60,7 @@ public sealed class Stageroutine
             {
                 _wait = steps.Current as Wait;
                 _wait?.Begin(clock);
-                _pausedIn = clock.Frame;
+                _pausedFrame = clock.Frame;
                 return true;
             }
         }
@@ -73,13 +73,13 @@ public sealed class Stageroutine
         IsDone = true;
         RanToEnd = ranToEnd;
         // A routine that stops itself is still in the middle of a step.
-        if (!_isAdvancing) LeaveSteps();
+        if (!_isAdvancing) DisposeSteps();
         _owner.Forget(this);
         Ended.Raise(ranToEnd, nameof(Stageroutine));
     }
 
     /// <summary>Runs the <c>finally</c> blocks of unfinished steps.</summary>
-    private void LeaveSteps()
+    private void DisposeSteps()
     {
         while (_steps.TryPop(out var steps))
         {
@@ -99,13 +99,13 @@ public sealed class Stageroutine
 public sealed class Wait
 {
     private readonly Func<Clock, Wait, bool> _isOver;
-    private double _begun;
+    private double _startTime;
 
     private Wait(Func<Clock, Wait, bool> isOver) => _isOver = isOver;
 
-    public static Wait Seconds(float seconds) => new((clock, wait) => clock.Time - wait._begun >= seconds);
+    public static Wait Seconds(float seconds) => new((clock, wait) => clock.Time - wait._startTime >= seconds);
 
-    public static Wait RealSeconds(float seconds) => new((clock, wait) => clock.UnscaledTime - wait._begun >= seconds)
+    public static Wait RealSeconds(float seconds) => new((clock, wait) => clock.UnscaledTime - wait._startTime >= seconds)
     {
         IsUnscaled = true,
     };
@@ -116,7 +116,7 @@ public sealed class Wait
 
     private bool IsUnscaled { get; init; }
 
-    internal void Begin(Clock clock) => _begun = IsUnscaled ? clock.UnscaledTime : clock.Time;
+    internal void Begin(Clock clock) => _startTime = IsUnscaled ? clock.UnscaledTime : clock.Time;
 
     internal bool IsOver(Clock clock) => _isOver(clock, this);
 }

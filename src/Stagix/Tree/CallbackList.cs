@@ -8,28 +8,28 @@ namespace Stagix;
 /// </summary>
 internal sealed class CallbackList
 {
-    private readonly List<Stagelet?> _waiting = [];
+    private readonly List<Stagelet?> _stagelets = [];
     private bool _hasGaps;
 
-    public void Add(Stagelet stagelet) => _waiting.Add(stagelet);
+    public void Add(Stagelet stagelet) => _stagelets.Add(stagelet);
 
     public void Remove(Stagelet stagelet)
     {
-        var index = _waiting.IndexOf(stagelet);
+        var index = _stagelets.IndexOf(stagelet);
         if (index < 0) return;
-        _waiting[index] = null;
+        _stagelets[index] = null;
         _hasGaps = true;
     }
 
     public void Run(Action<Stagelet> call)
     {
-        var count = _waiting.Count;
+        var count = _stagelets.Count;
         for (var i = 0; i < count; i++)
-            if (_waiting[i] is { } stagelet)
+            if (_stagelets[i] is { } stagelet)
                 call(stagelet);
 
         if (!_hasGaps) return;
-        _waiting.RemoveAll(static stagelet => stagelet == null);
+        _stagelets.RemoveAll(static stagelet => stagelet == null);
         _hasGaps = false;
     }
 }

@@ -15,8 +15,8 @@ public abstract class Stagelet : StageListener
     private Stagenode? _node;
     private bool _enabled = true;
     private List<Stageroutine>? _routines;
-    private List<IDisposable>? _owned;
-    private HashSet<string>? _failed;
+    private List<IDisposable>? _disposables;
+    private HashSet<string>? _failedCallbacks;
 
     protected Stagelet() => _callbacks = Overridden.GetOrAdd(GetType(), static (_, it) => it.FindOverridden(), this);
 
@@ -95,10 +95,10 @@ public abstract class Stagelet : StageListener
     /// <summary>
     /// Disposes things such as subscriptions when this component is destroyed. If it already is, they are disposed immediately.
     /// </summary>
-    protected internal void Own(params ReadOnlySpan<IDisposable> things)
+    protected internal void Own(params ReadOnlySpan<IDisposable> disposables)
     {
-        if (IsDestroyed) GiveBack([.. things]);
-        else (_owned ??= []).AddRange(things);
+        if (IsDestroyed) DisposeAll([.. disposables]);
+        else (_disposables ??= []).AddRange(disposables);
     }
 
     internal void Forget(Stageroutine routine) => _routines?.Remove(routine);
@@ -138,7 +138,7 @@ public abstract class Stagelet : StageListener
         IsDestroyed = true;
         StopRoutines();
         if (IsAwake) Call(static it => it.OnDestroy(), nameof(OnDestroy));
-        if (_owned != null) GiveBack(_owned);
+        if (_disposables != null) DisposeAll(_disposables);
     }
 
     internal void CallStart()
@@ -172,10 +172,10 @@ public abstract class Stagelet : StageListener
         | (OnPaused == (Action<bool>)base.OnPaused ? Callbacks.None : Callbacks.OnPaused)
         | (OnQuit == (Action)base.OnQuit ? Callbacks.None : Callbacks.OnQuit);
 
-    private void GiveBack(List<IDisposable> things)
+    private void DisposeAll(List<IDisposable> disposables)
     {
-        foreach (var thing in things) Call(_ => thing.Dispose(), nameof(Own));
-        _owned = null;
+        foreach (var disposable in disposables) Call(_ => disposable.Dispose(), nameof(Own));
+        _disposables = null;
     }
 
     private void SetRunning(bool running, Stage stage)
@@ -210,6 +210,6 @@ public abstract class Stagelet : StageListener
     /// <summary>Logs a failing callback once. One that fails in every frame would flood the log.</summary>
     internal void Fail(Exception exception, string callback)
     {
-        if ((_failed ??= []).Add(callback)) Log.Exception(exception, $"[{GetType().Name}] {callback} failed on '{_node?.Name}'");
+        if ((_failedCallbacks ??= []).Add(callback)) Log.Exception(exception, $"[{GetType().Name}] {callback} failed on '{_node?.Name}'");
     }
 }

@@ -27,7 +27,7 @@ public sealed partial class Stagenode
     internal Curtain? Curtain { get; private set; }
     internal bool CatchesInput { get; private set; }
 
-    private void NoteStagelets()
+    private void CacheStagelets()
     {
         Graphics = [.. _stagelets.OfType<Graphic>()];
         Group = this.Get<Group>();

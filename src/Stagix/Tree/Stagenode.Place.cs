@@ -15,8 +15,8 @@ public sealed partial class Stagenode
     private float _rotation;
 
     // A stale node has only stale descendants, so marking can stop at the first one that is stale already.
-    private bool _stale = true;
-    private bool _isReadFromRight;
+    private bool _isStale = true;
+    private bool _mirrorsChildren;
     private Vector2 _size, _position;
     private Matrix3x2 _world;
 
@@ -85,14 +85,14 @@ public sealed partial class Stagenode
         get => World.Translation;
         set
         {
-            var place = Parent?.ToLocal(value) ?? value * Canvas.PixelsPerUnit;
-            Position = IsMirrored ? Position + (place - Parent!.ToLocal(WorldPosition)) * new Vector2(-1, 1) : place;
+            var position = Parent?.ToLocal(value) ?? value * Canvas.PixelsPerUnit;
+            Position = IsMirrored ? Position + (position - Parent!.ToLocal(WorldPosition)) * new Vector2(-1, 1) : position;
         }
     }
 
     public float WorldRotation
     {
-        get => TurnedRotation + (Parent?.WorldRotation ?? 0);
+        get => EffectiveRotation + (Parent?.WorldRotation ?? 0);
         set => Rotation = (value - (Parent?.WorldRotation ?? 0)) * (IsMirrored ? -1 : 1);
     }
 
@@ -105,8 +105,8 @@ public sealed partial class Stagenode
     /// <summary>The scale multiplied by those of all nodes above.</summary>
     public Vector2 WorldScale
     {
-        get => _scale * AboveScale;
-        set => Scale = new(AboveScale.X == 0 ? value.X : value.X / AboveScale.X, AboveScale.Y == 0 ? value.Y : value.Y / AboveScale.Y);
+        get => _scale * ParentWorldScale;
+        set => Scale = new(ParentWorldScale.X == 0 ? value.X : value.X / ParentWorldScale.X, ParentWorldScale.Y == 0 ? value.Y : value.Y / ParentWorldScale.Y);
     }
 
     /// <summary>
@@ -115,27 +115,27 @@ public sealed partial class Stagenode
     /// </summary>
     internal bool MirrorsChildren
     {
-        get => _isReadFromRight;
+        get => _mirrorsChildren;
         set
         {
-            if (_isReadFromRight == value) return;
-            _isReadFromRight = value;
+            if (_mirrorsChildren == value) return;
+            _mirrorsChildren = value;
             foreach (var child in _children) child.MarkMoved();
         }
     }
 
     /// <summary>Whether the parent mirrors the node's position.</summary>
-    internal bool IsMirrored => Parent is { _isReadFromRight: true };
+    internal bool IsMirrored => Parent is { _mirrorsChildren: true };
 
-    private float TurnedRotation => IsMirrored ? -_rotation : _rotation;
+    private float EffectiveRotation => IsMirrored ? -_rotation : _rotation;
 
-    private Vector2 AboveScale => Parent?.WorldScale ?? Vector2.One;
+    private Vector2 ParentWorldScale => Parent?.WorldScale ?? Vector2.One;
 
     private Vector2 ParentSize => Parent?.Size ?? Canvas.Size;
 
     private Vector2 ParentPivot => Parent?._pivot ?? Middle;
 
-    private (Vector2 Position, float Rotation, Vector2 Scale) WorldPlace
+    private (Vector2 Position, float Rotation, Vector2 Scale) WorldTransform
     {
         get => (WorldPosition, WorldRotation, WorldScale);
         set => (WorldPosition, WorldRotation, WorldScale) = value;
@@ -181,24 +181,24 @@ public sealed partial class Stagenode
 
     private void MarkMoved()
     {
-        if (_stale) return;
-        _stale = true;
+        if (_isStale) return;
+        _isStale = true;
         foreach (var child in _children) child.MarkMoved();
     }
 
     private void Refresh()
     {
-        if (!_stale) return;
+        if (!_isStale) return;
         var parentSize = ParentSize;
         var anchor = parentSize * (_anchorMin + (_anchorMax - _anchorMin) * _pivot - ParentPivot);
         _size = _sizeDelta + (_anchorMax - _anchorMin) * parentSize;
         _position = anchor + _anchoredPosition;
 
-        var (sin, cos) = _rotation == 0 ? (0, 1) : MathF.SinCos(TurnedRotation * MathF.PI / 180);
-        var place = IsMirrored ? Mirror(sin, cos) : _position;
-        var local = new Matrix3x2(cos * _scale.X, sin * _scale.X, -sin * _scale.Y, cos * _scale.Y, place.X, place.Y);
+        var (sin, cos) = _rotation == 0 ? (0, 1) : MathF.SinCos(EffectiveRotation * MathF.PI / 180);
+        var position = IsMirrored ? Mirror(sin, cos) : _position;
+        var local = new Matrix3x2(cos * _scale.X, sin * _scale.X, -sin * _scale.Y, cos * _scale.Y, position.X, position.Y);
         _world = local * (Parent?.World ?? Canvas.ToWorld);
-        _stale = false;
+        _isStale = false;
     }
 
     /// <summary>Returns the pivot's position at which the whole rectangle is mirrored in the parent.</summary>

@@ -72,7 +72,7 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
     {
         stagelet.AttachTo(this);
         _stagelets.Add(stagelet);
-        NoteStagelets();
+        CacheStagelets();
         if (_stage != null && ActiveInTree) stagelet.Activate(_stage);
     }
 
@@ -116,7 +116,7 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
         End();
         Parent = null;
         Scene = null;
-        parent?.TellChildrenChanged();
+        parent?.NotifyChildrenChanged();
     }
 
     IEnumerator IEnumerable.GetEnumerator() => _children.GetEnumerator();
@@ -143,7 +143,7 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
     internal void Forget(Stagelet stagelet)
     {
         _stagelets.Remove(stagelet);
-        NoteStagelets();
+        CacheStagelets();
     }
 
     private void SetStage(Stage? stage)
@@ -158,22 +158,22 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
         for (var above = parent; above != null; above = above.Parent)
             if (above == this) throw new InvalidOperationException($"[Stagenode] '{Name}' cannot become its own descendant");
 
-        var place = keepWorldPlace ? WorldPlace : default;
+        var worldTransform = keepWorldPlace ? WorldTransform : default;
         var oldParent = Parent;
         Siblings?.Remove(this);
         Parent = parent;
         SetScene(scene);
         Siblings?.Add(this);
         MarkMoved();
-        if (keepWorldPlace) WorldPlace = place;
+        if (keepWorldPlace) WorldTransform = worldTransform;
 
         var stage = parent == null ? scene?.LiveStage : parent.IfAlive()?._stage;
         if (_stage != stage) EnterStage(stage);
         else SpreadActive(_active && parent?.ActiveInTree != false);
 
-        TellParentChanged();
-        oldParent?.TellChildrenChanged();
-        parent?.TellChildrenChanged();
+        NotifyParentChanged();
+        oldParent?.NotifyChildrenChanged();
+        parent?.NotifyChildrenChanged();
     }
 
     // Any callback may move or destroy a child, or switch this node back again.
@@ -207,13 +207,13 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
             if (child.Parent == this) child.End();
     }
 
-    private void TellParentChanged()
+    private void NotifyParentChanged()
     {
         foreach (var stagelet in _stagelets.ToArray()) stagelet.CallParentChanged();
-        foreach (var child in _children.ToArray()) child.TellParentChanged();
+        foreach (var child in _children.ToArray()) child.NotifyParentChanged();
     }
 
-    private void TellChildrenChanged()
+    private void NotifyChildrenChanged()
     {
         if (IsDestroyed) return;
         foreach (var stagelet in _stagelets.ToArray()) stagelet.CallChildrenChanged();

@@ -32,14 +32,14 @@ sealed class IconLabel : Layout
         Node.Add(_labelNode);
     }
 
-    protected override void Look(ref HashCode look)
+    protected override void Look(ref HashCode hash)
     {
-        look.Add(Node.Size);
-        look.Add(PlayerCulture.IsRightToLeft);
-        look.Add(Prefix.Text);
-        look.Add(Label.Text);
-        look.Add(Label.Style);
-        look.Add(Icon.Sprite);
+        hash.Add(Node.Size);
+        hash.Add(PlayerCulture.IsRightToLeft);
+        hash.Add(Prefix.Text);
+        hash.Add(Label.Text);
+        hash.Add(Label.Style);
+        hash.Add(Icon.Sprite);
     }
 
     protected override void Arrange()

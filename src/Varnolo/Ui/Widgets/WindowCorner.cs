@@ -13,11 +13,11 @@ public sealed class WindowCorner(bool isRight, float occupiedWidth = 0) : Layout
     /// <summary>The top edge below the wallet, and the free width on each side that is needed to be beside it. Both corners move together.</summary>
     private const float TopBelowWallet = 132, MinWidthBesideWallet = 640;
 
-    protected override void Look(ref HashCode look)
+    protected override void Look(ref HashCode hash)
     {
-        look.Add(Stage.View.Visible);
-        look.Add(Node.Parent?.World ?? default);
-        look.Add(Node.Size);
+        hash.Add(Stage.View.Visible);
+        hash.Add(Node.Parent?.World ?? default);
+        hash.Add(Node.Size);
     }
 
     protected override void Arrange()
