@@ -159,7 +159,11 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
         var middle = (caret + anchor) / 2;
         var width = Math.Abs(caret.X - anchor.X);
         // A selection over several lines is shown as a block.
-        if (caret.Y != anchor.Y) (middle.X, width) = (Label.Node.Rect.Center.X, Label.Node.Size.X);
+        if (caret.Y != anchor.Y)
+        {
+            middle.X = Label.Node.Rect.Center.X;
+            width = Label.Node.Size.X;
+        }
         Selection.Size = new(width, _lineHeight + Math.Abs(caret.Y - anchor.Y));
         Selection.WorldPosition = Label.Node.ToWorld(middle);
     }

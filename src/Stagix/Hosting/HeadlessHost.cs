@@ -64,7 +64,8 @@ public sealed class HeadlessHost : IDisposable
     /// </summary>
     public void Await(Func<bool> condition)
     {
-        var (startTime, since) = (_time, Stopwatch.GetTimestamp());
+        var startTime = _time;
+        var since = Stopwatch.GetTimestamp();
         RunUntil(() =>
         {
             if (_time - startTime > MaxSpeedUp * Stopwatch.GetElapsedTime(since).TotalSeconds) Thread.Sleep(1);
@@ -77,9 +78,14 @@ public sealed class HeadlessHost : IDisposable
     {
         Task? task = null;
         Stage.MainThread.Post(() => task = work());
-        for (var since = Stopwatch.GetTimestamp(); task == null || !task.IsCompleted && !((IAsyncResult)task).AsyncWaitHandle.WaitOne(1); Step())
+        var since = Stopwatch.GetTimestamp();
+        // Waits up to a millisecond between frames. Unlike Task.Wait, the handle doesn't throw if the work fails.
+        while (task == null || !task.IsCompleted && !((IAsyncResult)task).AsyncWaitHandle.WaitOne(1))
+        {
             if (Stopwatch.GetElapsedTime(since).TotalSeconds > withinSeconds)
                 throw new TimeoutException($"[HeadlessHost] The work was not done within {withinSeconds} s");
+            Step();
+        }
         task.GetAwaiter().GetResult();
     }
 

@@ -91,10 +91,14 @@ public sealed class SceneSet
         foreach (var load in _loading.ToArray())
         {
             if (!_loading.Contains(load)) continue;
-            var isBuilt = load.Build(maxSeconds);
-            if (isBuilt ? !load.AllowActivation : !load.IsDone) continue;
+            if (!load.Build(maxSeconds))
+            {
+                // Building has failed.
+                if (load.IsDone) _loading.Remove(load);
+                continue;
+            }
+            if (!load.AllowActivation) continue;
             _loading.Remove(load);
-            if (!isBuilt) continue;
             if (!load.IsAdditive) EndRegistered();
             GoLive(load.Scene);
             load.Finish();

@@ -47,7 +47,8 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Layout, (floa
         (float, int, float)? largest = null;
         for (var share = 1f; share > key.MinScale && (largest == null || share >= MinShareForWholeWords); share -= Step)
         {
-            if (!Fits(layout = layout.With(key.Size.X / share, int.MaxValue), key, share)) continue;
+            layout = layout.With(key.Size.X / share, int.MaxValue);
+            if (!Fits(layout, key, share)) continue;
             var found = (Balance(key, layout, key.Size.X / share), key.MaxLines, share);
             if (layout.DoubtfulEnds == 0 || layout.Lines.Length > 2) return found;
             largest ??= found;

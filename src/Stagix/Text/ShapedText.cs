@@ -54,13 +54,15 @@ internal sealed class ShapedText
         var clusters = new List<Cluster>();
         var spanStart = 0;
         foreach (var span in spans)
+        {
             for (var (start, end) = (0, 0); start < span.Text.Length; start = end)
             {
                 end = Stagix.Clusters.After(span.Text, start);
                 var cluster = span.Text[start..end];
                 clusters.Add(new(cluster, spanStart + start, span, Fonts.For(ReplaceHyphens(cluster), span.IsBold ? FontWeight.Heavy : weight, language)));
-                if (end == span.Text.Length) spanStart += end;
             }
+            spanStart += span.Text.Length;
+        }
         return [.. clusters];
     }
 

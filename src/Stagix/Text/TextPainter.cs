@@ -51,7 +51,7 @@ internal static class TextPainter
             paint.StrokeWidth = width * style.Size;
             foreach (var (blob, place, runColor, _) in runs)
             {
-                paint.Color = hasOwnColors && runColor is { } given ? given : color;
+                paint.Color = hasOwnColors ? runColor ?? color : color;
                 canvas.DrawText(blob, place.X, place.Y + drop * style.Size, paint);
             }
         }
