@@ -41,10 +41,10 @@ public sealed class AvatarReaction : IMoveListener
             case EndRoundMoveData: OnRoundEnd(processedMove.ResultingBoardState); break;
         }
         // Update the scores after every move, so that stones from a new round or a purchase don't count as gains.
-        if (TryCount(processedMove.ResultingBoardState, out var player, out var opponent))
+        if (TryGetScores(processedMove.ResultingBoardState, out var playerScore, out var opponentScore))
         {
-            _lastPlayerScore = player;
-            _lastOpponentScore = opponent;
+            _lastPlayerScore = playerScore;
+            _lastOpponentScore = opponentScore;
         }
     }
 
@@ -67,37 +67,37 @@ public sealed class AvatarReaction : IMoveListener
 
     private void CheckScoreChanges(BoardStateData? board)
     {
-        if (!TryCount(board, out var player, out var opponent)) return;
-        var playerGain = player - _lastPlayerScore;
-        var opponentGain = opponent - _lastOpponentScore;
-        Log.Info($"[AvatarReaction] Score change - Player: {playerGain} (total: {player}), Opponent: {opponentGain} (total: {opponent})");
+        if (!TryGetScores(board, out var playerScore, out var opponentScore)) return;
+        var playerGain = playerScore - _lastPlayerScore;
+        var opponentGain = opponentScore - _lastOpponentScore;
+        Log.Info($"[AvatarReaction] Score change - Player: {playerGain} (total: {playerScore}), Opponent: {opponentGain} (total: {opponentScore})");
         if (opponentGain >= ConfidentThreshold) PlayReaction(ConfidentTag, "Confident");
         else if (playerGain >= AngryThreshold) PlayReaction(AngryTag, "Angry");
     }
 
     private void OnRoundEnd(BoardStateData? board)
     {
-        if (!TryCount(board, out var player, out var opponent)) return;
-        Log.Info($"[AvatarReaction] Round ended - Player: {player}, Opponent: {opponent}");
-        if (player < opponent)
+        if (!TryGetScores(board, out var playerScore, out var opponentScore)) return;
+        Log.Info($"[AvatarReaction] Round ended - Player: {playerScore}, Opponent: {opponentScore}");
+        if (playerScore < opponentScore)
         {
             PlayReaction(ConfidentTag, "Confident");
             Log.Info("[AvatarReaction] Opponent won round, playing confident reaction");
         }
-        else if (opponent < player)
+        else if (opponentScore < playerScore)
         {
             PlayReaction(AngryTag, "Angry");
             Log.Info("[AvatarReaction] Player won round, opponent angry reaction");
         }
     }
 
-    private static bool TryCount(BoardStateData? board, out int player, out int opponent)
+    private static bool TryGetScores(BoardStateData? board, out int playerScore, out int opponentScore)
     {
-        player = 0;
-        opponent = 0;
+        playerScore = 0;
+        opponentScore = 0;
         if (board?.Slots is not { Length: Slots } slots) return false;
-        player = slots[PlayerStore].GetStoneCount();
-        opponent = slots[OpponentStore].GetStoneCount();
+        playerScore = slots[PlayerStore].GetStoneCount();
+        opponentScore = slots[OpponentStore].GetStoneCount();
         return true;
     }
 

@@ -5,7 +5,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Avatars;
 
-/// <summary>A slot that holds one avatar. It creates the avatar but doesn't draw it. Frames all over the game do that.</summary>
+/// <summary>A slot that holds one avatar. It creates the avatar, and <see cref="AvatarFigure"/> draws it.</summary>
 public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
 {
     /// <summary>The pieces that are put on first, because all others are attached to them.</summary>
@@ -69,10 +69,10 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
         (AvatarControl, other.AvatarControl) = (other.AvatarControl, AvatarControl);
         AvatarControl?.Node.SetParent(Node, keepWorldPlace: false);
         other.AvatarControl?.Node.SetParent(other.Node, keepWorldPlace: false);
-        var own = CurrentProfile;
-        var others = other.CurrentProfile;
-        SetCurrentProfile(others);
-        other.SetCurrentProfile(own);
+        var ownProfile = CurrentProfile;
+        var otherProfile = other.CurrentProfile;
+        SetCurrentProfile(otherProfile);
+        other.SetCurrentProfile(ownProfile);
     }
 
     public void StorePlayerAvatar()

@@ -17,7 +17,10 @@ public sealed class PlayerAvatarSet : Stagelet
         OpponentAvatarTrigger = "Opponent Avatar",
         PlayerVictorTrigger = "Player Victor",
         OpponentVictorTrigger = "Opponent Victor",
-        VersusViewTrigger = "Versus View", SwitchTrigger = "Switch", VersusPlayerExpression = "Versus Player", VersusOpponnentExpression = "Versus Opponent";
+        VersusViewTrigger = "Versus View",
+        SwitchTrigger = "Switch",
+        VersusPlayerExpression = "Versus Player",
+        VersusOpponnentExpression = "Versus Opponent";
 
     private static readonly string[] Triggers =
     [
@@ -31,8 +34,8 @@ public sealed class PlayerAvatarSet : Stagelet
 
     private readonly Stagenode _activeBackdropParent = new("Backdrop"), _transitioningBackdropParent = new("Next backdrop");
     private readonly ClipPlayer _backdropTransition = new();
-    private PlayerAvatar[] _showing = [];
-    private Stageroutine? _versus, _expectation;
+    private PlayerAvatar[] _visibleSlots = [];
+    private Stageroutine? _versusRoutine, _expectationRoutine;
     private Backdrop? _queuedBackdropStagemold, _transitioningBackdropStagemold;
 
     public PlayerAvatarSet()
@@ -40,12 +43,12 @@ public sealed class PlayerAvatarSet : Stagelet
         PlayerAvatar = new(this);
         OpponentAvatar = new(this);
         PlayerHolder = new(this);
-        _showing = [PlayerAvatar];
+        _visibleSlots = [PlayerAvatar];
         Animator = new()
         {
             States = [.. Triggers.Select(static trigger => new AnimatorState(trigger, new()))],
             Transitions = [.. Triggers.Select(static trigger => new AnimatorTransition(null, trigger, trigger))],
-            StateChanged = (before, state) => { if (before != null) Act(state); },
+            StateChanged = (previousState, state) => { if (previousState != null) PlayVictorExpressions(state); },
         };
     }
 
@@ -78,9 +81,9 @@ public sealed class PlayerAvatarSet : Stagelet
     /// </summary>
     public float TimeToExpect { get; init; } = .5f;
 
-    public PlayerAvatar? ShowingMainPlayerAvatar => _showing.FirstOrDefault();
-    public PlayerAvatar? HiddenPlayerAvatar => Array.Find([PlayerAvatar, OpponentAvatar], slot => !_showing.Contains(slot));
-    public PlayerAvatar? ShowingOnePlayerAvatar => _showing is [var only] ? only : null;
+    public PlayerAvatar? ShowingMainPlayerAvatar => _visibleSlots.FirstOrDefault();
+    public PlayerAvatar? HiddenPlayerAvatar => Array.Find([PlayerAvatar, OpponentAvatar], slot => !_visibleSlots.Contains(slot));
+    public PlayerAvatar? ShowingOnePlayerAvatar => _visibleSlots is [var only] ? only : null;
 
     public Stagenode Build() => new("Avatars")
     {
@@ -96,18 +99,18 @@ public sealed class PlayerAvatarSet : Stagelet
     {
         PlayerAvatar.Init(defaultAvatar);
         OpponentAvatar.Init(defaultAvatar);
-        if (ActiveBackdrop == null) Settle(defaultBackdrop, Instantiate(defaultBackdrop, _activeBackdropParent));
+        if (ActiveBackdrop == null) SetActiveBackdrop(defaultBackdrop, Instantiate(defaultBackdrop, _activeBackdropParent));
     }
 
     /// <summary>
-    /// Builds an opponent's avatar ahead of time. That takes a third of a frame, and the frame in which they appear is busy enough.
+    /// Builds an opponent's avatar ahead of time. That takes a third of a frame, and the frame in which it appears has enough other work.
     /// </summary>
     public void ExpectOpponent(Profile profile)
     {
-        _expectation?.Stop();
-        _expectation = StartRoutine(Dress());
+        _expectationRoutine?.Stop();
+        _expectationRoutine = StartRoutine(BuildAvatar());
 
-        IEnumerator Dress()
+        IEnumerator BuildAvatar()
         {
             yield return Wait.Seconds(TimeToExpect);
             OpponentAvatar.SetAvatar(profile);
@@ -116,7 +119,7 @@ public sealed class PlayerAvatarSet : Stagelet
 
     public void TransitionToOpponent(Profile profile)
     {
-        _expectation?.Stop();
+        _expectationRoutine?.Stop();
         if (OpponentAvatar.IsShowingOnly && OpponentAvatar.HasAvatar(profile)) return;
         OpponentAvatar.SetAvatar(profile);
         TransitionToOpponent();
@@ -129,7 +132,7 @@ public sealed class PlayerAvatarSet : Stagelet
     /// <param name="seconds">The time until both avatars look at each other.</param>
     public void TransitionToOpponentVersus(Profile profile, float seconds)
     {
-        _expectation?.Stop();
+        _expectationRoutine?.Stop();
         Animator.ResetTrigger(PlayerAvatarTrigger);
         if (OpponentAvatar.IsShowingOnly && OpponentAvatar.HasAvatar(profile)) return;
         var player = PlayerAvatar.CurrentProfile;
@@ -149,21 +152,21 @@ public sealed class PlayerAvatarSet : Stagelet
 
     public void TransitionToVersus(Profile profile, float seconds)
     {
-        _showing = [OpponentAvatar];
+        _visibleSlots = [OpponentAvatar];
         Animator.SetTrigger(VersusViewTrigger);
-        _versus?.Stop();
-        _versus = StartRoutine(WaitAndPlayVersusExpressions(seconds));
+        _versusRoutine?.Stop();
+        _versusRoutine = StartRoutine(WaitAndPlayVersusExpressions(seconds));
     }
 
     public void TransitionToPlayerVictor()
     {
-        _showing = [PlayerAvatar, OpponentAvatar];
+        _visibleSlots = [PlayerAvatar, OpponentAvatar];
         Animator.SetTrigger(PlayerVictorTrigger);
     }
 
     public void TransitionToOpponentVictor()
     {
-        _showing = [OpponentAvatar, PlayerAvatar];
+        _visibleSlots = [OpponentAvatar, PlayerAvatar];
         Animator.SetTrigger(OpponentVictorTrigger);
     }
 
@@ -191,7 +194,7 @@ public sealed class PlayerAvatarSet : Stagelet
     {
         Animator.ResetTrigger(PlayerAvatarTrigger);
         Animator.ResetTrigger(OpponentAvatarTrigger);
-        _showing = [slot];
+        _visibleSlots = [slot];
         Animator.SetTrigger(trigger);
     }
 
@@ -200,7 +203,7 @@ public sealed class PlayerAvatarSet : Stagelet
         if (IsDestroyed || TransitioningBackdrop is not { } next || _transitioningBackdropStagemold is not { } template) return;
         ActiveBackdrop?.Node.Destroy();
         next.Node.SetParent(_activeBackdropParent, keepWorldPlace: false);
-        Settle(template, next);
+        SetActiveBackdrop(template, next);
         TransitioningBackdrop = null;
         _transitioningBackdropStagemold = null;
         var queued = _queuedBackdropStagemold;
@@ -208,7 +211,7 @@ public sealed class PlayerAvatarSet : Stagelet
         if (queued != null) TransitionToBackdrop(queued);
     }
 
-    private void Settle(Backdrop template, Backdrop backdrop)
+    private void SetActiveBackdrop(Backdrop template, Backdrop backdrop)
     {
         ActiveBackdropStagemold = template;
         ActiveBackdrop = backdrop;
@@ -216,7 +219,7 @@ public sealed class PlayerAvatarSet : Stagelet
 
     private static Backdrop Instantiate(Backdrop template, Stagenode parent) => template.Mold!.Instantiate(parent).Get<Backdrop>()!;
 
-    private void Act(string state)
+    private void PlayVictorExpressions(string state)
     {
         if (state is not (PlayerVictorTrigger or OpponentVictorTrigger)) return;
         var (winner, loser) = state == PlayerVictorTrigger ? (PlayerAvatar, OpponentAvatar) : (OpponentAvatar, PlayerAvatar);
@@ -226,7 +229,7 @@ public sealed class PlayerAvatarSet : Stagelet
 
     private IEnumerator WaitAndPlayVersusExpressions(float seconds)
     {
-        for (var left = seconds; left > 0; left -= Stage.Clock.Delta) yield return null;
+        for (var secondsLeft = seconds; secondsLeft > 0; secondsLeft -= Stage.Clock.Delta) yield return null;
         PlayerAvatar.Play(VersusPlayerExpression);
         OpponentAvatar.Play(VersusOpponnentExpression);
     }

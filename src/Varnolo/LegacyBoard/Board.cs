@@ -30,13 +30,13 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     /// How much lower the opponent's difficulty is in levels, in percentage points. It plans whole turns, so this makes
     /// it as strong as the newer board's.
     /// </summary>
-    private const float Foresight = 25;
+    private const float LevelDifficultyReduction = 25;
 
     private readonly Player[] _players;
     private readonly AIFailure _aiFailure;
 
     /// <summary>Null if both players are on this machine.</summary>
-    private OlderPvPMatchService? _online;
+    private OlderPvPMatchService? _onlineMatch;
 
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial ILevelParametersConfigProvider LevelParameters { get; }
@@ -53,19 +53,19 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     [Injected] private partial ICrashReporter CrashReporter { get; }
     [Injected] private partial IStagixHooksProvider Hooks { get; }
 
-    public Board(BoardAnimator show)
+    public Board(BoardAnimator animator)
     {
-        Show = show;
-        Flow = new(show);
+        Show = animator;
+        Flow = new(animator);
         _aiFailure = new(Flow, () => GameMode is { Rematches: > 0 });
         _players = [new(Flow, 0), new(Flow, 1)];
         Flow.Sit(_players[0], _players[1]);
-        show.OnLidTapped += LiftLid;
+        animator.OnLidTapped += LiftLid;
         Flow.OnWon += winner => GameMode?.SetWinner(winner);
         Flow.OnGivenUp += () => GameMode?.QuitGame();
         Flow.OnOpponentLeft += () => (GameMode as Duel)?.Forfeit(_players[1]);
         Flow.OnDisconnected += () => (GameMode as Duel)?.Disconnect();
-        Flow.OnOpponentSilent += () => _online?.ReportSilence().LogFailure("[Board] Nobody hears that the opponent is silent");
+        Flow.OnOpponentSilent += () => _onlineMatch?.ReportSilence().LogFailure("[Board] Could not report to the referee that the opponent is silent");
     }
 
     public BoardAnimator Show { get; }
@@ -73,7 +73,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     public GameMode? GameMode { get; set; }
     public Sprite? BoardSprite { get; set; }
 
-    /// <summary>Whether the game is on hold. A level waits while the player is away. A duel never does, not even against a bot.</summary>
+    /// <summary>Whether the game is paused. Levels pause while the player is away, but duels never do, not even against a bot.</summary>
     public bool IsHeld => GameMode is { InGame: true, Parameters.Type: GameType.Saga } && BoardGameService.IsPlayerAway;
 
     public int Target => Flow.Standings.Target;
@@ -88,7 +88,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     /// <summary>Raised when the board has been created and both players are known.</summary>
     public event Action<GameParameters>? OnGameStarted;
 
-    /// <summary>Raised when the player may have bought something.</summary>
+    /// <summary>Raised when a popup closes, because the player may have bought powerups in it.</summary>
     public event Action? OnHandChanged;
 
     /// <summary>Deselects the player's powerup and returns whether one was selected.</summary>
@@ -123,9 +123,9 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     public void StartGame(GameParameters parameters)
     {
         _players[0].Controller.Profile = CharacterManager.Player;
-        _online = GameMode is Duel { IsRemoteGame: true } && parameters.Terms is { IsForOlderBoard: true } terms ? new(Cloud, terms, Flow) : null;
-        BoardGameService.RegisterPvPMatchService(_online);
-        foreach (var player in _players) player.Stock = _online?.GetPowerups(player) ?? Bring(player.Controller.Profile, parameters);
+        _onlineMatch = GameMode is Duel { IsRemoteGame: true } && parameters.Terms is { IsForOlderBoard: true } terms ? new(Cloud, terms, Flow) : null;
+        BoardGameService.RegisterPvPMatchService(_onlineMatch);
+        foreach (var player in _players) player.Stock = _onlineMatch?.GetPowerups(player) ?? CreatePowerupStock(player.Controller.Profile, parameters);
         var look = Array.Find(BoardLook.All, look => look.Slab == BoardSprite) ?? BoardLook.Find(parameters.BoardID ?? "");
         Show.IsTurned = parameters.MatchConfig.Player2Id == _players[0].Id;
         Show.Dress(look, parameters.PlayerStoneID, parameters.OpponentStoneID, Math.Max(1, parameters.RoundBased.Rounds));
@@ -139,14 +139,14 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
                 && KeepPlaying != null
             ? new LastChance(KeepPlaying, new(CharacterManager.Player.GameStats))
             : null;
-        Flow.Begin(Describe(parameters));
-        _online?.StartMatch();
+        Flow.Begin(CreateTerms(parameters));
+        _onlineMatch?.StartMatch();
     }
 
     public void AbortGame()
     {
         if (Flow.IsPlaying) Flow.Abort();
-        else _online?.Leave(_players[0].Id).LogCloudFailure("[Board] Could not tell the opponent that this player has left");
+        else _onlineMatch?.Leave(_players[0].Id).LogCloudFailure("[Board] Could not tell the opponent that this player has left");
         GameMode?.SetWinner(_players[1]);
     }
 
@@ -166,18 +166,18 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     {
         _players[0].Controller.Profile = CharacterManager.Player;
         Flow.Report = CrashReporter.SetCustomKey;
-        UIService.OnPopupClosed += TellHandChanged;
+        UIService.OnPopupClosed += NotifyPowerupsChanged;
         Hooks.OnApplicationQuitEvent += FinishGame;
-        Own(new Subscription(() => UIService.OnPopupClosed -= TellHandChanged), new Subscription(() => Hooks.OnApplicationQuitEvent -= FinishGame));
+        Own(new Subscription(() => UIService.OnPopupClosed -= NotifyPowerupsChanged), new Subscription(() => Hooks.OnApplicationQuitEvent -= FinishGame));
 
-        void TellHandChanged() => OnHandChanged?.Invoke();
+        void NotifyPowerupsChanged() => OnHandChanged?.Invoke();
     }
 
     protected override void Update()
     {
         Show.IsCovered = IsHeld;
         if (IsHeld) return;
-        _online?.Update(Stage.Clock.Delta);
+        _onlineMatch?.Update(Stage.Clock.Delta);
         Flow.Update(Stage.Clock.Delta);
         _aiFailure.Update(Stage.Clock.Delta);
     }
@@ -187,19 +187,19 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     /// </summary>
     private void FinishGame()
     {
-        if (_online == null && Flow.Standings.Victor is { } victor) GameMode?.SetWinner(victor);
+        if (_onlineMatch == null && Flow.Standings.Victor is { } victor) GameMode?.SetWinner(victor);
     }
 
-    private static IPowerupStock? Bring(Profile profile, GameParameters parameters) => parameters.Powerups switch
+    private static IPowerupStock? CreatePowerupStock(Profile profile, GameParameters parameters) => parameters.Powerups switch
     {
         { Enabled: false } when parameters.Type == GameType.Saga => null,
         { Type: PowerupType.Random } => new RandomPowerups(profile),
         _ => new LoadoutPowerups(profile),
     };
 
-    private GameTerms Describe(GameParameters parameters)
+    private GameTerms CreateTerms(GameParameters parameters)
     {
-        var row = LevelParameters.GetLevelParameters(parameters.Level);
+        var levelParameters = LevelParameters.GetLevelParameters(parameters.Level);
         var isLevel = parameters.Type == GameType.Saga;
         var ai = parameters.Ai;
         var match = parameters.MatchConfig;
@@ -218,22 +218,28 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
             {
                 Player1Id = match.Player1Id ?? _players[0].Id,
                 Player2Id = match.Player2Id ?? _players[1].Id,
-                BallCountGoal = match.BallCountGoal > 0 ? match.BallCountGoal : row.WinTargetScore,
+                BallCountGoal = match.BallCountGoal > 0 ? match.BallCountGoal : levelParameters.WinTargetScore,
             },
-            Line = _online?.Line,
+            Line = _onlineMatch?.Line,
             StoneNames = [.. _players.OrderBy(player => player.Id == match.Player2Id)
-                .Select(player => _online == null ? DrawStone(player) : BallCollection.Pebble)],
+                .Select(player => _onlineMatch == null ? PickStone(player) : BallCollection.Pebble)],
             Rounds = parameters.RoundBased.Enabled ? Math.Max(1, parameters.RoundBased.Rounds) : 1,
-            EarlierBoards = isLevel ? [.. (row.EarlierBoards ?? []).Select(static board => (board.Player1Board, board.Player2Board))] : [],
-            HasFreeTurns = !isLevel || rules.Contains(nameof(OverrideRules.FreeTurnRule)) && row.LeftOutRule != MatchModifierType.ExtraMoveMode,
-            HasCaptures = !isLevel || rules.Contains(nameof(OverrideRules.CaptureRule)) && row.LeftOutRule != MatchModifierType.CaptureMode,
+            EarlierBoards = isLevel ? [.. (levelParameters.EarlierBoards ?? []).Select(static board => (board.Player1Board, board.Player2Board))] : [],
+            HasFreeTurns = !isLevel || rules.Contains(nameof(OverrideRules.FreeTurnRule)) && levelParameters.LeftOutRule != MatchModifierType.ExtraMoveMode,
+            HasCaptures = !isLevel || rules.Contains(nameof(OverrideRules.CaptureRule)) && levelParameters.LeftOutRule != MatchModifierType.CaptureMode,
             TimePerTurn = parameters.TimedTurns.Enabled ? parameters.TimedTurns.TimePerTurn : 0,
             OpponentTimeBuffer = parameters.TimedTurns.OpponentTimeBuffer,
             TimeExtension = General.Data.TimeExtensionPerMoveSeconds,
             AutoMoveDelay = (General.Data.AutoMoveDelayMinSeconds, General.Data.AutoMoveDelayMaxSeconds),
-            Ai = new(isLevel ? ai.Difficulty - Foresight : ai.Difficulty, Math.Max(1, ai.SearchDepth), ai.MinYieldingTimeSeconds, ai.MaxYieldingTimeSeconds,
-                Math.Max(1, ai.ThinkingTimeoutSeconds), ai.PowerupsStoreCountDifferenceThreshold,
-                Math.Abs(row.LossDifficultyRampUpThreshold), row.LossDifficultyRampUpAmount),
+            Ai = new(
+                Difficulty: isLevel ? ai.Difficulty - LevelDifficultyReduction : ai.Difficulty,
+                SearchDepth: Math.Max(1, ai.SearchDepth),
+                MinimumWait: ai.MinYieldingTimeSeconds,
+                MaximumWait: ai.MaxYieldingTimeSeconds,
+                Timeout: Math.Max(1, ai.ThinkingTimeoutSeconds),
+                PowerupThreshold: ai.PowerupsStoreCountDifferenceThreshold,
+                BoostScoreDifference: Math.Abs(levelParameters.LossDifficultyRampUpThreshold),
+                BoostScoreAmount: levelParameters.LossDifficultyRampUpAmount),
             BoostUsageDifficultyReduce = parameters.DynamicEnhancements.BoostUsageDifficultyReduce,
             KeepPlayingDifficultyReduce = parameters.DynamicEnhancements.KeepPlayingDifficultyReduce,
             Stars = isLevel && parameters.Stars.Enabled ? StarScoring.GetConfigForLevel(parameters.Level) : null,
@@ -241,18 +247,18 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         };
     }
 
-    private static string DrawStone(Player player) => player.Controller.Profile.GetLoadout().Balls.OfType<Ball>().ToArray() switch
+    private static string PickStone(Player player) => player.Controller.Profile.GetLoadout().Balls.OfType<Ball>().ToArray() switch
     {
         [] => BallCollection.Pebble,
         [var only] => only.ID,
-        var several => several[Random.Range(0, several.Length)].ID,
+        var stones => stones[Random.Range(0, stones.Length)].ID,
     };
 
     private PowerupTerms? FindPowerup(string id)
     {
-        if (_online != null) return BoardRules.FindFixedTerms(id);
+        if (_onlineMatch != null) return BoardRules.FindFixedTerms(id);
         if (PowerUps.PowerUps.FirstOrDefault(row => row.Id == id) is not { } data) return null;
-        var own = (_players[0].Stock as LoadoutPowerups)?.Find(id) ?? (_players[1].Stock as LoadoutPowerups)?.Find(id);
-        return new(own?.GetCost() ?? data.Cost, Math.Max(1, data.Count));
+        var ownedPowerup = (_players[0].Stock as LoadoutPowerups)?.Find(id) ?? (_players[1].Stock as LoadoutPowerups)?.Find(id);
+        return new(ownedPowerup?.GetCost() ?? data.Cost, Math.Max(1, data.Count));
     }
 }

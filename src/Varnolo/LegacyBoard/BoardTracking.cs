@@ -10,7 +10,7 @@ namespace Varnolo.LegacyBoard;
 /// <summary>Tracks games on the older board for analytics and crash reports.</summary>
 internal sealed partial class BoardTracking : StageletServiceReceiver
 {
-    private readonly BoardFlow _board;
+    private readonly BoardFlow _flow;
 
     [Injected] private partial ITrackingManager TrackingManager { get; }
     [Injected] private partial IGameActivityTrackerService Activity { get; }
@@ -18,36 +18,35 @@ internal sealed partial class BoardTracking : StageletServiceReceiver
     [Injected] private partial ICrashReporter CrashReporter { get; }
     [Injected] private partial InventoryManager InventoryManager { get; }
 
-    public BoardTracking(BoardFlow board)
+    public BoardTracking(BoardFlow flow)
     {
-        _board = board;
-        board.OnPlayed += Count;
-        board.OnRoundWon += winner =>
+        _flow = flow;
+        flow.OnPlayed += TrackMove;
+        flow.OnRoundWon += winner =>
         {
-            if (board.Terms?.Rounds > 1) TrackingManager.TrackRound(board.Standings.Round, winner.IsPlayerControlled);
+            if (flow.Terms?.Rounds > 1) TrackingManager.TrackRound(flow.Standings.Round, winner.IsPlayerControlled);
         };
-        board.OnAiTimedOut += () => TrackingManager.LogAiComputedTimedOut();
-        board.OnChanged += Describe;
+        flow.OnAiTimedOut += () => TrackingManager.LogAiComputedTimedOut();
+        flow.OnChanged += UpdateCrashReport;
     }
 
-    /// <summary>Describes the current game for crash reports.</summary>
-    private void Describe()
+    private void UpdateCrashReport()
     {
-        if (!_board.IsTurn) return;
-        CrashReporter.RegisterBoard(_board.Players.Select(static player => ((IEnumerable<int>)player.CountPits(), player.Score)));
+        if (!_flow.IsTurn) return;
+        CrashReporter.RegisterBoard(_flow.Players.Select(static player => ((IEnumerable<int>)player.CountPits(), player.Score)));
         InventoryManager.ReportLoadout();
     }
 
-    private void Count(Player player, BoardMove move, IReadOnlyList<BoardStep> steps)
+    private void TrackMove(Player player, BoardMove move, IReadOnlyList<BoardStep> steps)
     {
-        var isOwn = player.IsPlayerControlled;
-        var store = _board.CountStore(player);
-        if (move.IsSow) TrackingManager.TrackMove(isOwn, store);
+        var isLocalPlayer = player.IsPlayerControlled;
+        var score = _flow.CountStore(player);
+        if (move.IsSow) TrackingManager.TrackMove(isLocalPlayer, score);
         else
         {
-            Activity.CountActivation(isOwn, move.PowerupId!, move.PowerupId == PowerupRule.Perk);
-            if (isOwn && move.PowerupId != PowerupRule.Perk) GameTracking.ReportBoost();
+            Activity.CountActivation(isLocalPlayer, move.PowerupId!, move.PowerupId == PowerupRule.Perk);
+            if (isLocalPlayer && move.PowerupId != PowerupRule.Perk) GameTracking.ReportBoost();
         }
-        if (steps.Any(static step => step.Kind == BoardStepKind.Capture)) TrackingManager.TrackRoundScore(isOwn, store);
+        if (steps.Any(static step => step.Kind == BoardStepKind.Capture)) TrackingManager.TrackRoundScore(isLocalPlayer, score);
     }
 }

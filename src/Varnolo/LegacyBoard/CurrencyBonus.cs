@@ -34,9 +34,9 @@ internal sealed class CurrencyBonus : Prize.Source, PrizeManager.PrizesClaimedLi
 
     private List<Prize>? AddBonus(List<Prize>? prizes, Affect<List<Prize>> affect)
     {
-        // Take the prize itself, which comes before all bonuses. Bonuses don't earn further bonuses.
-        if (prizes?.Find(prize => prize.PrizeType == Prize.Type.Currency && prize.CurrencyAmount.Currency == _buff.Currency) is { } won)
-            prizes.Add(new(_buff.Currency.OfAmount(won.CurrencyAmount.Value * _buff.BonusPercent / 100)) { PrizeMaker = this });
+        // Find returns the prize itself, because bonuses are added after it. Bonuses don't earn further bonuses.
+        if (prizes?.Find(prize => prize.PrizeType == Prize.Type.Currency && prize.CurrencyAmount.Currency == _buff.Currency) is { } originalPrize)
+            prizes.Add(new(_buff.Currency.OfAmount(originalPrize.CurrencyAmount.Value * _buff.BonusPercent / 100)) { PrizeMaker = this });
         return prizes;
     }
 }

@@ -29,7 +29,7 @@ internal sealed partial class Duel : GameMode
     [Injected] private partial InterstitialControl Interstitials { get; }
     [Injected] private partial OnlineStakes Stakes { get; }
 
-    private bool _played, _isDisconnected;
+    private bool _needsRecycling, _isDisconnected;
     private double _startTime;
     private Rank _startRank;
 
@@ -46,13 +46,13 @@ internal sealed partial class Duel : GameMode
     public override void SetAIOpponent(CharacterProfile opponent)
     {
         IsRemoteGame = false;
-        SetOpponent(OtherThan(LocalPlayer).SetAIController(), opponent);
+        SetOpponent(GetOpponentOf(LocalPlayer).SetAIController(), opponent);
     }
 
     public override void SetPvpOpponent(PvpOpponentProfile opponent)
     {
         IsRemoteGame = true;
-        SetOpponent(OtherThan(LocalPlayer).SetPvpOpponentController(), opponent);
+        SetOpponent(GetOpponentOf(LocalPlayer).SetPvpOpponentController(), opponent);
     }
 
     /// <summary>Ends the game because the local player has lost the connection.</summary>
@@ -87,15 +87,15 @@ internal sealed partial class Duel : GameMode
 
     protected override void OnEnable()
     {
-        if (!_played) return;
-        _played = false;
+        if (!_needsRecycling) return;
+        _needsRecycling = false;
         StartRecycled(static () => { });
     }
 
     protected override void OnStartGame()
     {
         UIService.GoToMenu(GameMenu.Board);
-        _played = true;
+        _needsRecycling = true;
         _startTime = Stage.Clock.UnscaledTime;
         if (Features.GetFeatureState("collectionViewEnable")
             && Array.Find(BoardLook.All, look => look.Id == Wallet.TryGetEquippedID(WalletConst.BoardCosmeticID)) is { } look) Board.BoardSprite = look.Slab;
@@ -130,7 +130,7 @@ internal sealed partial class Duel : GameMode
         controller.Profile = profile;
     }
 
-    private IPlayer OtherThan(IPlayer player) => Board.Players.First(other => other != player);
+    private IPlayer GetOpponentOf(IPlayer player) => Board.Players.First(other => other != player);
 
     private IEnumerator SetUp()
     {
@@ -152,7 +152,7 @@ internal sealed partial class Duel : GameMode
 
     private GameResults PrepareGameResults()
     {
-        if (Forfeiter != null) Victor = OtherThan(Forfeiter);
+        if (Forfeiter != null) Victor = GetOpponentOf(Forfeiter);
         var winner = Victor?.GetResults() ?? default;
         // This is only a forecast. The cloud settles the duel and may decide differently.
         var (trophies, coins) = Parameters.Type == GameType.PvP

@@ -31,29 +31,29 @@ public sealed partial class OlderBoardScene : StageletServiceReceiver
         var pool = new StoneEntityAgentPool(StoneSet.All);
         var announcer = new AnnouncerHUDManager();
         var shaker = new Shaker();
-        var look = new Group();
-        var show = new BoardAnimator(pool, announcer);
-        var board = new Board(show);
-        board.Flow.Encouragements.OnAnnounce += show.Say;
+        var boardGroup = new Group();
+        var animator = new BoardAnimator(pool, announcer);
+        var board = new Board(animator);
+        board.Flow.Encouragements.OnAnnounce += animator.Say;
         announcer.OnAnnounce += announcement => board.Flow.Points.Add(announcement.Points);
-        show.OnTimeOut += () => announcer.Say(Phrases.BoardTimeOut);
+        animator.OnTimeOut += () => announcer.Say(Phrases.BoardTimeOut);
         var wave = new Distortion();
-        show.EndGame.OnStandstill += wave.Play;
-        _ = new OlderBoardSounds(show, pool);
+        animator.EndGame.OnStandstill += wave.Play;
+        _ = new OlderBoardSounds(animator, pool);
         var hud = new BoardHud(board, announcer, pool);
         var table = new Stagenode("Table")
         {
-            look,
+            boardGroup,
             hud.Header,
             new Stagenode("Shaken")
             {
                 shaker,
-                new Stagenode("Board") { show, new EmptyRowDisplay(show) },
+                new Stagenode("Board") { animator, new EmptyRowDisplay(animator) },
                 new Stagenode("Stones") { pool },
-                new Stagenode("Effects") { new BoardEffects(show, pool, shaker) },
+                new Stagenode("Effects") { new BoardEffects(animator, pool, shaker) },
             },
             new Stagenode("Wave") { wave },
-            new EndGameVisualsDisplay(show).Build(),
+            new EndGameVisualsDisplay(animator).Build(),
             hud.Displays,
             announcer.Build(),
         };
@@ -64,7 +64,7 @@ public sealed partial class OlderBoardScene : StageletServiceReceiver
         {
             new GameModeSet { GameModeBook = book, GameModePage = page },
             new Stagenode("Book") { book, new Stagenode("Page") { page } },
-            new Stagenode("Duel") { new Duel(), board, new BuffBoardManager(board), new BoardTracking(board.Flow), new TableTop(table, look), table },
+            new Stagenode("Duel") { new Duel(), board, new BuffBoardManager(board), new BoardTracking(board.Flow), new TableTop(table, boardGroup), table },
         };
     }
 }

@@ -13,31 +13,31 @@ using Varnolo.Online.Referee;
 namespace Varnolo.LegacyBoard;
 
 /// <summary>Connects the older board to the referee, and through it to an opponent on another machine.</summary>
-internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardFlow board) : BaseService(autoInitialize: false), IPvPMatchService
+internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardFlow flow) : BaseService(autoInitialize: false), IPvPMatchService
 {
-    private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(1), CheckPause = TimeSpan.FromSeconds(2), SilentAbsence = TimeSpan.FromSeconds(2);
+    private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(1), CheckPause = TimeSpan.FromSeconds(2), NoticeDelay = TimeSpan.FromSeconds(2);
 
-    private readonly MissedTime _missed = new(GameClock.Instance);
+    private readonly MissedTime _missedTime = new(GameClock.Instance);
     private DateTimeOffset? _lostSince;
 
     /// <summary>
-    /// Whether the clock must be compared with the referee's, because the player's next turn may have begun before they saw it.
+    /// Whether to ask the referee how much time is left, because the player's next turn may have begun before they saw it.
     /// </summary>
-    private bool _isUnsure = true;
+    private bool _mustRequestTime = true;
 
-    public bool IsReconnecting => GameClock.Instance.GetUtcNow() - _lostSince >= SilentAbsence;
+    public bool IsReconnecting => GameClock.Instance.GetUtcNow() - _lostSince >= NoticeDelay;
 
     public float? SilenceLeft =>
-        board is { IsTurn: true, ActivePlayer.IsPlayerControlled: false, Clock: { IsRunning: true } clock } && clock.Remaining < clock.OpponentTimeBuffer
+        flow is { IsTurn: true, ActivePlayer.IsPlayerControlled: false, Clock: { IsRunning: true } clock } && clock.Remaining < clock.OpponentTimeBuffer
             ? clock.Remaining
             : null;
 
     /// <summary>Whether the player loses if this turn times out too.</summary>
-    public bool IsLastChance => board is { IsTurn: true, ActivePlayer.IsPlayerControlled: true, Clock.IgnoredTurnsRemaining: 1 };
+    public bool IsLastChance => flow is { IsTurn: true, ActivePlayer.IsPlayerControlled: true, Clock.IgnoredTurnsRemaining: 1 };
 
     public UnsentMoves? Unsent => Line.Unsent is { Length: > 0 } moves ? new(terms.MatchId, 0, []) { OlderMoves = moves } : null;
 
-    public bool HasWon => board.Standings.Victor == board.Players[0];
+    public bool HasWon => flow.Standings.Victor == flow.Players[0];
 
     public string? GivenUpMatch { get; private set; }
 
@@ -50,12 +50,12 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
             player.IsPlayerControlled ? new LoadoutPowerups(player.Controller.Profile) : null);
 
     /// <summary>Aborts the match for a player who leaves before the first move.</summary>
-    public Task Leave(string player) => Line.AbortMatch(terms.MatchId, player);
+    public Task Leave(string playerId) => Line.AbortMatch(terms.MatchId, playerId);
 
     public void StartMatch() => Watch().LogFailure("[OlderPvPMatchService] Could not monitor the connection");
 
     /// <param name="seconds">The length of this frame.</param>
-    public void Update(float seconds) => _isUnsure |= _missed.HasPassed(seconds);
+    public void Update(float seconds) => _mustRequestTime |= _missedTime.HasPassed(seconds);
 
     /// <summary>
     /// Keeps reporting the opponent's silence to the referee, until it ends the match or the opponent moves after all.
@@ -63,31 +63,31 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
     /// </summary>
     public async Task ReportSilence()
     {
-        var state = board.State;
-        var player = board.Players[0].Id;
-        var since = GameClock.Instance.GetTimestamp();
+        var state = flow.State;
+        var playerId = flow.Players[0].Id;
+        var waitingSince = GameClock.Instance.GetTimestamp();
         while (IsWaiting())
         {
             try
             {
                 await cloud.Documents.Write([DuelDocument.Submit(
-                    terms.MatchId, player, 0, new() { Kind = DuelActionKind.Left, Player = terms.GetOpponent(player) })]);
+                    terms.MatchId, playerId, 0, new() { Kind = DuelActionKind.Left, Player = terms.GetOpponent(playerId) })]);
             }
             catch (CloudException) { }
             await Task.Delay(RetryPause, GameClock.Instance);
             var result = await FindResult();
             if (!IsWaiting()) return;
-            if (result != null) board.CutShort(result.Winner == player);
-            else if (_lostSince != null) since = GameClock.Instance.GetTimestamp();
-            else if (GameClock.Instance.GetElapsedTime(since) > RefereeClock.DecisionTimeout)
+            if (result != null) flow.CutShort(result.Winner == playerId);
+            else if (_lostSince != null) waitingSince = GameClock.Instance.GetTimestamp();
+            else if (GameClock.Instance.GetElapsedTime(waitingSince) > RefereeClock.DecisionTimeout)
             {
                 GivenUpMatch = terms.MatchId;
-                board.CutShort(isWon: true);
-                RefereeClock.LeaveUndecided(cloud, terms, player).LogCloudFailure("[OlderPvPMatchService] The match may continue on the server");
+                flow.CutShort(isWon: true);
+                RefereeClock.LeaveUndecided(cloud, terms, playerId).LogCloudFailure("[OlderPvPMatchService] The match may continue on the server");
             }
         }
 
-        bool IsWaiting() => board.IsPlaying && board.State == state;
+        bool IsWaiting() => flow.IsPlaying && flow.State == state;
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;
@@ -110,38 +110,40 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
     /// </summary>
     private async Task Watch()
     {
-        var game = board.Terms;
-        using var listening = cloud.Documents.Listen(DuelDocument.Of(terms.MatchId), match =>
+        var gameTerms = flow.Terms;
+        using var matchListener = cloud.Documents.Listen(DuelDocument.Of(terms.MatchId), match =>
         {
-            if (IsPlaying() && DuelDocument.HasLeft(match, terms, board.Players[0].Id)) board.CutShort(isWon: false);
+            if (IsSameGame() && DuelDocument.HasLeft(match, terms, flow.Players[0].Id)) flow.CutShort(isWon: false);
         });
-        cloud.OnConnected += Doubt;
-        using var hearing = new Subscription(() => cloud.OnConnected -= Doubt);
-        while (IsPlaying())
+        cloud.OnConnected += RequireTimeRequest;
+        using var connectionSubscription = new Subscription(() => cloud.OnConnected -= RequireTimeRequest);
+        while (IsSameGame())
         {
             if (await cloud.Check() != CloudStatus.Available) _lostSince ??= GameClock.Instance.GetUtcNow();
             else
             {
-                var isBack = _lostSince != null;
+                var hasReconnected = _lostSince != null;
                 _lostSince = null;
-                _isUnsure |= isBack;
-                if (_isUnsure && board is { IsTurn: true, ActivePlayer: { } player } && (isBack || player.IsPlayerControlled)) _isUnsure = !await FollowReferee(player);
+                _mustRequestTime |= hasReconnected;
+                if (_mustRequestTime && flow is { IsTurn: true, ActivePlayer: { } player } && (hasReconnected || player.IsPlayerControlled))
+                    _mustRequestTime = !await RequestTimeLeft(player);
             }
             await Task.Delay(CheckPause, GameClock.Instance);
         }
 
-        bool IsPlaying() => game != null && ReferenceEquals(game, board.Terms);
+        bool IsSameGame() => gameTerms != null && ReferenceEquals(gameTerms, flow.Terms);
 
-        void Doubt() => _isUnsure = true;
+        void RequireTimeRequest() => _mustRequestTime = true;
 
-        // Adjusts the clock to the referee's, because both players may learn late that their turn has begun.
-        async Task<bool> FollowReferee(Player player)
+        // Adjusts the clock, because both players may learn late that a turn has begun. Returns true once that's done for the player's own turn.
+        async Task<bool> RequestTimeLeft(Player player)
         {
-            var state = board.State;
-            if (await RefereeClock.FindTimeLeft(cloud, terms, board.Players[0].Id) is not { } left || !IsPlaying() || !board.IsTurn || board.State != state)
-                return false;
-            if (player.IsPlayerControlled) board.Clock.Correct(RefereeClock.GetSecondsToShow(left));
-            else board.Clock.Prolong(left);
+            var state = flow.State;
+            if (await RefereeClock.FindTimeLeft(cloud, terms, flow.Players[0].Id) is not { } secondsLeft) return false;
+            // The turn may have ended in the meantime.
+            if (!IsSameGame() || !flow.IsTurn || flow.State != state) return false;
+            if (player.IsPlayerControlled) flow.Clock.Correct(RefereeClock.GetSecondsToShow(secondsLeft));
+            else flow.Clock.Prolong(secondsLeft);
             return player.IsPlayerControlled;
         }
     }

@@ -202,7 +202,7 @@ public sealed class Attach : RigStagelet, Attach.InfluencerChangeListener, Blend
         if (AttachedTo == null) return [];
         List<Attach> all = [this];
         if (path.Contains(this)) return all;
-        foreach (var above in OvrinaU.GetComponentsInParents<Attach>(AttachedTo)) all.AddRange(above.GetInfluencingAttaches([.. path, this]));
+        foreach (var ancestor in OvrinaU.GetComponentsInParents<Attach>(AttachedTo)) all.AddRange(ancestor.GetInfluencingAttaches([.. path, this]));
         return all;
     }
 

@@ -23,7 +23,7 @@ public class AvatarComponent(string space) : AvatarPiece
     {
         space = space.Trim();
         return Space.Trim().Contains(' ')
-            ? Spaces.Any(own => own.Trim().Equals(space, StringComparison.OrdinalIgnoreCase))
+            ? Spaces.Any(name => name.Trim().Equals(space, StringComparison.OrdinalIgnoreCase))
             : Space.Trim().Equals(space, StringComparison.OrdinalIgnoreCase);
     }
 
@@ -87,19 +87,19 @@ internal sealed class AvatarComponentDependencies : RigStagelet
 
     public void PackDependencies()
     {
-        List<AvatarComponent> made = [];
+        List<AvatarComponent> instantiated = [];
         foreach (var dependency in Dependencies.ToArray())
         {
             if (dependency.Stagemold != null)
             {
                 SetAsStagemoldDependency(dependency);
-                made.Add(dependency);
+                instantiated.Add(dependency);
                 continue;
             }
             dependency.Separate();
             PackDependency(dependency);
         }
-        foreach (var dependency in made)
+        foreach (var dependency in instantiated)
         {
             dependency.Separate();
             PackStagemoldDependency(dependency);

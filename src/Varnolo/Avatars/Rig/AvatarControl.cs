@@ -4,8 +4,7 @@ namespace Varnolo.Avatars.Rig;
 
 /// <summary>
 /// The root of an avatar, where pieces are added and removed. Each frame has fixed phases that build on each other:
-/// clips move blenders, blenders move nodes, attached nodes follow them from the root down, and the draw list takes
-/// over their positions.
+/// clips move blenders, blenders move nodes, attached nodes follow them from the root down, and the draw list reads their positions.
 /// </summary>
 public sealed class AvatarControl : RigStagelet
 {
@@ -21,7 +20,7 @@ public sealed class AvatarControl : RigStagelet
 
     public bool BeingDestroyed { get; private set; }
 
-    /// <summary>Which of every two frames the avatar may move in: 0 or 1, or null for every frame.</summary>
+    /// <summary>0 or 1 if the avatar only moves in even or odd frames, or null if it moves in every frame.</summary>
     public int? Turn { get; set; }
 
     /// <summary>The parts to draw.</summary>
@@ -56,7 +55,7 @@ public sealed class AvatarControl : RigStagelet
         if (GetAvatarComponents().FindLast(component => component.OccupiesSpace(space)) is { } component) Remove(component);
     }
 
-    /// <summary>Removes a piece by its template, because one that occupies two spaces can't be found by either name alone.</summary>
+    /// <summary>Removes a piece by its template. Its space can't be used to find it, because that may consist of several names.</summary>
     public void RemoveComponentStagemold(AvatarComponent template)
     {
         if (_stagemolds.Contains(template) && GetAvatarComponents().Find(component => component.Stagemold == template) is { } component) Remove(component);

@@ -10,7 +10,7 @@ namespace Varnolo.Avatars.Rig;
 /// </summary>
 public sealed class AvatarFigure : Graphic
 {
-    private const float SmallSide = 200;
+    private const float SmallWidth = 200;
 
     /// <summary>The area that moving parts of an avatar can reach, where the frame extends from −1 to 1.</summary>
     private static readonly SKRect Limits = AvatarList.Reach with { Bottom = 1 };
@@ -31,7 +31,7 @@ public sealed class AvatarFigure : Graphic
     /// </summary>
     public int Turn { get; init; }
 
-    protected override void Update() => Avatar?.Turn = Node.Size.X < SmallSide ? Turn : null;
+    protected override void Update() => Avatar?.Turn = Node.Size.X < SmallWidth ? Turn : null;
 
     protected override void Draw(DrawList list)
     {
@@ -46,9 +46,10 @@ public sealed class AvatarFigure : Graphic
         {
             if (layer.Image is { } image)
             {
-                var place = layer.Place;
-                var move = new Matrix3x2(place.ScaleX, place.SkewY, place.SkewX, place.ScaleY, place.TransX * unit, place.TransY * unit);
-                list.Sprite(image, area, move.IsIdentity ? move : Matrix3x2.CreateTranslation(-middle) * move * Matrix3x2.CreateTranslation(middle), Color);
+                var movement = layer.Place;
+                var transform = new Matrix3x2(movement.ScaleX, movement.SkewY, movement.SkewX, movement.ScaleY, movement.TransX * unit, movement.TransY * unit);
+                if (!transform.IsIdentity) transform = Matrix3x2.CreateTranslation(-middle) * transform * Matrix3x2.CreateTranslation(middle);
+                list.Sprite(image, area, transform, Color);
             }
             else list.Paint(GetPainting(layer), avatar.List.Version, Color, limits);
         }
@@ -58,6 +59,7 @@ public sealed class AvatarFigure : Graphic
     private Painting GetPainting(AvatarList.Layer layer)
     {
         if (_paintings.TryGetValue(layer, out var painting)) return painting;
+        // Most of them belong to layers that no longer exist.
         if (_paintings.Count > 8) _paintings.Clear();
         return _paintings[layer] = (canvas, color) =>
         {

@@ -55,20 +55,20 @@ public sealed class AvatarList(AvatarControl control)
     }
 
     /// <summary>Adds something temporary. It's drawn in front of everything else, so the other layers needn't be rebuilt.</summary>
-    internal void Join(Stagenode guest)
+    internal void Join(Stagenode part)
     {
-        if (_layers == null || guest.AllBelow<AvatarShape>().Any(static shape => shape.IsLit))
+        if (_layers == null || part.AllBelow<AvatarShape>().Any(static shape => shape.IsLit))
         {
             Forget();
             return;
         }
         // Update these now, because the avatar itself may not move in this frame.
-        foreach (var set in guest.AllBelow<BlenderSet>()) set.UpdateBlenderSet();
+        foreach (var set in part.AllBelow<BlenderSet>()) set.UpdateBlenderSet();
         var layer = new Layer(control.Node, isLit: false);
-        layer.Shapes.AddRange(guest.AllBelow<AvatarShape>());
+        layer.Shapes.AddRange(part.AllBelow<AvatarShape>());
         _layers = [.. _layers, layer];
-        _blenderSets = [.. BlenderSets, .. guest.AllBelow<BlenderSet>()];
-        _attaches = [.. Attaches, .. guest.AllBelow<Attach>()];
+        _blenderSets = [.. BlenderSets, .. part.AllBelow<BlenderSet>()];
+        _attaches = [.. Attaches, .. part.AllBelow<Attach>()];
         Version++;
     }
 
@@ -98,7 +98,7 @@ public sealed class AvatarList(AvatarControl control)
 
     private Layer[] Build()
     {
-        var moved = control.Node.AllBelow<Blender>().SelectMany(static blender => blender.Blends).Select(static blend => blend.Affected).ToHashSet();
+        var movedNodes = control.Node.AllBelow<Blender>().SelectMany(static blender => blender.Blends).Select(static blend => blend.Affected).ToHashSet();
         var shapes = control.Node.AllBelow<AvatarShape>()
             .Select(static (shape, index) => (Shape: shape, Order: shape.Node.GetAbove<SortingGroup>()?.Order ?? shape.Order, Index: index))
             .OrderBy(static entry => entry.Order).ThenBy(static entry => entry.Index).Select(static entry => entry.Shape);
@@ -126,10 +126,10 @@ public sealed class AvatarList(AvatarControl control)
         // Returns the node that determines another node's position.
         Stagenode FindCarrier(Stagenode node)
         {
-            for (var at = node; at != null && at != control.Node; at = at.Parent)
+            for (var ancestor = node; ancestor != null && ancestor != control.Node; ancestor = ancestor.Parent)
             {
-                if (moved.Contains(at)) return at;
-                if (at.Get<Attach>()?.AttachedTo is { } followed) return FindCarrier(followed);
+                if (movedNodes.Contains(ancestor)) return ancestor;
+                if (ancestor.Get<Attach>()?.AttachedTo is { } followed) return FindCarrier(followed);
             }
             return control.Node;
         }
@@ -158,7 +158,7 @@ public sealed class AvatarList(AvatarControl control)
     /// <summary>A group of shapes that are next to each other in the drawing order.</summary>
     public sealed class Layer(Stagenode carrier, bool isLit)
     {
-        private readonly List<(SKPath Path, Color Color, SKMatrix Place)> _look = [];
+        private readonly List<(SKPath Path, Color Color, SKMatrix Transform)> _restingShapes = [];
         private Matrix3x2 _fromRest = Matrix3x2.Identity;
         private SKRect _area;
 
@@ -190,15 +190,18 @@ public sealed class AvatarList(AvatarControl control)
         }
 
         /// <summary>Stores the positions of all shapes at rest. If nothing has changed, the previous image is reused.</summary>
-        internal void Rest(Stagenode root, Layer[] before)
+        internal void Rest(Stagenode root, Layer[] previousLayers)
         {
             if (!isLit) return;
             if (Matrix3x2.Invert(carrier.World, out var inverse)) _fromRest = root.World * inverse;
-            _look.AddRange(Shapes.Select(shape => (shape.Path, shape.Color, FindPlace(shape, root))));
+            _restingShapes.AddRange(Shapes.Select(shape => (shape.Path, shape.Color, GetTransform(shape, root))));
             _area = default;
             for (var i = 0; i < Shapes.Count; i++)
-                _area.Union(_look[i].Place.MapRect(SKRect.Inflate(_look[i].Path.Bounds, Shapes[i].Stroke / 2 + .01f, Shapes[i].Stroke / 2 + .01f)));
-            Image = before.FirstOrDefault(layer => layer.IsLit && layer._look.SequenceEqual(_look))?.Image ?? new(PaintImage);
+            {
+                var margin = Shapes[i].Stroke / 2 + .01f;
+                _area.Union(_restingShapes[i].Transform.MapRect(SKRect.Inflate(_restingShapes[i].Path.Bounds, margin, margin)));
+            }
+            Image = previousLayers.FirstOrDefault(layer => layer.IsLit && layer._restingShapes.SequenceEqual(_restingShapes))?.Image ?? new(PaintImage);
         }
 
         internal void Move(Stagenode root)
@@ -222,8 +225,8 @@ public sealed class AvatarList(AvatarControl control)
             for (var i = 0; i < Shapes.Count; i++)
             {
                 canvas.Save();
-                canvas.Concat(_look[i].Place);
-                Shapes[i].Paint(canvas, paint, _look[i].Color);
+                canvas.Concat(_restingShapes[i].Transform);
+                Shapes[i].Paint(canvas, paint, _restingShapes[i].Color);
                 canvas.Restore();
             }
             PaintLight(canvas, _area);
@@ -234,13 +237,13 @@ public sealed class AvatarList(AvatarControl control)
             foreach (var shape in shapes)
             {
                 canvas.Save();
-                canvas.Concat(FindPlace(shape, root));
+                canvas.Concat(GetTransform(shape, root));
                 shape.Paint(canvas, paint, shape.Color);
                 canvas.Restore();
             }
         }
 
-        private static SKMatrix FindPlace(AvatarShape shape, Stagenode root) =>
+        private static SKMatrix GetTransform(AvatarShape shape, Stagenode root) =>
             Matrix3x2.Invert(root.World, out var inverse)
                 ? ToFigure(Matrix3x2.CreateTranslation(-shape.Origin.X * Unit, shape.Origin.Y * Unit) * shape.Node.World * inverse)
                 : SKMatrix.Identity;

@@ -13,7 +13,7 @@ public abstract class AvatarPiece : RigStagelet
     /// <summary>The template that the piece was created from, if any.</summary>
     public AvatarPiece? Stagemold { get; internal set; }
 
-    /// <summary>For templates: creates the node with such a piece.</summary>
+    /// <summary>Only set on templates. Creates a node with a new instance of the piece.</summary>
     public Stagix.Stagemold? Mold { get; init; }
 
     public virtual bool ShouldRenameOnStagemoldbing => false;
@@ -47,7 +47,7 @@ public abstract class AvatarPiece : RigStagelet
     public string GetPath()
     {
         List<string> names = [];
-        for (var at = Node; at != null && at != AvatarControl?.Node; at = at.Parent) names.Insert(0, at.Name);
+        for (var ancestor = Node; ancestor != null && ancestor != AvatarControl?.Node; ancestor = ancestor.Parent) names.Insert(0, ancestor.Name);
         return string.Join('/', names);
     }
 
@@ -91,7 +91,8 @@ public abstract class AvatarPiece : RigStagelet
     internal static T Instantiate<T>(T template, Stagenode? parent, bool keepWorldPlace) where T : AvatarPiece
     {
         var node = (template.Mold ?? throw new InvalidOperationException($"[{template.GetType().Name}] The template has no build function")).Instantiate();
-        var piece = node.Get<T>() ?? throw new InvalidOperationException($"[{template.GetType().Name}] The template '{node.Name}' builds something else");
+        var piece = node.Get<T>()
+            ?? throw new InvalidOperationException($"[{template.GetType().Name}] The template '{node.Name}' doesn't build a {typeof(T).Name}");
         piece.Stagemold = template;
         if (parent != null) node.SetParent(parent, keepWorldPlace);
         CreateAll(node);
@@ -113,9 +114,9 @@ public abstract class AvatarPiece : RigStagelet
         return AvatarControl != null;
     }
 
-    private void ForAll<T>(Action<T> act) where T : class
+    private void ForAll<T>(Action<T> action) where T : class
     {
-        foreach (var part in Node.AllBelow<T>().ToArray()) act(part);
+        foreach (var part in Node.AllBelow<T>().ToArray()) action(part);
     }
 
     // Returns the attached nodes that have a target, including those in submitted parts.

@@ -20,7 +20,7 @@ public readonly struct BlendEnd(Vector3 location, Quaternion rotation, Vector3 s
     public BlendEnd(float x, float y, float z, float qx, float qy, float qz, float qw, float sx, float sy, float sz)
         : this(new(x, y, z), new(qx, qy, qz, qw), new(sx, sy, sz)) { }
 
-    public BlendEnd(Stagenode node) : this(new(node.Position, 0), Turn(node.Rotation), new(node.Scale, 1)) { }
+    public BlendEnd(Stagenode node) : this(new(node.Position, 0), ToQuaternion(node.Rotation), new(node.Scale, 1)) { }
 
     public Vector3 Location { get; init; } = location;
     public Quaternion Rotation { get; init; } = rotation;
@@ -28,12 +28,12 @@ public readonly struct BlendEnd(Vector3 location, Quaternion rotation, Vector3 s
 
     public static BlendEnd Get(Stagenode node) => new(node);
 
-    public static BlendEnd GetWorld(Stagenode node) => new(new(node.WorldPosition, 0), Turn(node.WorldRotation), new(node.WorldScale, 1));
+    public static BlendEnd GetWorld(Stagenode node) => new(new(node.WorldPosition, 0), ToQuaternion(node.WorldRotation), new(node.WorldScale, 1));
 
     /// <summary>Creates a two-dimensional pose.</summary>
     /// <param name="degrees">Counter-clockwise.</param>
     public static BlendEnd Flat(float x = 0, float y = 0, float degrees = 0, float scaleX = 1, float scaleY = 1) =>
-        new(new(x, y, 0), Turn(degrees), new(scaleX, scaleY, 1));
+        new(new(x, y, 0), ToQuaternion(degrees), new(scaleX, scaleY, 1));
 
     public static BlendEnd Add(BlendEnd a, BlendEnd b) => new(a.Location + b.Location, a.Rotation * b.Rotation, a.Scale * b.Scale);
 
@@ -54,14 +54,14 @@ public readonly struct BlendEnd(Vector3 location, Quaternion rotation, Vector3 s
     public void Apply(Stagenode node, BlendAffect affect = BlendAffect.All)
     {
         if (affect.HasFlag(BlendAffect.Location)) node.Position = new(Location.X, Location.Y);
-        if (affect.HasFlag(BlendAffect.Rotation)) node.Rotation = Degrees(Rotation);
+        if (affect.HasFlag(BlendAffect.Rotation)) node.Rotation = ToDegrees(Rotation);
         if (affect.HasFlag(BlendAffect.Scale)) node.Scale = new(Scale.X, Scale.Y);
     }
 
     public void ApplyInWorld(Stagenode node, BlendAffect affect = BlendAffect.All)
     {
         if (affect.HasFlag(BlendAffect.Location)) node.WorldPosition = new(Location.X, Location.Y);
-        if (affect.HasFlag(BlendAffect.Rotation)) node.WorldRotation = Degrees(Rotation);
+        if (affect.HasFlag(BlendAffect.Rotation)) node.WorldRotation = ToDegrees(Rotation);
         if (affect.HasFlag(BlendAffect.Scale)) node.WorldScale = new(Scale.X, Scale.Y);
     }
 
@@ -74,14 +74,14 @@ public readonly struct BlendEnd(Vector3 location, Quaternion rotation, Vector3 s
 
     internal static bool BeDifferenceValue(ref BlendEnd difference, Stagenode node, BlendEnd from, float locationError, float rotationError, float scaleError)
     {
-        var now = new BlendEnd(node);
-        var change = Difference(now, from);
-        var hasMoved = Vector3.Distance(now.Location, from.Location) > locationError;
-        var hasTurned = Angle(now.Rotation, from.Rotation) > rotationError;
-        var hasGrown = Vector3.Distance(now.Scale, from.Scale) > scaleError;
+        var pose = new BlendEnd(node);
+        var change = Difference(pose, from);
+        var hasMoved = Vector3.Distance(pose.Location, from.Location) > locationError;
+        var hasTurned = Angle(pose.Rotation, from.Rotation) > rotationError;
+        var hasScaled = Vector3.Distance(pose.Scale, from.Scale) > scaleError;
         difference = new(
-            hasMoved ? change.Location : difference.Location, hasTurned ? change.Rotation : difference.Rotation, hasGrown ? change.Scale : difference.Scale);
-        return hasMoved || hasTurned || hasGrown;
+            hasMoved ? change.Location : difference.Location, hasTurned ? change.Rotation : difference.Rotation, hasScaled ? change.Scale : difference.Scale);
+        return hasMoved || hasTurned || hasScaled;
     }
 
     /// <summary>Compares exactly, whereas <see cref="Equals(BlendEnd)"/> tolerates rounding errors.</summary>
@@ -101,11 +101,11 @@ public readonly struct BlendEnd(Vector3 location, Quaternion rotation, Vector3 s
 
     public static bool operator !=(BlendEnd a, BlendEnd b) => !a.Equals(b);
 
-    public override string ToString() => $"Position: {Location} Rotation: {new Vector3(0, 0, (Degrees(Rotation) + 360) % 360)} Scale: {Scale}";
+    public override string ToString() => $"Position: {Location} Rotation: {new Vector3(0, 0, (ToDegrees(Rotation) + 360) % 360)} Scale: {Scale}";
 
-    private static Quaternion Turn(float degrees) => Quaternion.CreateFromAxisAngle(Vector3.UnitZ, degrees * MathF.PI / 180);
+    private static Quaternion ToQuaternion(float degrees) => Quaternion.CreateFromAxisAngle(Vector3.UnitZ, degrees * MathF.PI / 180);
 
-    private static float Degrees(Quaternion turn) => 2 * MathF.Atan2(turn.Z, turn.W) * 180 / MathF.PI;
+    private static float ToDegrees(Quaternion rotation) => 2 * MathF.Atan2(rotation.Z, rotation.W) * 180 / MathF.PI;
 
     private static float Angle(Quaternion a, Quaternion b)
     {

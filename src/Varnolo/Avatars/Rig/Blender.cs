@@ -96,17 +96,18 @@ public sealed class Blender(string name = "Blender") : RigStagelet
     /// <summary>Returns the avatar's node, or the top of the tree if there is no avatar.</summary>
     public Stagenode? GetBlendControl()
     {
-        var at = Node.Parent;
-        while (at is { Parent: { } parent } && at.Get<AvatarControl>() == null) at = parent;
-        return at;
+        var ancestor = Node.Parent;
+        while (ancestor is { Parent: { } parent } && ancestor.Get<AvatarControl>() == null) ancestor = parent;
+        return ancestor;
     }
 
     public Blender2D? GetBlender2D()
     {
         var isHorizontal = Name.Contains(HorizontalDimensionKeyword);
         if (!isHorizontal && !Name.Contains(VerticalDimensionKeyword)) return null;
-        var (own, other) = isHorizontal ? (HorizontalDimensionKeyword, VerticalDimensionKeyword) : (VerticalDimensionKeyword, HorizontalDimensionKeyword);
-        var partnerName = $"{Name.Replace(own, "").Trim()} {other}";
+        var dimension = isHorizontal ? HorizontalDimensionKeyword : VerticalDimensionKeyword;
+        var otherDimension = isHorizontal ? VerticalDimensionKeyword : HorizontalDimensionKeyword;
+        var partnerName = $"{Name.Replace(dimension, "").Trim()} {otherDimension}";
         if (BlendManager?.BlendSet?.Blenders.Find(blender => blender.Name == partnerName) is not { } partner) return null;
         return Pair = isHorizontal ? new(this, partner) : new(partner, this);
     }

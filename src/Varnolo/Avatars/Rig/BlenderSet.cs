@@ -132,7 +132,7 @@ internal sealed class BlendEndRecorder : Stageasset
 
     public Dictionary<Stagenode, BlendEnd> RecordedStagenodes { get; } = [];
 
-    /// <summary>Implemented by components whose node may not be recorded.</summary>
+    /// <summary>Implemented by components whose node must not be recorded.</summary>
     public interface AntiRecorder
     {
         bool DoNotRecord();
@@ -142,7 +142,10 @@ internal sealed class BlendEndRecorder : Stageasset
     {
         Clear();
         foreach (var node in parent.SelfAndBelow())
-            if (!(excludeItself && node == parent) && !node.GetAll<AntiRecorder>().Any(static one => one.DoNotRecord())) RecordedStagenodes[node] = new(node);
+        {
+            if (excludeItself && node == parent || node.GetAll<AntiRecorder>().Any(static component => component.DoNotRecord())) continue;
+            RecordedStagenodes[node] = new(node);
+        }
     }
 
     public void Clear() => RecordedStagenodes.Clear();

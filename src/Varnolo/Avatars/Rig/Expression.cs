@@ -5,7 +5,7 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>Something that an avatar can express. It's requested by a type such as "Think" or "Angry".</summary>
+/// <summary>An expression of an avatar. It's requested by its type, such as "Think" or "Angry".</summary>
 public sealed class Expression(string type)
 {
     public enum AnimationTypes { OneTime = 0, Loop = 1 }
@@ -14,7 +14,6 @@ public sealed class Expression(string type)
     public float FadeInTime { get; init; } = .5f;
     public AnimationTypes AnimationType { get; init; }
 
-    /// <summary>The name of the clip.</summary>
     public string ClipName { get; init; } = "null";
     public Clip? AnimationClip { get; init; }
     public Enablable<Clip>? StartClip { get; init; }
@@ -139,12 +138,12 @@ public sealed class ExpressionComponent(ExpressionComponent.Lifetimes lifetime) 
             Lifetimes.Time => Time,
             _ => null,
         };
-        if (seconds is { } time && Node.Stage != null) StartRoutine(Go(time));
+        if (seconds is { } time && Node.Stage != null) StartRoutine(DestroyAfter(time));
     }
 
-    private IEnumerator Go(float seconds)
+    private IEnumerator DestroyAfter(float seconds)
     {
-        for (var left = seconds; left > 0; left -= Stage.Clock.Delta) yield return null;
+        for (var secondsLeft = seconds; secondsLeft > 0; secondsLeft -= Stage.Clock.Delta) yield return null;
         var list = AvatarControl?.List;
         Node.DestroyNow();
         list?.Leave();

@@ -7,7 +7,7 @@ public sealed class ExpressionManager(ExpressionSet expressionSet) : RigStagelet
 {
     public const string DefaultExpressionType = "Default";
 
-    private const float SecondsToRest = 10;
+    private const float IdleSeconds = 10;
 
     private readonly Dictionary<string, Clip?> _clips = [];
     private AvatarControl? _avatarControl;
@@ -73,16 +73,16 @@ public sealed class ExpressionManager(ExpressionSet expressionSet) : RigStagelet
     }
 
     // Pause the animation if the player hasn't touched anything for a while.
-    protected override void Update() => IsResting = Stage.Clock.UnscaledTime - Stage.Input.Pointer.PressTime > SecondsToRest;
+    protected override void Update() => IsResting = Stage.Clock.UnscaledTime - Stage.Input.Pointer.PressTime > IdleSeconds;
 
     private void Fade(Expression expression, float fade)
     {
         IsResting = false;
         CurrentExpression = expression;
         if (_player == null || _clips.GetValueOrDefault(expression.AnimationName) is not { } clip) return;
-        _player.Play(clip, fade: fade, ended: isWhole =>
+        _player.Play(clip, fade: fade, ended: hasCompleted =>
         {
-            if (isWhole && DefaultExpression is { } rest && !IsDestroyed) Fade(rest, rest.FadeInTime);
+            if (hasCompleted && DefaultExpression is { } defaultExpression && !IsDestroyed) Fade(defaultExpression, defaultExpression.FadeInTime);
         });
     }
 

@@ -26,7 +26,7 @@ public static class OvrinaU
     private static List<T> GetComponentsInParents<T>(Stagenode node, Stagenode? end) where T : class
     {
         List<T> found = [];
-        for (var at = node; at != null && at != end; at = at.Parent) found.AddRange(at.GetAll<T>());
+        for (var ancestor = node; ancestor != null && ancestor != end; ancestor = ancestor.Parent) found.AddRange(ancestor.GetAll<T>());
         return found;
     }
 

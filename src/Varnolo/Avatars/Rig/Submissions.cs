@@ -92,15 +92,15 @@ public sealed class SubmissionManager : RigStagelet
     protected override void OnCreated()
     {
         AvatarPiece = Node.GetAbove<AvatarComponent>();
-        TakeIn();
+        RegisterParts();
     }
 
     protected override void OnParentChanged() => AvatarPiece = Node.GetAbove<AvatarComponent>();
 
-    protected override void OnChildrenChanged() => TakeIn();
+    protected override void OnChildrenChanged() => RegisterParts();
 
     // All children of this node are parts to submit.
-    private void TakeIn()
+    private void RegisterParts()
     {
         foreach (var child in Node.Children.ToArray())
         {
@@ -135,7 +135,7 @@ public sealed class Submission(params IEnumerable<Submission.HolderAddress> addr
         {
             if (Singular)
             {
-                Settle(Node, holder);
+                MoveTo(Node, holder);
                 GetHolderPath();
                 return;
             }
@@ -147,25 +147,25 @@ public sealed class Submission(params IEnumerable<Submission.HolderAddress> addr
             submission.SubmissionManager = SubmissionManager;
             submission.Addresses.Clear();
             submission.Addresses.AddRange(Addresses);
-            Settle(copy, holder);
+            MoveTo(copy, holder);
             CreateAll(copy);
             submission.GetHolderPath();
         }
     }
 
-    /// <summary>Returns the part to its own piece. A copy is destroyed after passing on where it was.</summary>
+    /// <summary>Returns the part to its own piece. A copy is destroyed after passing on its addresses.</summary>
     public void Collect()
     {
         if (SubmissionManager == null) return;
-        var home = SubmissionManager.GetChildSubmission(Node.Name);
-        if (home == this) return;
-        if (home == null)
+        var original = SubmissionManager.GetChildSubmission(Node.Name);
+        if (original == this) return;
+        if (original == null)
         {
             Node.SetParent(SubmissionManager.Node, keepWorldPlace: false);
             Node.Active = false;
             return;
         }
-        foreach (var address in Addresses) home.Addresses.AddUnique(address);
+        foreach (var address in Addresses) original.Addresses.AddUnique(address);
         Kill(Node);
     }
 
@@ -190,7 +190,7 @@ public sealed class Submission(params IEnumerable<Submission.HolderAddress> addr
 
     protected override void OnParentChanged() => GetHolderPath();
 
-    private static void Settle(Stagenode node, Holder holder)
+    private static void MoveTo(Stagenode node, Holder holder)
     {
         node.SetParent(holder.Node, keepWorldPlace: false);
         node.Active = true;

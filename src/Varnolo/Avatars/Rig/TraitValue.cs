@@ -32,9 +32,9 @@ public partial class TraitValue
     public static Color HexToColor(string hex)
     {
         hex = hex.Replace("0x", "").Replace("#", "");
-        return new(Part(0), Part(2), Part(4), hex.Length == 8 ? Part(6) : 1);
+        return new(ParseChannel(0), ParseChannel(2), ParseChannel(4), hex.Length == 8 ? ParseChannel(6) : 1);
 
-        float Part(int start) => byte.Parse(hex.AsSpan(start, 2), NumberStyles.HexNumber, CultureInfo.InvariantCulture) / 255f;
+        float ParseChannel(int start) => byte.Parse(hex.AsSpan(start, 2), NumberStyles.HexNumber, CultureInfo.InvariantCulture) / 255f;
     }
 
     [GeneratedRegex(@"^(#|0x)?[0-9A-Fa-f]{6}([Ff]{2})?\z")]

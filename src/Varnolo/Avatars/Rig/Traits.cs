@@ -92,7 +92,7 @@ public sealed class ColorTrait(string name) : RigStagelet
 /// <summary>The colours that players can choose from for a trait.</summary>
 public sealed class ColorSet : Stageasset
 {
-    private const int LargestSum = 50;
+    private const int MaxCoordinateSum = 50;
 
     public ColorSet() { }
 
@@ -111,7 +111,7 @@ public sealed class ColorSet : Stageasset
         {
             for (var y = 0; y < Palette.Height; y++)
             {
-                if (x + y >= LargestSum) throw new InvalidOperationException("Palette image too large");
+                if (x + y >= MaxCoordinateSum) throw new InvalidOperationException("Palette image too large");
                 // Start with the bottom row.
                 Color color = Palette.GetPixel(x, Palette.Height - 1 - y);
                 if (!Colors.Contains(color)) Colors.Add(color);

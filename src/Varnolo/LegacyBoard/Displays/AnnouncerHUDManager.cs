@@ -11,7 +11,7 @@ internal readonly record struct Announcement(AnnouncementView Display, Action Sh
 /// <summary>Shows the older board's banners one after the other. Each waits until the previous one has gone.</summary>
 internal sealed class AnnouncerHUDManager : Stagelet
 {
-    private readonly Queue<Announcement> _waiting = new();
+    private readonly Queue<Announcement> _queue = new();
     private readonly AnnouncementView[] _banners =
     [
         .. BannerMolds.Build(),
@@ -22,26 +22,26 @@ internal sealed class AnnouncerHUDManager : Stagelet
     /// <summary>Raised when a banner appears, not when it's queued.</summary>
     public event Action<Announcement>? OnAnnounce;
 
-    /// <summary>Whether a tutorial is using the usual place for praise, which then appears elsewhere.</summary>
+    /// <summary>Whether a tutorial is running. Its text takes the usual place for praise, which then appears elsewhere.</summary>
     public Func<bool> HasActiveTutorial { get; set; } = static () => false;
 
     /// <summary>
     /// Whether the game must wait for a banner that players must read: who starts, a new round, or why the last one ended.
     /// </summary>
-    public bool MustBeRead => IsLong(_current) || _waiting.Any(static announcement => IsLong(announcement.Display));
+    public bool MustBeRead => IsLong(_current) || _queue.Any(static announcement => IsLong(announcement.Display));
 
     public Stagenode Build() => new("Banners") { this, _banners.Select(static banner => banner.Node) };
 
-    public void Announce(Announcement announcement) => _waiting.Enqueue(announcement);
+    public void Announce(Announcement announcement) => _queue.Enqueue(announcement);
 
     /// <summary>Shows praise or another short text.</summary>
-    public void Say(CombinedText words, int points = 0)
+    public void Say(CombinedText text, int points = 0)
     {
         var banner = Find<AnnouncementView>(AnnouncementType.ExtraMove);
         Announce(new(banner, () =>
         {
             banner.Node.AnchoredPosition = new(0, HasActiveTutorial() ? banner.Heights!.Value.Opponent : banner.Heights!.Value.Player);
-            banner.Say(words);
+            banner.Say(text);
         }, points));
     }
 
@@ -78,7 +78,7 @@ internal sealed class AnnouncerHUDManager : Stagelet
     /// <summary>Removes all banners, so that none appears in the next game.</summary>
     public void Clear()
     {
-        _waiting.Clear();
+        _queue.Clear();
         _current = null;
         foreach (var banner in _banners) banner.Hide();
     }
@@ -87,7 +87,7 @@ internal sealed class AnnouncerHUDManager : Stagelet
     {
         if (_current is { IsComplete: false }) return;
         _current = null;
-        if (!_waiting.TryDequeue(out var next)) return;
+        if (!_queue.TryDequeue(out var next)) return;
         _current = next.Display;
         next.Show();
         OnAnnounce?.Invoke(next);

@@ -9,25 +9,25 @@ internal sealed class EmptyRowDisplay : Stagelet
 {
     private const float RippleDelay = .1f;
 
-    private readonly BoardAnimator _show;
-    private int _next, _end;
+    private readonly BoardAnimator _animator;
+    private int _nextSlot, _endSlot;
     private double _nextTime;
 
-    public EmptyRowDisplay(BoardAnimator show)
+    public EmptyRowDisplay(BoardAnimator animator)
     {
-        _show = show;
-        show.OnEmptySide += first =>
+        _animator = animator;
+        animator.OnEmptySide += firstSlot =>
         {
-            _next = first;
-            _end = first + BoardState.Pits;
+            _nextSlot = firstSlot;
+            _endSlot = firstSlot + BoardState.Pits;
             _nextTime = 0;
         };
     }
 
     protected override void Update()
     {
-        if (_next == _end || Stage.Clock.Time < _nextTime) return;
-        _show.Skin.GetSlotAgent(_next++).PlayEmptySlotAnimation();
+        if (_nextSlot == _endSlot || Stage.Clock.Time < _nextTime) return;
+        _animator.Skin.GetSlotAgent(_nextSlot++).PlayEmptySlotAnimation();
         _nextTime = Stage.Clock.Time + RippleDelay;
     }
 }

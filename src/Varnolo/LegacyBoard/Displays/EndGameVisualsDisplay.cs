@@ -8,14 +8,14 @@ namespace Varnolo.LegacyBoard.Displays;
 /// <summary>Darkens the top and bottom edges while the player decides whether to continue.</summary>
 internal sealed class EndGameVisualsDisplay : Stagelet
 {
-    private const float FadeSeconds = 1, Share = .32f;
+    private const float FadeSeconds = 1, EdgeShare = .32f;
 
-    private static readonly Sprite Dark = new(static (canvas, area) =>
+    private static readonly Sprite DarkEdges = new(static (canvas, area) =>
     {
         var solid = Palette.Night.WithAlpha(235);
         var clear = Palette.Night.WithAlpha(0);
         using var shader = SKShader.CreateLinearGradient(
-            new(0, area.Top), new(0, area.Bottom), [solid, clear, clear, solid], [0, Share, 1 - Share, 1], SKShaderTileMode.Clamp);
+            new(0, area.Top), new(0, area.Bottom), [solid, clear, clear, solid], [0, EdgeShare, 1 - EdgeShare, 1], SKShaderTileMode.Clamp);
         using var paint = new SKPaint { Shader = shader };
         canvas.DrawRect(area, paint);
     });
@@ -23,13 +23,12 @@ internal sealed class EndGameVisualsDisplay : Stagelet
     private static readonly Clip Fade = new(new ClipTrack(ClipProperty.Alpha, Curve.Between(0, 1, FadeSeconds)));
 
     private readonly Stagenode _vignettes;
-    // The stones' time is frozen then, but this clip must keep running.
     private readonly ClipPlayer _motion = new(Fade) { IsUnscaled = true };
 
-    public EndGameVisualsDisplay(BoardAnimator show)
+    public EndGameVisualsDisplay(BoardAnimator animator)
     {
-        _vignettes = new("Vignettes") { new FillsWindow(), new Group { CatchesInput = false }, _motion, new Picture(Dark) };
-        show.EndGame.OnFrozen += Show;
+        _vignettes = new("Vignettes") { new FillsWindow(), new Group { CatchesInput = false }, _motion, new Picture(DarkEdges) };
+        animator.EndGame.OnFrozen += Show;
     }
 
     public Stagenode Build() => new("End game") { this, _vignettes };

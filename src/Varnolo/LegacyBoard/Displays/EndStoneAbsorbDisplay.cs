@@ -16,7 +16,7 @@ namespace Varnolo.LegacyBoard.Displays;
 internal sealed class EndStoneAbsorbDisplay
 {
     private const float PerCollisionInterval = .06f, MaxCollisionTime = .6f, PerAbsorbInterval = .06f, MaxAbsorbTime = .6f;
-    private const int SparksOfAStone = 3;
+    private const int SparksPerStone = 3;
 
     private readonly Board _board;
     private readonly PointRankDisplay _points;
@@ -42,20 +42,20 @@ internal sealed class EndStoneAbsorbDisplay
 
     public Stagenode Build() => new("Collision") { _sparks };
 
-    private void Collide(int winner)
+    private void Collide(int winningSide)
     {
-        if (!_points.IsShowing || winner != _board.Flow.Players[0].Side) return;
-        var own = _board.Show.Skin.GetSlotAgent(BoardStateData.PlayerStore).GetAllStoneIds();
-        var theirs = _board.Show.Skin.GetSlotAgent(BoardStateData.OpponentStore).GetAllStoneIds();
-        var pairs = Math.Min(own.Count, theirs.Count);
+        if (!_points.IsShowing || winningSide != _board.Flow.Players[0].Side) return;
+        var playerStones = _board.Show.Skin.GetSlotAgent(BoardStateData.PlayerStore).GetAllStoneIds();
+        var opponentStones = _board.Show.Skin.GetSlotAgent(BoardStateData.OpponentStore).GetAllStoneIds();
+        var pairs = Math.Min(playerStones.Count, opponentStones.Count);
         if (pairs == 0) return;
         _sparks.Node.AnchoredPosition = Middle * Canvas.PixelsPerUnit;
-        Send(own, pairs, Palette.Player);
-        Send(theirs, pairs, Palette.Opponent);
-        _surplus = [.. own.SkipLast(pairs)];
+        SendToMiddle(playerStones, pairs, Palette.Player);
+        SendToMiddle(opponentStones, pairs, Palette.Opponent);
+        _surplus = [.. playerStones.SkipLast(pairs)];
     }
 
-    private void Send(List<string> stones, int count, Color colour)
+    private void SendToMiddle(List<string> stones, int count, Color colour)
     {
         var interval = Math.Min(PerCollisionInterval, MaxCollisionTime / count);
         for (var i = 0; i < count; i++)
@@ -71,7 +71,7 @@ internal sealed class EndStoneAbsorbDisplay
 
     private void Spark()
     {
-        _sparks.Emit(SparksOfAStone);
+        _sparks.Emit(SparksPerStone);
         _clash.Play();
     }
 

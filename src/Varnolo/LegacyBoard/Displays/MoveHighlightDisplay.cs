@@ -8,7 +8,7 @@ namespace Varnolo.LegacyBoard.Displays;
 /// </summary>
 internal sealed class MoveHighlightDisplay(Board board)
 {
-    /// <summary>In a duel, players get no marks.</summary>
+    /// <summary>Whether the game is a duel, in which players get no marks.</summary>
     public bool IsDuel { get; set; }
 
     public void ShowPlayerTurn()

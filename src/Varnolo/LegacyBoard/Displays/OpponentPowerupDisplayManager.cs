@@ -7,12 +7,16 @@ namespace Varnolo.LegacyBoard.Displays;
 /// <summary>Shows the opponent's powerups beside the board, and highlights the one that's about to be used.</summary>
 internal sealed class OpponentPowerupDisplayManager : PowerupBar
 {
-    private const float Side = 92;
+    private const float ButtonSize = 92;
 
     public OpponentPowerupDisplayManager(Board board) : base(board, seat: 1) => board.Flow.UsePowerupListeners.Add(OnUsePowerup);
 
     public Stagenode Build() => BuildBar(
-        "Their boosts", Grid.Box(Grid.Margin, 344, Side, 4 * Side + 3 * Grid.Gap), Side, Side, new VerticalGroup { Spacing = Grid.Gap, Align = new(.5f, 0) });
+        "Their boosts",
+        Grid.Box(Grid.Margin, 344, ButtonSize, 4 * ButtonSize + 3 * Grid.Gap),
+        ButtonSize,
+        ButtonSize,
+        new VerticalGroup { Spacing = Grid.Gap, Align = new(.5f, 0) });
 
     /// <summary>Returns how long the powerup is highlighted, in seconds.</summary>
     private float OnUsePowerup(string powerup)

@@ -9,13 +9,13 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.LegacyBoard.Displays;
 
-/// <summary>Suggests a pit to players who take long. Only the first opponents give such hints, after the delay in their table.</summary>
+/// <summary>Suggests a pit to players who take long. Only levels against the first opponents have hints, each after its own delay.</summary>
 internal sealed partial class PlayerHintDisplay : StageletServiceReceiver
 {
     private readonly Board _board;
     private HintMoveLevelConfig? _configData;
-    private float _remaining;
-    private SlotAgent? _hinted;
+    private float _secondsUntilHint;
+    private SlotAgent? _hintedSlot;
 
     [Injected] private partial IHintMoveConfigProvider Hints { get; }
 
@@ -33,38 +33,38 @@ internal sealed partial class PlayerHintDisplay : StageletServiceReceiver
     public void StartHintCounter()
     {
         StopHints();
-        if (_configData is { } config && !HasActiveTutorial()) _remaining = config.Delay;
+        if (_configData is { } config && !HasActiveTutorial()) _secondsUntilHint = config.Delay;
     }
 
     public void StopHints()
     {
-        _remaining = 0;
-        _hinted?.ResetYNWAStoneAnimations();
-        _hinted?.ResetYNWAHints();
-        _hinted = null;
+        _secondsUntilHint = 0;
+        _hintedSlot?.ResetYNWAStoneAnimations();
+        _hintedSlot?.ResetYNWAHints();
+        _hintedSlot = null;
     }
 
     public void ShowHint()
     {
-        if (_hinted != null || _configData is not { } config) return;
-        var show = _board.Show;
+        if (_hintedSlot != null || _configData is not { } config) return;
+        var animator = _board.Show;
         var stones = _board.Flow.State.ToCounts();
-        var pit = HintScore.GetBestMoveIndex([.. Enumerable.Range(0, stones.Length).Select(slot => stones[show.Turn(slot)])], config.Level);
+        var pit = HintScore.GetBestMoveIndex([.. Enumerable.Range(0, stones.Length).Select(slot => stones[animator.Turn(slot)])], config.Level);
         if (pit < 0) return;
-        _hinted = show.Skin.GetSlotAgent(pit);
-        _hinted.ShowYNWAHint();
-        _hinted.ShowYNWAStoneHop();
+        _hintedSlot = animator.Skin.GetSlotAgent(pit);
+        _hintedSlot.ShowYNWAHint();
+        _hintedSlot.ShowYNWAStoneHop();
     }
 
     protected override void Update()
     {
-        if (_remaining > 0 && (_remaining -= Stage.Clock.Delta) <= 0) ShowHint();
+        if (_secondsUntilHint > 0 && (_secondsUntilHint -= Stage.Clock.Delta) <= 0) ShowHint();
     }
 
     private void Begin(GameParameters parameters)
     {
-        _hinted = null;
-        _remaining = 0;
+        _hintedSlot = null;
+        _secondsUntilHint = 0;
         _configData = _board.Flow.Players[1].Controller.Profile is CharacterProfile opponent && parameters.Type == GameType.Saga
             ? Hints.GetLevel(opponent.Level)
             : null;

@@ -14,7 +14,7 @@ internal sealed partial class PointRankDisplay : StageletServiceReceiver
 {
     private readonly Board _board;
     private readonly StarProgressionController _bar = new() { IsShown = static () => true };
-    private readonly Stagenode _place;
+    private readonly Stagenode _barNode;
     private bool _isConfigured;
 
     [Injected] private partial IFeaturesConfigProvider Features { get; }
@@ -22,8 +22,8 @@ internal sealed partial class PointRankDisplay : StageletServiceReceiver
     public PointRankDisplay(Board board)
     {
         _board = board;
-        _place = _bar.Build();
-        _place.Active = false;
+        _barNode = _bar.Build();
+        _barNode.Active = false;
         board.OnGameStarted += Begin;
         // Points are counted at once, but the bar must not reveal the result of a sow that's still being shown.
         board.Show.OnRound += (_, _) => UpdateDisplay();
@@ -34,15 +34,15 @@ internal sealed partial class PointRankDisplay : StageletServiceReceiver
     }
 
     /// <summary>The position that points fly to, in canvas pixels.</summary>
-    public Vector2 Place => _place.AnchoredPosition;
+    public Vector2 Place => _barNode.AnchoredPosition;
 
-    public bool IsShowing => _place.Active;
+    public bool IsShowing => _barNode.Active;
 
-    public Stagenode Build() => new("Points") { this, _place };
+    public Stagenode Build() => new("Points") { this, _barNode };
 
     protected override void Update()
     {
-        if (!_place.Active) return;
+        if (!_barNode.Active) return;
         // Praise earns points too, and only appears while the next player is thinking.
         if (_board.Flow.IsTurn && _board.Flow.Points.Total != _bar.Points) UpdateDisplay();
         _bar.UpdateController();
@@ -51,14 +51,14 @@ internal sealed partial class PointRankDisplay : StageletServiceReceiver
     private void Begin(GameParameters parameters)
     {
         _isConfigured = false;
-        _place.Active = parameters.Type == GameType.Saga && parameters.Level >= Features.GetFeatureNumber("rankingUnlock");
+        _barNode.Active = parameters.Type == GameType.Saga && parameters.Level >= Features.GetFeatureNumber("rankingUnlock");
         _bar.BeginLevel(null);
     }
 
     private void UpdateDisplay()
     {
         var flow = _board.Flow;
-        if (!_place.Active || flow.Terms is not { } terms) return;
+        if (!_barNode.Active || flow.Terms is not { } terms) return;
         if (!_isConfigured) _bar.BeginLevel(terms.Stars == null ? null : terms.Stars with { StarThresholds = flow.Points.Thresholds });
         _isConfigured = true;
         _bar.StartSequentialAnimation(flow.Points.Total);

@@ -12,7 +12,7 @@ internal abstract class PowerupBar : Stagelet
     private static readonly BoostKind[] Kinds = [.. BoostKind.All, .. BoostKind.OlderOnly];
 
     private readonly int _seat;
-    private bool _isForSale;
+    private bool _isPurchasingEnabled;
 
     /// <param name="seat">0 for the local player.</param>
     protected PowerupBar(Board board, int seat)
@@ -22,7 +22,7 @@ internal abstract class PowerupBar : Stagelet
         Displays = [.. Kinds.Select(kind => new BoostTouchable(kind, isOpponentBoost: seat > 0))];
         board.OnGameStarted += parameters =>
         {
-            _isForSale = GameConditions.IsInGamePurchasingEnabled(parameters);
+            _isPurchasingEnabled = GameConditions.IsInGamePurchasingEnabled(parameters);
             Refresh();
         };
         board.OnHandChanged += Refresh;
@@ -60,12 +60,12 @@ internal abstract class PowerupBar : Stagelet
                 IsPlayerTurn = flow.IsTurn && flow.ActivePlayer == player,
                 IsSelected = CurrentPowerup == id,
                 IsOtherBoostSelected = CurrentPowerup != null && CurrentPowerup != id,
-                IsOnePerGameBoost = !_isForSale,
+                IsOnePerGameBoost = !_isPurchasingEnabled,
             });
         }
     }
 
-    protected Stagenode BuildBar(string name, Rect place, float width, float height, LayoutGroup layout) => new(name, place)
+    protected Stagenode BuildBar(string name, Rect area, float width, float height, LayoutGroup layout) => new(name, area)
     {
         layout, this, Displays.Select(display => new Stagenode(display.Kind.Id, Rect.Around(0, 0, width, height)) { display }),
     };

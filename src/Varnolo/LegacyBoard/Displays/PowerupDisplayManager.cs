@@ -8,13 +8,13 @@ namespace Varnolo.LegacyBoard.Displays;
 /// <summary>The player's boosts and perk below the board. After selecting one, the player chooses a pit for it.</summary>
 internal sealed class PowerupDisplayManager : PowerupBar
 {
-    private int? _pointedSlot;
+    private int? _hoveredSlot;
 
     public PowerupDisplayManager(Board board) : base(board, seat: 0)
     {
         foreach (var display in Displays) display.ButtonAction += _ => Tap(display);
         board.OnGameStarted += _ => CurrentPowerup = null;
-        board.Show.OnSlotHovered += PointAt;
+        board.Show.OnSlotHovered += UpdateHoveredSlot;
         board.PutDownAsked = OnTapCancel;
     }
 
@@ -27,12 +27,12 @@ internal sealed class PowerupDisplayManager : PowerupBar
     public void Select(string? powerup)
     {
         CurrentPowerup = powerup;
-        var show = Board.Show;
-        show.ClearMarks();
+        var animator = Board.Show;
+        animator.ClearMarks();
         if (powerup != null)
         {
-            var targets = Board.Flow.FindTargets(Player, powerup).Select(show.Turn).ToHashSet();
-            foreach (var slot in show.Skin.Slots)
+            var targets = Board.Flow.FindTargets(Player, powerup).Select(animator.Turn).ToHashSet();
+            foreach (var slot in animator.Skin.Slots)
                 if (targets.Contains(slot.SlotIndex)) slot.ShowBoostEligibleHint();
                 else slot.ShowOutOfReach();
         }
@@ -71,10 +71,10 @@ internal sealed class PowerupDisplayManager : PowerupBar
         else display.PlayRefusal(isTooExpensive: Player.Score < display.BoostCost);
     }
 
-    private void PointAt(int slot, bool isThere)
+    private void UpdateHoveredSlot(int slot, bool hasEntered)
     {
-        if (isThere) _pointedSlot = slot;
-        else if (_pointedSlot == slot) _pointedSlot = null;
+        if (hasEntered) _hoveredSlot = slot;
+        else if (_hoveredSlot == slot) _hoveredSlot = null;
         if (CurrentPowerup != null) ShowForecast();
     }
 
@@ -82,16 +82,17 @@ internal sealed class PowerupDisplayManager : PowerupBar
     private void ShowForecast()
     {
         var flow = Board.Flow;
-        var show = Board.Show;
-        foreach (var slot in show.Skin.Slots) slot.HideForecast();
-        if (CurrentPowerup == null || _pointedSlot is not { } target || flow.Foresee(new(Player.Id, target, CurrentPowerup)) is not [.., var last]) return;
+        var animator = Board.Show;
+        foreach (var slot in animator.Skin.Slots) slot.HideForecast();
+        if (CurrentPowerup == null || _hoveredSlot is not { } target || flow.Foresee(new(Player.Id, target, CurrentPowerup)) is not [.., var last]) return;
         var before = flow.State.ToCounts();
-        var then = last.State.ToCounts();
+        var after = last.State.ToCounts();
         for (var slot = 0; slot < before.Length; slot++)
         {
-            var change = then[slot] - before[slot];
-            if (change != 0 || show.Turn(slot) == target)
-                show.Skin.GetSlotAgent(show.Turn(slot)).ShowForecast(BoardRing.IsPit(slot) ? $"{then[slot]}" : change > 0 ? $"+{change}" : $"−{-change}");
+            var change = after[slot] - before[slot];
+            if (change == 0 && animator.Turn(slot) != target) continue;
+            var forecast = BoardRing.IsPit(slot) ? $"{after[slot]}" : change > 0 ? $"+{change}" : $"−{-change}";
+            animator.Skin.GetSlotAgent(animator.Turn(slot)).ShowForecast(forecast);
         }
     }
 }

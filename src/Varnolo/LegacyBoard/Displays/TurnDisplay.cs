@@ -10,14 +10,14 @@ internal sealed class TurnDisplay : Stagelet
 {
     private readonly Stagenode _yourTurn = BoardScene.BuildTurnPanel(Phrases.BoardYourTurn, -372, ColorScheme.Player),
         _opponentTurn = BoardScene.BuildTurnPanel(Phrases.BoardTheirTurn, 372, ColorScheme.Opponent);
-    private Stagenode? _showing;
+    private Stagenode? _visiblePanel;
 
     public Stagenode Build() => new("Turn") { this, _yourTurn, _opponentTurn };
 
-    public void OnTurn(bool isOwn)
+    public void OnTurn(bool isPlayersTurn)
     {
-        var panel = isOwn ? _yourTurn : _opponentTurn;
-        if (panel == _showing) panel.Get<ClipPlayer>()!.Play(Motions.Bump);
+        var panel = isPlayersTurn ? _yourTurn : _opponentTurn;
+        if (panel == _visiblePanel) panel.Get<ClipPlayer>()!.Play(Motions.Bump);
         else Show(panel);
     }
 
@@ -27,7 +27,7 @@ internal sealed class TurnDisplay : Stagelet
 
     private void Show(Stagenode? panel)
     {
-        _showing = panel;
+        _visiblePanel = panel;
         _yourTurn.Active = panel == _yourTurn;
         _opponentTurn.Active = panel == _opponentTurn;
     }

@@ -25,14 +25,14 @@ internal sealed class AIController : Controller
     private CancellationTokenSource? _cancellation;
     private AiTerms _terms = null!;
     private MindBoard? _root;
-    private double _movesAt, _endsAt;
+    private double _moveTime, _searchDeadline;
 
     /// <summary>From 0 to 100. It drops with each boost that the player uses.</summary>
     public float Difficulty { get; private set; }
 
     /// <summary>Searches on another thread. Tests can replace it with a search that blocks.</summary>
-    public Func<Mind, MindBoard, CancellationToken, Task<List<MindBoard>>> Search { get; set; } = static (mind, root, cancellation) => mind.GetBestMindBoards(
-        root, cancellation);
+    public Func<Mind, MindBoard, CancellationToken, Task<List<MindBoard>>> Search { get; set; } =
+        static (mind, root, cancellation) => mind.GetBestMindBoards(root, cancellation);
 
     /// <summary>Called when the time is up before the search has finished.</summary>
     public Action? OnTimedOut { get; set; }
@@ -62,10 +62,10 @@ internal sealed class AIController : Controller
     {
         if (isNewTurn) _plan.Clear();
         var wait = Random.Cosmetic(_terms.MinimumWait, Math.Max(_terms.MinimumWait, _terms.MaximumWait));
-        if (remaining is { } left) wait = Math.Clamp(wait, 0, Math.Max(0, left - Buffer));
+        if (remaining is { } secondsLeft) wait = Math.Clamp(wait, 0, Math.Max(0, secondsLeft - Buffer));
         _root = root;
-        _movesAt = now + wait;
-        _endsAt = now + Math.Max(_terms.Timeout, _terms.MaximumWait);
+        _moveTime = now + wait;
+        _searchDeadline = now + Math.Max(_terms.Timeout, _terms.MaximumWait);
         if (_plan.Count > 0) return;
         _cancellation?.Cancel();
         _cancellation = new();
@@ -76,12 +76,12 @@ internal sealed class AIController : Controller
     /// <param name="isAllowed">Checks whether a planned move is still valid.</param>
     public MindAction? Update(double now, Func<MindAction, bool> isAllowed)
     {
-        if (_root == null || now < _movesAt) return null;
+        if (_root == null || now < _moveTime) return null;
         if (_search is { } search)
         {
             if (!search.IsCompleted)
             {
-                if (now < _endsAt || _cancellation!.IsCancellationRequested) return null;
+                if (now < _searchDeadline || _cancellation!.IsCancellationRequested) return null;
                 Log.Warning("[AIController] AI Timed out!");
                 OnTimedOut?.Invoke();
                 _cancellation.Cancel();
@@ -101,7 +101,7 @@ internal sealed class AIController : Controller
 
     private void Plan(List<MindBoard> boards, MindBoard root)
     {
-        // Never end a round with a powerup except to win it. Even a lost round is played on.
+        // Never end a round with a powerup except to win it, even if the round is lost anyway.
         boards.RemoveAll(static board => board is { IsOver: true, Action.Powerup: not null } && !board.HasAny(Tag.Victory));
         var skill = new SkillLevel(Difficulty, _terms.BoostScoreDifference, _terms.BoostScoreAmount, _terms.PowerupThreshold);
 

@@ -8,17 +8,17 @@ internal sealed class AIFailure
 {
     private const float CheckInterval = .5f, Timeout = 10;
 
-    private readonly BoardFlow _board;
+    private readonly BoardFlow _flow;
     private readonly Func<bool> _isRematch;
-    private float _counter, _waiting;
+    private float _counter, _waitedSeconds;
     private int _reportedState = -1;
     private (Player Player, BoardMove Move)? _lastMove;
 
-    public AIFailure(BoardFlow board, Func<bool> isRematch)
+    public AIFailure(BoardFlow flow, Func<bool> isRematch)
     {
-        _board = board;
+        _flow = flow;
         _isRematch = isRematch;
-        board.OnPlayed += (player, move, _) => _lastMove = (player, move);
+        flow.OnPlayed += (player, move, _) => _lastMove = (player, move);
     }
 
     public void Update(float seconds)
@@ -26,9 +26,9 @@ internal sealed class AIFailure
         _counter -= seconds;
         if (_counter > 0) return;
         _counter = CheckInterval;
-        _waiting = _board is { IsTurn: true, ActivePlayer.Controller: AIController } ? _waiting + CheckInterval : 0;
-        if (_waiting < Timeout + (_board.Terms?.Ai.Timeout ?? 0) || _reportedState == _board.State.StateUpdateCounter) return;
-        _reportedState = _board.State.StateUpdateCounter;
+        _waitedSeconds = _flow is { IsTurn: true, ActivePlayer.Controller: AIController } ? _waitedSeconds + CheckInterval : 0;
+        if (_waitedSeconds < Timeout + (_flow.Terms?.Ai.Timeout ?? 0) || _reportedState == _flow.State.StateUpdateCounter) return;
+        _reportedState = _flow.State.StateUpdateCounter;
         Log.Error($"Logged AI Failure {Describe()}");
     }
 
@@ -38,12 +38,12 @@ internal sealed class AIFailure
     /// </summary>
     private string Describe()
     {
-        var sides = _board.Players.Select(static player =>
+        var sides = _flow.Players.Select(static player =>
             $"[{string.Join(',', player.CountPits())}] {player.Score} [{string.Join(',', (player.Stock?.Powerups ?? []).Select(GetMoveIndex))}]");
-        var last = _lastMove is var (mover, move)
-            ? $"[{Array.IndexOf(_board.Players, mover)},{GetMoveIndex(move.PowerupId)},{move.SlotIndex % BoardState.Side}]"
+        var lastMove = _lastMove is var (mover, move)
+            ? $"[{Array.IndexOf(_flow.Players, mover)},{GetMoveIndex(move.PowerupId)},{move.SlotIndex % BoardState.Side}]"
             : "0";
-        return $"1 {BuildInfo.ApplicationVersion} {(_isRematch() ? 1 : 0)} {_board.NumberOfTurns} {string.Join(' ', sides)} {last} 0 0";
+        return $"1 {BuildInfo.ApplicationVersion} {(_isRematch() ? 1 : 0)} {_flow.NumberOfTurns} {string.Join(' ', sides)} {lastMove} 0 0";
     }
 
     /// <summary>0 for a sow.</summary>

@@ -6,31 +6,31 @@ using Varnolo.Ui.Toolkit;
 namespace Varnolo.LegacyBoard.Flow;
 
 /// <summary>
-/// The main loop of the older board. A move is submitted, accepted, played and settled, and then the next turn begins unless something
+/// The main loop of the older board. A move is submitted, accepted, played and shown, and then the next turn begins unless something
 /// halts it. The state is always ahead of the display. Callbacks from earlier games and rounds are ignored.
 /// </summary>
 internal sealed class BoardFlow
 {
-    private const float RoundBreak = .6f, HaltedPause = .2f;
+    private const float RoundBreak = .6f, HaltCheckInterval = .2f;
 
-    private readonly IBoardAnimator _show;
+    private readonly IBoardAnimator _animator;
     private readonly AutoPlayer _autoPlayer;
-    private readonly Waits _waits;
-    private readonly Queue<StateDiff<BoardState, BoardMove>> _queue = new();
-    private readonly HashSet<object> _halters = [];
-    private readonly HashSet<(int Side, string Powerup)> _used = [];
+    private readonly Waits _scheduler;
+    private readonly Queue<StateDiff<BoardState, BoardMove>> _queuedMoves = new();
+    private readonly HashSet<object> _haltSources = [];
+    private readonly HashSet<(int Side, string Powerup)> _usedPowerups = [];
     private BoardRules _rules = new();
     private NetworkedGameModule<BoardState, BoardMove>? _module;
     private GameTerms? _terms;
-    private string? _lastPlayer;
-    private bool _isTurn, _isAsked;
+    private string? _lastPlayerId;
+    private bool _isTurn, _isOfferOpen;
 
-    public BoardFlow(IBoardAnimator show)
+    public BoardFlow(IBoardAnimator animator)
     {
-        _show = show;
+        _animator = animator;
         Standings = new(this);
-        _waits = new(() => IsPlaying);
-        _autoPlayer = new(this, move => _module?.SubmitMove(move), _waits.Wait);
+        _scheduler = new(() => IsPlaying);
+        _autoPlayer = new(this, move => _module?.SubmitMove(move), _scheduler.Wait);
     }
 
     /// <summary>Receives the last board and the last move for crash reports, as key and value.</summary>
@@ -58,7 +58,7 @@ internal sealed class BoardFlow
 
     public GameTerms? Terms => _terms;
     public bool IsPlaying => _terms != null;
-    public bool IsHalted => _halters.Count > 0;
+    public bool IsHalted => _haltSources.Count > 0;
 
     /// <summary>Whether the active player can move now.</summary>
     public bool IsTurn => _isTurn && !IsHalted;
@@ -68,7 +68,7 @@ internal sealed class BoardFlow
 
     /// <summary>Whether the local player's turn follows the moves being shown.</summary>
     public bool LeadsToOwnTurn =>
-        !_isTurn && !_isAsked && _queue.Count == 0 && ActivePlayer == Players[0] && Standings.Verdict == null;
+        !_isTurn && !_isOfferOpen && _queuedMoves.Count == 0 && ActivePlayer == Players[0] && Standings.Verdict == null;
 
     public Player? ActivePlayer => _terms == null ? null : Players[0].Id == State.ActivePlayedId ? Players[0] : Players[1];
 
@@ -81,7 +81,7 @@ internal sealed class BoardFlow
     /// <summary>Raised when the opponent on another machine has left an undecided game.</summary>
     public event Action? OnOpponentLeft;
 
-    /// <summary>Raised when the opponent's time has been over for long.</summary>
+    /// <summary>Raised when the opponent still hasn't moved some time after their turn ran out.</summary>
     public event Action? OnOpponentSilent;
 
     /// <summary>Raised when this machine has lost its connection.</summary>
@@ -96,10 +96,11 @@ internal sealed class BoardFlow
     /// <summary>Raised when something visible has changed: the turn, a score, the target or a player's powerups.</summary>
     public event Action? OnChanged;
 
-    public void Sit(Player one, Player other) => Players = [one, other];
+    public void Sit(Player localPlayer, Player opponent) => Players = [localPlayer, opponent];
 
     public int SideOf(Player player) => _rules.SideOf(player.Id);
 
+    /// <summary>Returns the number of stones in a player's store, or 0 before the first game.</summary>
     public int CountStore(Player player) => State.Player1Slots.Slots == null ? 0 : State[BoardRing.StoreOf(player.Side)].GetBallCount();
 
     public void Begin(GameTerms terms)
@@ -121,7 +122,7 @@ internal sealed class BoardFlow
         _module.OnStateSyncError += (_, move) =>
         {
             // A player who sends an invalid move loses.
-            Log.Error($"[BoardFlow] {move.PlayerId} has sent {move.ToJson()}");
+            Log.Error($"[BoardFlow] {move.PlayerId} sent an invalid move: {move.ToJson()}");
             Win(Players[0]);
         };
         Clock.Begin(terms.TimePerTurn, terms.OpponentTimeBuffer);
@@ -137,19 +138,19 @@ internal sealed class BoardFlow
     public void End()
     {
         _terms = null;
-        _lastPlayer = null;
+        _lastPlayerId = null;
         Standings.End();
         _isTurn = false;
-        _isAsked = false;
+        _isOfferOpen = false;
         _module?.GameEnded();
         _module = null;
-        _queue.Clear();
-        _halters.Clear();
-        _waits.Forget();
-        _used.Clear();
+        _queuedMoves.Clear();
+        _haltSources.Clear();
+        _scheduler.Forget();
+        _usedPowerups.Clear();
         LastChance?.Withdraw();
         foreach (var player in Players) (player.Controller as AIController)?.Stop();
-        _show.Stop();
+        _animator.Stop();
     }
 
     /// <summary>Ends the game without a move, because one of the players has left.</summary>
@@ -172,18 +173,19 @@ internal sealed class BoardFlow
     /// <summary>Returns the steps that a move would result in, or none if it's invalid.</summary>
     public IReadOnlyList<BoardStep> Foresee(BoardMove move) => _terms != null && _rules.IsMoveValid(State, move) ? _rules.Play(State, move) : [];
 
-    public void Halt(object halter) => _halters.Add(halter);
+    /// <summary>Prevents further turns until <see cref="Proceed"/> is called with the same object.</summary>
+    public void Halt(object source) => _haltSources.Add(source);
 
-    public void Proceed(object halter)
+    public void Proceed(object source)
     {
-        if (_halters.Remove(halter) && !IsHalted && IsPlaying && !_waits.IsShowing && !_isTurn) BeginTurn();
+        if (_haltSources.Remove(source) && !IsHalted && IsPlaying && !_scheduler.IsShowing && !_isTurn) BeginTurn();
     }
 
     /// <summary>Whether a player can use a powerup now. A boost can be used once per turn, the perk once per round.</summary>
     public bool CanUse(string playerId, string powerup)
     {
         var player = Players.First(player => player.Id == playerId);
-        return player.Stock?.Count(powerup) > 0 && !_used.Contains((player.Side, powerup));
+        return player.Stock?.Count(powerup) > 0 && !_usedPowerups.Contains((player.Side, powerup));
     }
 
     /// <summary>Returns the slots where the powerup would have an effect now.</summary>
@@ -195,27 +197,27 @@ internal sealed class BoardFlow
         return Enumerable.Range(0, BoardState.SlotCount).Where(slot => BoardRules.CanUse(stones, rule, terms.Cost, side, slot));
     }
 
-    /// <summary>Advances the game's time. All waiting happens here, so tests can play a game in no time.</summary>
+    /// <summary>Advances the game's time. All waiting happens here, so that tests can play a whole game instantly.</summary>
     public void Update(float seconds)
     {
-        _waits.Update(seconds);
+        _scheduler.Update(seconds);
         if (!IsTurn || ActivePlayer is not { } player) return;
         if (Clock.Tick(seconds))
         {
             TimeOut(player);
             return;
         }
-        if (player.Controller is AIController ai && ai.Update(_waits.Now, action => _rules.IsMoveValid(State, action.ToMove(player))) is { } next)
-            Announce(player, ai, next.ToMove(player));
+        if (player.Controller is AIController ai && ai.Update(_scheduler.Now, action => _rules.IsMoveValid(State, action.ToMove(player))) is { } next)
+            MakeBotMove(player, ai, next.ToMove(player));
     }
 
     /// <summary>Receives the player's decision whether to continue.</summary>
     /// <param name="stones">The stones added to each slot, or null if the player accepts the loss.</param>
     public void GoOn(int[]? stones, int target)
     {
-        if (!_isAsked || _terms == null) return;
-        _isAsked = false;
-        _show.GoOn();
+        if (!_isOfferOpen || _terms == null) return;
+        _isOfferOpen = false;
+        _animator.GoOn();
         if (stones != null)
         {
             Continues++;
@@ -223,7 +225,7 @@ internal sealed class BoardFlow
             SetVictoryBallAmount(target);
             Override(BoardRules.AddStones(State, stones, _terms.StoneNames));
         }
-        else if (!_waits.IsShowing) Settle();
+        else if (!_scheduler.IsShowing) Advance();
         OnChanged?.Invoke();
     }
 
@@ -231,16 +233,16 @@ internal sealed class BoardFlow
     public void SetVictoryBallAmount(int amount)
     {
         Standings.Target = amount;
-        _show.SetTarget(amount);
+        _animator.SetTarget(amount);
     }
 
-    /// <summary>Replaces the stones on the board, as lessons do.</summary>
+    /// <summary>Changes the board without a move, for example to add the stones that a player has bought.</summary>
     public void Override(BoardStep step)
     {
         _isTurn = false;
         State = step.State;
         _module?.OverrideLocalState(State);
-        Show(_show.Play([step], null));
+        WaitFor(_animator.Play([step], null));
     }
 
     public void Win(Player winner)
@@ -262,8 +264,8 @@ internal sealed class BoardFlow
 
     private void BeginRound()
     {
-        _used.Clear();
-        _lastPlayer = null;
+        _usedPowerups.Clear();
+        _lastPlayerId = null;
         Continues = 0;
         Standings.Target = _terms!.Match.BallCountGoal;
         State = _terms.LayOut(Standings.Round);
@@ -273,7 +275,7 @@ internal sealed class BoardFlow
         _module.StartGame(_terms.Match, State);
         if (Standings.Round == 0) Points.Begin(_terms.Stars, Standings.Target, CountStore(Players[0]));
         OnChanged?.Invoke();
-        Show(_show.LayOut(State, Standings.Target, Standings.Round));
+        WaitFor(_animator.LayOut(State, Standings.Target, Standings.Round));
     }
 
     private void BeginTurn()
@@ -286,12 +288,12 @@ internal sealed class BoardFlow
             return;
         }
         var player = ActivePlayer!;
-        var isNewTurn = _lastPlayer != player.Id;
-        _lastPlayer = player.Id;
+        var isNewTurn = _lastPlayerId != player.Id;
+        _lastPlayerId = player.Id;
         NumberOfTurns++;
         if (isNewTurn)
         {
-            _used.RemoveWhere(static use => use.Powerup != PowerupRule.Perk);
+            _usedPowerups.RemoveWhere(static use => use.Powerup != PowerupRule.Perk);
             Clock.Restart(player.IsPlayerControlled);
             _autoPlayer.Leave();
             RateMoves(player);
@@ -303,24 +305,24 @@ internal sealed class BoardFlow
         }
         _isTurn = true;
         Encouragements.BeginTurn(player.IsPlayerControlled, Players[0].Score);
-        _show.BeginTurn(player.Side);
+        _animator.BeginTurn(player.Side);
         (player.Controller as AIController)?.BeginTurn(
-            this.CreateMindBoard(player, usePowerups: true), isNewTurn, _waits.Now, Clock.IsRunning ? Clock.Remaining : null);
+            this.CreateMindBoard(player, usePowerups: true), isNewTurn, _scheduler.Now, Clock.IsRunning ? Clock.Remaining : null);
         if (Clock.IsRunning) _module!.StartDisconnectTimeout(TimeSpan.FromSeconds(Math.Min(Clock.Remaining, Clock.TimePerTurn)));
         OnChanged?.Invoke();
     }
 
     private void RateMoves(Player player)
     {
-        if (Players[0] is not { Ranker: MindRanker ranker, Controller: PlayerController controller } me) return;
-        if (player == me) controller.ComputeMindBoards(this.CreateMindBoard(me, usePowerups: false));
-        else controller.RateTurn(me.Score, ranker).LogFailure("[BoardFlow] A turn could not be rated");
+        if (Players[0] is not { Ranker: MindRanker ranker, Controller: PlayerController controller } localPlayer) return;
+        if (player == localPlayer) controller.ComputeMindBoards(this.CreateMindBoard(localPlayer, usePowerups: false));
+        else controller.RateTurn(localPlayer.Score, ranker).LogFailure("[BoardFlow] A turn could not be rated");
     }
 
     private void OnMove(StateDiff<BoardState, BoardMove> diff)
     {
         _isTurn = false;
-        if (_waits.IsShowing) _queue.Enqueue(diff);
+        if (_scheduler.IsShowing) _queuedMoves.Enqueue(diff);
         else Play(diff);
     }
 
@@ -331,48 +333,48 @@ internal sealed class BoardFlow
         var mover = Players.First(player => player.Id == move.PlayerId);
         State = diff.ResultingState;
         // The opponent may already have moved before this move is shown. The player's next turn must still count as a new one.
-        if (State.ActivePlayedId != mover.Id) _lastPlayer = null;
+        if (State.ActivePlayedId != mover.Id) _lastPlayerId = null;
         if (mover.IsPlayerControlled) Points.Count(steps);
         if (!move.IsSow)
         {
             mover.Stock?.Use(move.PowerupId!);
-            _used.Add((mover.Side, move.PowerupId!));
+            _usedPowerups.Add((mover.Side, move.PowerupId!));
             // The bot gets weaker with each powerup that the player uses: by one step for the perk, by two for a boost.
             if (mover.IsPlayerControlled)
                 (Players[1].Controller as AIController)?.DecreaseDifficulty((move.PowerupId == PowerupRule.Perk ? 1 : 2) * _terms!.BoostUsageDifficultyReduce);
         }
-        _isAsked = Standings.Verdict?.Winner == Players[1] && LastChance?.HasOffer(this) == true;
+        _isOfferOpen = Standings.Verdict?.Winner == Players[1] && LastChance?.HasOffer(this) == true;
         OnPlayed?.Invoke(mover, move, steps);
-        Show(_show.Play(steps, move));
+        WaitFor(_animator.Play(steps, move));
         if (mover.IsPlayerControlled) Encouragements.Tell(steps);
-        if (_isAsked) _waits.WhenShown(_show.Freeze(), AskToGoOn);
+        if (_isOfferOpen) _scheduler.WhenShown(_animator.Freeze(), OfferToContinue);
         OnChanged?.Invoke();
     }
 
-    /// <summary>Shows a powerup before it's used. The move must still be valid after that.</summary>
-    private void Announce(Player player, AIController ai, BoardMove move)
+    /// <summary>Makes the bot's move. A powerup is shown first. If it's no longer valid after that, the bot chooses another move.</summary>
+    private void MakeBotMove(Player player, AIController ai, BoardMove move)
     {
-        if (!move.IsSow && UsePowerupListeners.Sum(listener => listener(move.PowerupId!)) is > 0 and var seconds) _waits.Wait(seconds, Strike);
-        else Strike();
+        if (!move.IsSow && UsePowerupListeners.Sum(listener => listener(move.PowerupId!)) is > 0 and var seconds) _scheduler.Wait(seconds, Submit);
+        else Submit();
 
-        void Strike()
+        void Submit()
         {
-            if (IsHalted) _waits.Wait(HaltedPause, Strike);
+            if (IsHalted) _scheduler.Wait(HaltCheckInterval, Submit);
             else if (!SubmitMove(move) && IsTurn && ActivePlayer == player)
-                ai.BeginTurn(this.CreateMindBoard(player, usePowerups: true), isNewTurn: true, _waits.Now, Clock.IsRunning ? Clock.Remaining : null);
+                ai.BeginTurn(this.CreateMindBoard(player, usePowerups: true), isNewTurn: true, _scheduler.Now, Clock.IsRunning ? Clock.Remaining : null);
         }
     }
 
-    private void AskToGoOn()
+    private void OfferToContinue()
     {
         if (LastChance?.Ask(this) != true) GoOn(null, Standings.Target);
     }
 
-    private void Settle()
+    private void Advance()
     {
         // The player may still be deciding when the last stone has come to rest.
-        if (_isAsked || _waits.IsShowing) return;
-        if (_queue.TryDequeue(out var next)) Play(next);
+        if (_isOfferOpen || _scheduler.IsShowing) return;
+        if (_queuedMoves.TryDequeue(out var next)) Play(next);
         else BeginTurn();
     }
 
@@ -381,21 +383,21 @@ internal sealed class BoardFlow
         var step = BoardRules.BreakTie(State, _terms!.StoneNames);
         State = step.State;
         _module!.OverrideLocalState(State);
-        Show(_show.Play([step], null));
+        WaitFor(_animator.Play([step], null));
     }
 
     private void EndRound(Player winner, VictoryType type)
     {
-        var isLast = Standings.CountRound(winner);
+        var isLastRound = Standings.CountRound(winner);
         OnRoundWon?.Invoke(winner);
         if (winner.IsPlayerControlled && Standings.GetRoundScore(winner) == 1)
             Points.CountVictory(winner.Score, Players[1].Score, Standings.Target);
         OnChanged?.Invoke();
-        _waits.WhenShown(_show.EndRound(winner.Side, type, isLast), () =>
+        _scheduler.WhenShown(_animator.EndRound(winner.Side, type, isLastRound), () =>
         {
-            if (isLast) Win(winner);
+            if (isLastRound) Win(winner);
             else
-                _waits.Wait(RoundBreak, () =>
+                _scheduler.Wait(RoundBreak, () =>
                 {
                     Standings.BeginNextRound();
                     BeginRound();
@@ -405,7 +407,7 @@ internal sealed class BoardFlow
 
     private void TimeOut(Player player)
     {
-        _show.TellTimeOut(player.Side);
+        _animator.TellTimeOut(player.Side);
         if (!player.IsPlayerControlled) return;
         if (Clock.IgnoreTurn())
         {
@@ -416,5 +418,5 @@ internal sealed class BoardFlow
     }
 
     /// <summary>Delays the next turn until the animation has ended.</summary>
-    private void Show(Callback shown) => _waits.Show(shown, Settle);
+    private void WaitFor(Callback animation) => _scheduler.Show(animation, Advance);
 }

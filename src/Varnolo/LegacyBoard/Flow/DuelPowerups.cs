@@ -4,15 +4,15 @@ namespace Varnolo.LegacyBoard.Flow;
 /// <param name="stock">The stock that they are taken from, or null for a player on another machine.</param>
 internal sealed class DuelPowerups(string[] powerups, IPowerupStock? stock) : IPowerupStock
 {
-    private readonly HashSet<string> _left = [.. powerups];
+    private readonly HashSet<string> _unusedPowerups = [.. powerups];
 
     public IReadOnlyList<string> Powerups => powerups;
 
-    public int Count(string powerup) => _left.Contains(powerup) && stock?.Count(powerup) != 0 ? 1 : 0;
+    public int Count(string powerup) => _unusedPowerups.Contains(powerup) && stock?.Count(powerup) != 0 ? 1 : 0;
 
     public void Use(string powerup)
     {
-        _left.Remove(powerup);
+        _unusedPowerups.Remove(powerup);
         stock?.Use(powerup);
     }
 }

@@ -13,20 +13,20 @@ internal sealed class Encouragements
         Pillage = new(Phrases.PraisePillage, Threshold: 10, Points: 3),
         Squander = new(Phrases.PraiseSpender, Threshold: 5, Points: 3),
         TableHogging = new(Phrases.PraiseTurns, Threshold: 2, Points: 3),
-        Brilliant = new(Phrases.PraiseBrilliant, Threshold: 15, Points: 5) { TellsCount = false },
-        BigCapture = new(Phrases.PraiseCapture, Threshold: 6, Points: 3) { TellsCount = false },
-        HugeCapture = new(Phrases.PraiseHugeCapture, Threshold: 12, Points: 5) { TellsCount = false };
+        Brilliant = new(Phrases.PraiseBrilliant, Threshold: 15, Points: 5) { IncludesCount = false },
+        BigCapture = new(Phrases.PraiseCapture, Threshold: 6, Points: 3) { IncludesCount = false },
+        HugeCapture = new(Phrases.PraiseHugeCapture, Threshold: 12, Points: 5) { IncludesCount = false };
 
-    private int? _storeBefore;
-    private int _spent, _turns;
+    private int? _storeAtStart;
+    private int _spentStones, _extraTurns;
 
     public event Action<Praise>? OnAnnounce;
 
     public void Begin()
     {
-        _storeBefore = null;
-        _spent = 0;
-        _turns = 0;
+        _storeAtStart = null;
+        _spentStones = 0;
+        _extraTurns = 0;
     }
 
     /// <summary>Called when a turn begins. The same player may have several in a row.</summary>
@@ -34,18 +34,18 @@ internal sealed class Encouragements
     {
         if (isPlayer)
         {
-            if (_storeBefore == null)
+            if (_storeAtStart == null)
             {
-                _storeBefore = store;
-                _spent = 0;
-                _turns = 0;
+                _storeAtStart = store;
+                _spentStones = 0;
+                _extraTurns = 0;
             }
-            else _turns++;
+            else _extraTurns++;
             return;
         }
-        if (_storeBefore is not { } before) return;
-        _storeBefore = null;
-        AnnounceFirst((Brilliant, store - before), (Pillage, store - before), (TableHogging, _turns), (Squander, _spent));
+        if (_storeAtStart is not { } storeAtStart) return;
+        _storeAtStart = null;
+        AnnounceFirst((Brilliant, store - storeAtStart), (Pillage, store - storeAtStart), (TableHogging, _extraTurns), (Squander, _spentStones));
     }
 
     public void AnnounceBrilliantMove() => AnnounceFirst((Brilliant, Brilliant.Threshold));
@@ -56,12 +56,12 @@ internal sealed class Encouragements
         foreach (var step in steps)
             switch (step.Kind)
             {
-                case BoardStepKind.Payment: _spent += step.Transfers.Sum(static way => way.Count); break;
-                case BoardStepKind.Sow: AnnounceFirst((Loop, step.Transfers.Count(static way => way.To == way.From))); break;
+                case BoardStepKind.Payment: _spentStones += step.Transfers.Sum(static transfer => transfer.Count); break;
+                case BoardStepKind.Sow: AnnounceFirst((Loop, step.Transfers.Count(static transfer => transfer.To == transfer.From))); break;
                 // No points, because the move itself has already earned them.
                 case BoardStepKind.FreeTurn: OnAnnounce?.Invoke(new(Phrases.BoardExtraMove, 0)); break;
                 case BoardStepKind.Capture:
-                    var stones = step.Transfers.Sum(static way => way.Count);
+                    var stones = step.Transfers.Sum(static transfer => transfer.Count);
                     AnnounceFirst((HugeCapture, stones), (BigCapture, stones));
                     break;
             }
@@ -81,8 +81,8 @@ internal sealed class Encouragements
     /// <summary>A reason for praise from a threshold on. Each unit above it earns one more point.</summary>
     private sealed record Merit(CombinedText Comment, int Threshold, int Points)
     {
-        public bool TellsCount { get; init; } = true;
+        public bool IncludesCount { get; init; } = true;
 
-        public Praise Praise(int count) => new(TellsCount ? Phrases.PraiseCount(Comment, count) : Comment, Points + count - Threshold);
+        public Praise Praise(int count) => new(IncludesCount ? Phrases.PraiseCount(Comment, count) : Comment, Points + count - Threshold);
     }
 }

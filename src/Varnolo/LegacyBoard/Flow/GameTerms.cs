@@ -4,7 +4,7 @@ using Varnolo.Match.Session.Stars;
 
 namespace Varnolo.LegacyBoard.Flow;
 
-/// <summary>All rules and settings of a game on the older board, including its opponent and its tables.</summary>
+/// <summary>All rules and settings of a game on the older board, including those for the bot.</summary>
 internal sealed record GameTerms
 {
     public required MatchConfig Match { get; init; }
@@ -24,7 +24,7 @@ internal sealed record GameTerms
     /// <summary>
     /// The range of the delay before another automatic move in the same turn, in seconds. Meanwhile, the player can take over.
     /// </summary>
-    public (float Least, float Most) AutoMoveDelay { get; init; }
+    public (float Min, float Max) AutoMoveDelay { get; init; }
     public required AiTerms Ai { get; init; }
     public int BoostUsageDifficultyReduce { get; init; }
     public int KeepPlayingDifficultyReduce { get; init; }
@@ -36,20 +36,25 @@ internal sealed record GameTerms
     /// <summary>The stone types of player 1 and player 2.</summary>
     public string[] StoneNames { get; init; } = [BallCollection.Pebble, BallCollection.Pebble];
 
+    /// <summary>Creates the board for the start of a round.</summary>
     public BoardState LayOut(int round)
     {
         var (pits1, pits2) = round < EarlierBoards.Count ? EarlierBoards[round] : (Match.Player1SlotDesign, Match.Player2SlotDesign);
         // The players take turns at starting a round.
-        var first = Match.StartingPlayerId ?? Match.Player1Id;
-        var other = first == Match.Player1Id ? Match.Player2Id : Match.Player1Id;
-        return new(round % 2 == 0 ? first : other, Fill(pits1, Match.Player1Store, StoneNames[0]), Fill(pits2, Match.Player2Store, StoneNames[1]), 0);
+        var startingPlayerId = Match.StartingPlayerId ?? Match.Player1Id;
+        var otherPlayerId = startingPlayerId == Match.Player1Id ? Match.Player2Id : Match.Player1Id;
+        return new(
+            round % 2 == 0 ? startingPlayerId : otherPlayerId,
+            Fill(pits1, Match.Player1Store, StoneNames[0]),
+            Fill(pits2, Match.Player2Store, StoneNames[1]),
+            0);
     }
 
     /// <summary>Fills the pits. Numbers that the design leaves open are random, but the same on both machines.</summary>
-    private static BoardStatePlayerSlots Fill(int[]? pits, int store, string name) =>
+    private static BoardStatePlayerSlots Fill(int[]? pits, int store, string stoneName) =>
         BoardStatePlayerSlots.Of(
             [.. Enumerable.Range(0, BoardState.Pits)
                 .Select(pit => pits?.ElementAtOrDefault(pit) is >= 0 and var stones && pit < pits.Length ? stones : Random.Range(3, 6))],
             store,
-            name);
+            stoneName);
 }

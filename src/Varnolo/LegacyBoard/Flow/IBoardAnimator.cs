@@ -4,8 +4,8 @@ using Varnolo.Ui.Toolkit;
 namespace Varnolo.LegacyBoard.Flow;
 
 /// <summary>
-/// Shows what the game has decided. Each returned handle settles exactly once, even if the animation is cut short. The
-/// game then continues.
+/// Animates what happens in the game. Each returned callback settles exactly once, even if the animation is cut short. Only
+/// then does the game continue.
 /// </summary>
 internal interface IBoardAnimator
 {
@@ -18,14 +18,14 @@ internal interface IBoardAnimator
 
     void BeginTurn(int side);
 
-    /// <summary>Slows the stones down to a standstill and shows what's about to happen when the player loses.</summary>
+    /// <summary>Slows the stones down to a standstill when the player is about to lose, and shows where they would land.</summary>
     Callback Freeze();
     void GoOn();
 
     void SetTarget(int target);
 
-    /// <param name="isLast">Whether no other round follows.</param>
-    Callback EndRound(int winner, VictoryType type, bool isLast);
+    /// <param name="isLastRound">Whether no other round follows.</param>
+    Callback EndRound(int winningSide, VictoryType type, bool isLastRound);
 
     /// <summary>Shows that the time for a side's turn has run out.</summary>
     void TellTimeOut(int side);
@@ -46,10 +46,10 @@ internal interface IPowerupStock
 internal interface ILastChance
 {
     /// <summary>Whether there is an offer for the player.</summary>
-    bool HasOffer(BoardFlow board);
+    bool HasOffer(BoardFlow flow);
 
     /// <summary>Returns whether the player is being asked. If so, the game waits for <see cref="BoardFlow.GoOn"/>.</summary>
-    bool Ask(BoardFlow board);
+    bool Ask(BoardFlow flow);
 
     /// <summary>Withdraws the offer because the answer isn't needed any more.</summary>
     void Withdraw();

@@ -6,16 +6,16 @@ namespace Varnolo.LegacyBoard.Flow;
 internal static class MindConversions
 {
     /// <param name="usePowerups">Whether the search includes the player's own powerups. The opponent's are always ignored.</param>
-    public static MindBoard CreateMindBoard(this BoardFlow board, Player player, bool usePowerups)
+    public static MindBoard CreateMindBoard(this BoardFlow flow, Player player, bool usePowerups)
     {
-        var terms = board.Terms!;
-        var held = usePowerups ? player.Stock?.Powerups : null;
-        MindPowerup[] powerups = [.. held?.Where(id => board.CanUse(player.Id, id)).Select(ToMindPowerup).OfType<MindPowerup>() ?? []];
-        return MindBoard.Root(new(board.Standings.Target, terms.HasCaptures, terms.HasFreeTurns) { Powerups = powerups }, board.State.ToCounts(), player.Side);
+        var terms = flow.Terms!;
+        var powerupIds = usePowerups ? player.Stock?.Powerups : null;
+        MindPowerup[] powerups = [.. powerupIds?.Where(id => flow.CanUse(player.Id, id)).Select(ToMindPowerup).OfType<MindPowerup>() ?? []];
+        return MindBoard.Root(new(flow.Standings.Target, terms.HasCaptures, terms.HasFreeTurns) { Powerups = powerups }, flow.State.ToCounts(), player.Side);
 
         MindPowerup? ToMindPowerup(string id) =>
-            PowerupRule.Find(id) is { } rule && terms.FindPowerup(id) is { } price
-                ? new MindPowerup(rule, price.Cost, player.Stock!.Count(id), price.Count)
+            PowerupRule.Find(id) is { } rule && terms.FindPowerup(id) is { } powerupTerms
+                ? new MindPowerup(rule, powerupTerms.Cost, player.Stock!.Count(id), powerupTerms.Count)
                 : null;
     }
 

@@ -5,7 +5,7 @@ using Varnolo.Players.Profiles;
 namespace Varnolo.LegacyBoard.Flow;
 
 /// <summary>One side of the board: its controller, powerups and results.</summary>
-internal sealed class Player(BoardFlow board, int seat) : IPlayer
+internal sealed class Player(BoardFlow flow, int seat) : IPlayer
 {
     IController IPlayer.Controller => Controller;
 
@@ -15,7 +15,7 @@ internal sealed class Player(BoardFlow board, int seat) : IPlayer
     public IPowerupStock? Stock { get; set; }
 
     /// <summary>Ranks by points unless a game sets another ranker.</summary>
-    public Ranker Ranker { get; set; } = new PointRanker(board.Points);
+    public Ranker Ranker { get; set; } = new PointRanker(flow.Points);
 
     public string Id => Controller.Profile.PlayerId;
 
@@ -23,12 +23,12 @@ internal sealed class Player(BoardFlow board, int seat) : IPlayer
     public bool IsPlayerControlled => Controller is PlayerController;
 
     /// <summary>The index of the player's side in the board's state.</summary>
-    public int Side => board.SideOf(this);
+    public int Side => flow.SideOf(this);
 
-    public int Score => board.CountStore(this);
+    public int Score => flow.CountStore(this);
 
     /// <summary>Returns the stones in the player's pits, in sowing order.</summary>
-    public int[] CountPits() => board.State.ToCounts().AsSpan(Side * BoardState.Side, BoardState.Pits).ToArray();
+    public int[] CountPits() => flow.State.ToCounts().AsSpan(Side * BoardState.Side, BoardState.Pits).ToArray();
 
     public IController SetAIController() => Controller = new AIController();
 
@@ -37,7 +37,7 @@ internal sealed class Player(BoardFlow board, int seat) : IPlayer
     public PlayerGameResult GetResults() => new(
         Controller.Profile, 0, 0, Score, IsPlayerControlled ? Ranker.GetRankValue() : 0, IsPlayerControlled ? Ranker.GetRank() : Rank.None)
     {
-        RoundsWon = board.Standings.GetRoundScore(this),
+        RoundsWon = flow.Standings.GetRoundScore(this),
     };
 }
 

@@ -6,13 +6,13 @@ using Varnolo.Players.Profiles;
 namespace Varnolo.LegacyBoard.Flow;
 
 /// <summary>
-/// The points and stars for the player's moves. Collected stones earn no points here, so each threshold is lowered by what the target's
-/// stones would be worth. Praise only earns points here, so each threshold is raised by what it usually brings.
+/// The points and stars for the player's moves. On this board, collected stones earn no points, but praise does. So each threshold is
+/// lowered by what the stones for the target would be worth, and raised by what praise usually brings.
 /// </summary>
 internal sealed class PointRank
 {
     /// <summary>The points that praise usually brings in a won level, for good and average players alike.</summary>
-    private const int UsualPraise = 5;
+    private const int TypicalPraisePoints = 5;
 
     private ScoringPoints _points;
 
@@ -21,8 +21,10 @@ internal sealed class PointRank
     /// <summary>Empty in a game without stars.</summary>
     public List<StarThreshold> Thresholds { get; private set; } = [];
 
-    /// <summary>Lets tutorials multiply the points, or limit the total.</summary>
+    /// <summary>Lets tutorials multiply the points.</summary>
     public Affect<float>.Set MultiplierAffect { get; } = new();
+
+    /// <summary>Lets tutorials limit the total.</summary>
     public Affect<float>.Set MaxRankAffect { get; } = new();
 
     public Rank Rank => GetRank(Total);
@@ -32,17 +34,17 @@ internal sealed class PointRank
     /// <summary>Returns the points needed for a rank, or 0 in a game without stars.</summary>
     public int GetThreshold(Rank rank) => Thresholds.Find(threshold => threshold.StarLevel == (int)rank).PointsRequired;
 
-    /// <param name="store">The number of stones in the player's store at the start.</param>
-    public void Begin(LevelBasedScoringConfig? level, int target, int store)
+    /// <param name="startScore">The number of stones in the player's store at the start.</param>
+    public void Begin(LevelBasedScoringConfig? scoring, int target, int startScore)
     {
         Total = 0;
         MultiplierAffect.Clear();
         MaxRankAffect.Clear();
-        _points = level?.ScoringPoints ?? default;
-        var collected = _points.StoneCollectedPoints * Math.Max(0, target - store);
-        Thresholds = level == null
+        _points = scoring?.ScoringPoints ?? default;
+        var change = TypicalPraisePoints - _points.StoneCollectedPoints * Math.Max(0, target - startScore);
+        Thresholds = scoring == null
             ? []
-            : level.StarThresholds.ConvertAll(threshold => threshold with { PointsRequired = Math.Max(0, threshold.PointsRequired - collected + UsualPraise) });
+            : scoring.StarThresholds.ConvertAll(threshold => threshold with { PointsRequired = Math.Max(0, threshold.PointsRequired + change) });
     }
 
     public void Count(IEnumerable<BoardStep> steps) => Add(steps.Sum(step => step.Kind switch
@@ -60,6 +62,8 @@ internal sealed class PointRank
         Total = (int)Math.Max(0, MaxRankAffect.HasAffects ? Math.Min(total, MaxRankAffect.Pass(0)) : total);
     }
 
-    public void CountVictory(int own, int others, int target) =>
-        Add(_points.VictoryPoints + Math.Max(0, own - others) * _points.FinalDiffPoints + Math.Max(0, own - target) * _points.ScoreAboveTargetPoints);
+    public void CountVictory(int playerScore, int opponentScore, int target) =>
+        Add(_points.VictoryPoints
+            + Math.Max(0, playerScore - opponentScore) * _points.FinalDiffPoints
+            + Math.Max(0, playerScore - target) * _points.ScoreAboveTargetPoints);
 }

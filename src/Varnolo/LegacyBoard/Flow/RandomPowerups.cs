@@ -7,7 +7,7 @@ internal sealed class RandomPowerups(Profile profile) : IPowerupStock
 {
     private const int MaxBoosts = 3;
 
-    private readonly string[] _drawn =
+    private readonly string[] _powerupIds =
     [
         .. profile.GetPowerups()
             .Where(static powerup => powerup is { IsBoost: true })
@@ -18,9 +18,9 @@ internal sealed class RandomPowerups(Profile profile) : IPowerupStock
         .. profile.GetLoadout().Perk is { } perk ? new[] { perk.ID } : [],
     ];
 
-    public IReadOnlyList<string> Powerups => _drawn;
+    public IReadOnlyList<string> Powerups => _powerupIds;
 
-    public int Count(string powerup) => _drawn.Contains(powerup) ? 1 : 0;
+    public int Count(string powerup) => _powerupIds.Contains(powerup) ? 1 : 0;
 
     public void Use(string powerup) { }
 }

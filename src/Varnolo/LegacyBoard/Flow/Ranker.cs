@@ -41,11 +41,11 @@ internal sealed class MindRanker : Ranker
     public static float RateScore(int store, IReadOnlyList<MindBoard> boards)
     {
         var stores = boards.Select(static board => board.Stones[BoardRing.StoreOf(board.MindPlayer)]).ToList();
-        var place = stores.IndexOf(store);
-        if (place < 0) return 0;
-        var share = 1 - place / (float)stores.Count;
-        var best = stores[0];
-        return store == best ? share : share + (1 - share) * (best - store) / ((float)best * best);
+        var index = stores.IndexOf(store);
+        if (index < 0) return 0;
+        var rating = 1 - index / (float)stores.Count;
+        var bestStore = stores[0];
+        return store == bestStore ? rating : rating + (1 - rating) * (bestStore - store) / ((float)bestStore * bestStore);
     }
 
     protected override Rank OnGetRank() => GetRankValue() switch

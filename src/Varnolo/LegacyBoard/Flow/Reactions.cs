@@ -16,10 +16,10 @@ internal sealed class Reactions
     /// <param name="lead">The opponent's current lead.</param>
     public Mood ChangeTurn(int lead, bool isOpponentsTurn)
     {
-        var before = _opponentLead;
+        var previousLead = _opponentLead;
         _opponentLead = lead;
-        if (lead < 0 && before >= 0 || before - lead >= LossThreshold) return Mood.Sad;
-        if (lead >= 1 && before < 0 || lead - before >= GainThreshold) return Mood.Delighted;
+        if (lead < 0 && previousLead >= 0 || previousLead - lead >= LossThreshold) return Mood.Sad;
+        if (lead >= 1 && previousLead < 0 || lead - previousLead >= GainThreshold) return Mood.Delighted;
         return isOpponentsTurn && Random.Cosmetic(0, 1) < ThinkingChance ? Mood.Doubtful : Mood.Friendly;
     }
 }

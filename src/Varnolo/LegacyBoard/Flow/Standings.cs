@@ -6,7 +6,7 @@ namespace Varnolo.LegacyBoard.Flow;
 /// Determines the winner of a round by its stones, and of the game by the majority of rounds. The flow calls it when a
 /// round begins or ends.
 /// </summary>
-internal sealed class Standings(BoardFlow board)
+internal sealed class Standings(BoardFlow flow)
 {
     private readonly int[] _roundScores = new int[2];
 
@@ -20,24 +20,24 @@ internal sealed class Standings(BoardFlow board)
     public Player? PreviousRoundWinner { get; private set; }
 
     /// <summary>The result of the round according to the stones. A tie has no winner. Null while the round continues.</summary>
-    public (Player? Winner, VictoryType Type)? Verdict => BoardVerdict.Judge(board.State, Target) is { } verdict
-        ? (Array.Find(board.Players, player => player.Side == verdict.Winner), verdict.Type)
+    public (Player? Winner, VictoryType Type)? Verdict => BoardVerdict.Judge(flow.State, Target) is { } verdict
+        ? (Array.Find(flow.Players, player => player.Side == verdict.Winner), verdict.Type)
         : null;
 
     /// <summary>The winner of the game, even while the end is still being shown.</summary>
     public Player? Victor
     {
-        get => field ?? (board.IsPlaying && !IsRoundCounted && Verdict is ({ } winner, _) && IsGameOverIfIncremented(winner) ? winner : null);
+        get => field ?? (flow.IsPlaying && !IsRoundCounted && Verdict is ({ } winner, _) && IsGameOverIfIncremented(winner) ? winner : null);
         private set;
     }
 
     /// <summary>Whether the round has already been counted: its end is being shown, and the next one isn't laid out yet.</summary>
     private bool IsRoundCounted => _roundScores.Sum() > Round;
 
-    public int GetRoundScore(Player player) => _roundScores[Array.IndexOf(board.Players, player)];
+    public int GetRoundScore(Player player) => _roundScores[Array.IndexOf(flow.Players, player)];
 
     /// <summary>Whether winning one more round wins the game for a player.</summary>
-    public bool IsGameOverIfIncremented(Player player) => GetRoundScore(player) + 1 > board.Terms!.Rounds / 2;
+    public bool IsGameOverIfIncremented(Player player) => GetRoundScore(player) + 1 > flow.Terms!.Rounds / 2;
 
     public void Begin()
     {
@@ -51,11 +51,11 @@ internal sealed class Standings(BoardFlow board)
     /// <summary>Counts a won round and returns whether it decides the game.</summary>
     public bool CountRound(Player winner)
     {
-        var isLast = IsGameOverIfIncremented(winner);
-        _roundScores[Array.IndexOf(board.Players, winner)]++;
+        var isGameOver = IsGameOverIfIncremented(winner);
+        _roundScores[Array.IndexOf(flow.Players, winner)]++;
         PreviousRoundWinner = winner;
-        if (isLast) Victor = winner;
-        return isLast;
+        if (isGameOver) Victor = winner;
+        return isGameOver;
     }
 
     /// <summary>Resets the victor when the game is over. The round scores can still be read.</summary>

@@ -3,46 +3,46 @@ using Varnolo.Ui.Toolkit;
 namespace Varnolo.LegacyBoard.Flow;
 
 /// <summary>
-/// The delays and animations that a game on the older board waits for. Callbacks are dropped when the game is over or
+/// Runs the actions of a game on the older board after a delay or an animation. They're dropped when the game is over or
 /// another one has begun.
 /// </summary>
 internal sealed class Waits(Func<bool> isPlaying)
 {
-    private readonly List<(double Time, Action Act)> _acts = [];
-    private int _game, _shown;
+    private readonly List<(double Time, Action Action)> _delayedActions = [];
+    private int _gameNumber, _runningAnimations;
 
     /// <summary>In seconds. The time doesn't advance between games.</summary>
     public double Now { get; private set; }
 
-    public bool IsShowing => _shown > 0;
+    public bool IsShowing => _runningAnimations > 0;
 
     public void Forget()
     {
-        _game++;
-        _shown = 0;
-        _acts.Clear();
+        _gameNumber++;
+        _runningAnimations = 0;
+        _delayedActions.Clear();
     }
 
-    public void Wait(float seconds, Action next) => _acts.Add((Now + seconds, next));
+    public void Wait(float seconds, Action next) => _delayedActions.Add((Now + seconds, next));
 
     /// <summary>Runs the next action when the animation has ended. Until then, <see cref="IsShowing"/> is true.</summary>
-    public void Show(Callback shown, Action next)
+    public void Show(Callback animation, Action next)
     {
-        _shown++;
-        WhenShown(shown, () =>
+        _runningAnimations++;
+        WhenShown(animation, () =>
         {
-            _shown--;
+            _runningAnimations--;
             next();
         });
     }
 
     /// <summary>Runs the next action when the animation has ended or was cut short.</summary>
-    public void WhenShown(Callback shown, Action next)
+    public void WhenShown(Callback animation, Action next)
     {
-        var game = _game;
-        shown.WhenSettled(() =>
+        var gameNumber = _gameNumber;
+        animation.WhenSettled(() =>
         {
-            if (game == _game && isPlaying()) next();
+            if (gameNumber == _gameNumber && isPlaying()) next();
         });
     }
 
@@ -50,12 +50,12 @@ internal sealed class Waits(Func<bool> isPlaying)
     {
         if (!isPlaying()) return;
         Now += seconds;
-        for (var i = 0; i < _acts.Count && isPlaying(); i++)
+        for (var i = 0; i < _delayedActions.Count && isPlaying(); i++)
         {
-            if (_acts[i].Time > Now) continue;
-            var act = _acts[i].Act;
-            _acts.RemoveAt(i--);
-            act();
+            if (_delayedActions[i].Time > Now) continue;
+            var action = _delayedActions[i].Action;
+            _delayedActions.RemoveAt(i--);
+            action();
         }
     }
 }

@@ -15,7 +15,7 @@ namespace Varnolo.LegacyBoard.Scene;
 
 /// <summary>
 /// Plays the steps of the older board one after the other, with the newer board's stones. It tracks individual stones,
-/// while the state only has their numbers. If the two differ, the state is right.
+/// while the state only counts them. If the two differ, the state is right.
 /// </summary>
 internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManager announcer) : Stagelet, IBoardAnimator
 {
@@ -27,10 +27,10 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
     private BoardSkin? _skin;
     private BoardStateData _stones = BoardStateBuilder.BuildBoardState(new ClassicBoardLayout(0));
     private BoardState _state;
-    private Callback? _current;
-    private double _restsUntil;
-    private int _landing, _round, _target;
-    private bool _isOver;
+    private Callback? _stepCallback;
+    private double _pauseEndTime;
+    private int _lastTargetSlot, _round, _target;
+    private bool _isRoundDecided;
 
     public EndGameBoardManager EndGame { get; } = new(pool);
 
@@ -52,7 +52,7 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
     public event Action? OnLidTapped;
     public event Action<int>? OnTurn;
 
-    /// <summary>Raised when a round begins, or when it ends with its winner's side.</summary>
+    /// <summary>Raised with a round's index when the round begins, and again with the winner's side when it ends.</summary>
     public event Action<int, int?>? OnRound;
 
     /// <summary>Raised when a step is shown. The move is null if stones are added without one.</summary>
@@ -73,17 +73,17 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
     public event Action<int>? OnEmptySide;
 
     /// <summary>Creates the board for a new game.</summary>
-    public void Dress(BoardLook look, string? ownStones, string? otherStones, int rounds)
+    public void Dress(BoardLook look, string? playerStones, string? opponentStones, int rounds)
     {
         _skin?.Node.Destroy();
         _skin = BoardSkinMold.From(look).Instantiate(Node).Get<BoardSkin>()!;
         _table = new(_skin, pool);
         foreach (var slot in _skin.Slots) slot.StoneAgentPool = pool;
-        _skin.Init(slot => OnSlotTapped?.Invoke(slot), (slot, isThere) => OnSlotHovered?.Invoke(slot, isThere));
+        _skin.Init(slot => OnSlotTapped?.Invoke(slot), (slot, hasEntered) => OnSlotHovered?.Invoke(slot, hasEntered));
         _skin.Lid.Clicked = () => OnLidTapped?.Invoke();
         _skin.SetRounds(rounds);
         pool.ReleaseAllAgents();
-        pool.SetMatchStoneSkins(ownStones ?? "default", otherStones ?? "default");
+        pool.SetMatchStoneSkins(playerStones ?? "default", opponentStones ?? "default");
     }
 
     public int Turn(int slot) => IsTurned ? (slot + BoardState.Side) % BoardState.SlotCount : slot;
@@ -95,7 +95,7 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
         {
             _state = state;
             _round = round;
-            _isOver = false;
+            _isRoundDecided = false;
             var counts = state.ToCounts();
             _stones = BoardStateBuilder.BuildBoardState([.. Enumerable.Range(0, counts.Length).Select(slot => counts[Turn(slot)])]);
             Skin.ReleaseAllStoneAgents();
@@ -138,24 +138,24 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
         Skin.RestartMatchAnimation();
     }
 
-    public Callback EndRound(int winner, VictoryType type, bool isLast)
+    public Callback EndRound(int winningSide, VictoryType type, bool isLastRound)
     {
         ClearMarks();
         _steps.Enqueue((() =>
         {
-            _isOver = true;
+            _isRoundDecided = true;
             OnDecided?.Invoke();
         }, null));
         if (type == VictoryType.EmptyRow) _steps.Enqueue((ExplainEmptySide, null));
-        if (isLast) _steps.Enqueue((() => OnGameDecided?.Invoke(winner), null));
+        if (isLastRound) _steps.Enqueue((() => OnGameDecided?.Invoke(winningSide), null));
         return Enqueue(() =>
         {
             announcer.Clear();
-            if (Turn(winner * BoardState.Side) == 0) Skin.PlayerWonMatchAnimation(isLast);
-            else Skin.OpponentWonMatchAnimation(isLast);
-            OnRound?.Invoke(_round, winner);
-            OnEnd?.Invoke(winner, type, isLast);
-            _restsUntil = Stage.Clock.Time + EndSeconds;
+            if (Turn(winningSide * BoardState.Side) == 0) Skin.PlayerWonMatchAnimation(isLastRound);
+            else Skin.OpponentWonMatchAnimation(isLastRound);
+            OnRound?.Invoke(_round, winningSide);
+            OnEnd?.Invoke(winningSide, type, isLastRound);
+            _pauseEndTime = Stage.Clock.Time + EndSeconds;
         });
     }
 
@@ -166,10 +166,10 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
         announcer.Clear();
         EndGame.Reset();
         if (_skin != null) ClearMarks();
-        Callback?[] cut = [_current, .. _steps.Select(static step => step.Shown)];
+        Callback?[] pendingCallbacks = [_stepCallback, .. _steps.Select(static step => step.Shown)];
         _steps.Clear();
-        _current = null;
-        foreach (var callback in cut) callback?.Settle();
+        _stepCallback = null;
+        foreach (var callback in pendingCallbacks) callback?.Settle();
     }
 
     public void ClearMarks()
@@ -194,44 +194,44 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
         if (_skin == null) return;
         EndGame.Update(Stage.Clock.Delta);
         _skin.UpdateBoardSkin(Stage.Clock.Delta);
-        if (!pool.UpdateAgents() || _skin.Curtain.IsDown || announcer.MustBeRead || Stage.Clock.Time < _restsUntil) return;
-        if (_current is { } shown)
+        if (!pool.UpdateAgents() || _skin.Curtain.IsDown || announcer.MustBeRead || Stage.Clock.Time < _pauseEndTime) return;
+        if (_stepCallback is { } callback)
         {
-            _current = null;
-            if (!_isOver) PutRight();
-            shown.Settle();
+            _stepCallback = null;
+            if (!_isRoundDecided) CorrectStones();
+            callback.Settle();
         }
-        if (_current != null || !_steps.TryDequeue(out var next)) return;
-        _current = next.Shown;
+        if (_stepCallback != null || !_steps.TryDequeue(out var next)) return;
+        _stepCallback = next.Shown;
         next.Begin();
     }
 
     private Callback Enqueue(Action begin)
     {
-        var shown = new Callback();
-        _steps.Enqueue((begin, shown));
-        return shown;
+        var callback = new Callback();
+        _steps.Enqueue((begin, callback));
+        return callback;
     }
 
     private void ExplainEmptySide()
     {
         var stones = _state.ToCounts();
-        var side = BoardVerdict.IsEmpty(stones, 0) ? 0 : 1;
-        var own = Turn(0) == 0 ? 0 : 1;
-        announcer.TellEmptySide(side == own, stones[BoardRing.StoreOf(own)], stones[BoardRing.StoreOf(1 - own)]);
-        OnEmptySide?.Invoke(Turn(side * BoardState.Side));
+        var emptySide = BoardVerdict.IsEmpty(stones, 0) ? 0 : 1;
+        var playerSide = Turn(0) == 0 ? 0 : 1;
+        announcer.TellEmptySide(emptySide == playerSide, stones[BoardRing.StoreOf(playerSide)], stones[BoardRing.StoreOf(1 - playerSide)]);
+        OnEmptySide?.Invoke(Turn(emptySide * BoardState.Side));
     }
 
     private void Show(BoardStep step, BoardMove? move)
     {
         if (step.Kind == BoardStepKind.Stones && BoardVerdict.Judge(_state, _target) is { IsTie: true }) announcer.Tell(AnnouncementType.Tiebreaker);
         _state = step.State;
-        if (step.Transfers is [.., { To: not Transfer.Nowhere and var last }]) _landing = Turn(last);
+        if (step.Transfers is [.., { To: not Transfer.Nowhere and var targetSlot }]) _lastTargetSlot = Turn(targetSlot);
         switch (step.Kind)
         {
             case BoardStepKind.Sow when step.Transfers is [{ From: var from }, ..]: Sow(Turn(from)); break;
             case BoardStepKind.Capture: Capture(Turn(step.Transfers[0].From), Turn(step.Transfers[1].From), Turn(step.Transfers[0].To)); break;
-            case BoardStepKind.FreeTurn: Skin.GetSlotAgent(_landing).ShowStoreHighlight(); break;
+            case BoardStepKind.FreeTurn: Skin.GetSlotAgent(_lastTargetSlot).ShowStoreHighlight(); break;
             default: Move(step); break;
         }
         OnStep?.Invoke(step, move);
@@ -259,13 +259,13 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
     private void Move(BoardStep step)
     {
         var slots = _stones.CopySlots();
-        var moved = step.Transfers.Select(way =>
+        var moved = step.Transfers.Select(transfer =>
         {
-            if (way.From == Transfer.Nowhere) return SlotEntity.Stone.Create(way.Count);
-            var from = Turn(way.From);
+            if (transfer.From == Transfer.Nowhere) return SlotEntity.Stone.Create(transfer.Count);
+            var from = Turn(transfer.From);
             slots[from].TryGetStoneEntities(out var stones);
-            slots[from] = slots[from].WithStones(stones.Skip(way.Count).ToArray());
-            return stones.Take(way.Count).ToArray();
+            slots[from] = slots[from].WithStones(stones.Skip(transfer.Count).ToArray());
+            return stones.Take(transfer.Count).ToArray();
         }).ToArray();
         for (var i = 0; i < moved.Length; i++)
             if (step.Transfers[i].To != Transfer.Nowhere) slots[Turn(step.Transfers[i].To)] = slots[Turn(step.Transfers[i].To)].Plus(moved[i]);
@@ -277,19 +277,19 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
         for (var i = 0; i < moved.Length; i++) Fly(step, step.Transfers[i], moved[i]);
     }
 
-    private void Fly(BoardStep step, Transfer way, SlotEntity[] stones)
+    private void Fly(BoardStep step, Transfer transfer, SlotEntity[] stones)
     {
         string[] ids = [.. stones.Select(static stone => stone.Id)];
-        if (way.From == Transfer.Nowhere) _table.PopulateSlot(Turn(way.To), _stones.Slots[Turn(way.To)].WithStones(stones));
-        else if (way.To != Transfer.Nowhere) _table.Throw(ids, Turn(way.To), static () => new(2.5f), noise: .03f);
+        if (transfer.From == Transfer.Nowhere) _table.PopulateSlot(Turn(transfer.To), _stones.Slots[Turn(transfer.To)].WithStones(stones));
+        else if (transfer.To != Transfer.Nowhere) _table.Throw(ids, Turn(transfer.To), static () => new(2.5f), noise: .03f);
         else
             foreach (var (_, agent) in _table.TakeAgents(ids))
                 agent.SetAction(step.Kind == BoardStepKind.Payment
-                    ? new StoneDespawnAction(Skin.GetSlotAgent(Turn(way.From)), _table.Speed)
-                    : new StoneDestroyAction(Skin.GetSlotAgent(Turn(way.From)), _table.Speed));
+                    ? new StoneDespawnAction(Skin.GetSlotAgent(Turn(transfer.From)), _table.Speed)
+                    : new StoneDestroyAction(Skin.GetSlotAgent(Turn(transfer.From)), _table.Speed));
     }
 
-    private void PutRight()
+    private void CorrectStones()
     {
         var counts = _state.ToCounts();
         if (Enumerable.Range(0, counts.Length).All(slot => counts[Turn(slot)] == _stones.Slots[slot].StoneCount) && BoardCheck.Compare(Skin, _stones, out _))

@@ -11,17 +11,17 @@ namespace Varnolo.LegacyBoard.Scene;
 /// <summary>Effects for captures and boosts on the older board, and the shaking that goes with them.</summary>
 internal sealed class BoardEffects : Stagelet
 {
-    private readonly BoardAnimator _show;
+    private readonly BoardAnimator _animator;
     private readonly Shaker _shaker;
     private readonly List<VFXAgent> _running = [];
 
     /// <param name="shaker">On the node that is shaken.</param>
-    public BoardEffects(BoardAnimator show, IStoneLandingSource stones, Shaker shaker)
+    public BoardEffects(BoardAnimator animator, IStoneLandingSource stones, Shaker shaker)
     {
-        _show = show;
+        _animator = animator;
         _shaker = shaker;
-        show.OnStep += Strike;
-        stones.OnStoneLanding += Follow;
+        animator.OnStep += ShowStepEffect;
+        stones.OnStoneLanding += ShowLandingEffect;
     }
 
     protected override void Update()
@@ -32,18 +32,18 @@ internal sealed class BoardEffects : Stagelet
     }
 
     /// <summary>Highlights each pit that a capturing sow passes, and the pit opposite.</summary>
-    private void Follow(RawStoneLandingData landing)
+    private void ShowLandingEffect(RawStoneLandingData landing)
     {
         if (!BoardRing.IsPit(landing.SlotIndex))
         {
             if (landing.IsLastStone) _shaker.Jolt(Shaker.ExtraMove);
         }
-        else if (_show.LeadsToCapture)
+        else if (_animator.LeadsToCapture)
             foreach (var slot in new[] { landing.SlotIndex, BoardRing.Facing(landing.SlotIndex) })
-                _show.Skin.GetSlotAgent(slot).PlayCaptureOutlineSlotAnimation(isPassing: !landing.IsLastStone);
+                _animator.Skin.GetSlotAgent(slot).PlayCaptureOutlineSlotAnimation(isPassing: !landing.IsLastStone);
     }
 
-    private void Strike(BoardStep step, BoardMove? move)
+    private void ShowStepEffect(BoardStep step, BoardMove? move)
     {
         switch (step)
         {
@@ -60,8 +60,8 @@ internal sealed class BoardEffects : Stagelet
 
     private void Play(string name, int slot, int otherSlot)
     {
-        if (EffectMolds.All.TryGetValue(name, out var mold)) _running.Add(VFXAgent.Play(mold, Node, (PlaceOf(slot) + PlaceOf(otherSlot)) / 2));
+        if (EffectMolds.All.TryGetValue(name, out var mold)) _running.Add(VFXAgent.Play(mold, Node, (GetPosition(slot) + GetPosition(otherSlot)) / 2));
     }
 
-    private Vector2 PlaceOf(int slot) => _show.Skin.GetSlotPosition(_show.Turn(slot));
+    private Vector2 GetPosition(int slot) => _animator.Skin.GetSlotPosition(_animator.Turn(slot));
 }

@@ -23,7 +23,9 @@ internal sealed class BoardHud
     private readonly MoveHighlightDisplay _highlights;
     private readonly PlayerHintDisplay _hints;
     private readonly PowerupDisplayManager _powerups;
-    private bool _isPerson;
+    private bool _isDuel;
+
+    /// <summary>The side that had the last turn, or -1 at the start of a round.</summary>
     private int _lastSide;
 
     public BoardHud(Board board, AnnouncerHUDManager announcer, StoneEntityAgentPool stones)
@@ -49,7 +51,7 @@ internal sealed class BoardHud
             _powerups.Build(),
             tutorials.Build(),
         ];
-        _powerups.OnSelected += ShowHighlights;
+        _powerups.OnSelected += UpdateHighlights;
         board.OnGameStarted += Begin;
         board.Flow.OnPlayed += (_, _, _) => _hints.StopHints();
         board.Flow.OnRoundWon += winner =>
@@ -58,7 +60,7 @@ internal sealed class BoardHud
         };
         board.Show.OnRound += (_, _) => _lastSide = -1;
         board.Show.OnTurn += BeginTurn;
-        board.Show.OnTimeOut += CountIgnoredTurns;
+        board.Show.OnTimeOut += ShowIgnoredTurns;
         board.Show.OnEnd += (_, _, _) => _turns.Hide();
     }
 
@@ -69,42 +71,42 @@ internal sealed class BoardHud
 
     private void Begin(GameParameters parameters)
     {
-        _isPerson = parameters.Type != GameType.Saga;
-        _highlights.IsDuel = _isPerson;
+        _isDuel = parameters.Type != GameType.Saga;
+        _highlights.IsDuel = _isDuel;
         _turns.Hide();
         _ignoredTurns.Node.Active = false;
-        _header.Introduce(_board.OpponentName, _isPerson);
+        _header.Introduce(_board.OpponentName, _isDuel);
     }
 
     private void BeginTurn(int side)
     {
         var players = _board.Flow.Players;
-        var isOwn = side == players[0].Side;
+        var isPlayersTurn = side == players[0].Side;
         var lead = players[1].Score - players[0].Score;
-        _turns.OnTurn(isOwn);
+        _turns.OnTurn(isPlayersTurn);
         if (_lastSide < 0)
         {
             _reactions.Begin(lead);
-            if (!isOwn) _announcer.TellBeginner(Cast.GetDisplayName(_board.OpponentName, _isPerson));
+            if (!isPlayersTurn) _announcer.TellBeginner(Cast.GetDisplayName(_board.OpponentName, _isDuel));
         }
-        if (_lastSide != side) _header.React(_reactions.ChangeTurn(lead, !isOwn));
+        if (_lastSide != side) _header.React(_reactions.ChangeTurn(lead, !isPlayersTurn));
         _lastSide = side;
-        if (!isOwn) return;
+        if (!isPlayersTurn) return;
         _highlights.ShowPlayerTurn();
         _hints.StartHintCounter();
     }
 
-    private void CountIgnoredTurns()
+    private void ShowIgnoredTurns()
     {
         if (!_board.Flow.IsOwnTurn) return;
         // The turn that has just timed out isn't counted yet.
-        var ignored = _board.Flow.Clock.IgnoredTurns;
+        var ignoredTurns = _board.Flow.Clock.IgnoredTurns;
         _ignoredTurns.Node.Active = true;
-        if (ignored == 0) _ignoredTurns.SetTurnsAmount(TurnClock.MaxIgnoredTurns);
-        _ignoredTurns.DisplayRemainingTurns(TurnClock.MaxIgnoredTurns - ignored - 1);
+        if (ignoredTurns == 0) _ignoredTurns.SetTurnsAmount(TurnClock.MaxIgnoredTurns);
+        _ignoredTurns.DisplayRemainingTurns(TurnClock.MaxIgnoredTurns - ignoredTurns - 1);
     }
 
-    private void ShowHighlights()
+    private void UpdateHighlights()
     {
         if (_powerups.CurrentPowerup != null) _hints.StopHints();
         else if (_board.Flow.IsOwnTurn) _highlights.ShowPlayerTurn();

@@ -6,15 +6,15 @@ using Varnolo.Sound;
 namespace Varnolo.LegacyBoard.Scene;
 
 /// <summary>
-/// Turns taps into moves. A tap on one of the player's pits that comes while the last stones before their turn are
-/// moving is kept until the turn begins.
+/// Turns taps into moves. A tap on one of the player's pits while the last stones before their turn are still moving is
+/// queued until the turn begins.
 /// </summary>
 internal sealed class BoardInput : Stagelet
 {
     private readonly Board _board;
     private readonly PowerupDisplayManager _powerups;
     private readonly MoveHighlightDisplay _highlights;
-    private readonly Noise _refusal = new(BoardSounds.Refusal, Noise.Slight);
+    private readonly Noise _refusalNoise = new(BoardSounds.Refusal, Noise.Slight);
     private int? _earlyTap;
 
     public BoardInput(Board board, PowerupDisplayManager powerups, MoveHighlightDisplay highlights)
@@ -23,41 +23,41 @@ internal sealed class BoardInput : Stagelet
         _powerups = powerups;
         _highlights = highlights;
         board.OnGameStarted += _ => _earlyTap = null;
-        board.Show.OnSlotTapped += Tap;
-        board.Show.OnEnd += (_, _, _) => Keep(null);
-        powerups.OnSelected += () => Keep(null);
+        board.Show.OnSlotTapped += HandleTap;
+        board.Show.OnEnd += (_, _, _) => SetEarlyTap(null);
+        powerups.OnSelected += () => SetEarlyTap(null);
     }
 
     protected override void Update()
     {
-        if (_board.IsHeld) Keep(null);
-        if (_earlyTap is not { } early || !_board.Flow.IsOwnTurn) return;
-        Keep(null);
-        Tap(early);
+        if (_board.IsHeld) SetEarlyTap(null);
+        if (_earlyTap is not { } earlyTap || !_board.Flow.IsOwnTurn) return;
+        SetEarlyTap(null);
+        HandleTap(earlyTap);
     }
 
-    private void Tap(int slot)
+    private void HandleTap(int slotIndex)
     {
         var flow = _board.Flow;
         var powerup = _powerups.Release();
-        if (flow.LeadsToOwnTurn && slot < BoardState.Pits)
+        if (flow.LeadsToOwnTurn && slotIndex < BoardState.Pits)
         {
             // A second tap on the same pit cancels the first.
-            Keep(slot == _earlyTap ? null : slot);
+            SetEarlyTap(slotIndex == _earlyTap ? null : slotIndex);
             return;
         }
         // Moves number the slots from the mover's side, and the screen does the same for the local player.
-        if (flow.IsOwnTurn && flow.SubmitMove(new(flow.Players[0].Id, slot, powerup))) return;
+        if (flow.IsOwnTurn && flow.SubmitMove(new(flow.Players[0].Id, slotIndex, powerup))) return;
         if (powerup != null) _powerups.Select(powerup);
         else if (flow.IsOwnTurn) _highlights.Invite();
-        _board.Show.Skin.GetSlotAgent(slot).PlayRefusal();
-        _refusal.Play();
+        _board.Show.Skin.GetSlotAgent(slotIndex).PlayRefusal();
+        _refusalNoise.Play();
     }
 
-    private void Keep(int? slot)
+    private void SetEarlyTap(int? slotIndex)
     {
-        if (_earlyTap is { } before) _board.Show.Skin.GetSlotAgent(before).HideKeptTap();
-        _earlyTap = slot;
-        if (slot is { } kept) _board.Show.Skin.GetSlotAgent(kept).ShowKeptTap();
+        if (_earlyTap is { } previousSlot) _board.Show.Skin.GetSlotAgent(previousSlot).HideKeptTap();
+        _earlyTap = slotIndex;
+        if (slotIndex is { } newSlot) _board.Show.Skin.GetSlotAgent(newSlot).ShowKeptTap();
     }
 }

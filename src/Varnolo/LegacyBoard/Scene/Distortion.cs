@@ -8,10 +8,10 @@ namespace Varnolo.LegacyBoard.Scene;
 /// <summary>A wave that runs outwards from a point and distorts everything drawn below it, like water.</summary>
 internal sealed class Distortion : Graphic
 {
-    /// <summary>The maximum radius. With software rendering, a radius above about 340 would make frames too slow.</summary>
-    private const float Reach = 280;
+    /// <summary>With software rendering, a radius above about 340 would make frames too slow.</summary>
+    private const float MaxRadius = 280;
 
-    private const float Seconds = .7f;
+    private const float WaveSeconds = .7f;
 
     /// <summary>The width of the wave relative to its radius, and the strength of the distortion relative to the width.</summary>
     private const float Breadth = .5f, Depth = .24f;
@@ -25,59 +25,59 @@ internal sealed class Distortion : Graphic
     })];
 
     private readonly Painting _bend;
-    private readonly SKPoint[] _places = new SKPoint[Rings * Corners], _sources = new SKPoint[Rings * Corners];
-    private float _time = Seconds;
+    private readonly SKPoint[] _cornerPositions = new SKPoint[Rings * Corners], _sourcePositions = new SKPoint[Rings * Corners];
+    private float _time = WaveSeconds;
 
     public Distortion() => _bend = Bend;
 
-    private float Radius => Reach * Curve.EaseOut.Evaluate(_time / Seconds);
+    private float Radius => MaxRadius * Curve.EaseOut.Evaluate(_time / WaveSeconds);
 
     private SKRect Area => new(-Radius, -Radius, Radius, Radius);
 
-    /// <param name="place">In scene units.</param>
-    public void Play(Vector2 place)
+    /// <param name="position">In scene units.</param>
+    public void Play(Vector2 position)
     {
-        Node.AnchoredPosition = place * Canvas.PixelsPerUnit;
+        Node.AnchoredPosition = position * Canvas.PixelsPerUnit;
         _time = 0;
     }
 
-    protected override void Update() => _time = Math.Min(Seconds, _time + Stage.Clock.Delta);
+    protected override void Update() => _time = Math.Min(WaveSeconds, _time + Stage.Clock.Delta);
 
-    protected override void OnDisable() => _time = Seconds;
+    protected override void OnDisable() => _time = WaveSeconds;
 
-    // The frame number as version repaints everything below in each frame. Otherwise, the distorted picture would be distorted again.
+    // Using the frame number as the version repaints everything below in each frame. Otherwise, the distorted picture would be distorted again.
     protected override void Draw(DrawList list)
     {
-        if (_time < Seconds) list.PaintOver(_bend, (int)Stage.Clock.Frame, Color, Area);
+        if (_time < WaveSeconds) list.PaintOver(_bend, (int)Stage.Clock.Frame, Color, Area);
     }
 
     private void Bend(SKCanvas canvas, Color color)
     {
         var toScreen = canvas.TotalMatrix;
-        var seen = SKRectI.Intersect(SKRectI.Ceiling(toScreen.MapRect(Area), outwards: true), canvas.DeviceClipBounds);
-        if (seen.IsEmpty || canvas.Surface is not { } surface) return;
+        var visibleArea = SKRectI.Intersect(SKRectI.Ceiling(toScreen.MapRect(Area), outwards: true), canvas.DeviceClipBounds);
+        if (visibleArea.IsEmpty || canvas.Surface is not { } surface) return;
         FindSources(color.A);
-        using var picture = surface.Snapshot(seen);
+        using var picture = surface.Snapshot(visibleArea);
         using var shader = picture.ToShader(
             SKShaderTileMode.Clamp, SKShaderTileMode.Clamp, new SKSamplingOptions(SKFilterMode.Linear),
-            toScreen.Invert().PreConcat(SKMatrix.CreateTranslation(seen.Left, seen.Top)));
+            toScreen.Invert().PreConcat(SKMatrix.CreateTranslation(visibleArea.Left, visibleArea.Top)));
         using var paint = new SKPaint { Shader = shader };
-        canvas.DrawVertices(SKVertexMode.Triangles, _places, _sources, null, Triangles, paint);
+        canvas.DrawVertices(SKVertexMode.Triangles, _cornerPositions, _sourcePositions, null, Triangles, paint);
     }
 
     /// <summary>Calculates which point of the picture appears at each corner of the wave.</summary>
     private void FindSources(float strength)
     {
         var breadth = Radius * Breadth;
-        var depth = breadth * Depth * strength * (1 - _time / Seconds);
-        for (var i = 0; i < _places.Length; i++)
+        var depth = breadth * Depth * strength * (1 - _time / WaveSeconds);
+        for (var i = 0; i < _cornerPositions.Length; i++)
         {
-            var way = i / Corners / (Rings - 1f);
-            var radius = Radius - breadth * (1 - way);
+            var ringFraction = i / Corners / (Rings - 1f);
+            var radius = Radius - breadth * (1 - ringFraction);
             var (sin, cos) = MathF.SinCos(i % Corners * MathF.Tau / Corners);
-            var source = radius - depth * MathF.Sin(way * MathF.PI);
-            _places[i] = new(cos * radius, sin * radius);
-            _sources[i] = new(cos * source, sin * source);
+            var sourceRadius = radius - depth * MathF.Sin(ringFraction * MathF.PI);
+            _cornerPositions[i] = new(cos * radius, sin * radius);
+            _sourcePositions[i] = new(cos * sourceRadius, sin * sourceRadius);
         }
     }
 }

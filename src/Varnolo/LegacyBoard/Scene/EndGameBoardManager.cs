@@ -10,13 +10,13 @@ namespace Varnolo.LegacyBoard.Scene;
 /// <summary>Slows the stones down to a standstill when the player is about to lose, and then shows what would happen next.</summary>
 internal sealed class EndGameBoardManager(StoneEntityAgentPool pool)
 {
-    private const float SlowSeconds = 1.5f, FastSeconds = .5f, SecondsToSee = .7f;
+    private const float SlowDownSeconds = 1.5f, SpeedUpSeconds = .5f, PreviewSeconds = .7f;
 
     private readonly GhostDistributor _ghosts = new();
     private BoardSkin? _skin;
-    private Callback? _displayed;
+    private Callback? _freezeCallback;
     private bool _hasStopped;
-    private float _speed = 1;
+    private float _timeScaleRate = 1;
 
     /// <summary>Raised with true when the stones are being stopped, and with false when they continue.</summary>
     public event Action<bool>? OnFrozen;
@@ -33,60 +33,60 @@ internal sealed class EndGameBoardManager(StoneEntityAgentPool pool)
     public Callback Freeze(BoardSkin skin)
     {
         _skin = skin;
-        _speed = -1 / SlowSeconds;
+        _timeScaleRate = -1 / SlowDownSeconds;
         _hasStopped = false;
         OnFrozen?.Invoke(true);
-        return _displayed = new();
+        return _freezeCallback = new();
     }
 
     public void GoOn()
     {
-        _speed = 1 / FastSeconds;
+        _timeScaleRate = 1 / SpeedUpSeconds;
         _ghosts.Revert();
-        LetGo();
+        EndFreeze();
     }
 
     /// <summary>Returns to full speed at once.</summary>
     public void Reset()
     {
-        _speed = 1;
+        _timeScaleRate = 1;
         pool.TimeScale = 1;
         _ghosts.Clear();
-        LetGo();
+        EndFreeze();
     }
 
     public void Update(float seconds)
     {
-        pool.TimeScale = Math.Clamp(pool.TimeScale + _speed * seconds, 0, 1);
-        if (_displayed == null || _hasStopped || pool.TimeScale > 0) return;
+        pool.TimeScale = Math.Clamp(pool.TimeScale + _timeScaleRate * seconds, 0, 1);
+        if (_freezeCallback == null || _hasStopped || pool.TimeScale > 0) return;
         _hasStopped = true;
-        ShowFuture(_displayed, _skin!);
+        ShowFuture(_freezeCallback, _skin!);
     }
 
     /// <summary>Shows pale stones that fly to where the stopped ones would land.</summary>
-    private void ShowFuture(Callback displayed, BoardSkin skin)
+    private void ShowFuture(Callback freezeCallback, BoardSkin skin)
     {
-        int[] growing = [.. Enumerable.Range(0, Gains.Length).Where(slot => Gains[slot] > 0)];
-        var ways = growing.Length == 0 ? [] : pool.ActiveAgents.Where(static agent => agent.HasAction)
-            .Select((agent, i) => (agent.Position, skin.GetSlotPosition(growing[i % growing.Length])))
+        int[] gainingSlots = [.. Enumerable.Range(0, Gains.Length).Where(slot => Gains[slot] > 0)];
+        var flights = gainingSlots.Length == 0 ? [] : pool.ActiveAgents.Where(static agent => agent.HasAction)
+            .Select((agent, i) => (agent.Position, skin.GetSlotPosition(gainingSlots[i % gainingSlots.Length])))
             .ToArray();
-        if (ways.Length > 0) OnStandstill?.Invoke(ways.Aggregate(Vector2.Zero, static (sum, way) => sum + way.Position) / ways.Length);
-        _ghosts.ReplicateGhost(ways).Then(() =>
+        if (flights.Length > 0) OnStandstill?.Invoke(flights.Aggregate(Vector2.Zero, static (sum, flight) => sum + flight.Position) / flights.Length);
+        _ghosts.ReplicateGhost(flights).Then(() =>
         {
             // The player may have left in the meantime.
-            if (displayed != _displayed) return;
-            foreach (var store in growing.Where(static slot => !BoardRing.IsPit(slot))) skin.GetSlotAgent(store).ShowForecast($"+{Gains[store]}");
-            Callback.After(SecondsToSee).WhenSettled(displayed.Settle);
+            if (freezeCallback != _freezeCallback) return;
+            foreach (var store in gainingSlots.Where(static slot => !BoardRing.IsPit(slot))) skin.GetSlotAgent(store).ShowForecast($"+{Gains[store]}");
+            Callback.After(PreviewSeconds).WhenSettled(freezeCallback.Settle);
         });
     }
 
-    private void LetGo()
+    private void EndFreeze()
     {
-        if (_displayed is not { } displayed) return;
-        _displayed = null;
+        if (_freezeCallback is not { } freezeCallback) return;
+        _freezeCallback = null;
         if (_skin is { IsDestroyed: false } skin)
             foreach (var slot in skin.Slots) slot.HideForecast();
         OnFrozen?.Invoke(false);
-        displayed.Settle();
+        freezeCallback.Settle();
     }
 }

@@ -9,39 +9,40 @@ namespace Varnolo.LegacyBoard.Scene;
 /// <summary>Pale stones that show where others would land. They have no effect on the board.</summary>
 internal sealed class GhostDistributor
 {
-    private const float FlightSeconds = .45f, Stagger = .07f, Paleness = .45f, FadeSeconds = .5f;
+    private const float FlightSeconds = .45f, Stagger = .07f, GhostAlpha = .45f, FadeSeconds = .5f;
 
-    private readonly Group _look = new() { CatchesInput = false };
+    private readonly Group _group = new() { CatchesInput = false };
     private readonly ClipPlayer _motion = new();
 
-    public GhostDistributor() => Node = new("Ghosts") { _look, _motion };
+    public GhostDistributor() => Node = new("Ghosts") { _group, _motion };
 
     public Stagenode Node { get; }
 
-    /// <param name="ways">Start and end positions, in scene units.</param>
-    public Callback ReplicateGhost(IReadOnlyList<(Vector2 From, Vector2 To)> ways)
+    /// <param name="flights">Start and end positions, in scene units.</param>
+    public Callback ReplicateGhost(IReadOnlyList<(Vector2 From, Vector2 To)> flights)
     {
         Clear();
         Node.SiblingIndex = int.MaxValue;
-        _motion.Pose(Fade(Paleness, Paleness));
-        for (var i = 0; i < ways.Count; i++)
+        _motion.Pose(Fade(GhostAlpha, GhostAlpha));
+        for (var i = 0; i < flights.Count; i++)
         {
-            var from = ways[i].From * Canvas.PixelsPerUnit;
-            var to = ways[i].To * Canvas.PixelsPerUnit + new Vector2(i % 3 - 1, i / 3 % 3 - 1) * 30;
-            var flight = new Clip(Track(ClipProperty.X, from.X, to.X, i), Track(ClipProperty.Y, from.Y, to.Y, i));
+            var from = flights[i].From * Canvas.PixelsPerUnit;
+            // Spread the stones around the slot's centre in a grid of three by three.
+            var to = flights[i].To * Canvas.PixelsPerUnit + new Vector2(i % 3 - 1, i / 3 % 3 - 1) * 30;
+            var flightClip = new Clip(Track(ClipProperty.X, from.X, to.X, i), Track(ClipProperty.Y, from.Y, to.Y, i));
             Node.Add(new Stagenode("Ghost", Rect.Around(from, new(StoneSkin.Width)))
             {
                 new Picture(StoneArt.Glass[i % StoneArt.Glass.Length]),
-                new ClipPlayer(flight) { PlaysOnEnable = true },
+                new ClipPlayer(flightClip) { PlaysOnEnable = true },
             });
         }
-        return ways.Count == 0 ? Callback.Instant : Callback.After(FlightSeconds + Stagger * ways.Count);
+        return flights.Count == 0 ? Callback.Instant : Callback.After(FlightSeconds + Stagger * flights.Count);
     }
 
     /// <summary>Fades the pale stones out.</summary>
     public void Revert()
     {
-        if (Node.Children.Count > 0) _motion.Play(Fade(Paleness, 0), ended: _ => Clear());
+        if (Node.Children.Count > 0) _motion.Play(Fade(GhostAlpha, 0), ended: _ => Clear());
     }
 
     public void Clear()
@@ -51,6 +52,6 @@ internal sealed class GhostDistributor
 
     private static Clip Fade(float from, float to) => new(new ClipTrack(ClipProperty.Alpha, Curve.Between(from, to, FadeSeconds)));
 
-    private static ClipTrack Track(ClipProperty property, float from, float to, int place) =>
-        new(property, new(new(0, from), new(place * Stagger, from), new(place * Stagger + FlightSeconds, to)));
+    private static ClipTrack Track(ClipProperty property, float from, float to, int index) =>
+        new(property, new(new(0, from), new(index * Stagger, from), new(index * Stagger + FlightSeconds, to)));
 }

@@ -14,33 +14,33 @@ internal sealed class OlderBoardSounds
     // Null while a round is being laid out.
     private bool? _isOwnTurn;
 
-    public OlderBoardSounds(BoardAnimator show, IStoneLandingSource stones)
+    public OlderBoardSounds(BoardAnimator animator, IStoneLandingSource stones)
     {
-        stones.OnStoneLanding += Land;
-        show.OnStep += Tell;
-        show.OnTurn += side => BeginTurn(isOwn: show.Turn(side * BoardState.Side) == 0);
-        show.OnTimeOut += () => Play(MoveType.TurnTimedOut);
-        show.OnEmptySide += _ => Play(MoveType.EmptyBoardSide);
-        show.OnRound += (_, winner) =>
+        stones.OnStoneLanding += PlayLanding;
+        animator.OnStep += PlayStep;
+        animator.OnTurn += side => BeginTurn(isPlayersTurn: animator.Turn(side * BoardState.Side) == 0);
+        animator.OnTimeOut += () => Play(MoveType.TurnTimedOut);
+        animator.OnEmptySide += _ => Play(MoveType.EmptyBoardSide);
+        animator.OnRound += (_, winner) =>
         {
             _isOwnTurn = null;
             Stones.Begin();
             if (winner == null) Play(MoveType.StartRound);
-            else BoardGameSFX.PlayEnd(isWon: show.Turn(winner.Value * BoardState.Side) == 0);
+            else BoardGameSFX.PlayEnd(isWon: animator.Turn(winner.Value * BoardState.Side) == 0);
         };
     }
 
     private StoneSounds Stones => _isOwnTurn == true ? _ownStones : _opponentsStones;
 
     /// <summary>Plays the sound of a new turn. An extra turn has already been announced by its own sound.</summary>
-    private void BeginTurn(bool isOwn)
+    private void BeginTurn(bool isPlayersTurn)
     {
-        if (isOwn == _isOwnTurn) return;
-        _isOwnTurn = isOwn;
+        if (isPlayersTurn == _isOwnTurn) return;
+        _isOwnTurn = isPlayersTurn;
         Play(MoveType.StartTurn);
     }
 
-    private void Tell(BoardStep step, BoardMove? move)
+    private void PlayStep(BoardStep step, BoardMove? move)
     {
         switch (step.Kind)
         {
@@ -55,7 +55,7 @@ internal sealed class OlderBoardSounds
         }
     }
 
-    private void Play(string move) => BoardGameSFX.PlayMove(move, _isOwnTurn == true);
+    private void Play(string moveType) => BoardGameSFX.PlayMove(moveType, _isOwnTurn == true);
 
-    private void Land(RawStoneLandingData landing) => Stones.Land(stones: 1, isStore: !BoardRing.IsPit(landing.SlotIndex))?.Play();
+    private void PlayLanding(RawStoneLandingData landing) => Stones.Land(stones: 1, isStore: !BoardRing.IsPit(landing.SlotIndex))?.Play();
 }

@@ -5,36 +5,37 @@ using Varnolo.Ui.Toolkit;
 namespace Varnolo.LegacyBoard.Scene;
 
 /// <summary>Fades the older board in and out.</summary>
-internal sealed class TableTop(Stagenode table, Group look) : Stagelet, ITableTop
+internal sealed class TableTop(Stagenode table, Group group) : Stagelet, ITableTop
 {
-    private const float Seconds = .3f;
+    private const float FadeSeconds = .3f;
 
-    private float _alpha;
+    private float _targetAlpha;
 
     public void Show()
     {
         table.Active = true;
-        _alpha = 1;
-        look.CatchesInput = true;
+        _targetAlpha = 1;
+        group.CatchesInput = true;
     }
 
     public Callback Hide()
     {
-        _alpha = 0;
-        look.CatchesInput = false;
-        return Callback.After(Seconds);
+        _targetAlpha = 0;
+        group.CatchesInput = false;
+        return Callback.After(FadeSeconds);
     }
 
     protected override void Awake()
     {
-        look.Alpha = 0;
+        group.Alpha = 0;
         table.Active = false;
     }
 
     protected override void Update()
     {
-        if (look.Alpha == _alpha) return;
-        look.Alpha = _alpha > look.Alpha ? Math.Min(1, look.Alpha + Stage.Clock.Delta / Seconds) : Math.Max(0, look.Alpha - Stage.Clock.Delta / Seconds);
-        if (look.Alpha == 0) table.Active = false;
+        if (group.Alpha == _targetAlpha) return;
+        var change = Stage.Clock.Delta / FadeSeconds;
+        group.Alpha = _targetAlpha > group.Alpha ? Math.Min(1, group.Alpha + change) : Math.Max(0, group.Alpha - change);
+        if (group.Alpha == 0) table.Active = false;
     }
 }

@@ -18,7 +18,7 @@ internal sealed record BoardTutorial(string Key, Func<BoardFlow, int, bool> IsVa
     public static readonly BoardTutorial BossPowerup =
         new(
             "BossBoost",
-            static (board, level) => Saga.IsBoss(level) && board.Players[1].Stock is { } stock && stock.Powerups.Any(id => stock.Count(id) > 0),
+            static (flow, level) => Saga.IsBoss(level) && flow.Players[1].Stock is { } stock && stock.Powerups.Any(id => stock.Count(id) > 0),
             static _ => false)
         {
             DisableTutorial = false,
@@ -26,13 +26,13 @@ internal sealed record BoardTutorial(string Key, Func<BoardFlow, int, bool> IsVa
 
     public static readonly BoardTutorial[] All =
     [
-        Rule("Sow", 1, static steps => steps.Count > 0),
-        Rule("ExtraTurn", 2, static steps => steps.Any(static step => step.Kind == BoardStepKind.FreeTurn)),
-        Rule("Capture", LastRule, static steps => steps.Any(static step => step.Kind == BoardStepKind.Capture)),
-        Use("TakeOnePerk", PowerupRule.Perk),
-        Use("Incinerate", "boost_incinerate"),
-        Use("Swap", "boost_swap"),
-        Use("BackOne", "boost_back_one"),
+        ForRule("Sow", 1, static steps => steps.Count > 0),
+        ForRule("ExtraTurn", 2, static steps => steps.Any(static step => step.Kind == BoardStepKind.FreeTurn)),
+        ForRule("Capture", LastRule, static steps => steps.Any(static step => step.Kind == BoardStepKind.Capture)),
+        ForPowerup("TakeOnePerk", PowerupRule.Perk),
+        ForPowerup("Incinerate", "boost_incinerate"),
+        ForPowerup("Swap", "boost_swap"),
+        ForPowerup("BackOne", "boost_back_one"),
     ];
 
     /// <summary>The powerup that it teaches, or null if it teaches a rule of sowing.</summary>
@@ -49,11 +49,11 @@ internal sealed record BoardTutorial(string Key, Func<BoardFlow, int, bool> IsVa
 
     public bool IsLearned(IProgressDataProvider progress) => progress.IsBoardRuleTutorialCompleted(Key);
 
-    private static BoardTutorial Rule(string key, int first, Func<IReadOnlyList<BoardStep>, bool> shows) =>
-        new(key, (_, level) => level == first, shows) { Level = first };
+    private static BoardTutorial ForRule(string key, int ruleLevel, Func<IReadOnlyList<BoardStep>, bool> shows) =>
+        new(key, (_, level) => level == ruleLevel, shows) { Level = ruleLevel };
 
-    private static BoardTutorial Use(string key, string powerup) =>
-        new(key, (board, _) => board.Players[0].Stock?.Count(powerup) > 0, static steps => steps.Any(static step => step.Kind == BoardStepKind.Powerup))
+    private static BoardTutorial ForPowerup(string key, string powerup) =>
+        new(key, (flow, _) => flow.Players[0].Stock?.Count(powerup) > 0, static steps => steps.Any(static step => step.Kind == BoardStepKind.Powerup))
         {
             Powerup = powerup,
         };

@@ -8,13 +8,13 @@ internal sealed class BobTurnAppendage(Board board, TutorialSet tutorials, TurnD
 {
     private const float Interval = 5;
 
-    private float _waited;
+    private float _waitedSeconds;
 
     protected override void Update()
     {
-        _waited = tutorials.HasActiveTutorial() && board.Flow.IsOwnTurn ? _waited + Stage.Clock.Delta : 0;
-        if (_waited < Interval) return;
-        _waited = 0;
-        turns.OnTurn(isOwn: true);
+        _waitedSeconds = tutorials.HasActiveTutorial() && board.Flow.IsOwnTurn ? _waitedSeconds + Stage.Clock.Delta : 0;
+        if (_waitedSeconds < Interval) return;
+        _waitedSeconds = 0;
+        turns.OnTurn(isPlayersTurn: true);
     }
 }

@@ -11,18 +11,18 @@ namespace Varnolo.LegacyBoard.Tutorials;
 internal sealed class ExplanationDisplay
 {
     /// <summary>In front of the marks on the board.</summary>
-    private const int InFront = 2;
+    private const int HandOrder = 2;
 
-    private readonly BoardAnimator _show;
+    private readonly BoardAnimator _animator;
     private readonly GuidingHand _hand = new();
     private readonly Stagenode _continuePanel;
 
-    public ExplanationDisplay(BoardAnimator show)
+    public ExplanationDisplay(BoardAnimator animator)
     {
-        _show = show;
+        _animator = animator;
         _continuePanel = new Stagenode("Anywhere") { new FillsWindow(), new Button(OnTapNext) { Springs = false } };
         _continuePanel.Active = false;
-        ((Stagenode)_hand).Order = InFront;
+        ((Stagenode)_hand).Order = HandOrder;
     }
 
     /// <summary>Raised when the player taps to continue after reading.</summary>
@@ -34,14 +34,14 @@ internal sealed class ExplanationDisplay
     public Stagenode Build() => new("Explanation") { new FillsWindow(), _continuePanel, (Stagenode)_hand };
 
     /// <param name="trail">The slots that the stones go to, as numbered on the screen.</param>
-    /// <param name="waits">Whether it stays until the player taps anywhere.</param>
-    public void ShowStepExplanation(CombinedText words, Stagenode? target, IEnumerable<int> trail, bool waits = false)
+    /// <param name="waitsForTap">Whether it stays until the player taps anywhere.</param>
+    public void ShowStepExplanation(CombinedText text, Stagenode? target, IEnumerable<int> trail, bool waitsForTap = false)
     {
         if (target == null) _hand.Leave();
-        else _hand.PointAt(target, trail.Distinct().Select(slot => _show.Skin.GetSlotAgent(slot).Node));
-        // Over the opponent's store, so that the text doesn't cover the player's pits.
-        _hand.Say(words, _show.Skin.GetSlotAgent(BoardStateData.OpponentStore).Node);
-        _continuePanel.Active = waits;
+        else _hand.PointAt(target, trail.Distinct().Select(slot => _animator.Skin.GetSlotAgent(slot).Node));
+        // Show the text over the opponent's store, so that it doesn't cover the player's pits.
+        _hand.Say(text, _animator.Skin.GetSlotAgent(BoardStateData.OpponentStore).Node);
+        _continuePanel.Active = waitsForTap;
     }
 
     /// <param name="isDone">Whether the player has done what was explained. If so, a sound confirms it.</param>

@@ -29,7 +29,7 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
     private readonly Board _board;
     private readonly PowerupDisplayManager _powerups;
     private readonly ExplanationDisplay _explanation;
-    private readonly HashSet<string> _told = [];
+    private readonly HashSet<string> _shownKeys = [];
     private BoardTutorial? _current;
     private int _level, _shownStep;
     private double _readUntil;
@@ -50,12 +50,12 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
         _powerups = powerups;
         _explanation = new(board.Show);
         _explanation.Continued += Finish;
-        powerups.OnSelected += PointAgain;
+        powerups.OnSelected += PointAtNextTap;
         board.OnGameStarted += Begin;
-        board.Flow.UsePowerupListeners.Add(WatchBoss);
-        board.Flow.OnPlayed += Follow;
+        board.Flow.UsePowerupListeners.Add(ExplainBossPowerup);
+        board.Flow.OnPlayed += OnPlayed;
         board.Flow.OnChanged += CallNextTutorial;
-        board.Show.OnEnd += (_, _, _) => Leave();
+        board.Show.OnEnd += (_, _, _) => Cancel();
     }
 
     private BoardFlow Flow => _board.Flow;
@@ -75,16 +75,16 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
 
     private void Begin(GameParameters parameters)
     {
-        _told.Clear();
+        _shownKeys.Clear();
         _level = parameters.Type == GameType.Saga ? parameters.Level : 0;
-        Leave();
+        Cancel();
     }
 
     private void CallNextTutorial()
     {
         if (_level == 0 || !Flow.IsOwnTurn) return;
         if (_current == null && Array.Find(BoardTutorial.All, IsDue) is { } tutorial) Teach(tutorial);
-        else PointAgain();
+        else PointAtNextTap();
     }
 
     /// <summary>Starts a tutorial now, even if the player has already learned it.</summary>
@@ -92,37 +92,39 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
     {
         _current = tutorial;
         _shownStep = 0;
-        _told.Add(tutorial.Key);
-        PointAgain();
+        _shownKeys.Add(tutorial.Key);
+        PointAtNextTap();
         if (tutorial.ScoreMultiplier == 1) return;
         var points = Flow.Points;
         points.MultiplierAffect.AddAffect(new(tutorial.ScoreMultiplier, Affect<float>.Multiply));
-        if (points.GetThreshold(Rank.Three) is > 0 and var most) points.MaxRankAffect.AddAffect(new(most, Affect<float>.Override));
+        if (points.GetThreshold(Rank.Three) is > 0 and var maxPoints) points.MaxRankAffect.AddAffect(new(maxPoints, Affect<float>.Override));
     }
 
     private bool IsDue(BoardTutorial tutorial)
     {
-        var isAway = tutorial.DisableTutorial && Features.GetFeatureState("newFTUE");
-        return !isAway && !_told.Contains(tutorial.Key) && !tutorial.IsLearned(Progress) && tutorial.IsValid(Flow, _level);
+        var isReplaced = tutorial.DisableTutorial && Features.GetFeatureState("newFTUE");
+        return !isReplaced && !_shownKeys.Contains(tutorial.Key) && !tutorial.IsLearned(Progress) && tutorial.IsValid(Flow, _level);
     }
 
     /// <summary>Points at the boost first, if the tutorial needs one, and then at the pit with the best result.</summary>
-    private void PointAgain()
+    private void PointAtNextTap()
     {
         if (_current is not { } tutorial || tutorial == BoardTutorial.BossPowerup || !Flow.IsTurn) return;
-        var words = Slides.GetSlides(tutorial.Key, out var deck)
+        var text = Slides.GetSlides(tutorial.Key, out var deck)
             ? CombinedText.FromTable(deck.Slides.MinBy(static slide => slide.Order)?.Body)
             : CombinedText.Empty;
         var player = Flow.Players[0];
-        var isInHand = tutorial.Powerup == _powerups.CurrentPowerup;
-        var best = Enumerable.Range(0, BoardState.SlotCount).Select(pit => (Pit: pit, Steps: Flow.Foresee(new(player.Id, pit, tutorial.Powerup))))
-            .Where(move => tutorial.Shows(move.Steps)).OrderByDescending(move => Value(move.Steps)).FirstOrDefault();
-        var target = best.Steps == null ? null : isInHand ? _board.Show.Skin.GetSlotAgent(best.Pit).Node : _powerups.Find(tutorial.Powerup);
-        var ways = isInHand && best.Steps != null ? best.Steps.SelectMany(static step => step.Transfers).Where(static way => way.To != Transfer.Nowhere) : [];
-        _explanation.ShowStepExplanation(words, target, ways.Select(way => _board.Show.Turn(way.To)));
-        if (target != null) Track(tutorial, isInHand && tutorial.Powerup != null ? 2 : 1, isInHand ? "pit" : "boost");
+        var isPitNext = tutorial.Powerup == _powerups.CurrentPowerup;
+        var bestMove = Enumerable.Range(0, BoardState.SlotCount).Select(pit => (Pit: pit, Steps: Flow.Foresee(new(player.Id, pit, tutorial.Powerup))))
+            .Where(move => tutorial.Shows(move.Steps)).OrderByDescending(move => RateResult(move.Steps)).FirstOrDefault();
+        var target = bestMove.Steps == null ? null : isPitNext ? _board.Show.Skin.GetSlotAgent(bestMove.Pit).Node : _powerups.Find(tutorial.Powerup);
+        var transfers = isPitNext && bestMove.Steps != null
+            ? bestMove.Steps.SelectMany(static step => step.Transfers).Where(static transfer => transfer.To != Transfer.Nowhere)
+            : [];
+        _explanation.ShowStepExplanation(text, target, transfers.Select(transfer => _board.Show.Turn(transfer.To)));
+        if (target != null) Track(tutorial, isPitNext && tutorial.Powerup != null ? 2 : 1, isPitNext ? "pit" : "boost");
 
-        int Value(IReadOnlyList<BoardStep> steps)
+        int RateResult(IReadOnlyList<BoardStep> steps)
         {
             var stones = steps[^1].State.ToCounts();
             var side = player.Side * BoardState.Side;
@@ -130,7 +132,7 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
         }
     }
 
-    private void Follow(Player player, BoardMove move, IReadOnlyList<BoardStep> steps)
+    private void OnPlayed(Player player, BoardMove move, IReadOnlyList<BoardStep> steps)
     {
         if (_current is not { } tutorial) return;
         // The boss has used its boost. Give the player time to read before their turn.
@@ -140,12 +142,12 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
     }
 
     /// <summary>Always returns 0, so that the boost isn't delayed. Its effect is what the player should watch.</summary>
-    private float WatchBoss(string powerup)
+    private float ExplainBossPowerup(string powerup)
     {
         if (_current != null || _level == 0 || !IsDue(BoardTutorial.BossPowerup)) return 0;
         Teach(BoardTutorial.BossPowerup);
         _readUntil = Stage.Clock.Time + SecondsToRead;
-        _explanation.ShowStepExplanation(Phrases.BoardBossBoost, null, [], waits: true);
+        _explanation.ShowStepExplanation(Phrases.BoardBossBoost, null, [], waitsForTap: true);
         Track(BoardTutorial.BossPowerup, 1, "watch");
         return 0;
     }
@@ -153,20 +155,20 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
     private void Finish()
     {
         if (_current is not { } tutorial) return;
-        Remember(tutorial);
+        SaveCompletion(tutorial);
         _current = null;
         _explanation.HideExplanation(isDone: true);
         Flow.Proceed(this);
     }
 
-    private void Remember(BoardTutorial tutorial)
+    private void SaveCompletion(BoardTutorial tutorial)
     {
         Progress.PlayerCompletedABoardRuleTutorial(tutorial.Key);
         var player = CharacterManager.Player;
-        if (tutorial.Level is { } rules)
+        if (tutorial.Level is { } ruleLevel)
         {
-            player.LearnedGameRules = Math.Max(player.LearnedGameRules, rules);
-            if (rules == BoardTutorial.LastRule) Achievements.Achieve(Achievements.Apprentice);
+            player.LearnedGameRules = Math.Max(player.LearnedGameRules, ruleLevel);
+            if (ruleLevel == BoardTutorial.LastRule) Achievements.Achieve(Achievements.Apprentice);
         }
         else if (Assets.Resource?.GetComponent<Powerup>(tutorial.Powerup) is { } powerup) player.AddTutoredPowerUp(powerup);
         InventoryManager.ReportTutorial();
@@ -180,7 +182,7 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
         TrackingManager.LogTutorialEngage(tutorial.Key, name, step);
     }
 
-    private void Leave()
+    private void Cancel()
     {
         _current = null;
         _explanation.HideExplanation();
