@@ -57,7 +57,7 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
         if (CurrentProfile == null || AvatarControl is not { } avatar) return;
         var look = CurrentProfile.CurrentLook;
         // Without clothes in the profile, the avatar keeps the outfit and colours generated from the name.
-        if (look is not { } worn || worn.GetAvatarComponents().Count == 0) return;
+        if (look == null || look.GetAvatarComponents().Count == 0) return;
         avatar.TraitProvider = look;
         foreach (var invalid in look.GetInvalidComponents([.. avatar.AvatarComponentStagemolds])) avatar.RemoveComponentStagemold(invalid);
         avatar.SetAvatarComponents(look.GetAvatarComponents().OrderByDescending(static component => Array.IndexOf(BuildPriority, component.Space)));

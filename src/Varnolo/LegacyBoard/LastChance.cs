@@ -42,10 +42,8 @@ internal sealed class LastChance(IKeepPlayingService service, GameStatManager st
 
     public (int NewTarget, int Stones) Prepare(PopulatedOfferData offer)
     {
-        var stones = _flow!.State.ToCounts();
-        var addedStones = BoardStateBuilder.GetAddedSlotCounts(
-            [.. Enumerable.Range(0, stones.Length).Select(Rotate).Select(slot => stones[slot])], new CustomBoardLayout(DistributeStones(offer.StonesToAdd)));
-        _addedStones = [.. Enumerable.Range(0, stones.Length).Select(Rotate).Select(slot => addedStones[slot])];
+        var addedLayout = new CustomBoardLayout(DistributeStones(offer.StonesToAdd));
+        _addedStones = Rotate(BoardStateBuilder.GetAddedSlotCounts(Rotate(_flow!.State.ToCounts()), addedLayout));
         // An offer without a target keeps the current one.
         var newTarget = offer.NewVictoryAmount > 0 ? offer.NewVictoryAmount : Target;
         return (KeepPlayingMoveHandler.RaiseTarget(OpponentScore, Target, newTarget), _addedStones.Sum());
@@ -78,6 +76,10 @@ internal sealed class LastChance(IKeepPlayingService service, GameStatManager st
         return counts;
     }
 
-    /// <summary>Converts a slot numbered from the player's own side into the board's numbering, and back.</summary>
-    private int Rotate(int slot) => (slot + _flow!.Players[0].Side * BoardState.Side) % BoardState.SlotCount;
+    /// <summary>Converts stones from the board's numbering of the slots into one that begins at the player's own side, and back.</summary>
+    private int[] Rotate(int[] stones)
+    {
+        var start = _flow!.Players[0].Side * BoardState.Side;
+        return [.. stones[start..], .. stones[..start]];
+    }
 }

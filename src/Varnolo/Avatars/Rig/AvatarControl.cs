@@ -82,7 +82,7 @@ public sealed class AvatarControl : RigStagelet
     public void Pose()
     {
         foreach (var set in Node.AllBelow<BlenderSet>()) set.UpdateBlenderSet();
-        Follow();
+        List.UpdateAttaches();
         List.Move();
     }
 
@@ -114,17 +114,11 @@ public sealed class AvatarControl : RigStagelet
         var hasMoved = false;
         foreach (var set in List.BlenderSets) hasMoved |= set.Step();
         if (!hasMoved) return;
-        Follow();
+        List.UpdateAttaches();
         List.Move();
     }
 
     protected override void OnDestroy() => BeingDestroyed = true;
-
-    private void Follow()
-    {
-        foreach (var attach in List.Attaches) attach.BeginFrame();
-        foreach (var attach in List.Attaches) attach.Follow();
-    }
 
     private AvatarComponent? Place(AvatarComponent template)
     {

@@ -89,6 +89,13 @@ public sealed class AvatarList(AvatarControl control)
 
     internal void Recolour() => Forget();
 
+    /// <summary>Moves all attached nodes to the ones that they follow.</summary>
+    internal void UpdateAttaches()
+    {
+        foreach (var attach in Attaches) attach.BeginFrame();
+        foreach (var attach in Attaches) attach.Follow();
+    }
+
     internal void Move()
     {
         Version++;
@@ -116,10 +123,10 @@ public sealed class AvatarList(AvatarControl control)
         // Paint the images with the avatar at rest, and then restore its pose.
         var sets = BlenderSets;
         foreach (var blender in sets.SelectMany(static set => set.Blenders)) blender.DisplayDefaultTransforms();
-        Settle();
+        UpdateAttaches();
         foreach (var layer in layers) layer.Rest(control.Node, _lastLayers);
         foreach (var set in sets) set.UpdateBlenderSet();
-        Settle();
+        UpdateAttaches();
         foreach (var layer in layers) layer.Move(control.Node);
         return [.. layers];
 
@@ -147,12 +154,6 @@ public sealed class AvatarList(AvatarControl control)
             SKShaderTileMode.Clamp);
         using var paint = new SKPaint { Shader = light, BlendMode = SKBlendMode.SrcATop };
         canvas.DrawRect(area, paint);
-    }
-
-    private void Settle()
-    {
-        foreach (var attach in Attaches) attach.BeginFrame();
-        foreach (var attach in Attaches) attach.Follow();
     }
 
     /// <summary>A group of shapes that are next to each other in the drawing order.</summary>

@@ -58,7 +58,9 @@ internal sealed partial class PlayerHintDisplay : StageletServiceReceiver
 
     protected override void Update()
     {
-        if (_secondsUntilHint > 0 && (_secondsUntilHint -= Stage.Clock.Delta) <= 0) ShowHint();
+        if (_secondsUntilHint <= 0) return;
+        _secondsUntilHint -= Stage.Clock.Delta;
+        if (_secondsUntilHint <= 0) ShowHint();
     }
 
     private void Begin(GameParameters parameters)

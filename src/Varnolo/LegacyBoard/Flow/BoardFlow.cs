@@ -354,7 +354,8 @@ internal sealed class BoardFlow
     /// <summary>Makes the bot's move. A powerup is shown first. If it's no longer valid after that, the bot chooses another move.</summary>
     private void MakeBotMove(Player player, AIController ai, BoardMove move)
     {
-        if (!move.IsSow && UsePowerupListeners.Sum(listener => listener(move.PowerupId!)) is > 0 and var seconds) _scheduler.Wait(seconds, Submit);
+        var seconds = move.IsSow ? 0 : UsePowerupListeners.Sum(listener => listener(move.PowerupId!));
+        if (seconds > 0) _scheduler.Wait(seconds, Submit);
         else Submit();
 
         void Submit()

@@ -54,7 +54,7 @@ internal sealed record GameTerms
     private static BoardStatePlayerSlots Fill(int[]? pits, int store, string stoneName) =>
         BoardStatePlayerSlots.Of(
             [.. Enumerable.Range(0, BoardState.Pits)
-                .Select(pit => pits?.ElementAtOrDefault(pit) is >= 0 and var stones && pit < pits.Length ? stones : Random.Range(3, 6))],
+                .Select(pit => pit < pits?.Length && pits[pit] >= 0 ? pits[pit] : Random.Range(3, 6))],
             store,
             stoneName);
 }

@@ -96,8 +96,7 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
             _state = state;
             _round = round;
             _isRoundDecided = false;
-            var counts = state.ToCounts();
-            _stones = BoardStateBuilder.BuildBoardState([.. Enumerable.Range(0, counts.Length).Select(slot => counts[Turn(slot)])]);
+            _stones = CreateStones();
             Skin.ReleaseAllStoneAgents();
             SetTarget(target);
             OnRound?.Invoke(round, null);
@@ -201,7 +200,7 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
             if (!_isRoundDecided) CorrectStones();
             callback.Settle();
         }
-        if (_stepCallback != null || !_steps.TryDequeue(out var next)) return;
+        if (!_steps.TryDequeue(out var next)) return;
         _stepCallback = next.Shown;
         next.Begin();
     }
@@ -268,7 +267,11 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
             return stones.Take(transfer.Count).ToArray();
         }).ToArray();
         for (var i = 0; i < moved.Length; i++)
-            if (step.Transfers[i].To != Transfer.Nowhere) slots[Turn(step.Transfers[i].To)] = slots[Turn(step.Transfers[i].To)].Plus(moved[i]);
+        {
+            if (step.Transfers[i].To == Transfer.Nowhere) continue;
+            var to = Turn(step.Transfers[i].To);
+            slots[to] = slots[to].Plus(moved[i]);
+        }
         _stones = new(slots);
 
         for (var i = 0; i < moved.Length; i++)
@@ -281,7 +284,7 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
     {
         string[] ids = [.. stones.Select(static stone => stone.Id)];
         if (transfer.From == Transfer.Nowhere) _table.PopulateSlot(Turn(transfer.To), _stones.Slots[Turn(transfer.To)].WithStones(stones));
-        else if (transfer.To != Transfer.Nowhere) _table.Throw(ids, Turn(transfer.To), static () => new(2.5f), noise: .03f);
+        else if (transfer.To != Transfer.Nowhere) _table.Throw(ids, Turn(transfer.To), static () => new(Height: 2.5f), noise: .03f);
         else
             foreach (var (_, agent) in _table.TakeAgents(ids))
                 agent.SetAction(step.Kind == BoardStepKind.Payment
@@ -295,7 +298,14 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
         if (Enumerable.Range(0, counts.Length).All(slot => counts[Turn(slot)] == _stones.Slots[slot].StoneCount) && BoardCheck.Compare(Skin, _stones, out _))
             return;
         Log.Warning($"State out of sync after animation, fixing!\n state: {_state}");
-        _stones = BoardStateBuilder.BuildBoardState([.. Enumerable.Range(0, counts.Length).Select(slot => counts[Turn(slot)])]);
+        _stones = CreateStones();
         BoardCheck.Rebuild(Skin, _stones, pool);
+    }
+
+    /// <summary>Creates stones according to the state, in slots as numbered on the screen.</summary>
+    private BoardStateData CreateStones()
+    {
+        var counts = _state.ToCounts();
+        return BoardStateBuilder.BuildBoardState([.. Enumerable.Range(0, counts.Length).Select(slot => counts[Turn(slot)])]);
     }
 }

@@ -66,7 +66,8 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
 
     protected override void Update()
     {
-        var isCovered = _explanation.IsCovered = UIService.CurrentPopup != PopupMenu.None || BoardGameService.IsPaused;
+        var isCovered = UIService.CurrentPopup != PopupMenu.None || BoardGameService.IsPaused;
+        _explanation.IsCovered = isCovered;
         if (_current != BoardTutorial.BossPowerup) return;
         // Don't count the time while the text is covered or the window isn't focused.
         if (isCovered || !Stage.HasFocus) _readUntil += Stage.Clock.Delta;
@@ -115,12 +116,19 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
             : CombinedText.Empty;
         var player = Flow.Players[0];
         var isPitNext = tutorial.Powerup == _powerups.CurrentPowerup;
-        var bestMove = Enumerable.Range(0, BoardState.SlotCount).Select(pit => (Pit: pit, Steps: Flow.Foresee(new(player.Id, pit, tutorial.Powerup))))
-            .Where(move => tutorial.Shows(move.Steps)).OrderByDescending(move => RateResult(move.Steps)).FirstOrDefault();
-        var target = bestMove.Steps == null ? null : isPitNext ? _board.Show.Skin.GetSlotAgent(bestMove.Pit).Node : _powerups.Find(tutorial.Powerup);
-        var transfers = isPitNext && bestMove.Steps != null
-            ? bestMove.Steps.SelectMany(static step => step.Transfers).Where(static transfer => transfer.To != Transfer.Nowhere)
-            : [];
+        var (bestPit, steps) = Enumerable.Range(0, BoardState.SlotCount)
+            .Select(pit => (Pit: pit, Steps: Flow.Foresee(new(player.Id, pit, tutorial.Powerup))))
+            .Where(move => tutorial.Shows(move.Steps))
+            .OrderByDescending(move => RateResult(move.Steps))
+            .FirstOrDefault();
+        Stagenode? target = null;
+        IEnumerable<Transfer> transfers = [];
+        if (steps != null && isPitNext)
+        {
+            target = _board.Show.Skin.GetSlotAgent(bestPit).Node;
+            transfers = steps.SelectMany(static step => step.Transfers).Where(static transfer => transfer.To != Transfer.Nowhere);
+        }
+        else if (steps != null) target = _powerups.Find(tutorial.Powerup);
         _explanation.ShowStepExplanation(text, target, transfers.Select(transfer => _board.Show.Turn(transfer.To)));
         if (target != null) Track(tutorial, isPitNext && tutorial.Powerup != null ? 2 : 1, isPitNext ? "pit" : "boost");
 
