@@ -22,10 +22,10 @@ internal sealed class InventorySetActionOnboardStep : InventorySetSelectOnboardS
 
     protected override Stagenode? Find()
     {
-        var thing = base.Find();
-        if (thing?.ActiveInTree == true)
-            foreach (var action in Actions) action.Act(thing);
-        return thing;
+        var itemNode = base.Find();
+        if (itemNode?.ActiveInTree == true)
+            foreach (var action in Actions) action.Act(itemNode);
+        return itemNode;
     }
 }
 

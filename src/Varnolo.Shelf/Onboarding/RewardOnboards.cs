@@ -94,17 +94,17 @@ internal sealed partial class VictoryOnboard : Onboard
     protected override void OnInitializeOnboard()
     {
         GameEvent.OnLevelSettled += Begin;
-        Own(new Subscription(Leave));
+        Own(new Subscription(Unsubscribe));
     }
 
     private void Begin(LevelOutcome outcome)
     {
         if (Player.ChallengeLevel != ShowOnLevel + 1) return;
-        Leave();
+        Unsubscribe();
         StartShowingOnboard();
     }
 
-    private void Leave() => GameEvent.OnLevelSettled -= Begin;
+    private void Unsubscribe() => GameEvent.OnLevelSettled -= Begin;
 }
 
 /// <summary>Starts when a boss is shown before a match.</summary>
@@ -122,7 +122,7 @@ internal sealed class BossLoadoutOnboard : Onboard
     private void Begin() => Callback.After(SecondsToSee).Then(() => StartShowingOnboard());
 }
 
-/// <summary>Starts before any other match, and makes sure that the player owns the item that it explains.</summary>
+/// <summary>Starts before a match without a boss, and makes sure that the player owns the item that it explains.</summary>
 internal sealed class LoadoutSlotOnboard : Onboard
 {
     public MultiWare MinMultiWare { get; init; }

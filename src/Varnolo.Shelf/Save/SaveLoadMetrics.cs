@@ -6,12 +6,12 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Save;
 
-/// <summary>Measures the duration, size and number of saves, for developers who investigate them. The game itself doesn't use it.</summary>
+/// <summary>Measures the duration, size and number of saves, for debugging. The game itself doesn't use it.</summary>
 internal static class SaveLoadMetrics
 {
     private const float Kilobyte = 1024;
 
-    private static readonly Dictionary<string, (long Start, TimeSpan Processor)> Timers = [];
+    private static readonly Dictionary<string, (long Start, TimeSpan CpuTime)> Timers = [];
     private static readonly List<string> Entries = [];
     private static int _saveCount;
 
@@ -31,11 +31,11 @@ internal static class SaveLoadMetrics
             return;
         }
         var milliseconds = ((long)Stopwatch.GetElapsedTime(timer.Start).TotalMilliseconds).ToString(CultureInfo.InvariantCulture);
-        var processor = (Environment.CpuUsage.TotalTime - timer.Processor).TotalSeconds.ToString(CultureInfo.InvariantCulture);
+        var cpuSeconds = (Environment.CpuUsage.TotalTime - timer.CpuTime).TotalSeconds.ToString(CultureInfo.InvariantCulture);
         Log.Info($"[SaveLoadMetrics] {operation} took {milliseconds} ms");
-        Log.Info($"[SaveLoadMetrics] {operation} CPU Time used: {processor} seconds");
+        Log.Info($"[SaveLoadMetrics] {operation} CPU Time used: {cpuSeconds} seconds");
         AddLogEntry(operation, "Timer stopped", milliseconds);
-        AddLogEntry(operation, "CPU Time used", processor);
+        AddLogEntry(operation, "CPU Time used", cpuSeconds);
     }
 
     public static void LogSaveFileSize(string filePath) => LogSize("Local FileSize", "Save file size", "File size", new FileInfo(filePath).Length);
@@ -52,11 +52,11 @@ internal static class SaveLoadMetrics
 
     private static int GetSize(object? data) => Encoding.UTF8.GetByteCount(JsonConvert.SerializeObject(data));
 
-    private static void LogSize(string operation, string line, string entry, long bytes)
+    private static void LogSize(string operation, string logLabel, string entryLabel, long bytes)
     {
         var size = FormattableString.Invariant($"{bytes / Kilobyte} KB");
-        Log.Info($"[SaveLoadMetrics] {line}: {size}");
-        AddLogEntry(operation, $"{entry}: {size}", fileSize: bytes.ToString(CultureInfo.InvariantCulture));
+        Log.Info($"[SaveLoadMetrics] {logLabel}: {size}");
+        AddLogEntry(operation, $"{entryLabel}: {size}", fileSize: bytes.ToString(CultureInfo.InvariantCulture));
     }
 
     private static void AddLogEntry(string operation, string message, string elapsedTime = "", string fileSize = "") =>

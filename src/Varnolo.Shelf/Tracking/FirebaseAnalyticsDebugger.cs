@@ -6,7 +6,7 @@ namespace Varnolo.Tracking;
 internal sealed class FirebaseAnalyticsDebugger : IFirebaseAnalyticsDebugger
 {
     private const string Prefix = "[Firebase Analytics]";
-    private const int LongestEntry = 16000, LongestValue = 150;
+    private const int MaxReportLength = 16000, MaxValueLength = 150;
 
     private readonly List<EventDiagnostic> _eventHistory = [];
     private bool _verboseLoggingEnabled;
@@ -68,35 +68,36 @@ internal sealed class FirebaseAnalyticsDebugger : IFirebaseAnalyticsDebugger
     private static void LogDiagnostic(EventDiagnostic diagnostic)
     {
         Action<string> write = diagnostic.HasIssues ? Log.Error : Log.Info;
-        var head = $"<color={(diagnostic.HasIssues ? "red" : "lime")}>{Prefix} Event: {diagnostic.EventName}</color>\n  Timestamp: {diagnostic.Timestamp:yyyy-MM-dd HH:mm:ss.fff}";
+        var heading = $"<color={(diagnostic.HasIssues ? "red" : "lime")}>{Prefix} Event: {diagnostic.EventName}</color>\n"
+            + $"  Timestamp: {diagnostic.Timestamp:yyyy-MM-dd HH:mm:ss.fff}";
         var count = diagnostic.OriginalParameters.Count;
         var countLine = count == 0 ? "  Parameters: None" : $"  Parameters ({count}):";
         string[] issues = diagnostic.HasIssues ? ["  <color=red>ISSUES DETECTED:</color>", .. diagnostic.Issues.Select(static issue => $"    ⚠ {issue}")] : [];
 
         var report = string.Join(
-            '\n', [head, countLine, .. diagnostic.OriginalParameters.Select(static parameter => Render(parameter, LongestValue)), .. issues]);
-        if (report.Length < LongestEntry)
+            '\n', [heading, countLine, .. diagnostic.OriginalParameters.Select(static parameter => Render(parameter, MaxValueLength)), .. issues]);
+        if (report.Length < MaxReportLength)
         {
             write(report);
             return;
         }
-        write(head);
+        write(heading);
         if (count > 0) Log.Info(countLine);
         foreach (var parameter in diagnostic.OriginalParameters) Log.Info(Render(parameter, int.MaxValue));
         foreach (var issue in issues) Log.Error(issue);
     }
 
-    private static string Render(KeyValuePair<string, object?> parameter, int longest)
+    private static string Render(KeyValuePair<string, object?> parameter, int maxLength)
     {
         var text = parameter.Value == null ? "null" : $"{ParameterMap.Format(parameter.Value)} ({parameter.Value.GetType().Name})";
-        return $"    • {parameter.Key}: {(text.Length > longest ? $"{text.AsSpan(0, longest - 3)}..." : text)}";
+        return $"    • {parameter.Key}: {(text.Length > maxLength ? $"{text.AsSpan(0, maxLength - 3)}..." : text)}";
     }
 }
 
 /// <summary>Checks events against the limits of analytics services.</summary>
 internal static class EventRules
 {
-    private const int LongestName = 40, LongestValue = 100, MaxParameters = 25;
+    private const int MaxNameLength = 40, MaxValueLength = 100, MaxParameters = 25;
 
     private static readonly string[] ReservedEvents = ["firebase_", "google_", "ga_"];
     private static readonly string[] ReservedParameters = [.. ReservedEvents, "quantity", "item_id", "item_name"];
@@ -104,7 +105,7 @@ internal static class EventRules
     public static IEnumerable<string> FindIssues(string? eventName, ParameterMap? parameters)
     {
         if (string.IsNullOrEmpty(eventName)) yield return "Event name is null or empty";
-        else if (eventName.Length > LongestName) yield return $"Event name exceeds {LongestName} characters: '{eventName}' ({eventName.Length} chars)";
+        else if (eventName.Length > MaxNameLength) yield return $"Event name exceeds {MaxNameLength} characters: '{eventName}' ({eventName.Length} chars)";
         else if (!IsValid(eventName)) yield return $"Event name contains invalid characters: '{eventName}'";
         else if (IsReserved(eventName, ReservedEvents)) yield return $"Event name is reserved by Firebase: '{eventName}'";
 
@@ -120,12 +121,12 @@ internal static class EventRules
             yield return "Parameter name is null or empty";
             yield break;
         }
-        if (name.Length > LongestName) yield return $"Parameter name exceeds {LongestName} characters: '{name}' ({name.Length} chars)";
+        if (name.Length > MaxNameLength) yield return $"Parameter name exceeds {MaxNameLength} characters: '{name}' ({name.Length} chars)";
         if (!IsValid(name)) yield return $"Parameter name contains invalid characters: '{name}'";
         if (IsReserved(name, ReservedParameters)) yield return $"Parameter name is reserved by Firebase: '{name}'";
         if (value == null) yield break;
-        if (ParameterMap.Format(value) is { Length: > LongestValue and var length })
-            yield return $"Parameter '{name}' value exceeds {LongestValue} characters ({length} chars)";
+        if (ParameterMap.Format(value) is { Length: > MaxValueLength and var length })
+            yield return $"Parameter '{name}' value exceeds {MaxValueLength} characters ({length} chars)";
         if (value is not (string or long or int or short or byte or double or float or decimal or bool or Enum))
             yield return $"Parameter '{name}' has unsupported type: {value.GetType().Name}";
     }

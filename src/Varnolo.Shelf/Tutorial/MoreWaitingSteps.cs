@@ -15,7 +15,7 @@ internal sealed class OnboardAwaitTime : WaitingOnboardStep
     }
 }
 
-/// <summary>Completes when the player is on the home page. After a delay, it shows them the way.</summary>
+/// <summary>Completes when the player is on the home page. If that takes longer than the delay, it points at its target.</summary>
 internal sealed class OnboardAwaitHomeClick : WaitingOnboardStep
 {
     public float Delay { get; init; }
@@ -28,7 +28,7 @@ internal sealed class OnboardAwaitHomeClick : WaitingOnboardStep
     }
 }
 
-/// <summary>Points at something on a page as soon as the player is there.</summary>
+/// <summary>Points at its target as soon as the player is on a certain page.</summary>
 internal sealed class NavigateOnboardStep : WaitingOnboardStep
 {
     public required Page AwaitingPage { get; init; }

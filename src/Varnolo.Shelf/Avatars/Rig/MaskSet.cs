@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>A node whose children are masks. It tells every <see cref="MaskWaiter"/> beside it whether there are any.</summary>
+/// <summary>A node whose children are masks. It tells every <see cref="MaskWaiter"/> below its parent whether there are any.</summary>
 internal sealed class MaskSet : RigStagelet
 {
     public void Tell()
@@ -28,13 +28,13 @@ internal sealed class MaskWaiter(MaskInteraction maskInteraction) : RigStagelet
     public void OnMasks()
     {
         HasMasks = true;
-        Cut(MaskInteraction);
+        ApplyInteraction(MaskInteraction);
     }
 
     public void OnNoMasks()
     {
         HasMasks = false;
-        Cut(MaskInteraction.None);
+        ApplyInteraction(MaskInteraction.None);
     }
 
     protected override void OnChildrenChanged() => _hasNewChildren = true;
@@ -46,7 +46,7 @@ internal sealed class MaskWaiter(MaskInteraction maskInteraction) : RigStagelet
         if (HasMasks) OnMasks();
     }
 
-    private void Cut(MaskInteraction interaction)
+    private void ApplyInteraction(MaskInteraction interaction)
     {
         foreach (var shape in Node.AllBelow<MaskedShape>()) shape.MaskInteraction = interaction;
         // An avatar that isn't moving would otherwise not be redrawn.

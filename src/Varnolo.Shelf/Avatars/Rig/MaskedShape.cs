@@ -7,7 +7,7 @@ namespace Varnolo.Avatars.Rig;
 /// <summary>Where a shape is visible, relative to the masks.</summary>
 internal enum MaskInteraction { None, VisibleInsideMask, VisibleOutsideMask }
 
-/// <summary>An area that clips shapes. It moves with each of them.</summary>
+/// <summary>An area that clips shapes. It is in each shape's own coordinates, so it moves with the shape.</summary>
 internal sealed class AvatarMask(SKPath area) : RigStagelet
 {
     public SKPath Area { get; } = area;
@@ -25,12 +25,12 @@ internal sealed class MaskedShape : AvatarShape
     public override void Paint(SKCanvas canvas, SKPaint paint, Color color)
     {
         canvas.Save();
-        if (MaskInteraction != MaskInteraction.None) Cut(canvas);
+        if (MaskInteraction != MaskInteraction.None) ClipToMasks(canvas);
         base.Paint(canvas, paint, color);
         canvas.Restore();
     }
 
-    private void Cut(SKCanvas canvas)
+    private void ClipToMasks(SKCanvas canvas)
     {
         using var builder = new SKPathBuilder();
         foreach (var mask in Node.GetAbove<AvatarControl>()?.Node.AllBelow<AvatarMask>() ?? []) builder.AddPath(mask.Area);

@@ -12,9 +12,9 @@ internal static class BoundsExtensions
     public static Vector3 ClosestPointOnSurface(this Box bounds, Vector3 v)
     {
         var offset = v - bounds.Center;
-        var room = bounds.Extents - Vector3.Abs(offset);
-        if (room.X < 0 || room.Y < 0 || room.Z < 0) return bounds.Clamp(v);
-        var axis = room.Z < MathF.Min(room.Y, room.X) ? 2 : room.Y < room.X ? 1 : 0;
+        var faceDistances = bounds.Extents - Vector3.Abs(offset);
+        if (faceDistances.X < 0 || faceDistances.Y < 0 || faceDistances.Z < 0) return bounds.Clamp(v);
+        var axis = faceDistances.Z < MathF.Min(faceDistances.Y, faceDistances.X) ? 2 : faceDistances.Y < faceDistances.X ? 1 : 0;
         return v.WithComponent(axis, bounds.Center[axis] + (offset[axis] >= 0 ? 1 : -1) * bounds.Extents[axis]);
     }
 
@@ -24,8 +24,8 @@ internal static class BoundsExtensions
     public static Vector3 IntersectRayWithCenter(this Box bounds, Vector3 fromPoint)
     {
         var offset = fromPoint - bounds.Center;
-        var outside = Vector3.Abs(offset) / Vector3.Max(bounds.Extents, new(float.Epsilon)); // The box may be flat.
-        var share = MathF.Max(outside.X, MathF.Max(outside.Y, outside.Z));
-        return share <= 1 ? fromPoint : bounds.Center + offset / share;
+        var relativeOffset = Vector3.Abs(offset) / Vector3.Max(bounds.Extents, new(float.Epsilon)); // The box may be flat.
+        var distanceRatio = MathF.Max(relativeOffset.X, MathF.Max(relativeOffset.Y, relativeOffset.Z));
+        return distanceRatio <= 1 ? fromPoint : bounds.Center + offset / distanceRatio;
     }
 }

@@ -12,7 +12,7 @@ internal sealed record CachedContent(string Key, string Metadata, byte[] Data);
 /// </summary>
 internal sealed class ContentCache(string path, TimeSpan contentExpiryTime, TimeProvider? clock = null)
 {
-    private const string Splitter = "_@TxMETA @_";
+    private const string Separator = "_@TxMETA @_";
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
     private readonly Dictionary<string, CachedContent> _liveCacheValues = [];
@@ -67,24 +67,24 @@ internal sealed class ContentCache(string path, TimeSpan contentExpiryTime, Time
             // The metadata is written last. Without it, partially written content counts as unreadable.
             File.Delete(MetadataFile(content.Key));
             File.WriteAllText(ContentFile(content.Key), Convert.ToBase64String(content.Data));
-            File.WriteAllText(MetadataFile(content.Key), $"{_clock.GetUtcNow().ToUnixTimeSeconds()}{Splitter}{content.Metadata}");
+            File.WriteAllText(MetadataFile(content.Key), $"{_clock.GetUtcNow().ToUnixTimeSeconds()}{Separator}{content.Metadata}");
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            Log.Exception(exception, $"[ContentCache] '{content.Key}' is kept in memory only");
+            Log.Exception(exception, $"[ContentCache] Could not store '{content.Key}' on disk, so it is only in memory");
         }
     }
 
     private CachedContent? Read(string key) => Try(key, () =>
         ReadMetadata(key) is { } metadata ? new CachedContent(key, metadata, Convert.FromBase64String(File.ReadAllText(ContentFile(key)))) : null);
 
-    /// <summary>If the content has expired, deletes it and returns null.</summary>
+    /// <summary>Returns the metadata, or deletes the content and returns null if it has expired.</summary>
     private string? ReadMetadata(string key)
     {
-        if (File.ReadAllText(MetadataFile(key)).Split(Splitter, 2) is not [var stamp, var metadata]) throw new FormatException("Its metadata is incomplete");
+        if (File.ReadAllText(MetadataFile(key)).Split(Separator, 2) is not [var stamp, var metadata]) throw new FormatException("The metadata is incomplete");
         var written = DateTimeOffset.FromUnixTimeSeconds(long.Parse(stamp, CultureInfo.InvariantCulture));
         if (_clock.GetUtcNow() - written <= contentExpiryTime) return metadata;
-        Forget(key);
+        DeleteFiles(key);
         return null;
     }
 
@@ -97,12 +97,12 @@ internal sealed class ContentCache(string path, TimeSpan contentExpiryTime, Time
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException or FormatException or OverflowException or ArgumentException)
         {
             Log.Warning($"[ContentCache] '{key}' could not be read from the cache: {exception.Message}");
-            Forget(key);
+            DeleteFiles(key);
             return null;
         }
     }
 
-    private void Forget(string key)
+    private void DeleteFiles(string key)
     {
         try
         {

@@ -15,20 +15,20 @@ internal static class RandomProbability
     /// </summary>
     public static List<T> GetRandomProbable<T>(IReadOnlyList<Probability<T>> list, int count, bool exclusive = false)
     {
-        List<Probability<T>> left = [.. list];
+        List<Probability<T>> remaining = [.. list];
         var values = new List<T>();
-        for (; count > 0 && !(exclusive && left.Count == 0); count--)
+        for (; count > 0 && !(exclusive && remaining.Count == 0); count--)
         {
-            var chosen = GetRandomProbability(left);
+            var chosen = GetRandomProbability(remaining);
             values.Add(chosen.Value);
-            if (exclusive) left.Remove(chosen);
+            if (exclusive) remaining.Remove(chosen);
         }
         return values;
     }
 
     /// <summary>
-    /// Returns a random position on a curve, where high parts of the curve
-    /// are more likely. The height between two keys is that of the first.
+    /// Returns a random position on a curve, where high parts of the curve are more likely. Each key's height
+    /// applies up to the next key.
     /// </summary>
     public static float RandomFromDensityBlocks(Curve curve)
     {
@@ -40,14 +40,14 @@ internal static class RandomProbability
 
     private static Probability<T> GetRandomProbability<T>(IReadOnlyList<Probability<T>> list)
     {
-        // Adds up in single precision and in the list's order, because players with the same seed must get the same result.
+        // Adds the weights in single precision and in the list's order, because players with the same seed must get the same result.
         var sum = 0f;
         foreach (var entry in list) sum += entry.Weight;
-        var left = Random.Range(0, sum);
+        var remainingWeight = Random.Range(0, sum);
         foreach (var entry in list)
         {
-            left -= entry.Weight;
-            if (left <= 0) return entry;
+            remainingWeight -= entry.Weight;
+            if (remainingWeight <= 0) return entry;
         }
         // Rounding errors can leave a remainder after the last entry.
         return list.Last(static entry => entry.Weight > 0);

@@ -42,9 +42,9 @@ internal sealed class CTempWindow
         ImGui.SetNextWindowSize(Place.Size, ImGuiCond.Once);
         ImGui.Begin($"{Title}###{WinId}", ImGuiWindowFlags.NoSavedSettings);
         draw(this);
-        var low = ImGui.GetWindowPos();
+        var position = ImGui.GetWindowPos();
         var size = ImGui.GetWindowSize();
-        Place = new(low.X, low.Y, size.X, size.Y);
+        Place = new(position.X, position.Y, size.X, size.Y);
         ImGui.End();
     }
 }

@@ -13,6 +13,7 @@ internal static class Easing
         InOutExpo,
     }
 
+    // In the order of Preset, so the powers aren't in ascending order.
     private static readonly Func<float, float>[] Functions =
     [
         static t => t < .5f ? 0 : 1, static t => t,

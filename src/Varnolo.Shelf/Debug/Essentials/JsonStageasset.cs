@@ -15,7 +15,7 @@ internal sealed class EnvironmentOverrideAttribute(string? nameSpace, string? va
     public string? VariableName { get; } = variableName;
 }
 
-/// <summary>The folder of files that are shipped with the program and can be changed there.</summary>
+/// <summary>The folder for files that ship with the program and can be edited after installation.</summary>
 internal static class StreamingAssets
 {
     public static string Folder => Path.Combine(AppContext.BaseDirectory, "StreamingAssets");
@@ -68,10 +68,10 @@ internal abstract class JsonStageasset : Stageasset
     {
         foreach (var field in asset.GetType().GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic))
         {
-            if (field.GetCustomAttribute<EnvironmentOverrideAttribute>() is not { } mark) continue;
-            var name = string.IsNullOrEmpty(mark.VariableName) ? field.Name : mark.VariableName;
-            var value = Environment.GetEnvironmentVariable($"{mark.NameSpace}.{name}")
-                ?? Environment.GetEnvironmentVariable($"{mark.NameSpace}.{Product}.{name}");
+            if (field.GetCustomAttribute<EnvironmentOverrideAttribute>() is not { } overrideAttribute) continue;
+            var name = string.IsNullOrEmpty(overrideAttribute.VariableName) ? field.Name : overrideAttribute.VariableName;
+            var value = Environment.GetEnvironmentVariable($"{overrideAttribute.NameSpace}.{name}")
+                ?? Environment.GetEnvironmentVariable($"{overrideAttribute.NameSpace}.{Product}.{name}");
             if (value != null) field.SetValue(asset, Convert.ChangeType(value, field.FieldType, CultureInfo.InvariantCulture));
         }
     }
@@ -102,7 +102,7 @@ internal static class StreamingAssetsTextFile
 
     public static void Clear(string fileName) => Try(nameof(Clear), fileName, File.Delete);
 
-    private static void Try(string name, string fileName, Action<string> work)
+    private static void Try(string operation, string fileName, Action<string> work)
     {
         try
         {
@@ -110,7 +110,7 @@ internal static class StreamingAssetsTextFile
         }
         catch (Exception failure)
         {
-            Log.Warning($"[LogFile] {name} failed: {failure.GetType().Name}: {failure.Message}");
+            Log.Warning($"[LogFile] {operation} failed: {failure.GetType().Name}: {failure.Message}");
         }
     }
 }
@@ -126,7 +126,7 @@ internal static class ImageResources
         Images.Clear();
         if (!Directory.Exists(StreamingAssets.Folder)) return;
         foreach (var path in new[] { "*.jpg", "*.png" }
-                .SelectMany(static kind => Directory.EnumerateFiles(StreamingAssets.Folder, kind, SearchOption.AllDirectories)))
+                .SelectMany(static pattern => Directory.EnumerateFiles(StreamingAssets.Folder, pattern, SearchOption.AllDirectories)))
             if (!path.Contains("screenshot.jpg", StringComparison.OrdinalIgnoreCase)) Images.Add(Path.GetFileName(path), SKImage.FromEncodedData(path));
     }
 

@@ -11,11 +11,11 @@ internal sealed class StageroutineHelper : StageletSingleton<StageroutineHelper>
 /// <summary>An event that can be raised without a null check.</summary>
 internal sealed class SimpleEvent
 {
-    private Action _told = static () => { };
+    private Action _listeners = static () => { };
 
-    public void Add(Action listener) => _told += listener;
-    public void Remove(Action listener) => _told = (Action)Delegate.Remove(_told, listener)!;
-    public void Run() => _told();
+    public void Add(Action listener) => _listeners += listener;
+    public void Remove(Action listener) => _listeners = (Action)Delegate.Remove(_listeners, listener)!;
+    public void Run() => _listeners();
 }
 
 /// <summary>Delayed or repeated work, for code that isn't a component.</summary>
@@ -56,21 +56,21 @@ internal sealed class Run
     private static Run Begin(Func<Run, IEnumerator> work)
     {
         var run = new Run();
-        StageroutineHelper.Instance.StartRoutine(ToEnd(run, work(run)));
+        StageroutineHelper.Instance.StartRoutine(RunToEnd(run, work(run)));
         return run;
     }
 
-    private static IEnumerator ToEnd(Run run, IEnumerator steps)
+    private static IEnumerator RunToEnd(Run run, IEnumerator steps)
     {
         yield return steps;
         run.IsDone = true;
     }
 
-    private static IEnumerator Pause(float delay, int leastFrames)
+    private static IEnumerator Pause(float delay, int minFrames)
     {
         if (delay > 0) yield return Wait.Seconds(delay);
         else
-            for (var frames = Math.Max(leastFrames, (int)MathF.Round(-delay)); frames > 0; frames--) yield return null;
+            for (var frames = Math.Max(minFrames, (int)MathF.Round(-delay)); frames > 0; frames--) yield return null;
     }
 
     private static IEnumerator Repeat(Run run, float initialDelay, float delay, Action action)
@@ -91,10 +91,10 @@ internal sealed class Run
 
     private static IEnumerator Rise(Run run, float duration, Action<float> action)
     {
-        for (var passed = 0f; passed < 1;)
+        for (var progress = 0f; progress < 1;)
         {
-            passed = duration <= 0 ? 1 : Math.Min(1, passed + Stage.Current.Clock.Delta / duration);
-            if (!run._isAborted) action(passed);
+            progress = duration <= 0 ? 1 : Math.Min(1, progress + Stage.Current.Clock.Delta / duration);
+            if (!run._isAborted) action(progress);
             yield return null;
         }
     }
@@ -114,9 +114,9 @@ internal sealed class Run
             while (!run._isAborted) yield return null;
     }
 
-    private static IEnumerator Follow(Run other, Action action)
+    private static IEnumerator Follow(Run previous, Action action)
     {
-        yield return other.WaitFor;
+        yield return previous.WaitFor;
         action();
     }
 }

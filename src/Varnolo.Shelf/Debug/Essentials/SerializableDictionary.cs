@@ -17,15 +17,15 @@ internal abstract class SerializableDictionaryBase<TKey, TValue, TStorage> : Dic
 
     protected SerializableDictionaryBase() { }
 
-    protected SerializableDictionaryBase(IDictionary<TKey, TValue> other) : base(other) { }
+    protected SerializableDictionaryBase(IDictionary<TKey, TValue> source) : base(source) { }
 
     protected abstract TStorage Store(TValue value);
     protected abstract TValue Restore(TStorage stored);
 
-    public void CopyFrom(IDictionary<TKey, TValue> other)
+    public void CopyFrom(IDictionary<TKey, TValue> source)
     {
         Clear();
-        foreach (var (key, value) in other) this[key] = value;
+        foreach (var (key, value) in source) this[key] = value;
     }
 
     public (TKey[] Keys, TStorage[] Values) OnBeforeSerialize()

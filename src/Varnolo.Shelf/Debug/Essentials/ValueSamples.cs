@@ -54,9 +54,9 @@ internal sealed class ValueSamples
     public void AddValue(float value)
     {
         CollectedSamples = Math.Min(CollectedSamples + 1, MaxSamples);
-        var old = _values[_next];
-        _total = _total + value - old;
-        _squaredTotal = _squaredTotal + (double)value * value - (double)old * old;
+        var replacedValue = _values[_next];
+        _total = _total + value - replacedValue;
+        _squaredTotal = _squaredTotal + (double)value * value - (double)replacedValue * replacedValue;
         _values[_next] = value;
         Current = value;
         _next = (_next + 1) % MaxSamples;
@@ -79,14 +79,14 @@ internal sealed class ValueSamples
     private float Weigh()
     {
         var total = Current;
-        var weights = 1f;
+        var totalWeight = 1f;
         var weight = WeightScale;
         for (var i = 1; i < CollectedSamples; i++, weight *= weight)
         {
             total += weight * GetOrderedValues(i);
-            weights += weight;
+            totalWeight += weight;
         }
-        return total / weights;
+        return total / totalWeight;
     }
 }
 
@@ -151,8 +151,8 @@ internal static class CpuUsage
     public static float GetUsage()
     {
         var now = (Time: Environment.TickCount64, Work: Environment.CpuUsage.TotalTime);
-        var passed = (now.Time - _last.Time) * Environment.ProcessorCount;
-        var usage = passed <= 0 ? 0 : (float)((now.Work - _last.Work).TotalMilliseconds / passed);
+        var availableMilliseconds = (now.Time - _last.Time) * Environment.ProcessorCount;
+        var usage = availableMilliseconds <= 0 ? 0 : (float)((now.Work - _last.Work).TotalMilliseconds / availableMilliseconds);
         _last = now;
         return usage;
     }

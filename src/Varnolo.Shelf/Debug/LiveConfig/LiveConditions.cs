@@ -154,12 +154,12 @@ internal sealed class LiveConditionParser(params LiveConditionResolver[] resolve
     private readonly List<LiveConditionResolver> _resolvers = [.. resolvers];
     private readonly List<LiveConditionResolver.Set> _generatedSets = [];
 
-    public void AddResolvers(params LiveConditionResolver[] more) => _resolvers.AddRange(more);
+    public void AddResolvers(params LiveConditionResolver[] additionalResolvers) => _resolvers.AddRange(additionalResolvers);
 
     public override string Parse(string text)
     {
         var document = JsonText.Read<JObject>(text);
-        Extract(document);
+        ReplaceConditions(document);
         Stage.Current.Prefs.Save();
         return document.ToString(Formatting.None);
     }
@@ -172,7 +172,7 @@ internal sealed class LiveConditionParser(params LiveConditionResolver[] resolve
 
     public void Dispose() => LiveCondition.LiveConditionResolverSets.RemoveAll(_generatedSets.Contains);
 
-    private void Extract(JObject document)
+    private void ReplaceConditions(JObject document)
     {
         foreach (var (key, value) in document.Properties().Select(static property => (property.Name, property.Value)).ToArray())
         {
@@ -183,9 +183,9 @@ internal sealed class LiveConditionParser(params LiveConditionResolver[] resolve
                 LiveCondition.LiveConditionResolverSets.Add(set);
                 document[key] = JObject.FromObject(new LiveCondition(set.ConditionId));
             }
-            else if (value is JObject inner) Extract(inner);
+            else if (value is JObject inner) ReplaceConditions(inner);
             else if (value is JArray list)
-                foreach (var element in list.OfType<JObject>()) Extract(element);
+                foreach (var element in list.OfType<JObject>()) ReplaceConditions(element);
         }
     }
 }

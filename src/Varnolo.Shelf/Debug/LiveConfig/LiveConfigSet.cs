@@ -17,7 +17,7 @@ internal sealed class CurveValueScaler : Ui.Toolkit.Values.CurveValueScaler, IJs
 /// <summary>A value with the name of its configurable.</summary>
 internal sealed record ConfigurableValue<T>(T Value, string Configurable);
 
-/// <summary>Named values and the members to which they are written.</summary>
+/// <summary>Named values, and the members that they are written to.</summary>
 internal sealed class LiveConfigSet(string name)
 {
     /// <summary>The name of a value, and its targets.</summary>
@@ -34,10 +34,10 @@ internal sealed class LiveConfigSet(string name)
         public void ApplyConfigValue(string text)
         {
             var value = JsonText.Read<JToken>(text);
-            var read = value is JArray or JObject
+            var converted = value is JArray or JObject
                 ? text
-                : Convert(((JValue)value).Value ?? throw new FormatException($"Live Config {Name} has received nothing"));
-            foreach (var target in Targets) target.Set(read);
+                : Convert(((JValue)value).Value ?? throw new FormatException($"Live Config {Name} has received no value"));
+            foreach (var target in Targets) target.Set(converted);
         }
 
         private object Convert(object value)
@@ -113,10 +113,10 @@ internal abstract class LiveConfigManager(LiveConfigSet liveConfigLookup) : Stag
 
     private sealed record Saved([property: JsonProperty("activationValues")] List<ActivationValue> ActivationValues);
 
-    private const string SavedValues = "LiveConfig_SavedValues";
+    private const string SavedValuesKey = "LiveConfig_SavedValues";
 
     private readonly Dictionary<object, string> _resettableLookup = new(ReferenceEqualityComparer.Instance);
-    private readonly List<ActivationValue> _given = [];
+    private readonly List<ActivationValue> _receivedValues = [];
 
     public static LiveConfigManager? Instance => Stage.Current.Scenes.FindFirst<LiveConfigManager>();
 
@@ -126,13 +126,13 @@ internal abstract class LiveConfigManager(LiveConfigSet liveConfigLookup) : Stag
     /// <summary>Applies the values that the previous session received.</summary>
     public void ActivateSavedValues()
     {
-        if (Stage.Prefs.GetString(SavedValues) is not { Length: > 0 } text) return;
+        if (Stage.Prefs.GetString(SavedValuesKey) is not { Length: > 0 } text) return;
         foreach (var value in JsonConvert.DeserializeObject<Saved>(text)?.ActivationValues ?? []) Activate(value);
     }
 
     public void ClearSavedLiveConfigValues()
     {
-        Stage.Prefs.Delete(SavedValues);
+        Stage.Prefs.Delete(SavedValuesKey);
         Log.Info("Saved Live Configs Deleted");
     }
 
@@ -144,9 +144,9 @@ internal abstract class LiveConfigManager(LiveConfigSet liveConfigLookup) : Stag
         foreach (var value in values)
         {
             if (!liveConfigLookup.IsVolatile(value.Name)) Activate(value);
-            _given.Add(value);
+            _receivedValues.Add(value);
         }
-        Stage.Prefs.Set(SavedValues, JsonConvert.SerializeObject(new Saved(_given)));
+        Stage.Prefs.Set(SavedValuesKey, JsonConvert.SerializeObject(new Saved(_receivedValues)));
         Log.Info($"Activated {values.Count} Live Configs");
     }
 
@@ -163,8 +163,8 @@ internal abstract class LiveConfigManager(LiveConfigSet liveConfigLookup) : Stag
 
     protected override void OnDestroy()
     {
-        foreach (var (asset, before) in _resettableLookup)
-            JsonConvert.PopulateObject(before, asset, new() { ObjectCreationHandling = ObjectCreationHandling.Replace });
+        foreach (var (asset, originalJson) in _resettableLookup)
+            JsonConvert.PopulateObject(originalJson, asset, new() { ObjectCreationHandling = ObjectCreationHandling.Replace });
     }
 
     private void Activate(ActivationValue value)

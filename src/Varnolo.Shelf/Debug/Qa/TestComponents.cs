@@ -12,7 +12,7 @@ namespace Varnolo.Debug.Qa;
 
 // Small components for testing one part of the game manually, in a scene of their own.
 
-/// <summary>Gives a node the same position within its parent that another node has within its own.</summary>
+/// <summary>Gives a node the same relative position in its parent as another node has in its own parent.</summary>
 internal sealed class RecTestScript : Stagelet
 {
     public required Stagenode Parent1 { get; init; }
@@ -46,7 +46,7 @@ internal sealed class InterceptTestScript : Stagelet
     protected override void Start()
     {
         Foo();
-        _intercept.StartIntercepting(Instead);
+        _intercept.StartIntercepting(Replacement);
         Foo();
     }
 
@@ -55,7 +55,7 @@ internal sealed class InterceptTestScript : Stagelet
         if (!_intercept.TryToIntercept()) Log.Info("Interceptee method called");
     }
 
-    private void Instead()
+    private void Replacement()
     {
         Log.Info("Interceptor method called");
         _intercept.InvokeInterceptedMethod();

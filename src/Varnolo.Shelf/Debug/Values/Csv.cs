@@ -44,12 +44,12 @@ internal static class CSV
     public static void MergeLines(List<string> lines)
     {
         var merged = new List<string>();
-        var isOpen = false;
+        var isInQuotes = false;
         foreach (var line in lines)
         {
-            if (isOpen) merged[^1] += $"\n{line}";
+            if (isInQuotes) merged[^1] += $"\n{line}";
             else merged.Add(line);
-            isOpen ^= line.Count(static letter => letter == '"') % 2 == 1;
+            isInQuotes ^= line.Count(static letter => letter == '"') % 2 == 1;
         }
         lines.Clear();
         lines.AddRange(merged);

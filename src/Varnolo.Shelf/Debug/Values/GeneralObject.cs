@@ -3,33 +3,33 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Debug.Values;
 
-/// <summary>A reference to an object on the stage by its path, or to any other object in memory.</summary>
+/// <summary>Refers to an object on the stage by its path, and to any other object directly.</summary>
 internal sealed class GeneralObject
 {
     private readonly SceneObject _sceneObject = new();
-    private object? _uObject;
+    private object? _asset;
 
-    public bool IsNull => _uObject == null && _sceneObject.IsNull;
+    public bool IsNull => _asset == null && _sceneObject.IsNull;
 
     /// <summary>The object if it isn't part of the stage, otherwise null.</summary>
-    internal object? Asset => _uObject;
+    internal object? Asset => _asset;
 
-    public void Set(object? thing)
+    public void Set(object? target)
     {
-        var isOnStage = SceneObject.IsSceneObject(thing);
-        _uObject = isOnStage ? null : thing;
-        _sceneObject.Set(isOnStage ? thing : null);
+        var isOnStage = SceneObject.IsSceneObject(target);
+        _asset = isOnStage ? null : target;
+        _sceneObject.Set(isOnStage ? target : null);
     }
 
-    public object? Get() => _uObject is not (null or Stageobject { IsDestroyed: true }) ? _uObject : _sceneObject.TryGet();
+    public object? Get() => _asset is not (null or Stageobject { IsDestroyed: true }) ? _asset : _sceneObject.TryGet();
 }
 
-/// <summary>A value within such an object, identified by a path of public members.</summary>
+/// <summary>A value within a <see cref="GeneralObject"/>, identified by a path of public members.</summary>
 internal sealed class GeneralObjectPath(string path = "")
 {
     public GeneralObject GeneralObject { get; } = new();
 
-    /// <summary>The path. List elements can also be written as "/Element 2".</summary>
+    /// <summary>The path, in which "-2" means element 2 of a list. The constructor also accepts "/Element 2".</summary>
     public string Path { get; } = path.Replace("/Element ", "-");
 
     public object? Get() => GeneralObject.Get() is { } target ? CoreU.Field.GetFieldContentViaPath(target, Path) : null;

@@ -9,7 +9,7 @@ internal readonly record struct SceneTrackerAddress(string? Id, int Index)
     public bool IsNull => string.IsNullOrEmpty(Id);
 }
 
-/// <summary>Assigns indices to objects of its scene that others refer to. References by path don't need it.</summary>
+/// <summary>Gives objects of its scene an index by which others can refer to them. References by path don't need a tracker.</summary>
 internal sealed class SceneObjectTracker : Stagelet
 {
     private readonly List<Stageobject> _sceneObjects = [];
@@ -20,14 +20,14 @@ internal sealed class SceneObjectTracker : Stagelet
     public string TrackerId { get; } = CoreU.RandomString(10);
 
     /// <summary>Returns the object's address. The first call assigns its index.</summary>
-    public static SceneTrackerAddress GetSceneTrackerAddress(Stageobject? thing)
+    public static SceneTrackerAddress GetSceneTrackerAddress(Stageobject? target)
     {
-        if (thing == null) return default;
-        var scene = SceneObject.NodeOf(thing).Scene;
+        if (target == null) return default;
+        var scene = SceneObject.NodeOf(target).Scene;
         var tracker = Instances.FirstOrDefault(tracker => tracker.Node.Scene == scene)
-            ?? throw new InvalidOperationException($"Unable to find a Scene Object Tracker in the same scene as the object {thing}");
-        if (!tracker._sceneObjects.Contains(thing)) tracker._sceneObjects.Add(thing);
-        return new(tracker.TrackerId, tracker._sceneObjects.IndexOf(thing));
+            ?? throw new InvalidOperationException($"Unable to find a Scene Object Tracker in the same scene as the object {target}");
+        if (!tracker._sceneObjects.Contains(target)) tracker._sceneObjects.Add(target);
+        return new(tracker.TrackerId, tracker._sceneObjects.IndexOf(target));
     }
 
     public static Stageobject? GetSceneObject(SceneTrackerAddress address) =>

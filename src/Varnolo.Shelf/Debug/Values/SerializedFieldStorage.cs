@@ -10,7 +10,7 @@ internal sealed record SerializedField(string FieldName, SceneSerializedItem Tar
 }
 
 /// <summary>
-/// Stores the public fields and the type of an object where only its base class is known. To support this, a base class needs a
+/// Stores an object's type and public fields, for places where only its base class is known. To support this, a base class needs a
 /// private field named "serializedFieldStorage".
 /// </summary>
 internal sealed class SerializedFieldStorage
@@ -38,38 +38,39 @@ internal sealed class SerializedFieldStorage
     /// <summary>Recreates the stored object. Returns the given object if it already has the stored type.</summary>
     public static T GetInheritedType<T>(T parent) where T : class
     {
-        var storage = Of(parent);
+        var storage = GetStorage(parent);
         if (SerializedType.GetSerializedTypeOfObject(parent) == storage._serializedType) return parent;
         if (storage._serializedType.GetUnSerializedType() is not { } type || !type.IsAssignableTo(typeof(T)))
             throw new InvalidOperationException($"Inherited Type of {parent} is null");
-        var made = (T)Activator.CreateInstance(type)!;
-        GetBaseSerializedFieldStorageField(type).SetValue(made, storage);
-        storage.Reinstate(made);
+        var instance = (T)Activator.CreateInstance(type)!;
+        GetBaseSerializedFieldStorageField(type).SetValue(instance, storage);
+        storage.Reinstate(instance);
         storage._baseObject = parent;
-        return made;
+        return instance;
     }
 
     /// <summary>Returns the object from which this one was recreated, or this object if there is none.</summary>
-    public static T GetBase<T>(T inherited) where T : class => Of(inherited)._baseObject as T ?? inherited;
+    public static T GetBase<T>(T inherited) where T : class => GetStorage(inherited)._baseObject as T ?? inherited;
 
-    /// <summary>Creates an object with the field values that its class initially has in its storage.</summary>
+    /// <summary>Creates an object and sets the field values that its storage initially contains.</summary>
     public static T CreateInheritedType<T>(Type? type = null) where T : class
     {
-        var made = (T)Activator.CreateInstance(type ?? typeof(T))!;
-        Of(made).Reinstate(made);
-        return made;
+        var instance = (T)Activator.CreateInstance(type ?? typeof(T))!;
+        GetStorage(instance).Reinstate(instance);
+        return instance;
     }
 
     /// <summary>Finds the storage field in the type itself or in one of the next four base classes.</summary>
     public static FieldInfo GetBaseSerializedFieldStorageField(Type type)
     {
-        var at = type;
-        for (var i = 0; i <= MaxAncestors && at != null; i++, at = at.BaseType)
-            if (at.GetField(FieldName, BindingFlags.Instance | BindingFlags.NonPublic | BindingFlags.DeclaredOnly) is { } field) return field;
+        var currentType = type;
+        for (var i = 0; i <= MaxAncestors && currentType != null; i++, currentType = currentType.BaseType)
+            if (currentType.GetField(FieldName, BindingFlags.Instance | BindingFlags.NonPublic | BindingFlags.DeclaredOnly) is { } field) return field;
         throw new InvalidOperationException($"{type.Name} does not have a private serializable field '{FieldName}', which is required to derive inherited types");
     }
 
-    private static SerializedFieldStorage Of(object holder) => (SerializedFieldStorage)GetBaseSerializedFieldStorageField(holder.GetType()).GetValue(holder)!;
+    private static SerializedFieldStorage GetStorage(object owner) =>
+        (SerializedFieldStorage)GetBaseSerializedFieldStorageField(owner.GetType()).GetValue(owner)!;
 
     private static IEnumerable<FieldInfo> Fields(Type type) =>
         type.GetFields().Where(static field => !field.IsLiteral && field.FieldType != typeof(SerializedFieldStorage));

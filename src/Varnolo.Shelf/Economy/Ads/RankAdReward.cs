@@ -3,7 +3,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Economy.Ads;
 
-/// <summary>The factors by which the rank of a win multiplies the reward.</summary>
+/// <summary>The multipliers for the reward, by the rank of the win.</summary>
 internal sealed class RankAdReward(IReadOnlyDictionary<Rank, int> rankMultipliers) : Stageasset
 {
     /// <summary>Returns 1 for ranks that aren't listed.</summary>

@@ -1,7 +1,8 @@
 namespace Varnolo.Languages.Scenes;
 
 /// <summary>
-/// Changes the translations of a language, which must not have been used yet. A new translation replaces the phrase's old one.
+/// Changes the translations of a language. The language must not have been used yet, because it builds its lookup only once. A new
+/// translation replaces the phrase's old one.
 /// </summary>
 internal static class LanguageEditing
 {
@@ -9,9 +10,9 @@ internal static class LanguageEditing
     {
         public void AddTranslation(Translation translation)
         {
-            var place = language.Translations.FindIndex(known => known.PhraseId == translation.PhraseId);
-            if (place < 0) language.Translations.Add(translation);
-            else language.Translations[place] = translation;
+            var index = language.Translations.FindIndex(existing => existing.PhraseId == translation.PhraseId);
+            if (index < 0) language.Translations.Add(translation);
+            else language.Translations[index] = translation;
         }
 
         /// <summary>Adds the translations at the end, in the given order.</summary>

@@ -14,7 +14,7 @@ internal interface IAutoTranslateListener { void OnAutoTranslated(Language langu
 internal sealed record FontConversion(string LanguageCode, TextStyle From, TextStyle To);
 
 /// <summary>
-/// Translates a small scene whose texts were written without phrases. It collects the texts, replaces them with those of a
+/// Translates a small scene whose texts are plain strings instead of phrases. It collects the texts, replaces them with those of a
 /// language, and can restore the original ones.
 /// </summary>
 internal sealed class LanguageManager : Stagelet
@@ -61,14 +61,14 @@ internal sealed class LanguageManager : Stagelet
         foreach (var conversion in Conversions)
         {
             if (conversion.From != label.Style) continue;
-            var before = label.Style;
+            var previousStyle = label.Style;
             label.Style = conversion.To;
-            _resetTranslations.Add((label, () => label.Style = before));
+            _resetTranslations.Add((label, () => label.Style = previousStyle));
         }
         Write(new(label), phraseId);
     }
 
-    /// <summary>For scenes whose texts were never collected. The texts of their labels and marked fields are the phrase IDs.</summary>
+    /// <summary>Translates a scene whose texts were never collected. Its labels and marked fields must contain phrase IDs.</summary>
     public void TranslateByText()
     {
         if (Language == null) return;
@@ -119,12 +119,12 @@ internal sealed class LanguageManager : Stagelet
         var sources = PhraseSourceSet.PhraseSources;
         if (sources.Exists(static source => source.PhraseSourcePaths.Exists(static path => path.TargetObject.IsDestroyed)))
             Log.Error("A tracked phrase provider has been deleted or reference has been broken. A clean is required");
-        var known = sources.Where(static source => !string.IsNullOrEmpty(source.GetText())).ToDictionary(static source => source.GetText()!);
+        var sourcesByText = sources.Where(static source => !string.IsNullOrEmpty(source.GetText())).ToDictionary(static source => source.GetText()!);
         foreach (var path in FindFields().Concat(GetTranslatableTexts().Select(static label => new PhraseSourcePath(label))).ToArray())
         {
             if (path.GetText() is not { Length: > 0 } text) continue;
-            if (known.TryGetValue(text, out var source)) source.Add(path);
-            else sources.Add(known[text] = new(path));
+            if (sourcesByText.TryGetValue(text, out var source)) source.Add(path);
+            else sources.Add(sourcesByText[text] = new(path));
         }
         sources.RemoveAll(source => !IsTextTranslatable(source.GetText() ?? ""));
         PhraseSet.AddPhrases(sources.Select(source => new Phrase
@@ -141,7 +141,7 @@ internal sealed class LanguageManager : Stagelet
 
     public void CleanMissingTargets() => PhraseSourceSet.CleanPaths();
 
-    /// <summary>Logs the number of components that may contain text.</summary>
+    /// <summary>Logs the number of components in the loaded scenes.</summary>
     public void GetAllStagemolds() => Log.Info($"{Stage.Scenes.Roots.Sum(static root => root.AllBelow<Stagelet>(onlyActive: false).Count())}");
 
     /// <summary>Returns an empty translation for each phrase, as a template for a new language.</summary>

@@ -32,10 +32,10 @@ internal sealed class PhraseSet
     public void AddPhrases(IEnumerable<Phrase> phrases)
     {
         foreach (var phrase in phrases)
-            if (Phrases.Find(known => known.Id == phrase.Id) is { } known)
+            if (Phrases.Find(candidate => candidate.Id == phrase.Id) is { } existing)
             {
-                known.Text = phrase.Text;
-                if (phrase.SceneIds.Except(known.SceneIds).Any()) known.SceneIds = [.. phrase.SceneIds, .. known.SceneIds];
+                existing.Text = phrase.Text;
+                if (phrase.SceneIds.Except(existing.SceneIds).Any()) existing.SceneIds = [.. phrase.SceneIds, .. existing.SceneIds];
             }
             else Phrases.Add(phrase);
     }

@@ -10,7 +10,7 @@ namespace Varnolo.Languages.Scenes;
 [AttributeUsage(AttributeTargets.Property)]
 internal sealed class TranslateFieldAttribute : Attribute;
 
-/// <summary>Marks a property for translation that has no <see cref="TranslateFieldAttribute"/>.</summary>
+/// <summary>Marks a property for translation without a <see cref="TranslateFieldAttribute"/>.</summary>
 /// <param name="ClassName">The class name with its namespace.</param>
 internal readonly record struct OverrideTranslateFields(string AssemblyName, string ClassName, string FieldName);
 
@@ -22,7 +22,7 @@ internal sealed record PhraseSourcePath(Stagelet TargetObject, string FieldPath 
     public string? GetText() =>
         TargetObject.IsDestroyed ? null
         : TargetObject is Label label ? label.Text
-        : Walk(out var owner) is { } property ? property.GetValue(owner) as string
+        : FindProperty(out var owner) is { } property ? property.GetValue(owner) as string
         : null;
 
     /// <summary>Replaces the text. Returns an action that restores the previous one.</summary>
@@ -30,42 +30,43 @@ internal sealed record PhraseSourcePath(Stagelet TargetObject, string FieldPath 
     {
         if (TargetObject is Label label)
         {
-            var said = label.Phrase;
-            var shown = label.Text;
+            var previousPhrase = label.Phrase;
+            var previousLabelText = label.Text;
             label.Phrase = CombinedText.Untranslated(text);
-            return () => label.Phrase = said ?? CombinedText.Untranslated(shown);
+            return () => label.Phrase = previousPhrase ?? CombinedText.Untranslated(previousLabelText);
         }
-        if (Walk(out var owner) is not { } property) return static () => { };
-        var before = property.GetValue(owner) as string;
+        if (FindProperty(out var owner) is not { } property) return static () => { };
+        var previousText = property.GetValue(owner) as string;
         property.SetValue(owner, text);
-        return () => property.SetValue(owner, before);
+        return () => property.SetValue(owner, previousText);
     }
 
     /// <summary>Finds all marked texts of a component and of the records that it contains, but not those of other components.</summary>
-    internal static IEnumerable<PhraseSourcePath> Find(Stagelet target, IReadOnlyCollection<OverrideTranslateFields> forced) =>
-        Find(target, "", forced).Select(path => new PhraseSourcePath(target, path));
+    internal static IEnumerable<PhraseSourcePath> Find(Stagelet target, IReadOnlyCollection<OverrideTranslateFields> forcedFields) =>
+        Find(target, "", forcedFields).Select(path => new PhraseSourcePath(target, path));
 
-    private static IEnumerable<string> Find(object holder, string path, IReadOnlyCollection<OverrideTranslateFields> forced)
+    private static IEnumerable<string> Find(object owner, string path, IReadOnlyCollection<OverrideTranslateFields> forcedFields)
     {
-        if (holder is IList list)
-            return Enumerable.Range(0, list.Count).Where(index => IsRecord(list[index])).SelectMany(index => Find(list[index]!, $"{path}-{index}", forced));
+        if (owner is IList list)
+            return Enumerable.Range(0, list.Count).Where(index => IsRecord(list[index]))
+                .SelectMany(index => Find(list[index]!, $"{path}-{index}", forcedFields));
         return
-            from property in holder.GetType().GetProperties(Members)
+            from property in owner.GetType().GetProperties(Members)
             where property.CanRead && property.CanWrite && property.GetIndexParameters().Length == 0
             let name = path.Length == 0 ? property.Name : $"{path}.{property.Name}"
             from found in property.PropertyType == typeof(string)
                 ? property.IsDefined(typeof(TranslateFieldAttribute))
-                        || forced.Any(field => field.ClassName == property.DeclaringType!.FullName && field.FieldName == property.Name)
+                        || forcedFields.Any(field => field.ClassName == property.DeclaringType!.FullName && field.FieldName == property.Name)
                     ? [name]
                     : []
-                : property.GetValue(holder) is { } value && (IsRecord(value) || value is IList) ? Find(value, name, forced) : []
+                : property.GetValue(owner) is { } value && (IsRecord(value) || value is IList) ? Find(value, name, forcedFields) : []
             select found;
     }
 
     private static bool IsRecord(object? value) => value is { } and not (string or Stageobject or Delegate or ValueType)
         && value.GetType().Namespace?.StartsWith(nameof(Varnolo), StringComparison.Ordinal) == true;
 
-    private PropertyInfo? Walk(out object? owner)
+    private PropertyInfo? FindProperty(out object? owner)
     {
         owner = TargetObject;
         var steps = FieldPath.Split('.');
@@ -79,7 +80,7 @@ internal sealed record PhraseSourcePath(Stagelet TargetObject, string FieldPath 
     }
 }
 
-/// <summary>All places of a scene that show the same text.</summary>
+/// <summary>All places in a scene that show the same text.</summary>
 internal sealed class PhraseSource(PhraseSourcePath path)
 {
     public string Id { get; init; } = CoreU.RandomString(10);
@@ -99,7 +100,7 @@ internal sealed class PhraseSourceSet
 
     public PhraseSource? GetPhraseSourceById(string id) => PhraseSources.Find(source => source.Id == id);
 
-    /// <summary>Removes places that no longer exist, and texts that have none left.</summary>
+    /// <summary>Removes places that no longer exist, and texts without any places.</summary>
     public void Clean()
     {
         CleanPaths();

@@ -13,7 +13,7 @@ internal sealed partial class TutorialManager : StageletServiceReceiver
 {
     private readonly Board _board;
     private readonly TutorialSet _set;
-    private BoardTutorial? _next, _repeated;
+    private BoardTutorial? _nextGameTutorial, _currentGameTutorial;
 
     [Injected] private partial GameEvent GameEvent { get; }
     [Injected] private partial ISagaService SagaService { get; }
@@ -34,21 +34,21 @@ internal sealed partial class TutorialManager : StageletServiceReceiver
     /// <summary>Starts a game that repeats the tutorial. Later games don't repeat it.</summary>
     public void TryTutorial(int index)
     {
-        _next = Tutorials[index];
-        GameEvent.ChallengeCharacter(SagaService.GetLevelCharacterProfile(_next.Level ?? Math.Max(1, PlayerState.NextLevel - 1)));
+        _nextGameTutorial = Tutorials[index];
+        GameEvent.ChallengeCharacter(SagaService.GetLevelCharacterProfile(_nextGameTutorial.Level ?? Math.Max(1, PlayerState.NextLevel - 1)));
     }
 
     private void Begin(GameParameters parameters)
     {
-        _repeated = parameters.Type == GameType.Saga ? _next : null;
-        _next = null;
+        _currentGameTutorial = parameters.Type == GameType.Saga ? _nextGameTutorial : null;
+        _nextGameTutorial = null;
     }
 
     /// <summary>Starts the repeated tutorial in the player's turn, unless a new one is active.</summary>
     private void Repeat()
     {
-        if (_repeated == null || !_board.Flow.IsOwnTurn || _set.HasActiveTutorial()) return;
-        _set.Teach(_repeated);
-        _repeated = null;
+        if (_currentGameTutorial == null || !_board.Flow.IsOwnTurn || _set.HasActiveTutorial()) return;
+        _set.Teach(_currentGameTutorial);
+        _currentGameTutorial = null;
     }
 }

@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.LegacyBoard.Tutorials;
 
-/// <summary>Shows the tutorials that the player has completed, and can repeat each of them.</summary>
+/// <summary>Shows the tutorials that the player has completed, and lets them repeat each one.</summary>
 internal sealed class TutorialPopupDisplay : PopupDisplay
 {
     private readonly TutorialManager _tutorials;

@@ -13,9 +13,9 @@ internal sealed class Url(string url = "", params IEnumerable<Url.Parameter> par
     /// <summary>Changes the value of the first parameter with this name, or adds a new one.</summary>
     public void SetParameter(string key, string value)
     {
-        var place = _parameters.FindIndex(parameter => parameter.Key == key);
-        if (place < 0) _parameters.Add(new(key, value));
-        else _parameters[place] = new(key, value);
+        var index = _parameters.FindIndex(parameter => parameter.Key == key);
+        if (index < 0) _parameters.Add(new(key, value));
+        else _parameters[index] = new(key, value);
     }
 
     public string BuildUrl()

@@ -6,14 +6,14 @@ namespace Varnolo.Online.Net;
 /// <summary>Sends small requests and returns the text of the response. Any error fails the promise, without a message.</summary>
 internal static class WebRequests
 {
-    private const int LargestDownload = 8 << 20;
+    private const int MaxDownloadBytes = 8 << 20;
 
     private static readonly HttpClient Client = new();
-    private static readonly HttpClient Downloads = new() { Timeout = TimeSpan.FromSeconds(20), MaxResponseContentBufferSize = LargestDownload };
+    private static readonly HttpClient DownloadClient = new() { Timeout = TimeSpan.FromSeconds(20), MaxResponseContentBufferSize = MaxDownloadBytes };
 
     /// <summary>Downloads a small file. Only HTTPS is allowed.</summary>
     public static Task<byte[]> Download(string url) => Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme == Uri.UriSchemeHttps
-        ? Downloads.GetByteArrayAsync(address)
+        ? DownloadClient.GetByteArrayAsync(address)
         : Task.FromException<byte[]>(new ArgumentException("Files can only be downloaded over https", nameof(url)));
 
     /// <param name="token">Only sent with HTTPS or to this machine, so that nobody can intercept it.</param>

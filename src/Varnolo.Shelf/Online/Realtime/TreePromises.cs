@@ -20,8 +20,8 @@ internal static class TreePromises
         return reference.Tree.Set(reference.Path, null).ToPromise();
     }
 
-    /// <param name="wrongType">The error code for a value that isn't a T.</param>
-    public static Promise<T> Get<T>(TreeNode query, string wrongType)
+    /// <param name="wrongTypeError">The error code for a value that isn't a T.</param>
+    public static Promise<T> Get<T>(TreeNode query, string wrongTypeError)
     {
         var promise = new Promise<T>();
         var read = query.Tree.Read(query.Path);
@@ -30,7 +30,7 @@ internal static class TreePromises
             var (key, value, _) = read.Result;
             if (value is T found) promise.Call(found);
             else if (value == null && default(T) == null) promise.Call(default!);
-            else promise.CallException(wrongType, $"Response {value} for {key} was supposed to be of type {typeof(T).FullName}");
+            else promise.CallException(wrongTypeError, $"Response {value} for {key} was supposed to be of type {typeof(T).FullName}");
         });
         return promise;
     }

@@ -4,10 +4,10 @@ using Varnolo.Players.Mercantile;
 
 namespace Varnolo.Players.Looks;
 
-/// <summary>The gender that an avatar's item is made for. Neutral items suit everyone.</summary>
+/// <summary>The gender that an avatar item is made for. Neutral items suit everyone.</summary>
 internal enum Gender { Neutral = 0, Male = 1, Female = 2 }
 
-/// <summary>Declares the gender that an avatar's item is made for or, on a body, the body's own gender.</summary>
+/// <summary>Declares the gender that an avatar item is made for or, on a body, the body's own gender.</summary>
 internal sealed class GenderDeclaration(Gender gender) : Stagelet
 {
     public Gender Gender { get; } = gender;
@@ -18,7 +18,7 @@ internal static class GenderExtensions
     extension(Look look)
     {
         /// <summary>The gender of the first item that declares one, or neutral.</summary>
-        public Gender Gender => look.GetAvatarComponents().Select(Find).FirstOrDefault(static gender => gender != null) ?? Gender.Neutral;
+        public Gender Gender => look.GetAvatarComponents().Select(FindGender).FirstOrDefault(static gender => gender != null) ?? Gender.Neutral;
     }
 
     extension(IOrderedEnumerable<Ware> wares)
@@ -26,12 +26,12 @@ internal static class GenderExtensions
         /// <summary>Sorts items for sale: first those made for the look's gender, then the neutral ones.</summary>
         public IOrderedEnumerable<Ware> ThenByGender(Look look)
         {
-            var own = look.Gender;
-            return wares.ThenBy(ware => ware.GetContent<AvatarComponent>() is { } piece ? Rank(Find(piece) ?? Gender.Neutral) : 2);
+            var lookGender = look.Gender;
+            return wares.ThenBy(ware => ware.GetContent<AvatarComponent>() is { } piece ? Rank(FindGender(piece) ?? Gender.Neutral) : 2);
 
-            int Rank(Gender made) => made == own ? 0 : made == Gender.Neutral ? 1 : 2;
+            int Rank(Gender itemGender) => itemGender == lookGender ? 0 : itemGender == Gender.Neutral ? 1 : 2;
         }
     }
 
-    private static Gender? Find(AvatarComponent piece) => piece.Node.Get<GenderDeclaration>()?.Gender;
+    private static Gender? FindGender(AvatarComponent piece) => piece.Node.Get<GenderDeclaration>()?.Gender;
 }

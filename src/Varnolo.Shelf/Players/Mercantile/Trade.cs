@@ -27,6 +27,7 @@ public abstract class TradeItem : Stageasset
 
 /// <summary>
 /// Gives the prices for products, last price first. If one can't be given, the trade stops, and the previous ones aren't returned.
+/// Receiving the products isn't implemented.
 /// </summary>
 internal sealed class Trade
 {

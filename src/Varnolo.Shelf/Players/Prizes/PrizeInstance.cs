@@ -5,7 +5,7 @@ using Varnolo.Players.Powerups;
 
 namespace Varnolo.Players.Prizes;
 
-/// <summary>A prize as older saves store it, by ID. It doesn't contain the number of lives.</summary>
+/// <summary>A prize in the format of older saves, which refer to items by ID and don't store the number of lives.</summary>
 internal sealed record PrizeInstance(
     [property: JsonProperty("type")] Prize.Type Type,
     [property: JsonProperty("id")] string? ID,

@@ -1,6 +1,6 @@
 namespace Varnolo.Players.Wallets;
 
-/// <summary>A stand-in for a collectible of which only the state matters. All its operations throw.</summary>
+/// <summary>A test double for a collectible that only has a state. All its operations throw.</summary>
 internal sealed class TestCollectible(string id, string displayName, bool isUnlocked, bool isEquipped) : ICollectible
 {
     public string Id => id;

@@ -9,13 +9,13 @@ namespace Varnolo.Settings.Device;
 /// <param name="memory">The machine's memory, in megabytes.</param>
 internal sealed class SpriteSheetLoader(Resources resources, ICrashReporter crashReporter, long memory)
 {
-    private const long EnoughMemory = 4000;
+    private const long MinMemoryForLargeSheets = 4000;
 
     // Null for sheets that don't exist.
     private readonly Dictionary<string, IReadOnlyList<Sprite>?> _atlasCache = [];
 
     /// <summary>Calls back with the sheet, or with null if it doesn't exist.</summary>
-    public void OnAtlasRequested(string tag, Action<IReadOnlyList<Sprite>?> answer)
+    public void OnAtlasRequested(string tag, Action<IReadOnlyList<Sprite>?> callback)
     {
         var path = GetAtlasName(tag);
         if (!_atlasCache.TryGetValue(path, out var atlas))
@@ -24,10 +24,10 @@ internal sealed class SpriteSheetLoader(Resources resources, ICrashReporter cras
             if (atlas != null) crashReporter.Log($"[Atlas Loaded & Cached] {path}");
             else crashReporter.LogException(new FileNotFoundException($"SpriteSheetLoader Error: [Atlas Load Failed] Couldn't find atlas '{path}'"));
         }
-        answer(atlas);
+        callback(atlas);
     }
 
-    public string GetAtlasName(string tag) => memory < EnoughMemory ? GetSmallName(tag) : GetLargeName(tag);
+    public string GetAtlasName(string tag) => memory < MinMemoryForLargeSheets ? GetSmallName(tag) : GetLargeName(tag);
 
     public void ClearCache() => _atlasCache.Clear();
 

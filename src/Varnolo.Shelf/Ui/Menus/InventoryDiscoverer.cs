@@ -5,7 +5,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>Counted items never show a badge themselves, but a change of their number makes the badge check its other providers.</summary>
+/// <summary>Reports nothing as undiscovered itself, but makes its badge check the other providers when counted items change.</summary>
 internal sealed partial class InventoryDiscoverer : Discoverer
 {
     [Injected] private partial CharacterManager CharacterManager { get; }
@@ -15,7 +15,7 @@ internal sealed partial class InventoryDiscoverer : Discoverer
     partial void OnResolved(ServiceDependencyResolver dependencyResolver) => Follow(CharacterManager.Player.MultiWareInventory);
 }
 
-/// <summary>Has nothing to discover itself, but makes its badge check the other providers whenever it becomes visible.</summary>
+/// <summary>Reports nothing as undiscovered itself, but makes its badge check the other providers whenever it becomes visible.</summary>
 internal sealed class UndiscoveredHouser(Discoverable discoverable) : Stagelet, Discoverable.UndiscoveredProvider
 {
     public bool HasUndiscovered() => false;

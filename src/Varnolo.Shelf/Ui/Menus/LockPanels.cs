@@ -34,7 +34,7 @@ internal sealed partial class PageLevelLockDisplay : StageletServiceReceiver
     public required Stagenode Panel { get; init; }
     public Label? LevelText { get; init; }
 
-    protected override void OnEnable() => Refresh().LogFailure($"[{nameof(PageLevelLockDisplay)}] '{FeatureName}' stays as it was");
+    protected override void OnEnable() => Refresh().LogFailure($"[{nameof(PageLevelLockDisplay)}] Could not update the lock of '{FeatureName}'");
 
     private async Task Refresh()
     {

@@ -10,9 +10,7 @@ using Varnolo.Ui.Popups;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>
-/// Takes players who want a duel to the menu for each step, from anywhere in the game. They can choose their boosts first.
-/// </summary>
+/// <summary>Opens the menus for starting a duel, from anywhere in the game. Players can choose their boosts first.</summary>
 internal sealed partial class OnlineMenuDisplay : StageletServiceReceiver
 {
     [Injected] private partial UIService UIService { get; }
@@ -26,7 +24,7 @@ internal sealed partial class OnlineMenuDisplay : StageletServiceReceiver
     /// <summary>Lets the player choose their boosts first.</summary>
     public void OnTapMatch()
     {
-        ((PreMatchService)PreMatchService).ActiveDisplay = new(Phrases.DuelTitle, 0, null, Leave);
+        ((PreMatchService)PreMatchService).ActiveDisplay = new(Phrases.DuelTitle, 0, null, StartSearch);
         UIService.ShowPopup(PopupMenu.PreMatch);
     }
 
@@ -57,7 +55,7 @@ internal sealed partial class OnlineMenuDisplay : StageletServiceReceiver
     /// <summary>
     /// Called when the player has chosen their boosts. Searches for a match if they have a life, because a duel costs one.
     /// </summary>
-    private void Leave()
+    private void StartSearch()
     {
         if (!Lives.HasLives && !Lives.IsInfinite)
         {

@@ -61,7 +61,7 @@ internal sealed class DataFoundPopupDisplay : PopupDisplay
     public void LoadImage(string url)
     {
         Print.Log($"Load image {url}");
-        LoadPreview(url).LogFailure($"[{nameof(DataFoundPopupDisplay)}] There is no preview");
+        LoadPreview(url).LogFailure($"[{nameof(DataFoundPopupDisplay)}] Could not load the preview picture");
     }
 
     public void OnTapLoadOld() => _loadOldConfirm.GoTo();

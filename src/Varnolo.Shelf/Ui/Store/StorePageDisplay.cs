@@ -4,7 +4,7 @@ using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.Ui.Store;
 
-/// <summary>Opens a page of the shop where a currency is sold.</summary>
+/// <summary>Opens the store page at the section where a currency is sold.</summary>
 /// <param name="offerLayouts">The section for each currency.</param>
 internal sealed class StorePageDisplay(ScrollView scroll, IReadOnlyDictionary<string, Stagenode> offerLayouts) : Stagelet
 {
@@ -18,6 +18,6 @@ internal sealed class StorePageDisplay(ScrollView scroll, IReadOnlyDictionary<st
 
     public void Display(string currency)
     {
-        if (offerLayouts.TryGetValue(currency, out var shelf)) StoreMenu.ScrollTo(scroll, shelf);
+        if (offerLayouts.TryGetValue(currency, out var section)) StoreMenu.ScrollTo(scroll, section);
     }
 }

@@ -20,7 +20,7 @@ internal sealed class StoneGroupJiggleAction(
 
     public override void StartAction(StoneEntityAgent agent)
     {
-        _members = [.. _stoneAgents.Select((one, i) => new Member(one, one.Position, one.Scale,
+        _members = [.. _stoneAgents.Select((stone, i) => new Member(stone, stone.Position, stone.Scale,
             CosmeticRandom(-.06f, .06f) + MaxStaggerOffset * i / _stoneAgents.Length, _randomSeed + 37.2f * i))];
         _groupCenter = _members.Aggregate(Vector2.Zero, static (sum, member) => sum + member.Position) / Math.Max(1, _members.Length);
     }

@@ -5,7 +5,7 @@ namespace Varnolo.Core.Utilities.Authoring;
 /// <summary>An empty field that separates groups of fields in a tool.</summary>
 internal readonly record struct Filler;
 
-/// <summary>Documents that there is only one of something, and its purpose. No code reads it.</summary>
+/// <summary>Documents that only one instance of something exists, and what it is for. No code reads it.</summary>
 [AttributeUsage(AttributeTargets.All)]
 #pragma warning disable CS9113 // The purpose is only documentation.
 internal sealed class SingularityAttribute(string purpose) : Attribute;

@@ -5,26 +5,26 @@ namespace Varnolo.Match.Online.Identity;
 /// <summary>Checks whether another player already has the name. The result arrives through the player's identity.</summary>
 internal sealed class ExistingUsernameValidator(MultiplayerIdentity identity) : ServerValidator, UsernameAvailableListener
 {
-    private string _asked = "";
+    private string _checkedName = "";
 
-    public override CombinedText FailMessage => Phrases.NameTaken(CombinedText.Untranslated(_asked));
+    public override CombinedText FailMessage => Phrases.NameTaken(CombinedText.Untranslated(_checkedName));
 
     public override void Validate(string text)
     {
         Log.Info("Sent check username");
-        _asked = text;
+        _checkedName = text;
         IsValid = ValidationState.VALIDATING;
     }
 
-    public void OnUsernameAvailable(string username) => Answer(username, isFree: true);
+    public void OnUsernameAvailable(string username) => SetResult(username, isFree: true);
 
     /// <summary>The player's own name counts as available.</summary>
-    public void OnUsernameTaken(string username) => Answer(username, username == identity.Username);
+    public void OnUsernameTaken(string username) => SetResult(username, username == identity.Username);
 
-    private void Answer(string username, bool isFree)
+    private void SetResult(string username, bool isFree)
     {
         Log.Info($"Received {(isFree ? "available" : "taken")}");
-        if (username != _asked) return;
+        if (username != _checkedName) return;
         IsValid = isFree ? ValidationState.PASS : ValidationState.FAIL;
         TriggerOnServerValidatedListeners(IsValid);
     }

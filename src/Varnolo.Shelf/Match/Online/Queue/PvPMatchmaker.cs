@@ -10,9 +10,9 @@ internal sealed record MatchConfig(string? StartingPlayerId, string? MatchId, st
 /// <summary>A simple interface to the same matchmaking queue, for callers that only need to know when a match is found.</summary>
 internal static class PvPMatchmaker
 {
-    private static readonly TimeSpan Freshness = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan MaxMatchAge = TimeSpan.FromSeconds(10);
 
-    private static IDisposable? _listening;
+    private static IDisposable? _subscription;
 
     public static async Task StartMatchmaking(ICloud cloud, string playerId, int playerLevel, Action<MatchConfig> onMatchFound, TimeProvider? clock = null)
     {
@@ -22,12 +22,12 @@ internal static class PvPMatchmaker
         });
         StopMatchmaking();
         Log.Info($"Matchmaking listener started for player: {playerId}");
-        _listening = cloud.Documents.Listen(Matchmaker.PointerOf(playerId), document =>
+        _subscription = cloud.Documents.Listen(Matchmaker.PointerOf(playerId), document =>
         {
             if (!document.TryGet<IReadOnlyDictionary<string, object?>>(FirestoreConstants.PlayerActiveMatchDocumentName, out var map)
                     || map.GetValueOrDefault("createdAt") is not Timestamp created)
                 return;
-            if ((clock ?? GameClock.Instance).GetUtcNow().UtcDateTime - created.ToDateTime() >= Freshness)
+            if ((clock ?? GameClock.Instance).GetUtcNow().UtcDateTime - created.ToDateTime() >= MaxMatchAge)
             {
                 Log.Info("Stale match ignored");
                 return;
@@ -40,9 +40,9 @@ internal static class PvPMatchmaker
 
     public static void StopMatchmaking()
     {
-        if (_listening is not { } listening) return;
-        _listening = null;
-        listening.Dispose();
+        if (_subscription is not { } subscription) return;
+        _subscription = null;
+        subscription.Dispose();
         Log.Info("Matchmaking listener stopped.");
     }
 

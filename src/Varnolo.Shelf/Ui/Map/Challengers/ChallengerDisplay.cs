@@ -66,7 +66,7 @@ internal partial class ChallengerDisplay : MapNodeDisplay
     private Rank BestRank => (Rank)(NodeManager?.GetChallengerBestRank(Level) ?? 0);
 }
 
-/// <summary>A boss on such a map.</summary>
+/// <summary>A boss on a map of individual nodes.</summary>
 internal sealed class MainChallengerDisplay : ChallengerDisplay
 {
     public IReadOnlyList<Picture> ChallengerImages { get; init; } = [];

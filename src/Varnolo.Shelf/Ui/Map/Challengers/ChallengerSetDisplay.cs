@@ -17,7 +17,7 @@ internal sealed class ChallengerSetDisplay : Stagelet, ChallengerDisplay.LevelPr
 
     public IReadOnlyList<ChallengerDisplay> ChallengerDisplays { get; init; } = [];
 
-    public int GetLevel(ChallengerDisplay challenger) => ChallengerDisplays.ToList().IndexOf(challenger) is >= 0 and var place ? BaseLevel + place : 0;
+    public int GetLevel(ChallengerDisplay challenger) => ChallengerDisplays.ToList().IndexOf(challenger) is >= 0 and var index ? BaseLevel + index : 0;
 
     public void UpdateColors()
     {
@@ -39,10 +39,10 @@ internal sealed class ChallengerLevelDisplay : Stagelet
 
     public void SetLevel(int level)
     {
-        var shown = Math.Clamp(level, 0, MaxLevel);
-        for (var i = 0; i < Node.Children.Count; i++) Node.Children[i].Active = i + 1 == shown;
-        if (shown > 0 && shown <= Node.Children.Count && Node.Children[shown - 1].GetBelow<Label>() is { } text)
-            text.Phrase = CombinedText.Untranslated(Toolkit.Utilities.Numerals.Get(shown - 1));
+        var shownLevel = Math.Clamp(level, 0, MaxLevel);
+        for (var i = 0; i < Node.Children.Count; i++) Node.Children[i].Active = i + 1 == shownLevel;
+        if (shownLevel > 0 && shownLevel <= Node.Children.Count && Node.Children[shownLevel - 1].GetBelow<Label>() is { } text)
+            text.Phrase = CombinedText.Untranslated(Toolkit.Utilities.Numerals.Get(shownLevel - 1));
     }
 }
 
@@ -61,13 +61,13 @@ internal sealed class NextChallengerLevelUpDisplay : Stagelet
     }
 }
 
-/// <summary>Moves pictures beside it below its own node when they enter an area, so that its mask applies to them.</summary>
+/// <summary>When a picture below its parent enters an area, moves the picture to its own node, so that the node's mask applies to it.</summary>
 internal sealed class MaskArea(Stagenode areaToMask) : Stagelet
 {
     protected override void Update()
     {
-        if (Node.Parent is not { } monitored) return;
-        foreach (var picture in monitored.AllBelow<Picture>()
+        if (Node.Parent is not { } parent) return;
+        foreach (var picture in parent.AllBelow<Picture>()
                 .Where(picture => picture.Node != Node && picture.Node.Parent != Node && Contains(picture.Node))
                 .ToArray())
             picture.Node.SetParent(Node);
@@ -75,8 +75,8 @@ internal sealed class MaskArea(Stagenode areaToMask) : Stagelet
 
     private bool Contains(Stagenode picture)
     {
-        var place = areaToMask.ToLocal(picture.WorldPosition);
+        var position = areaToMask.ToLocal(picture.WorldPosition);
         var area = areaToMask.Rect;
-        return place.X >= area.XMin && place.X < area.XMax && place.Y >= area.YMin && place.Y < area.YMax;
+        return position.X >= area.XMin && position.X < area.XMax && position.Y >= area.YMin && position.Y < area.YMax;
     }
 }

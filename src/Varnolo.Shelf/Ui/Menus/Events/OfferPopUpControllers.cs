@@ -32,7 +32,7 @@ internal abstract partial class LiveEventPopUpController(LiveEventType type) : S
 
     public bool IsPopUpActive => _view != null;
 
-    /// <param name="isForced">Whether the player has asked for it.</param>
+    /// <param name="isForced">Whether the player has asked for the offer.</param>
     public void ShowOfferPopUp(LiveEventEndDate liveEvent, bool isForced)
     {
         if (liveEvent.VariantID is not { } variant || Find(variant, isForced) is not { } build) return;
@@ -61,12 +61,12 @@ internal abstract partial class LiveEventPopUpController(LiveEventType type) : S
     private protected Reward[] Show(IEnumerable<StoreBundleItem> items) => [.. items.Select(item => OfferPopup.Show(item, Sprites.Resource))];
 
     /// <summary>Closes the offer once the player has received it, without showing them where they could find it later.</summary>
-    private protected void Take(Func<Task<bool>> take, Func<Task> thank) => _paymentGuard.Run(async () =>
+    private protected void Take(Func<Task<bool>> claimOffer, Func<Task> showThankYou) => _paymentGuard.Run(async () =>
     {
-        if (!await take()) return;
+        if (!await claimOffer()) return;
         if (_session != null) _session = _session with { IsFirst = false };
         HideOfferPopUp();
-        await thank();
+        await showThankYou();
         PopUps.OnThankYouClosed?.Invoke();
     });
 }
@@ -79,10 +79,10 @@ internal sealed partial class StarterPackOfferController() : LiveEventPopUpContr
     private protected override Func<OfferSession, PopupFrame>? Find(string variant, bool isForced) =>
         !Offers.GetStarterPackOfferData(variant, out var offer) ? null : session =>
         {
-            var things = Show(offer.OfferItemsData);
+            var rewards = Show(offer.OfferItemsData);
             Sessions.ReportShown(session, offer.PriceData, offer.OfferItemsData, isForced);
             return StarterPackPopup.Build(
-                offer, things, Sessions.GetPrices(offer.PriceData), session, () => Take(() => Packs.OnBuy(offer), () => ThankYouPopup.ShowPopup(things)),
+                offer, rewards, Sessions.GetPrices(offer.PriceData), session, () => Take(() => Packs.OnBuy(offer), () => ThankYouPopup.ShowPopup(rewards)),
                 HideOfferPopUp);
         };
 }
@@ -95,10 +95,10 @@ internal sealed partial class NoAdsPopUpController() : LiveEventPopUpController(
     private protected override Func<OfferSession, PopupFrame>? Find(string variant, bool isForced) =>
         !Offers.GetNoAdsOfferData(variant, out var offer) ? null : session =>
         {
-            Reward[] things = [.. Show(offer.OfferItemsData), NoAdsPopup.ShowFreedom(offer)];
+            Reward[] rewards = [.. Show(offer.OfferItemsData), NoAdsPopup.ShowFreedom(offer)];
             Sessions.ReportShown(session, offer.PriceData, offer.OfferItemsData, isForced);
             return NoAdsPopup.Build(
-                offer, things, Sessions.GetPrices(offer.PriceData), session, () => Take(() => NoAds.OnBuy(offer), () => ThankYouPopup.ShowPopup(things)),
+                offer, rewards, Sessions.GetPrices(offer.PriceData), session, () => Take(() => NoAds.OnBuy(offer), () => ThankYouPopup.ShowPopup(rewards)),
                 HideOfferPopUp);
         };
 }

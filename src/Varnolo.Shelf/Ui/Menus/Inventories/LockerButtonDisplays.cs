@@ -5,7 +5,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Menus.Inventories;
 
-/// <summary>Unlocks at a level, which can be that of a feature.</summary>
+/// <summary>Unlocks at a fixed level or at that of a feature.</summary>
 internal sealed class LevelLockButtonDisplay(INextLevelProvider progress, IFeaturesConfigProvider features) : LockerDisplay
 {
     public int MinLevel { get; init; }

@@ -8,16 +8,16 @@ namespace Varnolo.Ui.Menus.Wardrobe;
 /// <param name="folder">The folder for the files.</param>
 internal sealed class PictureSaver(string folder)
 {
-    private const int LongestName = 80;
+    private const int MaxNameLength = 80;
 
     /// <summary>The length of the signature and the first chunk. Other chunks can follow after them.</summary>
     private const int HeadLength = 33;
 
-    private static PictureSaver Own => new(Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.Create));
+    private static PictureSaver Default => new(Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.Create));
 
     /// <summary>Saves a picture in the user's picture folder and returns its path.</summary>
     /// <param name="picture">The content of an image file in any common format.</param>
-    public static string SavePicture(byte[] picture, string title, string description) => Own.Save(picture, title, description);
+    public static string SavePicture(byte[] picture, string title, string description) => Default.Save(picture, title, description);
 
     public string Save(byte[] picture, string title, string description)
     {
@@ -26,7 +26,7 @@ internal sealed class PictureSaver(string folder)
         Directory.CreateDirectory(folder);
         using var file = CreateFile(CleanName(title));
         file.Write(data.Span[..HeadLength]);
-        file.Write(MakeNote("Description", description));
+        file.Write(MakeTextChunk("Description", description));
         file.Write(data.Span[HeadLength..]);
         return file.Name;
     }
@@ -45,27 +45,27 @@ internal sealed class PictureSaver(string folder)
     private static string CleanName(string title)
     {
         var name = string.Concat(title.Select(static letter => char.IsControl(letter) || "<>:\"/\\|?*".Contains(letter) ? ' ' : letter)).Trim(' ', '.');
-        if (name.Length > LongestName) name = name[..LongestName].TrimEnd();
+        if (name.Length > MaxNameLength) name = name[..MaxNameLength].TrimEnd();
         return name.Length > 0 ? name : "Picture";
     }
 
     /// <summary>Creates a text chunk as the file format requires: length, type, content and checksum.</summary>
-    private static byte[] MakeNote(string key, string text)
+    private static byte[] MakeTextChunk(string key, string text)
     {
         byte[] body = [.. "iTXt"u8, .. Encoding.ASCII.GetBytes(key), 0, 0, 0, 0, 0, .. Encoding.UTF8.GetBytes(text)];
         var chunk = new byte[body.Length + 8];
         BinaryPrimitives.WriteInt32BigEndian(chunk, body.Length - 4);
         body.CopyTo(chunk, 4);
-        BinaryPrimitives.WriteUInt32BigEndian(chunk.AsSpan(body.Length + 4), Sum(body));
+        BinaryPrimitives.WriteUInt32BigEndian(chunk.AsSpan(body.Length + 4), GetChecksum(body));
         return chunk;
     }
 
-    private static uint Sum(ReadOnlySpan<byte> bytes)
+    private static uint GetChecksum(ReadOnlySpan<byte> bytes)
     {
         var sum = uint.MaxValue;
-        foreach (var one in bytes)
+        foreach (var value in bytes)
         {
-            sum ^= one;
+            sum ^= value;
             for (var bit = 0; bit < 8; bit++) sum = (sum & 1) == 0 ? sum >> 1 : sum >> 1 ^ 0xEDB88320;
         }
         return ~sum;

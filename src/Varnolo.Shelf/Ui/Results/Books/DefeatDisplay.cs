@@ -9,10 +9,10 @@ using Varnolo.Ui.Toolkit;
 
 namespace Varnolo.Ui.Results.Books;
 
-/// <summary>Removes a life from the row if the lost level costs one.</summary>
+/// <summary>Shows a defeat, and removes a life from the row if the level costs one.</summary>
 internal sealed partial class DefeatDisplay : StageletServiceReceiver
 {
-    private const float SecondsToLoss = .45f, LossSeconds = .5f;
+    private const float LossDelay = .45f, LossDuration = .5f;
 
     private readonly LivesLine _lives = new();
     private bool _displayed;
@@ -38,10 +38,10 @@ internal sealed partial class DefeatDisplay : StageletServiceReceiver
         _displayed = true;
         _lives.Prepare(Lives.GetSnapshot(), SagaLivesConfig.MaxSagaLives);
         var shown = new Callback();
-        Callback.After(SecondsToLoss).Then(() =>
+        Callback.After(LossDelay).Then(() =>
         {
             _lives.Lose();
-            Callback.After(LossSeconds).Then(shown.Call);
+            Callback.After(LossDuration).Then(shown.Call);
         });
         return shown;
     }

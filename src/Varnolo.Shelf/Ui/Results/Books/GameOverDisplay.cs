@@ -98,11 +98,11 @@ internal abstract partial class GameOverDisplay : StageletServiceReceiver, GameM
     {
         GameResults = results;
         var isWon = !results.IsDisconnected && results.IsWinner(player);
-        var own = results.GetPlayerGameResult(player);
+        var playerResult = results.GetPlayerGameResult(player);
         var opponent = results.GetOpponentProfile();
         foreach (var score in _scores)
             score.Show(new(
-                own.Score,
+                playerResult.Score,
                 opponent == null ? 0 : results.GetPlayerGameResult(opponent).Score,
                 CombinedText.Untranslated(opponent is CharacterProfile { Username: "" } character ? character.ChallengerName : opponent?.Username)));
         (isWon ? _victoryNoise : _lossNoise).Play();

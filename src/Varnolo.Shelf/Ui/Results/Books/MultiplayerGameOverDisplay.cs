@@ -14,11 +14,11 @@ namespace Varnolo.Ui.Results.Books;
 /// <summary>Shows how a duel has ended, with the trophies and coins, and the life that a defeat costs.</summary>
 internal sealed partial class MultiplayerGameOverDisplay : GameOverDisplay
 {
-    private const float SecondsToVerdict = .5f;
+    private const float ResultDelay = .5f;
 
     private readonly Label[] _trophyChangeTexts = [new(Typography.Bold(Typography.Title)), new(Typography.Bold(Typography.Title))];
     private readonly Label _coinRewardText = new(Typography.Bold(Typography.Title));
-    private readonly Stagenode _lifeConsequence = BuildSum(TreasureArt.Heart, new(Phrases.DuelLoss(1), Typography.Bold(Typography.Title)), 150);
+    private readonly Stagenode _lifeConsequence = BuildAmount(TreasureArt.Heart, new(Phrases.DuelLoss(1), Typography.Bold(Typography.Title)), 150);
 
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial Lives Lives { get; }
@@ -34,19 +34,22 @@ internal sealed partial class MultiplayerGameOverDisplay : GameOverDisplay
             text.Phrase = results.TrophiesEarned < 0 ? Phrases.DuelLoss(-results.TrophiesEarned) : Phrases.DuelGain(results.TrophiesEarned);
         _coinRewardText.Phrase = Phrases.DuelGain(results.CoinsEarned);
         _lifeConsequence.Active = !Lives.IsInfinite;
-        Callback.After(SecondsToVerdict).Then(() => ShowResults(results, CharacterManager.Player));
+        Callback.After(ResultDelay).Then(() => ShowResults(results, CharacterManager.Player));
     }
 
     public void OnTapLeave() => Close().Then(() => UIService.GoToMenu(GameMenu.Pvp));
 
     protected override IEnumerable<Stagenode> BuildOutcome(bool isWon) =>
-        [BuildSum(LeagueArt.Trophy, _trophyChangeTexts[isWon ? 0 : 1], -150), isWon ? BuildSum(TreasureArt.Coin, _coinRewardText, 150) : _lifeConsequence];
+    [
+        BuildAmount(LeagueArt.Trophy, _trophyChangeTexts[isWon ? 0 : 1], -150),
+        isWon ? BuildAmount(TreasureArt.Coin, _coinRewardText, 150) : _lifeConsequence,
+    ];
 
     protected override MainButton BuildButton() => new(Phrases.ButtonContinue, OnTapLeave);
 
-    private static Stagenode BuildSum(Sprite thing, Label sum, float x) => new("Sum", Rect.Around(x, -172, 260, 96))
+    private static Stagenode BuildAmount(Sprite icon, Label amount, float x) => new("Sum", Rect.Around(x, -172, 260, 96))
     {
-        new Stagenode("Thing", Rect.Around(-76, 0, 88, 88)) { new Picture(thing) },
-        new Stagenode("Amount", Rect.Around(50, 0, 150, 72)) { sum },
+        new Stagenode("Thing", Rect.Around(-76, 0, 88, 88)) { new Picture(icon) },
+        new Stagenode("Amount", Rect.Around(50, 0, 150, 72)) { amount },
     };
 }

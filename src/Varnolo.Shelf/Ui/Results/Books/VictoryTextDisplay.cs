@@ -9,15 +9,15 @@ namespace Varnolo.Ui.Results.Books;
 /// <summary>Shows the title of a victory, which depends on the rank.</summary>
 internal sealed class VictoryTextDisplay : Stagelet
 {
-    /// <summary>The title for one rank. It is hidden until it is shown.</summary>
-    private sealed class VictoryText(Rank rank, CombinedText words)
+    /// <summary>The title for one rank. It is hidden until <see cref="Show"/> is called.</summary>
+    private sealed class VictoryText(Rank rank, CombinedText title)
     {
         private readonly Animatable _animation = new(Motions.Pop);
 
         public Rank Rank => rank;
 
         public Stagenode Node =>
-            field ??= new("Words", ResultPanel.Headline) { _animation, new Label(words, Typography.Bold(Typography.Headline)) { Fit = TextFit.Shrink } };
+            field ??= new("Words", ResultPanel.Headline) { _animation, new Label(title, Typography.Bold(Typography.Headline)) { Fit = TextFit.Shrink } };
 
         public Callback Show()
         {

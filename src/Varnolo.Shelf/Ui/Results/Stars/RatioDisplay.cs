@@ -3,7 +3,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results.Stars;
 
-/// <summary>Shows a number and the total that it belongs to.</summary>
+/// <summary>Shows a value and its total, each in its own label.</summary>
 internal sealed class RatioDisplay(Label valueText, Label totalText) : Stagelet
 {
     public void DisplayRatio(int value, int total)

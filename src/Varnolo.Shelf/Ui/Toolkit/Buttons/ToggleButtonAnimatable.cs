@@ -22,14 +22,14 @@ public sealed class ToggleButtonAnimatable : Stagelet, Page.PageBeginListener
     public Animatable? LockedAnimatable { get; init; }
     public bool IsUnlocked { get; init; } = true;
 
-    /// <summary>Called when the transition to the page starts.</summary>
+    /// <summary>Called when the transition to the page starts, despite the name.</summary>
     public Action? OnTransitionComplete { get; set; }
     public Action? OnButtonClick { get; set; }
 
     /// <summary>True as soon as the transition to its page starts.</summary>
     public bool IsChosen { get; private set; }
 
-    private Animatable Player => IsUnlocked ? UnlockedAnimatable : LockedAnimatable ?? UnlockedAnimatable;
+    private Animatable CurrentAnimatable => IsUnlocked ? UnlockedAnimatable : LockedAnimatable ?? UnlockedAnimatable;
 
     private bool IsBookMoving => Page.IsBookInTransition();
 
@@ -49,7 +49,7 @@ public sealed class ToggleButtonAnimatable : Stagelet, Page.PageBeginListener
             return;
         }
         IsChosen = true;
-        Player.PlayForward(ActivateAnimation);
+        CurrentAnimatable.PlayForward(ActivateAnimation);
         Sound?.Play();
         Page.Book?.GoToPage(Page);
         OnTransitionComplete?.Invoke();
@@ -61,8 +61,8 @@ public sealed class ToggleButtonAnimatable : Stagelet, Page.PageBeginListener
     {
         if (!IsChosen) return;
         IsChosen = false;
-        if (DeactivateAnimation != null) Player.PlayForward(DeactivateAnimation);
-        else Player.PlayReverse(ActivateAnimation);
+        if (DeactivateAnimation != null) CurrentAnimatable.PlayForward(DeactivateAnimation);
+        else CurrentAnimatable.PlayReverse(ActivateAnimation);
     }
 
     public bool IsActive() => IsChosen && !IsBookMoving;

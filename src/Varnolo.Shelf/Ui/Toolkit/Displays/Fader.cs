@@ -5,7 +5,7 @@ namespace Varnolo.Ui.Toolkit.Displays;
 /// <summary>Fades the group on its node in or out after a delay. If it is disabled during a fade, the fade ends immediately.</summary>
 internal sealed class Fader : Stagelet
 {
-    private float _from, _to, _wait;
+    private float _from, _to, _remainingDelay;
     private int _step, _steps;
 
     /// <summary>The duration of a fade, in seconds. Fades that are shorter than a fixed step have no effect.</summary>
@@ -25,9 +25,9 @@ internal sealed class Fader : Stagelet
     protected override void FixedUpdate()
     {
         if (_step >= _steps) return;
-        if (_wait > 0)
+        if (_remainingDelay > 0)
         {
-            _wait -= Clock.FixedStep;
+            _remainingDelay -= Clock.FixedStep;
             return;
         }
         if (_step == 0) _from = Group.Alpha;
@@ -45,7 +45,7 @@ internal sealed class Fader : Stagelet
     private void Fade(float alpha, float delay, float time)
     {
         _to = alpha;
-        _wait = delay;
+        _remainingDelay = delay;
         _step = 0;
         _steps = (int)(time / Clock.FixedStep + 1e-3f);
     }

@@ -94,9 +94,9 @@ internal sealed class Rotator : Stagelet
 /// <summary>A clock for painters of animated pictures. It starts again from 0 before its values lose precision.</summary>
 internal sealed class ShaderTime : Stagelet
 {
-    private const double Turn = 32 * Math.PI;
+    private const double Period = 32 * Math.PI;
 
     public static float Time { get; private set; }
 
-    protected override void Update() => Time = (float)(Stage.Clock.UnscaledTime % Turn);
+    protected override void Update() => Time = (float)(Stage.Clock.UnscaledTime % Period);
 }

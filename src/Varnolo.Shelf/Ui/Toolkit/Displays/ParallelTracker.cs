@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Displays;
 
-/// <summary>Keeps its node at the same relative position within its host that a target has within another host.</summary>
+/// <summary>Keeps its node at the same relative position within its host as a target has within another host.</summary>
 internal sealed class ParallelTracker : Stagelet
 {
     private Stagenode? _target, _targetHost, _trackerHost;
@@ -27,8 +27,8 @@ internal sealed class ParallelTracker : Stagelet
     {
         var from = targetHost.Rect;
         var to = trackerHost.Rect;
-        var share = (targetHost.ToLocal(worldPosition) - new Vector2(from.XMin, from.YMin)) / Vector2.Max(from.Size, Vector2.One);
-        tracker.WorldPosition = trackerHost.ToWorld(new Vector2(to.XMin, to.YMin) + share * to.Size);
+        var relativePosition = (targetHost.ToLocal(worldPosition) - new Vector2(from.XMin, from.YMin)) / Vector2.Max(from.Size, Vector2.One);
+        tracker.WorldPosition = trackerHost.ToWorld(new Vector2(to.XMin, to.YMin) + relativePosition * to.Size);
     }
 
     public void SetTarget(Stagenode target, Stagenode targetHost)

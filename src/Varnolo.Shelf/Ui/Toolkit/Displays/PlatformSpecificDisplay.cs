@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Displays;
 
-/// <summary>Shows its node only on certain platforms, or on all others.</summary>
+/// <summary>Shows its node only on the given platforms or, with <see cref="Exclude"/>, on all others.</summary>
 internal sealed class PlatformSpecificDisplay(params OSPlatform[] platforms) : Stagelet
 {
     public enum ExclusionType { RemoveOnBuild = 0, HideInRuntime = 1 }

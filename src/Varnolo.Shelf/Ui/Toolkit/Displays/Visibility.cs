@@ -8,11 +8,12 @@ internal sealed class Visibility : Stagelet
 {
     public enum Targets { None = 0, Children = 1, List = 2 }
 
+    /// <summary>Which nodes must be visible. <see cref="NoVisible"/> isn't supported and leaves the node as it is.</summary>
     public enum Mode { AllVisible = 0, SomeVisible = 1, NoVisible = 2 }
 
     private readonly List<Visibility> _attachedVisibilities = [];
 
-    /// <summary>Which others count: those on this node and below it, or those in the list.</summary>
+    /// <summary>Which components are checked: those on this node and below it, or those in the list.</summary>
     public Targets VisibilityTargets { get; init; }
     public IReadOnlyList<Visibility> VisibilitySet { get; init; } = [];
     public Mode VisibilityMode { get; init; }
@@ -22,20 +23,20 @@ internal sealed class Visibility : Stagelet
 
     public void UpdateVisibility()
     {
-        Visibility[] deciding = VisibilityTargets switch
+        Visibility[] targets = VisibilityTargets switch
         {
             Targets.Children => [.. Node.AllBelow<Visibility>(onlyActive: false)],
             Targets.List => [.. VisibilitySet],
             _ => [],
         };
-        if (deciding.Length == 0) return;
+        if (targets.Length == 0) return;
         switch (VisibilityMode)
         {
             case Mode.SomeVisible:
-                Node.Active = deciding.Count(static other => !other.IsDestroyed && other.Node.Active) >= MinVisibleCount;
+                Node.Active = targets.Count(static other => !other.IsDestroyed && other.Node.Active) >= MinVisibleCount;
                 break;
             case Mode.AllVisible:
-                Node.Active = deciding.All(static other => other.IsDestroyed || other.Node.Active);
+                Node.Active = targets.All(static other => other.IsDestroyed || other.Node.Active);
                 break;
         }
     }

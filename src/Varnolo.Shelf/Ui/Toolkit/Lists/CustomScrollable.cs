@@ -8,7 +8,7 @@ namespace Varnolo.Ui.Toolkit.Lists;
 /// <summary>Moves, rotates, scales and fades its node depending on the position of the scroll view above it.</summary>
 internal sealed class CustomScrollable : Stagelet
 {
-    /// <summary>A value between two others. The curve converts the scroll position to the fraction from bottom to top.</summary>
+    /// <summary>Interpolates between two values. The curve converts the scroll position to the fraction from bottom to top.</summary>
     public sealed record Interpolator<T>(T Bottom, T Top, Curve? Interpolation = null, float Offset = 0)
     {
         internal float GetAlpha(float progress) => Math.Clamp((Interpolation ?? Curve.Linear).Evaluate(Offset + progress), 0, 1);

@@ -18,7 +18,7 @@ internal sealed class LayoutSizer : Stagelet
     }
 
     private ScrollView _view = null!;
-    private bool _update;
+    private bool _needsUpdate;
 
     public float ExtraSpacing { get; set; }
     public Axis Axis { get; init; } = Axis.Vertical;
@@ -32,16 +32,16 @@ internal sealed class LayoutSizer : Stagelet
         _view.Scrolled += OnScroll;
     }
 
-    protected override void OnEnable() => _update = true;
+    protected override void OnEnable() => _needsUpdate = true;
 
-    protected override void OnChildrenChanged() => _update = true;
+    protected override void OnChildrenChanged() => _needsUpdate = true;
 
     protected override void OnDestroy() => _view.Scrolled -= OnScroll;
 
     protected override void LateUpdate()
     {
-        if (!_update || Layout.Node.Children.Count == 0) return;
-        _update = false;
+        if (!_needsUpdate || Layout.Node.Children.Count == 0) return;
+        _needsUpdate = false;
         Layout.Rebuild();
         // The content starts at its upper left corner, so the length is measured from there to the far end of each child.
         var length = Layout.Node.Children.Max(child => Axis == Axis.Vertical ? Layout.Node.Rect.YMax - EndOf(child) : EndOf(child) - Layout.Node.Rect.XMin);

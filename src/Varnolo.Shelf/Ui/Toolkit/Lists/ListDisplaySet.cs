@@ -14,10 +14,10 @@ internal sealed class ListDisplaySet<TItem, TDisplay> where TDisplay : Stagelet
     /// <summary>Raised after every <see cref="Show(IReadOnlyList{TItem}, Action{TItem, TDisplay})"/>.</summary>
     public event Action? OnListDisplay;
 
-    /// <summary>Creates additional displays, unless the caller provides another mold.</summary>
+    /// <summary>The mold for additional displays, unless the caller provides another one.</summary>
     public Stagemold? Mold { get; init; }
 
-    /// <summary>The index of the item that is being filled in at the moment, otherwise −1.</summary>
+    /// <summary>The index of the item whose display is being filled, otherwise −1.</summary>
     public int CurrentIndex { get; private set; } = -1;
 
     public bool IsInitialized => _parent.IfAlive() != null;
@@ -63,7 +63,10 @@ internal sealed class ListDisplaySet<TItem, TDisplay> where TDisplay : Stagelet
     private TDisplay MakeDisplay(Stagemold? mold)
     {
         if (mold == null || _parent.IfAlive() is not { } parent)
-            throw new InvalidOperationException($"[ListDisplaySet] There is no {(mold == null ? "mold" : "node")} for one more {typeof(TDisplay).Name}");
+        {
+            throw new InvalidOperationException(
+                $"[ListDisplaySet] Can't create another {typeof(TDisplay).Name}, because there is no {(mold == null ? "mold" : "parent node")}");
+        }
         return mold.Instantiate(parent).GetBelow<TDisplay>(onlyActive: false)
             ?? throw new InvalidOperationException($"[ListDisplaySet] The mold does not create a {typeof(TDisplay).Name}");
     }

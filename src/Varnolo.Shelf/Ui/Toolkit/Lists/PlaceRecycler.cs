@@ -30,7 +30,7 @@ internal sealed class PlaceRecycler : Stagelet
 
     public interface Element
     {
-        /// <summary>Whether it can be displayed with the nodes that the mold creates.</summary>
+        /// <summary>Whether the element can be displayed with the nodes that the mold creates.</summary>
         bool IsValidAdapterFor(Stagemold element);
 
         void OnDisplay(PlaceRecyclerElement instance);
@@ -63,11 +63,11 @@ internal sealed class PlaceRecycler : Stagelet
     {
         foreach (var pair in _elementHolderPairs) Hide(pair);
         _elementHolderPairs.Clear();
-        var free = _holders.ToList();
+        var freeHolders = _holders.ToList();
         foreach (var element in elements)
         {
-            if (free.Find(holder => element.IsValidAdapterFor(MoldOf(holder))) is not { } holder) continue;
-            free.Remove(holder);
+            if (freeHolders.Find(holder => element.IsValidAdapterFor(MoldOf(holder))) is not { } holder) continue;
+            freeHolders.Remove(holder);
             _elementHolderPairs.Add(new(element, holder));
         }
         if (_scrollView != null) UpdateElements();
@@ -100,9 +100,9 @@ internal sealed class PlaceRecycler : Stagelet
     {
         foreach (var pair in _elementHolderPairs)
         {
-            var isSeen = pair.Holder.IfAlive() != null && LayoutUtility.IsInViewport(pair.Holder.Node, _scrollView!.Node);
-            if (isSeen && !pair.IsActive) Show(pair);
-            else if (!isSeen) Hide(pair);
+            var isVisible = pair.Holder.IfAlive() != null && LayoutUtility.IsInViewport(pair.Holder.Node, _scrollView!.Node);
+            if (isVisible && !pair.IsActive) Show(pair);
+            else if (!isVisible) Hide(pair);
         }
     }
 

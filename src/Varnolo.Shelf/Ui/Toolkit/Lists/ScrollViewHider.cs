@@ -9,7 +9,7 @@ internal sealed class ScrollViewHider : Stagelet
 {
     public enum Target { Self = 0, Children = 1, Specified = 2 }
 
-    private readonly Dictionary<Stagenode, Stagenode[]> _parked = [];
+    private readonly Dictionary<Stagenode, Stagenode[]> _hiddenChildren = [];
     private Stagenode[] _elements = [];
     private ScrollView? _view;
 
@@ -36,7 +36,7 @@ internal sealed class ScrollViewHider : Stagelet
 
     public void Show(Stagenode element)
     {
-        if (_parked.Remove(element, out var children))
+        if (_hiddenChildren.Remove(element, out var children))
             foreach (var child in children)
                 if (!child.IsDestroyed) child.SetParent(element, keepWorldPlace: false);
         element.Active = true;
@@ -45,9 +45,9 @@ internal sealed class ScrollViewHider : Stagelet
     public void Hide(Stagenode element)
     {
         element.Active = false;
-        if (HiddenParent == null || _parked.ContainsKey(element)) return;
+        if (HiddenParent == null || _hiddenChildren.ContainsKey(element)) return;
         Stagenode[] children = [.. element.Children];
-        _parked[element] = children;
+        _hiddenChildren[element] = children;
         foreach (var child in children) child.SetParent(HiddenParent, keepWorldPlace: false);
     }
 
@@ -63,7 +63,7 @@ internal sealed class ScrollViewHider : Stagelet
         if (_view != null) _view.Scrolled -= OnScroll;
     }
 
-    // Uses an event rather than Update, because it may have to show its own node again, which doesn't run while hidden.
+    // Uses an event, because Update doesn't run while its own node is hidden.
     private void OnScroll(Vector2 position)
     {
         if (Enabled) UpdateVisibility();

@@ -4,7 +4,7 @@ using Varnolo.Ui.Toolkit.Pools;
 
 namespace Varnolo.Ui.Toolkit.Motion;
 
-/// <summary>Moves something to a target and calls back when it arrives. It supports only one move at a time.</summary>
+/// <summary>Moves a node to a target and calls back when it arrives. It supports only one move at a time.</summary>
 /// <param name="copy">If set, a copy from the pool moves instead of the mover's own node, which is hidden.</param>
 internal sealed class VisualMover(Mover mover, Stagemold? copy = null) : Mover.MoveComplete
 {
@@ -14,8 +14,8 @@ internal sealed class VisualMover(Mover mover, Stagemold? copy = null) : Mover.M
 
     public Callback MoveTo(Vector2 worldTarget, Stagenode targetParent)
     {
-        var place = targetParent.ToLocal(worldTarget);
-        return Begin(targetParent, moving => moving.MoveToLocal(place));
+        var localTarget = targetParent.ToLocal(worldTarget);
+        return Begin(targetParent, moving => moving.MoveToLocal(localTarget));
     }
 
     public void OnMoveComplete(Mover moved)
@@ -31,9 +31,9 @@ internal sealed class VisualMover(Mover mover, Stagemold? copy = null) : Mover.M
         var moving = mover;
         if (copy != null)
         {
-            var place = mover.Node.WorldPosition;
+            var position = mover.Node.WorldPosition;
             moving = Pooler.Instantiate<Mover>(copy, parent) ?? throw new InvalidOperationException("[VisualMover] The copy has no mover");
-            moving.Node.WorldPosition = place;
+            moving.Node.WorldPosition = position;
             mover.Node.Active = false;
         }
         else moving.Node.SetParent(parent, keepWorldPlace: true);

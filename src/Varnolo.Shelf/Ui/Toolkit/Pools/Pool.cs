@@ -16,7 +16,7 @@ internal sealed class Pool : Stagelet
 
     private sealed class PoolObject(Stagemold stagemold, Stagenode instance)
     {
-        private readonly (Vector2 Place, float Rotation, Vector2 Scale, Vector2 Size) _built = (
+        private readonly (Vector2 Place, float Rotation, Vector2 Scale, Vector2 Size) _initialTransform = (
             instance.AnchoredPosition, instance.Rotation, instance.Scale, instance.SizeDelta);
 
         public Stagemold Stagemold => stagemold;
@@ -26,7 +26,7 @@ internal sealed class Pool : Stagelet
         /// <summary>The number of times that the node has been used, so that a delayed return doesn't take it from its next user.</summary>
         public int Lease { get; set; }
 
-        public void Reset() => (instance.AnchoredPosition, instance.Rotation, instance.Scale, instance.SizeDelta) = _built;
+        public void Reset() => (instance.AnchoredPosition, instance.Rotation, instance.Scale, instance.SizeDelta) = _initialTransform;
     }
 
     private static Pool? _instance;

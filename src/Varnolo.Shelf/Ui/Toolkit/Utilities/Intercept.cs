@@ -1,8 +1,8 @@
 namespace Varnolo.Ui.Toolkit.Utilities;
 
 /// <summary>
-/// Replaces one method with another. The original method must support this by asking first:
-/// <c>if (_intercept.IsIntercepted(slots)) return;</c>
+/// Replaces one method with another. The original method must begin with
+/// <c>if (_intercept.IsIntercepted(arguments)) return;</c>
 /// </summary>
 internal sealed class Intercept
 {

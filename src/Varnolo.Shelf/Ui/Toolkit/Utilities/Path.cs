@@ -38,25 +38,25 @@ internal sealed class Path : Stagelet
     {
         var points = Points;
         if (points.Length < 2) return points.Length == 0 ? Node.WorldPosition : points[0].WorldPosition;
-        var at = Math.Clamp(alpha, 0, AlmostOne) * (points.Length - 1);
-        return PointOn(SegmentAt(points, (int)at), at - (int)at);
+        var position = Math.Clamp(alpha, 0, AlmostOne) * (points.Length - 1);
+        return PointOn(SegmentAt(points, (int)position), position - (int)position);
     }
 
     /// <summary>Returns the direction of the path, in degrees.</summary>
     public float GetRotationAt(float alpha)
     {
         var at = Math.Clamp(alpha, .01f, .99f);
-        var way = GetPointAt(at + .01f) - GetPointAt(at - .01f);
-        return MathF.Atan2(way.Y, way.X) * 180 / MathF.PI;
+        var direction = GetPointAt(at + .01f) - GetPointAt(at - .01f);
+        return MathF.Atan2(direction.Y, direction.X) * 180 / MathF.PI;
     }
 
     public float GetLength() => CalculateLength();
 
     public float CalculateLength()
     {
-        var line = GetPoints();
+        var points = GetPoints();
         var length = 0f;
-        for (var i = 1; i < line.Count; i++) length += Vector2.Distance(line[i - 1], line[i]);
+        for (var i = 1; i < points.Count; i++) length += Vector2.Distance(points[i - 1], points[i]);
         return length;
     }
 

@@ -45,17 +45,17 @@ internal static class Vexlo_Extensions
     {
         var clock = group.Stage.Clock;
         var from = group.Alpha;
-        var last = group.Alpha;
+        var lastAlpha = group.Alpha;
         var start = clock.Time;
         Timer.Instance.StartRoutine(Steps());
 
         IEnumerator Steps()
         {
-            while (!group.IsDestroyed && group.Alpha == last)
+            while (!group.IsDestroyed && group.Alpha == lastAlpha)
             {
-                var way = duration > 0 ? (float)Math.Min(1, (clock.Time - start) / duration) : 1;
-                group.Alpha = last = way < 1 ? float.Lerp(from, alpha, way) : alpha;
-                if (way >= 1) yield break;
+                var progress = duration > 0 ? (float)Math.Min(1, (clock.Time - start) / duration) : 1;
+                group.Alpha = lastAlpha = progress < 1 ? float.Lerp(from, alpha, progress) : alpha;
+                if (progress >= 1) yield break;
                 yield return null;
             }
         }

@@ -13,7 +13,7 @@ public sealed class SerializedCurve
         public float Value { get; set; }
         public Type Type { get; set; }
 
-        /// <summary>The slope with which the section from the previous point arrives here.</summary>
+        /// <summary>The slope at the end of the section from the previous point.</summary>
         public float? DueSlope { get; private set; }
 
         public CurveKey AddToCurve(ICollection<CurveKey> curve, Key? next)

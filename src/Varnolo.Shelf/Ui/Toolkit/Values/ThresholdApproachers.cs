@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Values;
 
-/// <summary>Stops when it is close enough to the target, without going all the way.</summary>
+/// <summary>Stops within a threshold of the target, instead of reaching it exactly.</summary>
 internal abstract class ThresholdApproacher : Approacher
 {
     public float Threshold { get; set; } = .1f;

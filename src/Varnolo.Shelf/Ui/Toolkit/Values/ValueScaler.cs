@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Values;
 
-/// <summary>Turns a level into a value that grows with it.</summary>
+/// <summary>Calculates a value that grows with the level.</summary>
 public abstract class ValueScaler
 {
     public float BaseValue { get; set; }
@@ -18,7 +18,7 @@ public class CurveValueScaler : ValueScaler
     public float MaxValue { get; set; }
     public int Steps { get; set; } = 10;
 
-    /// <summary>Another way to write the numbers in a table. It is only used while the table is read.</summary>
+    /// <summary>An alternative format for the numbers in a table. It is only used while the table is read.</summary>
     public SerializedCurveValueScaler? Scaler { get; set; }
 
     public static float ScaleTo(float level, float baseValue, Curve curve, float maxValue, int steps) =>
@@ -27,8 +27,8 @@ public class CurveValueScaler : ValueScaler
     public override float ScaleTo(float level)
     {
         // Without steps, every level is at the end of the curve.
-        var share = Steps == 0 ? 1 : level / Steps;
-        return BaseValue + (MaxValue - BaseValue) * Math.Clamp(Curve.Evaluate(share), 0, 1);
+        var progress = Steps == 0 ? 1 : level / Steps;
+        return BaseValue + (MaxValue - BaseValue) * Math.Clamp(Curve.Evaluate(progress), 0, 1);
     }
 
     [OnDeserialized]

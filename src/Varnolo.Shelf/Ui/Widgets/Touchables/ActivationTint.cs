@@ -5,7 +5,7 @@ namespace Varnolo.Ui.Widgets.Touchables;
 /// <summary>Tints pictures or texts depending on the state of their menu object, either immediately or gradually.</summary>
 internal class ActivationTint : Stagelet, IActivatable
 {
-    private const float Same = 1e-5f;
+    private const float Tolerance = 1e-5f;
 
     private Color _current, _target;
 
@@ -34,8 +34,8 @@ internal class ActivationTint : Stagelet, IActivatable
         Apply(IsClose(next, _target) ? _target : next);
     }
 
-    private static bool IsClose(Color one, Color other) =>
-        Math.Abs(one.R - other.R) + Math.Abs(one.G - other.G) + Math.Abs(one.B - other.B) + Math.Abs(one.A - other.A) < Same;
+    private static bool IsClose(Color first, Color second) =>
+        Math.Abs(first.R - second.R) + Math.Abs(first.G - second.G) + Math.Abs(first.B - second.B) + Math.Abs(first.A - second.A) < Tolerance;
 
     private void Apply(Color color)
     {

@@ -5,7 +5,7 @@ namespace Varnolo.Ui.Widgets.Touchables;
 /// <summary>Covers a button that unlocks at a level, and shows that level.</summary>
 internal sealed class LockButtonDisplay : Stagelet
 {
-    private const float Dimmed = .6f;
+    private const float LockedAlpha = .6f;
 
     /// <summary>Raised when the lock is tapped.</summary>
     public event Action? OnLockPress;
@@ -33,6 +33,6 @@ internal sealed class LockButtonDisplay : Stagelet
     {
         LockButton.Active = isLocked;
         Guarded.IsInteractable = !isLocked;
-        CanvasGroup.Alpha = isLocked ? Dimmed : 1;
+        CanvasGroup.Alpha = isLocked ? LockedAlpha : 1;
     }
 }
