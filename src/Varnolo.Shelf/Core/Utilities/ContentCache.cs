@@ -36,7 +36,8 @@ internal sealed class ContentCache(string path, TimeSpan contentExpiryTime, Time
         CachedContent? content = null;
         await Enqueue(key, () => content = Read(key));
         // Content that was cached in the meantime is newer.
-        return _liveCacheValues.GetValueOrDefault(key) ?? (content == null ? null : _liveCacheValues[key] = content);
+        if (content != null) _liveCacheValues.TryAdd(key, content);
+        return _liveCacheValues.GetValueOrDefault(key);
     }
 
     /// <summary>Returns the content if it is in memory, without checking the files.</summary>

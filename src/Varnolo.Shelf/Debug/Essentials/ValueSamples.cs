@@ -118,10 +118,10 @@ internal sealed class Flick(float threshold, int numSamples)
     /// <summary>Must be called once per frame during a drag.</summary>
     public void MoveTo(Vector2 position, float deltaTime)
     {
-        var way = _lastPosition - position;
-        var isResting = way.LengthSquared() < 1e-10f;
-        var direction = isResting ? new(_x.Current, _y.Current) : Vector2.Normalize(way);
-        _speed.AddValue(isResting ? 0 : way.Length() / deltaTime);
+        var movement = position - _lastPosition;
+        var isResting = movement.LengthSquared() < 1e-10f;
+        var direction = isResting ? new(_x.Current, _y.Current) : Vector2.Normalize(movement);
+        _speed.AddValue(isResting ? 0 : movement.Length() / deltaTime);
         _x.AddValue(direction.X);
         _y.AddValue(direction.Y);
         _lastPosition = position;
@@ -130,7 +130,7 @@ internal sealed class Flick(float threshold, int numSamples)
     /// <summary>Returns the direction in degrees, clockwise from +y, so that 90 is towards +x.</summary>
     public float GetAngle()
     {
-        var heading = new Vector2(-_x.WeightedAverage, -_y.WeightedAverage);
+        var heading = new Vector2(_x.WeightedAverage, _y.WeightedAverage);
         return heading.Length() < 1e-5f ? 0 : (MathF.Atan2(heading.X, heading.Y) * 180 / MathF.PI + 360) % 360;
     }
 

@@ -99,8 +99,11 @@ internal sealed class RandomLiveConditionResolver : LiveConditionResolver
 
         public (float, float) Take(float chance) => (_totalWeight, _totalWeight += chance);
 
-        public bool InRange((float From, float To) slice) =>
-            _totalWeight * _roll is var at && at >= Math.Min(slice.From, slice.To) && at <= Math.Max(slice.From, slice.To);
+        public bool InRange((float From, float To) range)
+        {
+            var position = _totalWeight * _roll;
+            return position >= Math.Min(range.From, range.To) && position <= Math.Max(range.From, range.To);
+        }
     }
 
     private static readonly Dictionary<string, WeightGroupValue> RandomSessionWeights = [], RandomUserWeights = [];

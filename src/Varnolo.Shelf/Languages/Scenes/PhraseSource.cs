@@ -48,20 +48,28 @@ internal sealed record PhraseSourcePath(Stagelet TargetObject, string FieldPath 
     private static IEnumerable<string> Find(object owner, string path, IReadOnlyCollection<OverrideTranslateFields> forcedFields)
     {
         if (owner is IList list)
-            return Enumerable.Range(0, list.Count).Where(index => IsRecord(list[index]))
-                .SelectMany(index => Find(list[index]!, $"{path}-{index}", forcedFields));
-        return
-            from property in owner.GetType().GetProperties(Members)
-            where property.CanRead && property.CanWrite && property.GetIndexParameters().Length == 0
-            let name = path.Length == 0 ? property.Name : $"{path}.{property.Name}"
-            from found in property.PropertyType == typeof(string)
-                ? property.IsDefined(typeof(TranslateFieldAttribute))
-                        || forcedFields.Any(field => field.ClassName == property.DeclaringType!.FullName && field.FieldName == property.Name)
-                    ? [name]
-                    : []
-                : property.GetValue(owner) is { } value && (IsRecord(value) || value is IList) ? Find(value, name, forcedFields) : []
-            select found;
+        {
+            for (var i = 0; i < list.Count; i++)
+                if (IsRecord(list[i]))
+                    foreach (var fieldPath in Find(list[i]!, $"{path}-{i}", forcedFields)) yield return fieldPath;
+            yield break;
+        }
+        foreach (var property in owner.GetType().GetProperties(Members))
+        {
+            if (!property.CanRead || !property.CanWrite || property.GetIndexParameters().Length > 0) continue;
+            var propertyPath = path.Length == 0 ? property.Name : $"{path}.{property.Name}";
+            if (property.PropertyType == typeof(string))
+            {
+                if (IsMarked(property, forcedFields)) yield return propertyPath;
+            }
+            else if (property.GetValue(owner) is { } value && (IsRecord(value) || value is IList))
+                foreach (var fieldPath in Find(value, propertyPath, forcedFields)) yield return fieldPath;
+        }
     }
+
+    private static bool IsMarked(PropertyInfo property, IReadOnlyCollection<OverrideTranslateFields> forcedFields) =>
+        property.IsDefined(typeof(TranslateFieldAttribute))
+        || forcedFields.Any(field => field.ClassName == property.DeclaringType!.FullName && field.FieldName == property.Name);
 
     private static bool IsRecord(object? value) => value is { } and not (string or Stageobject or Delegate or ValueType)
         && value.GetType().Namespace?.StartsWith(nameof(Varnolo), StringComparison.Ordinal) == true;
