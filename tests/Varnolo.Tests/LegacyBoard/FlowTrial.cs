@@ -19,12 +19,16 @@ internal sealed class FlowTrial : ILastChance
         Flow.Sit(players[0], players[1]);
         Flow.OnWon += winner => Winner = winner;
         Flow.OnGivenUp += Flow.End;
-        Flow.LastChance = this;
-        // The opponent's powerups are announced before they take effect, and explained afterwards.
-        Flow.UsePowerupListeners.Add(static _ => .8f);
-        Flow.OnPlayed += (player, move, _) =>
+        Flow.OnRoundWon += _ =>
         {
-            if (!player.IsPlayerControlled && !move.IsSow) Flow.Halt(this);
+            if (IsAsked) throw new InvalidOperationException("The round has ended while the player could still continue");
+        };
+        Flow.LastChance = this;
+        // The opponent's powerups are announced before they take effect, and their moves may be explained afterwards.
+        Flow.UsePowerupListeners.Add(static _ => .8f);
+        Flow.OnPlayed += (player, _, _) =>
+        {
+            if (!player.IsPlayerControlled) Flow.Halt(this);
         };
     }
 

@@ -178,7 +178,7 @@ internal sealed class BoardFlow
 
     public void Proceed(object source)
     {
-        if (_haltSources.Remove(source) && !IsHalted && IsPlaying && !_scheduler.IsShowing && !_isTurn) BeginTurn();
+        if (_haltSources.Remove(source) && !IsHalted && IsPlaying && !_scheduler.IsShowing && !_isTurn && !_isOfferOpen) BeginTurn();
     }
 
     /// <summary>Whether a player can use a powerup now. A boost can be used once per turn, the perk once per round.</summary>
