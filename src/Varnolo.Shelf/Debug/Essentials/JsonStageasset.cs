@@ -50,12 +50,15 @@ internal abstract class JsonStageasset : Stageasset
         {
             Read(await File.ReadAllBytesAsync(FilePath));
         }
-        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException or JsonException)
         {
             Log.Error($"[JsonStageasset] Failed to load: {failure.Message}");
             CheckForOverrides(this);
         }
-        BusyLoading = false;
+        finally
+        {
+            BusyLoading = false;
+        }
     }
 
     public static void SaveJson(JsonStageasset asset)
