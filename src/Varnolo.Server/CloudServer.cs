@@ -102,7 +102,7 @@ sealed class CloudServer : IAsyncDisposable
         });
         builder.Services.AddSingleton<ICloudDatabase>(_ => options.File != null
             ? new CloudDatabase(options.File, isShared: true)
-            : new PostgresDatabase(options.Database!));
+            : new PostgresDatabase(options.Database!)).AddHostedService<DatabaseOpener>();
         builder.Services.AddSingleton<RemoteValues>().AddSingleton<ChangeNotifier>().AddSingleton(new OwnAddresses(options.Names, certificate?.Own))
             .AddSingleton(new Limits(hasOneWriter: options.File != null)).AddSingleton(new ConnectionLimits())
             .AddSingleton(new Presence());

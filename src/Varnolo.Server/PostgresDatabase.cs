@@ -44,10 +44,11 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     /// <summary>How many connections were opened since the last one was lost, and how many losses there were.</summary>
     private int _connected, _losses;
 
+    /// <exception cref="CloudException">The database is unavailable. Other exceptions mean that the operator has to change something.</exception>
     public PostgresDatabase(string connection, SqlDialect? dialect = null)
     {
         _dialect = dialect ?? new PostgresDialect();
-        _source = NpgsqlDataSource.Create(new NpgsqlConnectionStringBuilder(connection)
+        var settings = new NpgsqlConnectionStringBuilder(connection)
         {
             // Each thread keeps its own connection. When it gives one up, a pool would return the same one to it again.
             Pooling = false,
@@ -56,23 +57,19 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
             CommandTimeout = 10,
             // Some networks drop connections that are silent for minutes, and a thread that only listens would never notice.
             KeepAlive = 30,
-        });
-        using (var first = _source.OpenConnection())
-        using (var transaction = first.BeginTransaction())
-        using (var command = new NpgsqlCommand($"SELECT pg_advisory_xact_lock({SchemaLock})", first, transaction))
+        };
+        _source = NpgsqlDataSource.Create(settings);
+        try
         {
-            // Servers that start at the same time take turns here, because they can't see the first one's tables until it is done.
-            command.ExecuteNonQuery();
-            // Creating an index has to wait while the database is vacuuming, even if the index exists already, and blocks all writes
-            // from other servers. So the schema is only applied if it has changed.
-            var mark = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(PostgresDialect.Schema)));
-            command.CommandText = "SELECT obj_description(to_regclass('versions'), 'pg_class')";
-            if (command.ExecuteScalar() as string != mark)
-            {
-                command.CommandText = $"{PostgresDialect.Schema} COMMENT ON SEQUENCE versions IS '{mark}'";
-                command.ExecuteNonQuery();
-            }
-            transaction.Commit();
+            ApplySchema();
+        }
+        catch (Exception exception)
+        {
+            _source.Dispose();
+            // This includes a host name that can't be resolved, because many networks only know the names of running machines.
+            if (exception is NpgsqlException { IsTransient: true } or PostgresException { SqlState: PostgresErrorCodes.ReadOnlySqlTransaction })
+                throw new CloudException(CloudError.Unavailable, $"The database on {settings.Host} is unavailable: {Describe(exception)}", exception);
+            throw;
         }
         _notifier = new(_source, changes => OnChange?.Invoke(changes));
         _workers = [.. Enumerable.Range(0, Connections).Select(number => new Thread(Work) { IsBackground = true, Name = $"Database {number}" })];
@@ -108,6 +105,25 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         foreach (var worker in _workers) worker.Join();
         _notifier.Dispose();
         _source.Dispose();
+    }
+
+    private void ApplySchema()
+    {
+        using var first = _source.OpenConnection();
+        using var transaction = first.BeginTransaction();
+        using var command = new NpgsqlCommand($"SELECT pg_advisory_xact_lock({SchemaLock})", first, transaction);
+        // Servers that start at the same time take turns here, because they can't see the first one's tables until it is done.
+        command.ExecuteNonQuery();
+        // Creating an index has to wait while the database is vacuuming, even if the index exists already, and blocks all writes
+        // from other servers. So the schema is only applied if it has changed.
+        var mark = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(PostgresDialect.Schema)));
+        command.CommandText = "SELECT obj_description(to_regclass('versions'), 'pg_class')";
+        if (command.ExecuteScalar() as string != mark)
+        {
+            command.CommandText = $"{PostgresDialect.Schema} COMMENT ON SEQUENCE versions IS '{mark}'";
+            command.ExecuteNonQuery();
+        }
+        transaction.Commit();
     }
 
     private Task<T> Enqueue<T>(Func<NpgsqlConnection, T> work)
@@ -178,8 +194,8 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         catch (Exception exception)
         {
             // If the machine has no resources for another connection, the exception isn't one of the database's.
-            if (Interlocked.Exchange(ref _trouble, exception.Message) != exception.Message)
-                Log.Warning($"[PostgresDatabase] No connection: {exception.Message}");
+            var trouble = Describe(exception);
+            if (Interlocked.Exchange(ref _trouble, trouble) != trouble) Log.Warning($"[PostgresDatabase] No connection: {trouble}");
         }
         connection?.Dispose();
         return null;
@@ -276,6 +292,9 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         reader.Read();
         return Timestamp.From(reader.GetDateTime(keys.Count + 1));
     }
+
+    /// <summary>The full message of the database's errors also contains advice for developers.</summary>
+    private static string Describe(Exception exception) => exception is PostgresException failure ? failure.MessageText : exception.Message;
 
     private static CloudException Translate(Exception exception) => exception switch
     {

@@ -13,9 +13,14 @@ try
 {
     server = await CloudServer.Start(options);
 }
+catch (OperationCanceledException)
+{
+    // The operator stopped the server while it was waiting for its database.
+    return 0;
+}
 catch (Exception exception)
 {
-    // For example a port that is in use, a certificate without its key, or a database that is unavailable. The message tells the operator.
+    // For example a port that is in use, a certificate without its key, or a wrong database password. The message tells the operator.
     Console.Error.WriteLine($"Varnolo's server cannot start: {exception.Message}");
     // If the server was started with a double-click, the window would close before anybody could read the message.
     if (args is [] && !Console.IsInputRedirected)

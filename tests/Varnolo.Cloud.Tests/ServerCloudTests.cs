@@ -469,6 +469,27 @@ public sealed class PostgresServerTests : CloudTests
     }
 
     [Fact]
+    public async Task A_server_waits_for_an_unreachable_database()
+    {
+        var database = new NpgsqlConnectionStringBuilder(_database);
+        var folder = database.Host!;
+        database.Host = Path.Combine(_folder, "postgres");
+        using var log = new ErrorLog();
+        var start = CloudServer.Start(new(["http://127.0.0.1:0"], $"{database}"));
+        await log.WaitFor($"{database.Host} is unavailable", Stop);
+        Assert.False(start.IsCompleted);
+        Directory.CreateSymbolicLink(database.Host, folder);
+        await (await start.WaitAsync(Timeout, Stop)).DisposeAsync();
+    }
+
+    [Fact]
+    public async Task A_server_does_not_wait_for_a_missing_database()
+    {
+        var database = new NpgsqlConnectionStringBuilder(_database) { Database = "missing" };
+        await Assert.ThrowsAsync<PostgresException>(() => CloudServer.Start(new(["http://127.0.0.1:0"], $"{database}")).WaitAsync(Timeout, Stop));
+    }
+
+    [Fact]
     public async Task Requests_succeed_even_if_the_database_allows_few_connections()
     {
         var database = new NpgsqlConnectionStringBuilder(TestPostgres.Create()!);

@@ -1,0 +1,35 @@
+using Varnolo.Online.Cloud;
+using Varnolo.Online.Cloud.Backend;
+
+namespace Varnolo.Server;
+
+/// <summary>
+/// Opens the database before the server accepts connections, and waits for it during an outage. This is a hosted service so that
+/// the operator can stop a server that is still waiting.
+/// </summary>
+sealed class DatabaseOpener(IServiceProvider services) : IHostedService
+{
+    private static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
+
+    public async Task StartAsync(CancellationToken cancellationToken)
+    {
+        string? trouble = null;
+        while (true)
+        {
+            try
+            {
+                // Connecting may block for seconds.
+                await Task.Run(services.GetRequiredService<ICloudDatabase>, cancellationToken).WaitAsync(cancellationToken);
+                return;
+            }
+            catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
+            {
+                if (trouble != exception.Message) Log.Warning($"[DatabaseOpener] Waiting to start. {exception.Message}");
+                trouble = exception.Message;
+            }
+            await Task.Delay(Pause, cancellationToken);
+        }
+    }
+
+    public Task StopAsync(CancellationToken cancellationToken) => Task.CompletedTask;
+}
