@@ -1,4 +1,5 @@
 using System.Security.Authentication;
+using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Hosting.Server.Features;
 using Microsoft.AspNetCore.Http.Connections;
@@ -77,7 +78,8 @@ sealed class CloudServer : IAsyncDisposable
         var certificate = options.Certificate == null ? null : ServerCertificate.Read(options.Certificate);
         // When another server fails, all its games connect here at once. Those that find no place in the backlog
         // would have to wait for seconds.
-        builder.WebHost.UseSockets(static sockets => (sockets.Backlog, sockets.MaxReadBufferSize) = (MaxSilent, MaxUnread));
+        builder.Services.AddSingleton<IConnectionListenerFactory>(static services =>
+            new SocketListenerFactory(backlog: MaxSilent, MaxUnread, services.GetRequiredService<ILogger<SocketListenerFactory>>()));
         builder.WebHost.UseUrls(options.Addresses).UseKestrelHttpsConfiguration().ConfigureKestrel(kestrel =>
         {
             kestrel.Limits.MaxConcurrentConnections = MaxSilent;

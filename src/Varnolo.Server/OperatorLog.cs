@@ -13,7 +13,12 @@ sealed class OperatorLog : Stagix.ILogSink
 
     private readonly BlockingCollection<string> _waiting = new(MaxWaiting);
 
-    public OperatorLog() => new Thread(Tell) { IsBackground = true, Name = "Log" }.Start();
+    public OperatorLog()
+    {
+        // If the process has too many open files when it first needs the time zone, it uses UTC from then on.
+        _ = TimeZoneInfo.Local;
+        new Thread(Tell) { IsBackground = true, Name = "Log" }.Start();
+    }
 
     public void Write(LogLevel level, string message, Exception? exception)
     {
