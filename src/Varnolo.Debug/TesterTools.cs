@@ -18,16 +18,16 @@ namespace Varnolo.Debug;
 public sealed class TesterTools : ITesterTools
 {
     private CheatCall[] _cheats = [];
-    private string _cheatLine = "", _recordInto = "";
-    private string? _borrowed, _failure;
+    private string _cheatLine = "", _recordingFolder = "";
+    private string? _replayData, _failure;
 
-    /// <summary>The visit to replay instead of the player's own game, or null.</summary>
+    /// <summary>The recorded session to replay instead of the player's own game, or null.</summary>
     public TestSequence? Played { get; private set; }
 
     /// <summary>Whether the replay is watched in a window.</summary>
     public bool IsWatched { get; private set; }
 
-    /// <summary>The visit that is being recorded, or null.</summary>
+    /// <summary>The session that is being recorded, or null.</summary>
     public TestSequence? Recorded { get; private set; }
 
     /// <summary>Handles a command-line option. Returns an error message, or null if it is valid.</summary>
@@ -38,7 +38,7 @@ public sealed class TesterTools : ITesterTools
             case "--cheat":
                 return CheatBook.TryRead(_cheatLine = value, out _cheats, out var problem) ? null : problem;
             case "--record":
-                _recordInto = Path.GetFullPath(value);
+                _recordingFolder = Path.GetFullPath(value);
                 return null;
             case "--replay":
                 try
@@ -54,44 +54,44 @@ public sealed class TesterTools : ITesterTools
                 IsWatched = true;
                 return null;
             default:
-                return $"There is no option {name}";
+                return $"Unknown option {name}";
         }
     }
 
-    /// <summary>Selects the visit to replay, and the cheats that it started with.</summary>
-    public void Play(TestSequence visit)
+    /// <summary>Selects the session to replay, and the cheats that it started with.</summary>
+    public void Play(TestSequence session)
     {
-        Played = visit;
-        CheatBook.TryRead(visit.Cheats, out _cheats, out _);
+        Played = session;
+        CheatBook.TryRead(session.Cheats, out _cheats, out _);
     }
 
     /// <summary>
-    /// Copies the data that the replayed visit started with to a temporary folder. Returns null if there is no visit to replay.
+    /// Copies the data that the replayed session started with to a temporary folder. Returns null if there is no session to replay.
     /// </summary>
     public string? BorrowData()
     {
         if (Played == null) return null;
-        _borrowed = Directory.CreateTempSubdirectory("visit").FullName;
-        Played.CopyData(_borrowed);
+        _replayData = Directory.CreateTempSubdirectory("visit").FullName;
+        Played.CopyData(_replayData);
         GameClock.Source = new StageTime(Played.StartTime);
-        return _borrowed;
+        return _replayData;
     }
 
     /// <summary>Cleans up after a replay. Returns the exit code, which is 1 if the replay differed from the recording.</summary>
     public int End()
     {
-        if (_borrowed != null) AppDomain.CurrentDomain.ProcessExit += (_, _) => Directory.Delete(_borrowed, recursive: true);
+        if (_replayData != null) AppDomain.CurrentDomain.ProcessExit += (_, _) => Directory.Delete(_replayData, recursive: true);
         if (_failure == null) return 0;
         Console.WriteLine(_failure);
         return 1;
     }
 
-    /// <summary>Starts recording a visit if that was requested. Must be called before anything changes the player's data.</summary>
-    public void BeginRecording(string? data, Locale? language)
+    /// <summary>Starts recording a session if that was requested. Must be called before anything changes the player's data.</summary>
+    public void BeginRecording(string? dataFolder, Locale? language)
     {
-        if (_recordInto == "") return;
-        Recorded = TestSequence.Create(_recordInto, data, _cheatLine, (language ?? Locale.English).Code);
-        Log.Info($"[TesterTools] The session will be saved in {_recordInto}");
+        if (_recordingFolder == "") return;
+        Recorded = TestSequence.Create(_recordingFolder, dataFolder, _cheatLine, (language ?? Locale.English).Code);
+        Log.Info($"[TesterTools] The session will be saved in {_recordingFolder}");
     }
 
     public void RegisterMain(IServiceRegistry services)
@@ -114,14 +114,14 @@ public sealed class TesterTools : ITesterTools
         var cheats = _cheats;
         _cheats = [];
         await CheatBook.Run(cheats);
-        if (AutomatedTestManager.Instance is not { } visits) return;
-        if (IsWatched) visits.Ended = () => EndWatching(visits);
-        visits.OnGamePrepared();
+        if (AutomatedTestManager.Instance is not { } testManager) return;
+        if (IsWatched) testManager.Ended = () => EndWatching(testManager);
+        testManager.OnGamePrepared();
     }
 
-    private void EndWatching(AutomatedTestManager visits)
+    private void EndWatching(AutomatedTestManager testManager)
     {
-        _failure = visits.Failure;
+        _failure = testManager.Failure;
         // Logging an error opens the overlay.
         if (_failure != null) Log.Error(_failure);
         else Stage.Current.Quit();
@@ -129,12 +129,12 @@ public sealed class TesterTools : ITesterTools
 
     internal static Stagenode BuildScreens() => BuildScreens(new());
 
-    private static Stagenode BuildScreens(AutomatedTestManager visits)
+    private static Stagenode BuildScreens(AutomatedTestManager testManager)
     {
         var manager = new DebugScreenManager();
         var overlay = new Stagenode("Overlay")
         {
-            new Logger(), new GuiHost(), new ManualTestManager(), visits, manager, new DebugScreenManagerActivator { Manager = manager },
+            new Logger(), new GuiHost(), new ManualTestManager(), testManager, manager, new DebugScreenManagerActivator { Manager = manager },
             new DebugScreenLogger(), new DebugScreenCheat(), new DebugPopupViewController(), new DebugScreenNoAds(), new DebugScreenNativeShare(),
             new DebugScreenPvpRoomCode(),
             new DebugScreenMatch(), new DebugScreenMatchController(), new DebugScreenStarScoring(), new DebugMatchParametersController(), new MoveSimulatorUI(),

@@ -26,25 +26,25 @@ internal static partial class CheatBook
 
     public static readonly Cheat[] All =
     [
-        new("level", "N", "opens the map up to a level", Whole(1, LastLevel, LevelJump.To), BeginsAnew: true),
-        new("gems", "N", "adds gems; with a minus, takes them", Whole(-Max, Max, static amount => Purse.Add(WalletConst.GemID, amount))),
-        new("coins", "N", "adds coins", Whole(-Max, Max, static amount => Purse.Add(WalletConst.CoinID, amount))),
-        new("boosts", "N", "adds some of every boost", Whole(-Max, Max, Purse.AddBoosts)),
-        new("lives", "N", "sets the lives", Whole(0, 999, Purse.SetLives)),
-        new("infinite", "SECONDS", "makes lives infinite for a while", Whole(0, Max, Purse.SetInfiniteLives)),
-        new("win", "", "wins the running match", Nothing(static () => RunningMatch.End(isWon: true))),
-        new("lose", "", "loses the running match", Nothing(static () => RunningMatch.End(isWon: false))),
-        new("event", LiveEventCheat.Names, "begins a live event, whatever its schedule says", LiveEventCheat.Read),
-        new("board", "older|newer", "chooses the board that matches are played on", ReadBoard, BeginsAnew: true),
-        new("clock", "2d3h|now", "puts the clock on, or right", ReadClock),
-        new("template", "NAME", "puts the values of a test's template in place", ReadTemplate),
-        new("flash", "on|off", "shows slow frames red and clean-ups of memory blue", Switch<SlowFrameFlash, GarbageCollectFlash>()),
+        new("level", "N", "unlocks the map up to a level", WholeNumber(1, LastLevel, LevelJump.To), BeginsAnew: true),
+        new("gems", "N", "adds gems, or removes them if N is negative", WholeNumber(-Max, Max, static amount => Purse.Add(WalletConst.GemID, amount))),
+        new("coins", "N", "adds coins", WholeNumber(-Max, Max, static amount => Purse.Add(WalletConst.CoinID, amount))),
+        new("boosts", "N", "adds N of every boost", WholeNumber(-Max, Max, Purse.AddBoosts)),
+        new("lives", "N", "sets the number of lives", WholeNumber(0, 999, Purse.SetLives)),
+        new("infinite", "SECONDS", "makes lives infinite for a while", WholeNumber(0, Max, Purse.SetInfiniteLives)),
+        new("win", "", "wins the running match", NoArgument(static () => RunningMatch.End(isWon: true))),
+        new("lose", "", "loses the running match", NoArgument(static () => RunningMatch.End(isWon: false))),
+        new("event", LiveEventCheat.Names, "starts a live event, whatever the schedule says", LiveEventCheat.Read),
+        new("board", "older|newer", "chooses the board for the next matches", ReadBoard, BeginsAnew: true),
+        new("clock", "2d3h|now", "moves the game's clock forward, or resets it", ReadClock),
+        new("template", "NAME", "applies the values of a test template", ReadTemplate),
+        new("flash", "on|off", "flashes red at slow frames and blue at garbage collections", Switch<SlowFrameFlash, GarbageCollectFlash>()),
         new("hardfail", "on|off", "stops the game at the first error", Switch<HardFail>()),
-        new("soak", "on|off", "presses buttons at random", Switch<SimpleSoaker>()),
-        new("click", "on|off", "presses all the time where the pointer is", Switch<RapidClicker>()),
-        new("community", "on|off", "tries the community: key Q, then List", Switch<KinnetTestScript>()),
-        new("probe", "on|off", "an example of everything that can be marked", Switch<ExampleScript, ProbexTestScript>()),
-        new("answer", "store=cancel", "fixes what a stand-in answers; ask lets it ask again", ReadAnswer),
+        new("soak", "on|off", "presses random buttons", Switch<SimpleSoaker>()),
+        new("click", "on|off", "keeps clicking at the pointer", Switch<RapidClicker>()),
+        new("community", "on|off", "tests the community: press Q, then choose List", Switch<KinnetTestScript>()),
+        new("probe", "on|off", "adds examples of everything that can be marked", Switch<ExampleScript, ProbexTestScript>()),
+        new("answer", "store=cancel", "sets the result of a simulated service; with ask, it asks again", ReadAnswer),
     ];
 
     /// <summary>Raised with the text of cheats that are called while the game is running, before they run.</summary>
@@ -65,7 +65,7 @@ internal static partial class CheatBook
             var cheat = Array.Find(All, cheat => cheat.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
             if (cheat?.Read(argument) is not { } run)
             {
-                problem = $"{(cheat == null ? $"There is no cheat '{name}'" : $"'{part}' makes no sense")}. Cheats:\n{Help}";
+                problem = $"{(cheat == null ? $"There is no cheat '{name}'" : $"'{part}' is invalid")}. Cheats:\n{Help}";
                 return false;
             }
             found.Add(new(cheat, run));
@@ -80,17 +80,17 @@ internal static partial class CheatBook
     public static async Task Run(IReadOnlyList<CheatCall> calls)
     {
         if (calls.Count == 0) return;
-        await Ready();
+        await WaitForServices();
         foreach (var (cheat, run) in calls)
         {
             try
             {
                 run();
-                Log.Info($"[CheatBook] {cheat.Name} is done");
+                Log.Info($"[CheatBook] Ran {cheat.Name}");
             }
             catch (Exception failure)
             {
-                Log.Exception(failure, $"[CheatBook] {cheat.Name} has failed");
+                Log.Exception(failure, $"[CheatBook] {cheat.Name} failed");
             }
         }
     }
@@ -115,15 +115,15 @@ internal static partial class CheatBook
         Stage.Current.Scenes.FindFirst<Game>()?.Restart();
     }
 
-    private static Task Ready() => Task.WhenAll(
+    private static Task WaitForServices() => Task.WhenAll(
         GameServices.Find<ISagaService>()?.Initialize() ?? Task.CompletedTask,
         GameServices.Find<GameEvent>()?.Initialize() ?? Task.CompletedTask,
         GameServices.Find<IInventoryAllocatorService>()?.Initialize() ?? Task.CompletedTask,
         GameServices.Find<IStreakFusionService>()?.Initialize() ?? Task.CompletedTask,
         GameServices.Find<IStarTournamentService>()?.Initialize() ?? Task.CompletedTask);
 
-    private static Func<string, Action?> Whole(int least, int most, Action<int> run) => argument =>
-        int.TryParse(argument, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) && number >= least && number <= most
+    private static Func<string, Action?> WholeNumber(int min, int max, Action<int> run) => argument =>
+        int.TryParse(argument, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) && number >= min && number <= max
             ? () => run(number)
             : null;
 
@@ -137,15 +137,16 @@ internal static partial class CheatBook
     private static Action? ReadBoard(string argument) => argument is not ("older" or "newer") ? null
         : () => GameServices.Find<IFeaturesConfigProvider>()?.Data.FeaturesFlags.Find(static flag => flag.Id == "boardRebuild")?.Enabled = argument == "newer";
 
-    private static Func<string, Action?> Nothing(Action run) => argument => argument == "" ? run : null;
+    private static Func<string, Action?> NoArgument(Action run) => argument => argument == "" ? run : null;
 
     /// <summary>Returns a parser for "on" and "off", which add the component to the overlay or remove it.</summary>
-    private static Func<string, Action?> Switch<T>() where T : Stagelet, new() => argument => argument is "on" or "off" ? () => Put<T>(argument == "on") : null;
+    private static Func<string, Action?> Switch<T>() where T : Stagelet, new() => argument =>
+        argument is "on" or "off" ? () => AddOrRemove<T>(argument == "on") : null;
 
     private static Func<string, Action?> Switch<T, TOther>() where T : Stagelet, new() where TOther : Stagelet, new() => argument =>
-        Switch<T>()(argument) is { } one && Switch<TOther>()(argument) is { } other ? one + other : null;
+        Switch<T>()(argument) is { } first && Switch<TOther>()(argument) is { } second ? first + second : null;
 
-    private static void Put<T>(bool isOn) where T : Stagelet, new()
+    private static void AddOrRemove<T>(bool isOn) where T : Stagelet, new()
     {
         var overlay = Stage.Current.Scenes.FindFirst<GuiHost>()!.Node;
         overlay.Get<T>()?.DestroyNow();
@@ -155,6 +156,7 @@ internal static partial class CheatBook
     private static Action? ReadClock(string argument)
     {
         if (argument == "now") return static () => GameClock.Shift = TimeSpan.Zero;
+        // At least one of the units is required, so a minus alone isn't valid.
         if (Duration().Match(argument) is not { Success: true, Length: > 0 } match || !match.Groups.Values.Skip(2).Any(static group => group.Success))
             return null;
         var shift = new TimeSpan(Number("d"), Number("h"), Number("m"), Number("s"));
@@ -166,18 +168,18 @@ internal static partial class CheatBook
 
     private static Action? ReadAnswer(string argument)
     {
-        if (argument.Split('=', StringSplitOptions.TrimEntries) is not [var who, var what]) return null;
-        return who switch
+        if (argument.Split('=', StringSplitOptions.TrimEntries) is not [var service, var answer]) return null;
+        return service switch
         {
-            "store" when what == "ask" || Is<StoreAnswer>(what) => () => GameServices.Find<StandInAnswers>()!.Store = what == "ask"
+            "store" when answer == "ask" || Is<StoreAnswer>(answer) => () => GameServices.Find<StandInAnswers>()!.Store = answer == "ask"
                 ? null
-                : Enum.Parse<StoreAnswer>(what, ignoreCase: true),
-            "advert" when what == "ask" || Is<AdOutcome>(what) => () => GameServices.Find<StandInAnswers>()!.Advert = what == "ask"
+                : Enum.Parse<StoreAnswer>(answer, ignoreCase: true),
+            "advert" when answer == "ask" || Is<AdOutcome>(answer) => () => GameServices.Find<StandInAnswers>()!.Advert = answer == "ask"
                 ? null
-                : Enum.Parse<AdOutcome>(what, ignoreCase: true),
-            "review" when what == "ask" || Is<ReviewResult>(what) => () => GameServices.Find<StandInAnswers>()!.Review = what == "ask"
+                : Enum.Parse<AdOutcome>(answer, ignoreCase: true),
+            "review" when answer == "ask" || Is<ReviewResult>(answer) => () => GameServices.Find<StandInAnswers>()!.Review = answer == "ask"
                 ? null
-                : Enum.Parse<ReviewResult>(what, ignoreCase: true),
+                : Enum.Parse<ReviewResult>(answer, ignoreCase: true),
             _ => null,
         };
 

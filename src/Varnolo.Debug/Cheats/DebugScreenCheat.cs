@@ -22,7 +22,7 @@ internal sealed partial class DebugScreenCheat : DebugScreen
 
     /// <summary>The player's next level when the tester opened the screen, or null until the map has loaded.</summary>
     private int? _currentLevel;
-    private Task _map = Task.CompletedTask;
+    private Task _mapLoading = Task.CompletedTask;
     private bool _hasFocus;
 
     [Injected] private partial IInventoryAllocatorService Inventory { get; }
@@ -38,7 +38,7 @@ internal sealed partial class DebugScreenCheat : DebugScreen
 
     public override void DrawGUI(int width, int height)
     {
-        if (_currentLevel == null && _map.IsCompletedSuccessfully) ReadLevel();
+        if (_currentLevel == null && _mapLoading.IsCompletedSuccessfully) ReadLevel();
         if (Gui.Button("Unlock all cosmetics")) UnlockAllCosmetics();
         Gui.Space(4);
         Gui.Field("Unlock to level: ", ref _level, 60, MaxDigits, takesFocus: !_hasFocus);
@@ -92,7 +92,7 @@ internal sealed partial class DebugScreenCheat : DebugScreen
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
         _currentLevel = null;
-        _map = SagaService.Initialize();
+        _mapLoading = SagaService.Initialize();
     }
 
     private void ReadLevel()

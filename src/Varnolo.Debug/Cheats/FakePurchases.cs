@@ -7,7 +7,7 @@ namespace Varnolo.Debug.Cheats;
 internal static class FakePurchases
 {
     private const int Count = 1000, MaxDays = 179;
-    private const float LeastPrice = .99f, HighestPrice = 19.99f;
+    private const float MinPrice = .99f, MaxPrice = 19.99f;
 
     private static readonly string[]
         ProductIds =
@@ -28,16 +28,16 @@ internal static class FakePurchases
 
     public static void Add(IPaymentsDataProvider payments)
     {
-        for (var i = 0; i < Count; i++) payments.AddOrUpdateTransaction(Draw());
+        for (var i = 0; i < Count; i++) payments.AddOrUpdateTransaction(CreateTransaction());
         Log.Info("Added 1000 fake transactions for testing");
     }
 
-    private static Transaction Draw()
+    private static Transaction CreateTransaction()
     {
-        var id = Any(ProductIds);
-        var product = Any(Products);
-        var price = (decimal)Random.Range(LeastPrice, HighestPrice);
-        var data = new IAPData(product.ProductType, Any(SubTypes), id, Any(Sources), id, price, price, "USD");
+        var id = PickRandom(ProductIds);
+        var product = PickRandom(Products);
+        var price = (decimal)Random.Range(MinPrice, MaxPrice);
+        var data = new IAPData(product.ProductType, PickRandom(SubTypes), id, PickRandom(Sources), id, price, price, "USD");
         return new($"{Guid.NewGuid()}", new StagixIAPPaymentData(id, data), new([.. product.Rewards()]))
         {
             TransactionState = TransactionState.Complete,
@@ -46,7 +46,7 @@ internal static class FakePurchases
         };
     }
 
-    private static RewardItem Gems(int least, int below) => new("gem", "gem", Random.Range(least, below), "common");
+    private static RewardItem Gems(int min, int below) => new("gem", "gem", Random.Range(min, below), "common");
 
-    private static T Any<T>(T[] choices) => choices[Random.Range(0, choices.Length)];
+    private static T PickRandom<T>(T[] choices) => choices[Random.Range(0, choices.Length)];
 }

@@ -10,7 +10,7 @@ namespace Varnolo.Debug.Cheats;
 /// <summary>Takes the player to a level, with everything that they would have unlocked on the way.</summary>
 internal static class LevelJump
 {
-    private const int PerkLevel = 10, BossEvery = 10;
+    private const int PerkLevel = 10, BossInterval = 10;
 
     private static readonly (int Level, string Boost)[] Boosts =
     [
@@ -32,8 +32,8 @@ internal static class LevelJump
         var nodes = GameServices.Find<ISagaService>()!.MainSaga.NodeManager;
         var state = GameServices.Find<PlayerState>()!;
         var profile = GameServices.Find<CharacterManager>()!.Player;
-        foreach (var (first, boost) in Boosts)
-            if (level >= first) profile.FullyUnlockPowerup(boost);
+        foreach (var (unlockLevel, boost) in Boosts)
+            if (level >= unlockLevel) profile.FullyUnlockPowerup(boost);
         if (level >= PerkLevel) profile.UnlockPerks();
 
         profile.LearnedGameRules = 5;
@@ -47,10 +47,10 @@ internal static class LevelJump
         {
             games.UpdateChallengerRank(passed, Rank.One);
             nodes.CharacterNodeProgressSet!.UnlockChallenger(nodes.SagaProgressionFacade.UnlockNextLevel());
-            if ((passed + 1) % BossEvery == 0) nodes.OpenBossChest(passed);
+            if ((passed + 1) % BossInterval == 0) nodes.OpenBossChest(passed);
         }
         // If the new level has a boss chest, that chest hasn't been opened yet.
-        state.NextBossChest = Math.Max(1, (level + BossEvery - 1) / BossEvery) * BossEvery;
+        state.NextBossChest = Math.Max(1, (level + BossInterval - 1) / BossInterval) * BossInterval;
         state.SaveNow();
     }
 }

@@ -31,10 +31,10 @@ internal static class Purse
 
     public static void AddBoost(BoostKind boost, int amount)
     {
-        var owned = GameServices.Find<CharacterManager>()!.Player.MultiWareInventory;
+        var inventory = GameServices.Find<CharacterManager>()!.Player.MultiWareInventory;
         if (amount > 0) GameServices.Find<IInventoryAllocatorService>()!.AwardPowerup(boost.PowerupId, amount);
-        else if (owned.MultiItems.Find(item => item.Ware?.ID == boost.WareId) is { Amount: > 0 } had)
-            owned.RemoveMultiWare(had with { Amount = Math.Min(had.Amount, -amount) });
+        else if (inventory.MultiItems.Find(item => item.Ware?.ID == boost.WareId) is { Amount: > 0 } current)
+            inventory.RemoveMultiWare(current with { Amount = Math.Min(current.Amount, -amount) });
         GameServices.Find<ISaveGame>()!.ScheduleSave();
     }
 

@@ -11,10 +11,10 @@ namespace Varnolo.Debug.Cheats;
 internal static class SaveWipe
 {
     /// <summary>Files that identify a data folder of this game. At least one always exists while the game is running.</summary>
-    private static readonly string[] Marks = ["preferences.json", "in-use"];
+    private static readonly string[] MarkerFiles = ["preferences.json", "in-use"];
 
-    /// <summary>Files that the program keeps open, and the testers' own recordings.</summary>
-    private static readonly string[] Kept = ["in-use", "log.txt", "logs", "visits"];
+    /// <summary>Files and folders that survive a wipe: those that the program keeps open, and the recorded sessions.</summary>
+    private static readonly string[] KeptFiles = ["in-use", "log.txt", "logs", "visits"];
 
     public static async void Run()
     {
@@ -32,14 +32,14 @@ internal static class SaveWipe
 
     internal static void Clear(string folder)
     {
-        if (!Array.Exists(Marks, mark => File.Exists(Path.Combine(folder, mark))))
+        if (!Array.Exists(MarkerFiles, mark => File.Exists(Path.Combine(folder, mark))))
         {
             Log.Error($"[SaveWipe] {folder} is not a data folder of this game; nothing was deleted");
             return;
         }
         foreach (var entry in new DirectoryInfo(folder).EnumerateFileSystemInfos())
         {
-            if (Kept.Contains(entry.Name)) continue;
+            if (KeptFiles.Contains(entry.Name)) continue;
             try
             {
                 // Only the link itself is deleted. Its target doesn't belong to the game.

@@ -35,7 +35,7 @@ internal sealed class VersionConfigurationItem(string name) : ConfigurationItem(
     public string BuildPath { get; init; } = "";
 }
 
-/// <summary>One of the possible setups of a space, consisting of several items.</summary>
+/// <summary>One of the configurations of a space, such as "Debug" in the space "Build". Its items are applied together.</summary>
 internal sealed class Configuration(string space, string name, params ConfigurationItem[] configurationItems)
 {
     private delegate bool Hook(ConfigurationItem item);
@@ -61,9 +61,9 @@ internal sealed class Configuration(string space, string name, params Configurat
     public void RollbackUnconfigure(IReadOnlyList<ConfigurationItem> items, Action<string, float>? progress = null) =>
         Rollback(items, item => item.OnRollbackUnconfigure(this), progress);
 
-    private bool Run(string what, Hook hook, Action<IReadOnlyList<ConfigurationItem>, Action<string, float>?> rollback, Action<string, float>? progress)
+    private bool Run(string activity, Hook hook, Action<IReadOnlyList<ConfigurationItem>, Action<string, float>?> rollback, Action<string, float>? progress)
     {
-        ConfigurationItem[] done = [.. ConfigurationItems.TakeWhile((_, i) => Step(what, ConfigurationItems, i, hook, progress))];
+        ConfigurationItem[] done = [.. ConfigurationItems.TakeWhile((_, i) => Step(activity, ConfigurationItems, i, hook, progress))];
         if (done.Length == ConfigurationItems.Count) return true;
         rollback(done, progress);
         return false;
@@ -74,9 +74,9 @@ internal sealed class Configuration(string space, string name, params Configurat
         for (var i = 0; i < items.Count; i++) Step("Rolling back", items, i, hook, progress);
     }
 
-    private bool Step(string what, IReadOnlyList<ConfigurationItem> items, int index, Hook hook, Action<string, float>? progress)
+    private bool Step(string activity, IReadOnlyList<ConfigurationItem> items, int index, Hook hook, Action<string, float>? progress)
     {
-        progress?.Invoke($"{what} {Space} configuration for {Name}: {items[index].Name}", GetProgress(index, items.Count));
+        progress?.Invoke($"{activity} {Space} configuration for {Name}: {items[index].Name}", GetProgress(index, items.Count));
         return hook(items[index]);
     }
 }
@@ -103,7 +103,7 @@ internal sealed class ValueConfigurationItem(string name) : ConfigurationItem(na
     {
         foreach (var values in _values.Values)
         {
-            foreach (var gone in values.Keys.Except(configurations).ToArray()) values.Remove(gone);
+            foreach (var removed in values.Keys.Except(configurations).ToArray()) values.Remove(removed);
             foreach (var configuration in configurations) values.TryAdd(configuration, null);
         }
     }
@@ -127,7 +127,7 @@ internal sealed record Configurable(ValueConfigurationItem ValueConfigurationIte
     {
         T value => value,
         null when default(T) is null => default!,
-        var value => throw new InvalidOperationException($"[Configurable] {Id} is no {typeof(T).Name}: {value ?? "nothing"}"),
+        var value => throw new InvalidOperationException($"[Configurable] {Id} is not of type {typeof(T).Name}: {value ?? "null"}"),
     };
 }
 

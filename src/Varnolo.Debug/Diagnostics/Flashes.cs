@@ -7,7 +7,7 @@ namespace Varnolo.Debug.Diagnostics;
 internal abstract class Flash : Graphic
 {
     // Limits the fading per frame, so that the flash for a slow frame doesn't end within that frame.
-    private const float LongestStep = .016f;
+    private const float MaxFadeStep = .016f;
 
     private float _fadeTimer;
 
@@ -26,10 +26,10 @@ internal abstract class Flash : Graphic
 
     protected override void Update()
     {
-        _fadeTimer = Math.Max(0, _fadeTimer - Math.Min(Stage.Clock.Delta, LongestStep));
-        if (Look() is not { } what) return;
+        _fadeTimer = Math.Max(0, _fadeTimer - Math.Min(Stage.Clock.Delta, MaxFadeStep));
+        if (Look() is not { } description) return;
         _fadeTimer = FadeTime;
-        if (LogEvent) Log.Warning(what);
+        if (LogEvent) Log.Warning(description);
     }
 
     protected override void Draw(DrawList list)

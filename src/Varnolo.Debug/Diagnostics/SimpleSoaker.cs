@@ -18,7 +18,7 @@ internal sealed class SimpleSoaker : Graphic
     private readonly List<(Vector2 Place, double Until)> _marks = [];
     private readonly List<Stagenode> _buttons = [];
     private System.Random _random = new();
-    private float _waits;
+    private float _waitTimer;
 
     public int Seed { get; init; } = Environment.TickCount;
     public float ClickInterval { get; set; } = .5f;
@@ -40,17 +40,17 @@ internal sealed class SimpleSoaker : Graphic
     protected override void Start()
     {
         _random = new(Seed);
-        Log.Info($"[SimpleSoaker] Pressing random buttons, with the seed {Seed}");
+        Log.Info($"[SimpleSoaker] Pressing random buttons with seed {Seed}");
     }
 
     protected override void Update()
     {
         _marks.RemoveAll(mark => mark.Until < Stage.Clock.UnscaledTime);
         // An open overlay would receive the presses, and could do more harm than a player can.
-        if (Node.Get<DebugScreenManager>()?.IsVisible == true || (_waits -= Stage.Clock.Delta) > 0) return;
+        if (Node.Get<DebugScreenManager>()?.IsVisible == true || (_waitTimer -= Stage.Clock.Delta) > 0) return;
         ScanForOnScreenButtons(Stage, _buttons);
         if (_buttons.Count == 0) return;
-        if (_random.NextSingle() < .2f) _waits = MinWaitTime + _random.NextSingle() * (MaxWaitTime - MinWaitTime);
+        if (_random.NextSingle() < .2f) _waitTimer = MinWaitTime + _random.NextSingle() * (MaxWaitTime - MinWaitTime);
         else StartRoutine(ClickOnRandomButtons());
     }
 
@@ -78,7 +78,7 @@ internal sealed class SimpleSoaker : Graphic
 
     private IEnumerator ClickOnRandomButtons()
     {
-        for (var left = _random.Next(1, MaxClicksPerUpdate + 1); left > 0 && _buttons.Count > 0; left--)
+        for (var remainingClicks = _random.Next(1, MaxClicksPerUpdate + 1); remainingClicks > 0 && _buttons.Count > 0; remainingClicks--)
         {
             Click(_buttons[_random.Next(_buttons.Count)]);
             yield return Wait.Seconds(ClickInterval);

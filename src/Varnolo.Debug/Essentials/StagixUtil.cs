@@ -22,8 +22,8 @@ internal static class StagixUtil
     {
         if (byteCount == 0) return $"0{Units[0]}";
         var size = Math.Abs((double)byteCount);
-        var place = (int)Math.Floor(Math.Log(size, 1024));
-        return string.Create(CultureInfo.InvariantCulture, $"{Math.Sign(byteCount) * Math.Round(size / Math.Pow(1024, place), 1)}{Units[place]}");
+        var unit = (int)Math.Floor(Math.Log(size, 1024));
+        return string.Create(CultureInfo.InvariantCulture, $"{Math.Sign(byteCount) * Math.Round(size / Math.Pow(1024, unit), 1)}{Units[unit]}");
     }
 
     /// <summary>For example "1.50" and "KB". Whole numbers have no decimals.</summary>

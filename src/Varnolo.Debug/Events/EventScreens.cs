@@ -14,7 +14,7 @@ internal sealed partial class DebugScreenScheduledLiveEvents : DebugScreen
 {
     private IReadOnlyList<LiveEventsSchedulingData> _schedule = [];
     private List<LiveEventEndDate> _running = [];
-    private List<LiveEventDebugData> _resting = [], _onCoolDown = [];
+    private List<LiveEventDebugData> _notScheduled = [], _onCoolDown = [];
 
     [Injected] private partial ISchedulingConfigProvider Schedule { get; }
     [Injected] private partial ISchedulingStrategySelector Selector { get; }
@@ -42,7 +42,7 @@ internal sealed partial class DebugScreenScheduledLiveEvents : DebugScreen
         if (_running.Count == 0) Gui.Bold("No events are scheduled");
         foreach (var liveEvent in _running)
             Gui.Label($"Scheduled Event Type: {liveEvent.LiveEventType}\nScheduled Event Variant: {liveEvent.VariantID}\nUntil: {(liveEvent.HasEnd ? $"{liveEvent.EndDateTime:g}" : "no end")}");
-        DrawRefused("NON Scheduled Events:", _resting, "No NON scheduled events");
+        DrawRefused("NON Scheduled Events:", _notScheduled, "No NON scheduled events");
         DrawRefused("On Cool down Scheduled Events:", _onCoolDown, "No events are on Cooldown");
     }
 
@@ -50,16 +50,16 @@ internal sealed partial class DebugScreenScheduledLiveEvents : DebugScreen
     {
         _schedule = Schedule.GetSchedulingData();
         _running = Selector.GetAllScheduledLiveEvents(_schedule);
-        _resting = Selector.GetNonScheduledDebugData(_schedule);
+        _notScheduled = Selector.GetNonScheduledDebugData(_schedule);
         _onCoolDown = Selector.GetLiveEventsOnCoolDown(_schedule);
     }
 
     private static string[] Line(string name, object? rule) => rule == null ? [] : [$"{name}: {rule}"];
 
-    private static void DrawRefused(string heading, List<LiveEventDebugData> refused, string none)
+    private static void DrawRefused(string heading, List<LiveEventDebugData> refused, string emptyText)
     {
         Gui.Heading(heading);
-        if (refused.Count == 0) Gui.Bold(none);
+        if (refused.Count == 0) Gui.Bold(emptyText);
         foreach (var entry in refused)
             Gui.Label($"Scheduled Event Type: {entry.LiveEventType}\nScheduled Event Variant: {entry.VariantID}\nFailed Schedule Method: {entry.FailedScheduleReason}");
     }

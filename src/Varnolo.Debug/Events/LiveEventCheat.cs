@@ -12,7 +12,7 @@ internal static class LiveEventCheat
     private static readonly TimeSpan Duration = TimeSpan.FromDays(2);
 
     /// <summary>Short names of some events. The others go by the name of their <see cref="LiveEventType"/>.</summary>
-    private static readonly Dictionary<string, LiveEventType> Words = new()
+    private static readonly Dictionary<string, LiveEventType> ShortNames = new()
     {
         ["streak"] = LiveEventType.StreakFusion,
         ["race"] = LiveEventType.StarTournament,
@@ -21,11 +21,11 @@ internal static class LiveEventCheat
         ["noads"] = LiveEventType.NoAds,
     };
 
-    public static string Names => string.Join('|', Words.Keys);
+    public static string Names => string.Join('|', ShortNames.Keys);
 
     /// <summary>Returns null if no event has that name.</summary>
     public static Action? Read(string name) =>
-        Words.TryGetValue(name, out var type) || Enum.TryParse(name, ignoreCase: true, out type) ? () => Begin(name, type) : null;
+        ShortNames.TryGetValue(name, out var type) || Enum.TryParse(name, ignoreCase: true, out type) ? () => Begin(name, type) : null;
 
     private static void Begin(string name, LiveEventType type)
     {

@@ -9,7 +9,7 @@ internal sealed partial class InitialisationExceptionsLogger() : BaseService(aut
 {
     private static readonly TimeSpan Delay = TimeSpan.FromSeconds(1);
 
-    private readonly CancellationTokenSource _end = new();
+    private readonly CancellationTokenSource _cancellation = new();
 
     [Injected] private partial ExceptionsStore ExceptionsStore { get; }
     [Injected] private partial ICrashReporter CrashReporter { get; }
@@ -27,21 +27,21 @@ internal sealed partial class InitialisationExceptionsLogger() : BaseService(aut
 
     public override void Dispose()
     {
-        _end.Cancel();
+        _cancellation.Cancel();
         base.Dispose();
     }
 
     /// <summary>Returns without waiting, so that the loader can still handle the exceptions first.</summary>
     protected override Task OnInitialize()
     {
-        LookLater();
+        CheckLater();
         return Task.CompletedTask;
     }
 
-    private async void LookLater()
+    private async void CheckLater()
     {
-        await Task.Delay(Delay, _end.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
-        if (_end.IsCancellationRequested) return;
+        await Task.Delay(Delay, _cancellation.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+        if (_cancellation.IsCancellationRequested) return;
         if (Stage.Current.Scenes.FindFirst<DebugScreenLogger>() is { IsAttached: true } screen)
         {
             CheckAndLogInitialisationExceptions(screen);

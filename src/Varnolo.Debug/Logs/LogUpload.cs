@@ -6,10 +6,10 @@ namespace Varnolo.Debug.Logs;
 /// <summary>Saves the log to the outbox folder and, if configured, posts it to the team's chat.</summary>
 internal sealed class LogUpload(Stage stage)
 {
-    // Their values come from environment variables or from the tester's own file, and are never part of a build.
+    // The values come from the environment or from the file .env in the data folder, and are never part of a build.
     private const string TokenName = "SLACK_BOT_TOKEN", ChannelName = "SLACK_CHANNEL_ID";
 
-    private static readonly TimeSpan TimeToRead = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan StatusDuration = TimeSpan.FromSeconds(5);
 
     private readonly SlackIntegration? _chat = Connect(stage.DataFolder);
 
@@ -27,7 +27,7 @@ internal sealed class LogUpload(Stage stage)
         {
             var header = LogReport.BuildInitialMessage(stage);
             var history = LogReport.BuildLogMessage(items, isListed);
-            Status = Keep(header, history);
+            Status = SaveFiles(header, history);
             if (_chat != null) Status = await Post(_chat, header, history);
         }
         catch (Exception failure)
@@ -37,27 +37,27 @@ internal sealed class LogUpload(Stage stage)
         }
         IsRunning = false;
         if (Status.StartsWith("Error", StringComparison.Ordinal)) return;
-        await Task.Delay(TimeToRead);
+        await Task.Delay(StatusDuration);
         if (!IsRunning) Status = "";
     }
 
     internal static SlackIntegration? Connect(string? dataFolder)
     {
-        var own = dataFolder == null ? "" : Path.Combine(dataFolder, ".env");
-        var values = File.Exists(own) ? DotEnvFile.LoadENV(File.ReadAllText(own), throwOnInvalidValues: false) : [];
+        var envFile = dataFolder == null ? "" : Path.Combine(dataFolder, ".env");
+        var values = File.Exists(envFile) ? DotEnvFile.LoadENV(File.ReadAllText(envFile), throwOnInvalidValues: false) : [];
         return Find(TokenName) is { Length: > 0 } token && Find(ChannelName) is { Length: > 0 } channel ? new(token, channel) : null;
 
         string? Find(string name) => Environment.GetEnvironmentVariable(name) ?? values.GetValueOrDefault(name);
     }
 
-    private string Keep(string header, string history)
+    private string SaveFiles(string header, string history)
     {
-        if (stage.DataFolder == null) return "Nothing is saved in this game";
+        if (stage.DataFolder == null) return "Logs weren't saved: the game has no data folder";
         var folder = Directory.CreateDirectory(Path.Combine(stage.DataFolder, "outbox")).FullName;
         var name = $"{DateTime.Now:yyyyMMdd-HHmmss}";
         File.WriteAllText(Path.Combine(folder, $"{name}-about.txt"), header);
         File.WriteAllText(Path.Combine(folder, $"{name}-log.txt"), history);
-        return $"✓ Logs lie in {folder}";
+        return $"✓ Logs saved in {folder}";
     }
 
     private async Task<string> Post(SlackIntegration chat, string header, string history)

@@ -19,13 +19,13 @@ internal sealed class Logger : Stagelet, ILogSink
     public const int MaxHistoryLength = 512;
 
     private const int DaysToKeep = 6, MaxTabs = 16;
-    private const string Rule = "/////////////////////////////////////////////////////////////////////////////";
+    private const string Separator = "/////////////////////////////////////////////////////////////////////////////";
 
-    private static readonly TimeSpan PauseOfRepeating = TimeSpan.FromSeconds(60);
+    private static readonly TimeSpan RepeatInterval = TimeSpan.FromSeconds(60);
     private static readonly string[] RepeatingMessages = ["Skipped frame because GfxDevice is in invalid state (device lost)"];
     private static readonly string[] CachedLogTypes = [.. Enum.GetNames<LogType>().Select(static name => $"{name,-8}")];
 
-    private readonly ConcurrentQueue<(string Line, LogType Type)> _written = new();
+    private readonly ConcurrentQueue<(string Line, LogType Type)> _newEntries = new();
     private readonly Dictionary<string, long> _repeatedMessageWatch = [];
     private readonly string[] _logs = new string[MaxHistoryLength];
     private readonly Lock _lock = new();
@@ -133,15 +133,15 @@ internal sealed class Logger : Stagelet, ILogSink
         }
         GLogger = this;
         Own(Log.AddSink(this));
-        Log.Info($"application started {Rule}");
+        Log.Info($"application started {Separator}");
     }
 
     protected override void Update()
     {
-        while (_written.TryDequeue(out var written)) AddToHistory(written.Line, written.Type);
+        while (_newEntries.TryDequeue(out var entry)) AddToHistory(entry.Line, entry.Type);
     }
 
-    protected override void OnQuit() => Log.Info($"application shutdown {Rule}");
+    protected override void OnQuit() => Log.Info($"application shutdown {Separator}");
 
     protected override void OnDestroy() => CloseFile();
 
@@ -170,7 +170,7 @@ internal sealed class Logger : Stagelet, ILogSink
         lock (_lock)
         {
             var now = Environment.TickCount64;
-            if (_repeatedMessageWatch.TryGetValue(message, out var last) && now - last < PauseOfRepeating.TotalMilliseconds) return false;
+            if (_repeatedMessageWatch.TryGetValue(message, out var last) && now - last < RepeatInterval.TotalMilliseconds) return false;
             _repeatedMessageWatch[message] = now;
             return true;
         }
@@ -182,7 +182,7 @@ internal sealed class Logger : Stagelet, ILogSink
         var time = DateTime.Now.ToString("H:mm:ss", CultureInfo.InvariantCulture);
         var line =
             $"{CachedLogTypes[(int)type]}{time}>{Stage.Clock.Frame}\t{tabs}{message}{(type == LogType.Log ? "" : $"\t\t{stackTrace}")}{Environment.NewLine}";
-        _written.Enqueue((line, type));
+        _newEntries.Enqueue((line, type));
         if (type == LogType.Warning && !LogWarnings) return;
         lock (_lock)
         {
@@ -202,7 +202,7 @@ internal sealed class Logger : Stagelet, ILogSink
     private void OpenFile()
     {
         CloseFile();
-        // Set before the attempt, so that there is only one a day. A failure is logged, which would otherwise lead back here.
+        // Set before the attempt, because logging a failure would otherwise lead back here. There is only one attempt a day.
         _lastDate = DateTime.Today;
         if (_folderPath == null) return;
         var date = _lastDate.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);

@@ -24,11 +24,11 @@ internal sealed class SlackIntegration(string botToken, string channelId, HttpMe
     /// <summary>Never throws. The response contains the error.</summary>
     public async Task<SlackResponse> ReplyToThread(string message, string threadTs)
     {
-        var answer = await Post(JsonConvert.SerializeObject(new { channel = channelId, text = message, thread_ts = threadTs }));
-        if (SuppressErrorLogs) return answer;
-        if (answer.Ok) Log.Info($"[SlackIntegration] Message sent successfully, ts: {answer.Ts}");
-        else Log.Warning($"[SlackIntegration] {answer.Error}");
-        return answer;
+        var response = await Post(JsonConvert.SerializeObject(new { channel = channelId, text = message, thread_ts = threadTs }));
+        if (SuppressErrorLogs) return response;
+        if (response.Ok) Log.Info($"[SlackIntegration] Message sent successfully, ts: {response.Ts}");
+        else Log.Warning($"[SlackIntegration] {response.Error}");
+        return response;
     }
 
     private async Task<SlackResponse> Post(string body)
@@ -37,9 +37,9 @@ internal sealed class SlackIntegration(string botToken, string channelId, HttpMe
         {
             using var request = new HttpRequestMessage(HttpMethod.Post, SlackApiUrl) { Content = new StringContent(body, Encoding.UTF8, "application/json") };
             request.Headers.Authorization = new AuthenticationHeaderValue("Bearer", botToken);
-            using var answer = await _client.SendAsync(request);
-            if (!answer.IsSuccessStatusCode) return Failure($"Network error: {answer.ReasonPhrase} (Code: {(int)answer.StatusCode})");
-            var text = await answer.Content.ReadAsStringAsync();
+            using var response = await _client.SendAsync(request);
+            if (!response.IsSuccessStatusCode) return Failure($"Network error: {response.ReasonPhrase} (Code: {(int)response.StatusCode})");
+            var text = await response.Content.ReadAsStringAsync();
             if (text.Length == 0) return Failure("Empty response from server");
             return JsonConvert.DeserializeObject<SlackResponse>(text) ?? Failure("Failed to parse response");
         }

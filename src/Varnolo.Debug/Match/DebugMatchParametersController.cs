@@ -43,7 +43,7 @@ internal sealed partial class DebugMatchParametersController : FloatingPanel
         Gui.Choice("Mode", ref _draft.Mode, MatchDraft.Modes, 100);
         Gui.Toggle("Keep playing", ref _draft.KeepsPlaying);
         DrawLayout();
-        Gui.Bold("Inventory of both");
+        Gui.Bold("Inventory of both players");
         for (var i = 0; i < MatchDraft.InventoryTypes.Length; i++)
         {
             var count = _draft.Inventory[i];
@@ -105,6 +105,7 @@ internal sealed partial class DebugMatchParametersController : FloatingPanel
         Gui.Number("Search depth", ref bot.SearchDepth, 50);
         Gui.Number("Difficulty from", ref bot.MinDifficulty, 50);
         Gui.Beside();
+        // The space distinguishes this field from the one above.
         Gui.Number("to ", ref bot.MaxDifficulty, 50);
         ImGui.PopID();
     }

@@ -100,13 +100,13 @@ internal sealed partial class DebugScreenMatch : DebugScreen
         Gui.Label($"Board: [{string.Join(", ", turn.BoardStateData.Slots.Select(static slot => slot.StoneCount))}]\nMoves: {turn.Moves.Count}");
         foreach (var move in turn.Moves)
         {
-            var place = move.MovePlayed.MoveData switch
+            var slot = move.MovePlayed.MoveData switch
             {
                 SowMoveData sow => $" (Slot {sow.SlotIndex})",
                 CaptureMoveData capture => $" (Landing {capture.LandingSlotIndex})",
                 _ => "",
             };
-            Gui.Label($"  {move.Index}: {move.MoveType}{place}");
+            Gui.Label($"  {move.Index}: {move.MoveType}{slot}");
         }
         ImGui.TreePop();
     }

@@ -48,7 +48,7 @@ internal sealed partial class DebugScreenStarScoring : DebugScreen
     {
         try
         {
-            CountAgain();
+            Recalculate();
         }
         catch (Exception exception)
         {
@@ -56,7 +56,7 @@ internal sealed partial class DebugScreenStarScoring : DebugScreen
         }
     }
 
-    private void CountAgain()
+    private void Recalculate()
     {
         _match = BoardGameService.VarnoloCoreService?.LastGameMatchData;
         _breakdown = null;
@@ -91,9 +91,9 @@ internal sealed partial class DebugScreenStarScoring : DebugScreen
         Gui.Label($"  Booster Usage: {points.BoosterUsagePoints}\n  Final Diff: {points.FinalDiffPoints}\n  Score Above Target: {points.ScoreAboveTargetPoints}\n  Cheat: {points.CheatPoints}");
     }
 
-    private static void DrawBreakdown(StarScoringBreakdown found, LevelBasedScoringConfig config)
+    private static void DrawBreakdown(StarScoringBreakdown breakdown, LevelBasedScoringConfig config)
     {
-        var victory = found.VictoryScoring;
+        var victory = breakdown.VictoryScoring;
         var points = config.ScoringPoints;
         Gui.Heading("Scoring Breakdown");
         Gui.Bold("Victory Scoring:", Gui.Yellow);
@@ -107,20 +107,20 @@ internal sealed partial class DebugScreenStarScoring : DebugScreen
         Gui.Bold("Component Breakdown:", Gui.Yellow);
         (string Name, int Count, int Each, int Points)[] components =
         [
-            ("Stones Collected", found.StonesCollected, points.StoneCollectedPoints, found.StonePoints),
-            ("Extra Turns", found.ExtraTurns, points.ExtraTurnPoints, found.ExtraTurnPoints),
-            ("Captures", found.Captures, points.CapturePoints, found.CapturePoints),
-            ("Boost Usages", found.BoostUsages, points.BoosterUsagePoints, found.BoostPoints),
-            ("Cheat Usages", found.CheatUsages, points.CheatPoints, found.CheatPoints),
+            ("Stones Collected", breakdown.StonesCollected, points.StoneCollectedPoints, breakdown.StonePoints),
+            ("Extra Turns", breakdown.ExtraTurns, points.ExtraTurnPoints, breakdown.ExtraTurnPoints),
+            ("Captures", breakdown.Captures, points.CapturePoints, breakdown.CapturePoints),
+            ("Boost Usages", breakdown.BoostUsages, points.BoosterUsagePoints, breakdown.BoostPoints),
+            ("Cheat Usages", breakdown.CheatUsages, points.CheatPoints, breakdown.CheatPoints),
         ];
         foreach (var part in components) Gui.Label($"  {part.Name}: {part.Count} × {part.Each} = {part.Points} points");
-        Gui.Bold($"TOTAL POINTS: {found.TotalPoints}", Gui.Cyan);
-        Gui.Bold($"STAR LEVEL: {found.StarLevel} ⭐", Gui.Cyan);
+        Gui.Bold($"TOTAL POINTS: {breakdown.TotalPoints}", Gui.Cyan);
+        Gui.Bold($"STAR LEVEL: {breakdown.StarLevel} ⭐", Gui.Cyan);
 
         Gui.Heading("Star Thresholds");
         foreach (var threshold in config.StarThresholds)
         {
-            var isReached = found.TotalPoints >= threshold.PointsRequired;
+            var isReached = breakdown.TotalPoints >= threshold.PointsRequired;
             Gui.Label($"  {(isReached ? "✅" : "❌")} {threshold.StarLevel} Star: {threshold.PointsRequired} points", isReached ? Gui.Green : null);
         }
     }

@@ -8,14 +8,14 @@ internal enum DraftLayout { Classic, Custom, Random }
 /// <summary>Match parameters that a developer edits on the screen.</summary>
 internal sealed class MatchDraft
 {
-    private const int UsualTarget = 25, UsualStones = 4;
+    private const int DefaultTarget = 25, DefaultStones = 4;
 
     public static readonly string[] Modes = [GameModeType.Local, GameModeType.PvE, GameModeType.PvP, GameModeType.Bot];
     public static readonly string[] InventoryTypes = [BoostType.Incinerate, BoostType.BackOne, BoostType.Swap, BoostType.TakeOne, BoostType.KeepPlayingToken];
 
     public string PlayerId = "Player1", OpponentId = "Player2", StartingPlayerId = "Player1";
     public string PlayerStoneSkin = "default", OpponentStoneSkin = "silver", BoardSkin = "default";
-    public int Rounds = 1, TargetScore = UsualTarget, Mode, MinStones = 3, MaxStones = 6;
+    public int Rounds = 1, TargetScore = DefaultTarget, Mode, MinStones = 3, MaxStones = 6;
     public bool KeepsPlaying = true;
     public DraftLayout Layout;
     public readonly int[] SlotStoneCounts = new int[BoardStateData.SlotCount], Inventory = [2, 2, 2, 1, 3];
@@ -26,7 +26,7 @@ internal sealed class MatchDraft
     public void ResetCustomBoardToDefault()
     {
         for (var slot = 0; slot < SlotStoneCounts.Length; slot++)
-            SlotStoneCounts[slot] = slot is BoardStateData.PlayerStore or BoardStateData.OpponentStore ? 0 : UsualStones;
+            SlotStoneCounts[slot] = slot is BoardStateData.PlayerStore or BoardStateData.OpponentStore ? 0 : DefaultStones;
     }
 
     /// <param name="profiles">The names of the profiles that the bots can have.</param>
@@ -57,12 +57,12 @@ internal sealed class MatchDraft
 
     private RoundParameters BuildRound(string[] profiles) => new()
     {
-        TargetScore = TargetScore >= 1 ? TargetScore : UsualTarget,
+        TargetScore = TargetScore >= 1 ? TargetScore : DefaultTarget,
         BoardLayout = Layout switch
         {
             DraftLayout.Custom => new CustomBoardLayout([.. SlotStoneCounts.Select(static count => Math.Max(0, count))]),
             DraftLayout.Random => new RandomBoardLayout(Math.Min(MinStones, MaxStones), Math.Max(MinStones, MaxStones)),
-            _ => new ClassicBoardLayout(UsualStones),
+            _ => new ClassicBoardLayout(DefaultStones),
         },
         RoundModifiers = Modes[Mode] switch
         {

@@ -19,9 +19,9 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
         InventoryTypes = [.. BoostTypes, BoostType.KeepPlayingToken],
         Players = ["Player", "Opponent"];
 
-    private IVarnoloCoreService? _followed;
-    private int _player, _moveType, _boost, _item, _tokenBoost, _slot, _target, _change = 1, _tokenAmount = 1, _newTarget = 15;
-    private bool _goesOn = true;
+    private IVarnoloCoreService? _observedService;
+    private int _player, _moveType, _boost, _item, _tokenBoost, _slot, _targetSlot, _itemChange = 1, _tokenAmount = 1, _newTarget = 15;
+    private bool _keepsPlaying = true;
     private string _status = "Ready", _board = "";
 
     [Injected] private partial IVarnoloCoreService VarnoloCoreService { get; }
@@ -80,7 +80,7 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
                 break;
             case MoveType.Boost:
                 if (Gui.Choice("Boost", ref _boost, BoostTypes, 110)) PickBoost();
-                Gui.Number("Target slot", ref _target, 50);
+                Gui.Number("Target slot", ref _targetSlot, 50);
                 DrawAvailable(BoostTypes[_boost]);
                 DrawSlots(slot => Parameters is { } parameters && BoostMoves.Create(BoostTypes[_boost], CurrentPlayer, slot, parameters) is { } data
                     ? new(MoveType.Boost, data)
@@ -88,7 +88,7 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
                 break;
             case MoveType.Inventory:
                 Gui.Choice("Item", ref _item, InventoryTypes, 160);
-                Gui.Number("Change", ref _change, 50);
+                Gui.Number("Change", ref _itemChange, 50);
                 break;
             case MoveType.KeepPlaying:
                 DrawKeepPlaying();
@@ -115,7 +115,7 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
                     | ImGuiWindowFlags.NoMove
                     | ImGuiWindowFlags.NoFocusOnAppearing);
             Host.Cover(ImGui.GetWindowPos(), ImGui.GetWindowSize());
-            if (Gui.Button($"{slot}")) _slot = _target = slot;
+            if (Gui.Button($"{slot}")) _slot = _targetSlot = slot;
             ImGui.End();
         }
         ImGui.PopStyleVar(2);
@@ -123,22 +123,22 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
-        if (_followed == VarnoloCoreService) return;
-        _followed = VarnoloCoreService;
-        _followed.RegisterRoundPhaseChangeListener(this);
-        _followed.RegisterMoveListener(this);
-        _followed.RegisterBoardStateChangeListener(this);
-        if (_followed.TryGetCurrentMatchData(out var match) && match.TryGetLastBoardState(out var board)) _board = Describe(board);
+        if (_observedService == VarnoloCoreService) return;
+        _observedService = VarnoloCoreService;
+        _observedService.RegisterRoundPhaseChangeListener(this);
+        _observedService.RegisterMoveListener(this);
+        _observedService.RegisterBoardStateChangeListener(this);
+        if (_observedService.TryGetCurrentMatchData(out var match) && match.TryGetLastBoardState(out var board)) _board = Describe(board);
     }
 
     /// <summary>Selects the move type, and cancels the board's mode for the previous type.</summary>
     private void ChooseMoveType(int type)
     {
-        var before = MoveTypes[_moveType];
+        var previousType = MoveTypes[_moveType];
         _moveType = type;
-        if (MoveTypes[type] == before) return;
-        if (before == MoveType.Boost) SignalService.Emit(new CancelBoostSignal { SourceView = Source, PlayerId = CurrentPlayer });
-        else if (before == MoveType.Inventory) SignalService.Emit(new CancelInventorySignal { SourceView = Source, PlayerId = CurrentPlayer });
+        if (MoveTypes[type] == previousType) return;
+        if (previousType == MoveType.Boost) SignalService.Emit(new CancelBoostSignal { SourceView = Source, PlayerId = CurrentPlayer });
+        else if (previousType == MoveType.Inventory) SignalService.Emit(new CancelInventorySignal { SourceView = Source, PlayerId = CurrentPlayer });
         if (MoveTypes[type] == MoveType.Boost) PickBoost();
         else if (MoveTypes[type] == MoveType.Inventory) SignalService.Emit(new InventorySignal { SourceView = Source });
     }
@@ -153,7 +153,7 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
 
     private void DrawKeepPlaying()
     {
-        Gui.Toggle("Keep playing", ref _goesOn);
+        Gui.Toggle("Keep playing", ref _keepsPlaying);
         DrawAvailable(BoostType.KeepPlayingToken);
         Gui.Number("New target score", ref _newTarget, 50);
         Gui.Choice("Boost", ref _tokenBoost, BoostTypes, 110);
@@ -173,15 +173,15 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
         Gui.Label($"Available: {count}", count < 1 ? Gui.Red : Gui.Green);
     }
 
-    /// <summary>Marks the slots green for which the move is possible now.</summary>
-    private void DrawSlots(Func<int, Move?> probe)
+    /// <summary>Lists the pits, in green where the move is possible now and in red elsewhere.</summary>
+    private void DrawSlots(Func<int, Move?> createMove)
     {
         foreach (var row in (int[][])[[12, 11, 10, 9, 8, 7], [0, 1, 2, 3, 4, 5]])
         {
             foreach (var slot in row)
             {
                 if (slot != row[0]) ImGui.SameLine(0, 12);
-                Gui.Label($"●{slot}", probe(slot) is { } move && InputController.CanSubmitMove(move) ? Gui.Green : Gui.Red);
+                Gui.Label($"●{slot}", createMove(slot) is { } move && InputController.CanSubmitMove(move) ? Gui.Green : Gui.Red);
             }
         }
     }
@@ -192,7 +192,12 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
         switch (type)
         {
             case MoveType.Sow or MoveType.Boost:
-                SignalService.Emit(new SlotIndexSignal { SourceView = Source, SlotIndex = type == MoveType.Sow ? _slot : _target, PlayerId = CurrentPlayer });
+                SignalService.Emit(new SlotIndexSignal
+                {
+                    SourceView = Source,
+                    SlotIndex = type == MoveType.Sow ? _slot : _targetSlot,
+                    PlayerId = CurrentPlayer,
+                });
                 _status = "Slot index signal emitted";
                 break;
             case MoveType.Inventory:
@@ -200,7 +205,7 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
                 {
                     SourceView = Source,
                     InventoryItem = InventoryTypes[_item],
-                    Amount = _change,
+                    Amount = _itemChange,
                     PlayerId = CurrentPlayer,
                 });
                 _status = "Add inventory signal emitted";
@@ -208,7 +213,7 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
             case MoveType.KeepPlaying:
                 SignalService.Emit(new KeepPlayingSignal
                 {
-                    SourceView = Source, KeepPlaying = _goesOn, NewTargetScore = _newTarget, KeepPlayingBoostType = BoostTypes[_tokenBoost],
+                    SourceView = Source, KeepPlaying = _keepsPlaying, NewTargetScore = _newTarget, KeepPlayingBoostType = BoostTypes[_tokenBoost],
                     KeepPlayingBoostAmount = _tokenAmount,
                 });
                 _status = "Keep Playing signal emitted";

@@ -13,7 +13,7 @@ internal sealed class DebugScreenManager : Stagelet, IGuiWindow
 
     private readonly List<DebugScreen> _screens = [];
     private DebugScreen? _activeScreen;
-    private int _activity;
+    private int _lastActivity;
     private float _closeTimer;
 
     /// <summary>Whether the overlay opens when it starts.</summary>
@@ -62,7 +62,7 @@ internal sealed class DebugScreenManager : Stagelet, IGuiWindow
     }
 
     /// <summary>Whether there has been any input since the overlay last checked.</summary>
-    public static bool HasMouseMoved() => Stage.Current.Scenes.FindFirst<DebugScreenManager>() is { } manager && manager.Host.Activity != manager._activity;
+    public static bool HasMouseMoved() => Stage.Current.Scenes.FindFirst<DebugScreenManager>() is { } manager && manager.Host.Activity != manager._lastActivity;
 
     /// <summary>Opens the overlay with the given screen, if it is registered.</summary>
     public void RequestFocus(DebugScreen toFocus)
@@ -120,9 +120,9 @@ internal sealed class DebugScreenManager : Stagelet, IGuiWindow
     protected override void Update()
     {
         if (!IsVisible || !AutomaticClose) return;
-        if (Host.Activity != _activity)
+        if (Host.Activity != _lastActivity)
         {
-            _activity = Host.Activity;
+            _lastActivity = Host.Activity;
             _closeTimer = 0;
         }
         else if ((_closeTimer += Stage.Clock.UnscaledDelta) >= AutomaticCloseTimeSeconds) SetVisible(false);

@@ -23,18 +23,18 @@ internal sealed class DebugScreenManagerActivator : Stagelet
 
     private bool TryToggle(InputReport report)
     {
-        var asks = report.Kind switch
+        var isShortcut = report.Kind switch
         {
             InputKind.Key => report is { Key: Key.F12, IsRepeat: false } && report.Modifiers.HasFlag(KeyModifiers.Control),
             InputKind.SideButton => report.Modifiers.HasFlag(KeyModifiers.Control),
             InputKind.SecondFinger => EnableTouchActivator && IsInCorner(report.Position),
             _ => false,
         };
-        if (asks) Toggle();
-        return asks;
+        if (isShortcut) Toggle();
+        return isShortcut;
     }
 
-    /// <summary>Depends on the visibility, because an overlay that has hidden itself is still enabled.</summary>
+    /// <summary>Checks the visibility, because an overlay that has hidden itself is still enabled.</summary>
     private void Toggle()
     {
         var isVisible = !Manager.IsVisible;

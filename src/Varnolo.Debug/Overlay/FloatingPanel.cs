@@ -5,11 +5,11 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Debug.Overlay;
 
-/// <summary>A window beside the running game. A key opens and closes it, except while text is being typed.</summary>
+/// <summary>A window over the running game, which still gets all other input. A key opens and closes it, except while text is being typed.</summary>
 internal abstract class FloatingPanel : StageletServiceReceiver, IGuiWindow
 {
     private readonly PageGuard _guard;
-    private bool _isTall;
+    private bool _needsScrollbar;
 
     protected FloatingPanel() => _guard = new(this);
 
@@ -44,19 +44,19 @@ internal abstract class FloatingPanel : StageletServiceReceiver, IGuiWindow
         IsOpen = isOpen;
     }
 
-    /// <summary>Draws outside the window.</summary>
+    /// <summary>Draws controls outside the window.</summary>
     private protected virtual void DrawBeside() { }
 
     void IGuiWindow.Draw(Vector2 screen)
     {
         ImGui.SetNextWindowPos(new(8, 60), ImGuiCond.FirstUseEver);
-        var most = screen - new Vector2(16, 68);
-        ImGui.SetNextWindowSizeConstraints(default, most);
+        var maxSize = screen - new Vector2(16, 68);
+        ImGui.SetNextWindowSizeConstraints(default, maxSize);
         var isOpen = true;
         var isShown = ImGui.Begin(
-            Title, ref isOpen, ImGuiWindowFlags.AlwaysAutoResize | ImGuiWindowFlags.NoSavedSettings | (_isTall ? 0 : ImGuiWindowFlags.NoScrollbar));
+            Title, ref isOpen, ImGuiWindowFlags.AlwaysAutoResize | ImGuiWindowFlags.NoSavedSettings | (_needsScrollbar ? 0 : ImGuiWindowFlags.NoScrollbar));
         // Fractional heights would otherwise cause a scroll bar for less than a pixel.
-        _isTall = ImGui.GetWindowHeight() > most.Y - 1;
+        _needsScrollbar = ImGui.GetWindowHeight() > maxSize.Y - 1;
         Host.Cover(ImGui.GetWindowPos(), ImGui.GetWindowSize());
         var isReady = isShown && _guard.LetsDraw();
         if (isReady) DrawPanel();

@@ -7,7 +7,7 @@ namespace Varnolo.Debug.Overlay;
 /// <summary>Finds the game's current services, regardless of the scene that they belong to.</summary>
 internal static class GameServices
 {
-    private static readonly ConcurrentDictionary<Type, Type[]> Needs = new();
+    private static readonly ConcurrentDictionary<Type, Type[]> RequiredServices = new();
 
     /// <summary>Returns the service, or null if it doesn't exist at the moment.</summary>
     public static T? Find<T>() where T : class, IService => TryFind(typeof(T), out var service) ? (T?)service : null;
@@ -18,7 +18,7 @@ internal static class GameServices
     public static string[] Fill(IServiceReceiver receiver)
     {
         var found = new Dictionary<Type, IService?>();
-        string[] missing = [.. Needs.GetOrAdd(receiver.GetType(), FindNeeds)
+        string[] missing = [.. RequiredServices.GetOrAdd(receiver.GetType(), FindRequiredServices)
             .Where(type => !TryFind(type, out var service) || !found.TryAdd(type, service))
             .Select(static type => type.Name)];
         if (missing.Length == 0) receiver.ResolveDependencies(found);
@@ -38,12 +38,12 @@ internal static class GameServices
     }
 
     /// <summary>Finds the injected properties of the class and of its base classes, which may be private to each.</summary>
-    private static Type[] FindNeeds(Type receiver)
+    private static Type[] FindRequiredServices(Type receiver)
     {
-        var needs = new List<Type>();
+        var services = new List<Type>();
         for (var type = receiver; type != null; type = type.BaseType)
-            needs.AddRange(type.GetProperties(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
+            services.AddRange(type.GetProperties(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
                 .Where(static property => property.IsDefined(typeof(InjectedAttribute))).Select(static property => property.PropertyType));
-        return [.. needs.Distinct()];
+        return [.. services.Distinct()];
     }
 }

@@ -3,7 +3,7 @@ using ImGuiNET;
 
 namespace Varnolo.Debug.Overlay;
 
-/// <summary>The controls that the screens consist of. Sizes are in overlay units.</summary>
+/// <summary>The controls used by the overlay's screens. Sizes are in overlay units.</summary>
 internal static class Gui
 {
     public static readonly Vector4 Red = new(1, .35f, .35f, 1), Green = new(.35f, 1, .35f, 1), Yellow = new(1, .92f, .016f, 1), Blue = new(.45f, .6f, 1, 1),
@@ -46,17 +46,17 @@ internal static class Gui
     /// <summary>Draws text with a fixed character width, so that columns are aligned.</summary>
     public static void Fixed(string text, Vector4? color = null)
     {
-        var pitch = ImGui.CalcTextSize("0").X;
-        var place = ImGui.GetCursorScreenPos();
+        var characterWidth = ImGui.CalcTextSize("0").X;
+        var origin = ImGui.GetCursorScreenPos();
         var lines = text.Split('\n');
         for (var row = 0; row < lines.Length; row++)
             for (var column = 0; column < lines[row].Length; column++)
                 if (lines[row][column] != ' ')
                     ImGui.GetWindowDrawList().AddText(
-                        place + new Vector2(column * pitch, row * ImGui.GetTextLineHeight()),
+                        origin + new Vector2(column * characterWidth, row * ImGui.GetTextLineHeight()),
                         ImGui.ColorConvertFloat4ToU32(color ?? Vector4.One),
                         $"{lines[row][column]}");
-        ImGui.Dummy(new(lines.Max(static line => line.Length) * pitch, lines.Length * ImGui.GetTextLineHeight()));
+        ImGui.Dummy(new(lines.Max(static line => line.Length) * characterWidth, lines.Length * ImGui.GetTextLineHeight()));
     }
 
     /// <summary>Draws text that wraps at the edge of the page.</summary>
@@ -100,14 +100,15 @@ internal static class Gui
     public static void Toggle(string text, ref bool value, string id = "") => ImGui.Checkbox($"{text}###{(id == "" ? text : id)}", ref value);
 
     /// <summary>A text field with its label on the left.</summary>
-    public static bool Field(string name, ref string text, float width, int mostCharacters = 256, float nameWidth = 0, bool takesFocus = false)
+    public static bool Field(string name, ref string text, float width, int maxCharacters = 256, float nameWidth = 0, bool takesFocus = false)
     {
         ImGui.AlignTextToFramePadding();
         Label(name);
         ImGui.SameLine(nameWidth);
         ImGui.SetNextItemWidth(width);
         if (takesFocus) ImGui.SetKeyboardFocusHere();
-        return ImGui.InputText($"##{name}", ref text, (uint)mostCharacters * 4 + 1, ImGuiInputTextFlags.None) && Cut(ref text, mostCharacters);
+        // The buffer's size is in bytes. A character has up to four in UTF-8, and the text ends with a zero.
+        return ImGui.InputText($"##{name}", ref text, (uint)maxCharacters * 4 + 1, ImGuiInputTextFlags.None) && Cut(ref text, maxCharacters);
     }
 
     /// <summary>An input field for a whole number.</summary>
@@ -129,9 +130,9 @@ internal static class Gui
         return ImGui.Combo($"##{name}", ref chosen, choices, choices.Length);
     }
 
-    private static bool Cut(ref string text, int mostCharacters)
+    private static bool Cut(ref string text, int maxCharacters)
     {
-        if (text.Length > mostCharacters) text = text[..mostCharacters];
+        if (text.Length > maxCharacters) text = text[..maxCharacters];
         return true;
     }
 }

@@ -10,12 +10,12 @@ internal sealed unsafe class GuiFont : IDisposable
 {
     private const float TextSize = 15, HeadingSize = 20;
 
-    // Latin, Greek, Cyrillic, and the punctuation and symbols in the game's texts.
-    private static readonly ushort[] Characters = [0x20, 0x17F, 0x370, 0x52F, 0x2010, 0x205E, 0x20A0, 0x20BF, 0x2190, 0x2193, 0x2200, 0x22FF, 0];
-    private static readonly ushort* Ranges = Keep(Characters);
+    // Pairs of first and last character: Latin, Greek, Cyrillic, and the punctuation and symbols in the game's texts.
+    private static readonly ushort[] CharacterRanges = [0x20, 0x17F, 0x370, 0x52F, 0x2010, 0x205E, 0x20A0, 0x20BF, 0x2190, 0x2193, 0x2200, 0x22FF, 0];
+    private static readonly ushort* NativeRanges = CopyToNativeMemory(CharacterRanges);
 
     /// <summary>Outlines of the additional symbols, each in a square with sides of 1.</summary>
-    private static readonly Dictionary<char, string> Signs = new()
+    private static readonly Dictionary<char, string> Symbols = new()
     {
         ['◄'] = "M.85,.15 V.85 L.15,.5 Z",
         ['●'] = "M.15,.5 a.35,.35 0 1 0 .7,0 a.35,.35 0 1 0 -.7,0 Z",
@@ -40,13 +40,14 @@ internal sealed unsafe class GuiFont : IDisposable
             ("OpenSans-ExtraBold.ttf", TextSize),
             ("OpenSans-ExtraBold.ttf", HeadingSize),
         ];
-        var signs = new List<(int Place, string Path)>();
+        var symbols = new List<(int RectIndex, string Path)>();
         foreach (var (file, size) in faces)
         {
             var pixels = MathF.Round(size * scale);
-            var font = atlas.AddFontFromFileTTF(Path.Combine(AppContext.BaseDirectory, "Fonts", file), pixels, config, (IntPtr)Ranges);
+            var font = atlas.AddFontFromFileTTF(Path.Combine(AppContext.BaseDirectory, "Fonts", file), pixels, config, (IntPtr)NativeRanges);
             var side = (int)(pixels * .75f);
-            foreach (var (sign, path) in Signs) signs.Add((atlas.AddCustomRectFontGlyph(font, sign, side, side, side + 1, new(0, (int)(pixels * .2f))), path));
+            foreach (var (symbol, path) in Symbols)
+                symbols.Add((atlas.AddCustomRectFontGlyph(font, symbol, side, side, side + 1, new(0, (int)(pixels * .2f))), path));
         }
         atlas.Build();
         config.Destroy();
@@ -54,7 +55,7 @@ internal sealed unsafe class GuiFont : IDisposable
         atlas.GetTexDataAsAlpha8(out byte* letters, out int width, out int height, out _);
         var info = new SKImageInfo(width, height, SKColorType.Alpha8);
         using (var surface = SKSurface.Create(info, (IntPtr)letters, width))
-            foreach (var (place, path) in signs) Paint(surface.Canvas, atlas.GetCustomRectByIndex(place), path);
+            foreach (var (rectIndex, path) in symbols) Paint(surface.Canvas, atlas.GetCustomRectByIndex(rectIndex), path);
         Letters = SKImage.FromPixelCopy(info, (IntPtr)letters, width);
         White = atlas.TexUvWhitePixel;
         atlas.ClearTexData();
@@ -73,19 +74,20 @@ internal sealed unsafe class GuiFont : IDisposable
 
     public void Dispose() => Letters.Dispose();
 
-    private static void Paint(SKCanvas canvas, ImFontAtlasCustomRectPtr place, string outline)
+    private static void Paint(SKCanvas canvas, ImFontAtlasCustomRectPtr area, string outline)
     {
         using var path = SKPath.ParseSvgPathData(outline);
         path.FillType = SKPathFillType.EvenOdd;
         using var paint = new SKPaint { IsAntialias = true };
-        canvas.SetMatrix(SKMatrix.CreateScaleTranslation(place.Width, place.Height, place.X, place.Y));
+        canvas.SetMatrix(SKMatrix.CreateScaleTranslation(area.Width, area.Height, area.X, area.Y));
         canvas.DrawPath(path, paint);
     }
 
-    private static ushort* Keep(ushort[] values)
+    /// <summary>ImGui reads the ranges later, so they must not move. The copy is never freed.</summary>
+    private static ushort* CopyToNativeMemory(ushort[] values)
     {
-        var kept = (ushort*)NativeMemory.Alloc((nuint)values.Length, sizeof(ushort));
-        values.CopyTo(new Span<ushort>(kept, values.Length));
-        return kept;
+        var copy = (ushort*)NativeMemory.Alloc((nuint)values.Length, sizeof(ushort));
+        values.CopyTo(new Span<ushort>(copy, values.Length));
+        return copy;
     }
 }

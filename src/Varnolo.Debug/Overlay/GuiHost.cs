@@ -11,6 +11,7 @@ namespace Varnolo.Debug.Overlay;
 /// </summary>
 internal sealed unsafe class GuiHost : Graphic, IInputGate, IKeyTarget
 {
+    /// <summary>The length of the screen's longer side in overlay units, whatever the window's size.</summary>
     public const float LongSide = 1440 / 1.25f;
 
     private static readonly Dictionary<Key, ImGuiKey> Keys = Enum.GetValues<Key>()
@@ -20,8 +21,8 @@ internal sealed unsafe class GuiHost : Graphic, IInputGate, IKeyTarget
 
     private readonly GuiPicture _picture = new();
     private readonly List<IGuiWindow> _windows = [];
-    private readonly List<Rect> _areas = [];
-    private readonly HashSet<int> _kept = [];
+    private readonly List<Rect> _coveredAreas = [];
+    private readonly HashSet<int> _capturedPointers = [];
     private readonly Painting _paint;
     private IntPtr _context;
     private GuiFont? _font;
@@ -49,22 +50,22 @@ internal sealed unsafe class GuiHost : Graphic, IInputGate, IKeyTarget
         return new Subscription(() => _windows.Remove(window));
     }
 
-    public bool Keeps(in InputReport report) => KeepsForItself(report) || Passing?.Invoke(report) == true;
+    public bool Keeps(in InputReport report) => TryCapture(report) || Passing?.Invoke(report) == true;
 
-    private bool KeepsForItself(in InputReport report)
+    private bool TryCapture(in InputReport report)
     {
         Activity++;
         if (Shortcut?.Invoke(report) == true) return true;
         if (!_isOpen) return false;
         ImGui.SetCurrentContext(_context);
-        Tell(report);
-        // The game must receive the release of everything that was pressed there.
+        ForwardToGui(report);
+        // The game must receive the release of keys and buttons that were pressed before the overlay opened.
         if (report.Kind is InputKind.KeyUp or InputKind.LetGo) return false;
-        if (report.Kind == InputKind.Release) return _kept.Remove(report.Pointer);
-        var isKept = _windows.Exists(static window => window is { IsOpen: true, KeepsInput: true })
+        if (report.Kind == InputKind.Release) return _capturedPointers.Remove(report.Pointer);
+        var isCaptured = _windows.Exists(static window => window is { IsOpen: true, KeepsInput: true })
             || (IsPointing(report.Kind) ? IsOver(report.Position) : IsTyping);
-        if (isKept && report.Kind == InputKind.Press) _kept.Add(report.Pointer);
-        return isKept;
+        if (isCaptured && report.Kind == InputKind.Press) _capturedPointers.Add(report.Pointer);
+        return isCaptured;
     }
 
     public void OnKey(Key key, KeyModifiers modifiers) { }
@@ -82,7 +83,7 @@ internal sealed unsafe class GuiHost : Graphic, IInputGate, IKeyTarget
     {
         var isOpen = _windows.Exists(static window => window.IsOpen);
         if (isOpen) RunFrame();
-        else if (_isOpen) Rest();
+        else if (_isOpen) ReleaseInput();
         _isOpen = isOpen;
     }
 
@@ -110,7 +111,7 @@ internal sealed unsafe class GuiHost : Graphic, IInputGate, IKeyTarget
 
     private void RunFrame()
     {
-        if (_context == 0) Begin();
+        if (_context == 0) CreateContext();
         ImGui.SetCurrentContext(_context);
         var pixels = new Vector2(Stage.View.PixelWidth, Stage.View.PixelHeight);
         var scale = Math.Max(pixels.X, pixels.Y) / LongSide;
@@ -124,7 +125,7 @@ internal sealed unsafe class GuiHost : Graphic, IInputGate, IKeyTarget
         io.DisplaySize = pixels / scale;
         io.DeltaTime = Math.Max(Stage.Clock.UnscaledDelta, 1e-4f);
         ImGui.NewFrame();
-        _areas.Clear();
+        _coveredAreas.Clear();
         for (var i = 0; i < _windows.Count; i++)
             if (_windows[i].IsOpen) Draw(_windows[i], io.DisplaySize);
         ImGui.Render();
@@ -150,7 +151,7 @@ internal sealed unsafe class GuiHost : Graphic, IInputGate, IKeyTarget
     [DllImport("cimgui", EntryPoint = "igErrorCheckEndFrameRecover")]
     private static extern void EndAll(void* log, void* state);
 
-    private void Begin()
+    private void CreateContext()
     {
         _context = ImGui.CreateContext();
         ImGui.SetCurrentContext(_context);
@@ -162,16 +163,16 @@ internal sealed unsafe class GuiHost : Graphic, IInputGate, IKeyTarget
         Gui.SetStyle(ImGui.GetStyle());
     }
 
-    private void Rest()
+    private void ReleaseInput()
     {
         HoldFocus(false);
-        _kept.Clear();
-        _areas.Clear();
+        _capturedPointers.Clear();
+        _coveredAreas.Clear();
         ImGui.SetCurrentContext(_context);
         ImGui.GetIO().ClearInputKeys();
     }
 
-    /// <summary>Takes the focus while text is typed here, so that the system sends text and no field of the game receives it.</summary>
+    /// <summary>Takes the focus while text is being typed into the overlay, so that the system sends text and no field of the game receives it.</summary>
     private void HoldFocus(bool isTyping)
     {
         if (isTyping) Stage.Input.Focus = this;
@@ -179,24 +180,24 @@ internal sealed unsafe class GuiHost : Graphic, IInputGate, IKeyTarget
     }
 
     /// <summary>Marks an area that belongs to a window, so that presses there don't reach the game.</summary>
-    internal void Cover(Vector2 position, Vector2 size) => _areas.Add(new(position.X, position.Y, position.X + size.X, position.Y + size.Y));
+    internal void Cover(Vector2 position, Vector2 size) => _coveredAreas.Add(new(position.X, position.Y, position.X + size.X, position.Y + size.Y));
 
     private bool IsOver(Vector2 world)
     {
-        var place = ToGui(world);
-        return ImGui.GetIO().WantCaptureMouse || _areas.Exists(area => area.Contains(place));
+        var position = ToGui(world);
+        return ImGui.GetIO().WantCaptureMouse || _coveredAreas.Exists(area => area.Contains(position));
     }
 
     /// <summary>Converts scene coordinates to overlay units.</summary>
     internal Vector2 ToGui(Vector2 world) => _font == null ? default : Stage.View.ToPixel(world) / _font.Scale;
 
-    private void Tell(in InputReport report)
+    private void ForwardToGui(in InputReport report)
     {
         var io = ImGui.GetIO();
         if (IsPointing(report.Kind) || report.Kind == InputKind.Release)
         {
-            var place = ToGui(report.Position);
-            io.AddMousePosEvent(place.X, place.Y);
+            var position = ToGui(report.Position);
+            io.AddMousePosEvent(position.X, position.Y);
         }
         switch (report.Kind)
         {

@@ -60,10 +60,10 @@ internal sealed class GuiPicture : IDisposable
         canvas.ResetMatrix();
         foreach (var part in _parts)
         {
-            var before = canvas.Save();
+            var saveCount = canvas.Save();
             canvas.ClipRect(part.Clip);
             Paint(canvas, part);
-            canvas.RestoreToCount(before);
+            canvas.RestoreToCount(saveCount);
         }
     }
 
@@ -75,7 +75,7 @@ internal sealed class GuiPicture : IDisposable
         var indices = _indices.AsSpan(part.FirstIndex, part.Count);
         for (var i = 0; i < indices.Length;)
         {
-            if (i + 6 <= indices.Length && IsUpright(vertices, indices.Slice(i, 6)))
+            if (i + 6 <= indices.Length && IsAlignedRectangle(vertices, indices.Slice(i, 6)))
             {
                 FinishTriangles(canvas);
                 Paint(canvas, vertices[indices[i]], vertices[indices[i + 2]]);
@@ -93,7 +93,7 @@ internal sealed class GuiPicture : IDisposable
     }
 
     /// <summary>Whether two triangles form an axis-aligned rectangle with a single colour.</summary>
-    private static bool IsUpright(Span<ImDrawVert> vertices, Span<ushort> indices)
+    private static bool IsAlignedRectangle(Span<ImDrawVert> vertices, Span<ushort> indices)
     {
         if (indices[3] != indices[0] || indices[4] != indices[2]) return false;
         ref readonly var first = ref vertices[indices[0]];
@@ -133,6 +133,7 @@ internal sealed class GuiPicture : IDisposable
         if (_corners.Count == 0) return;
         _paint.Color = SKColors.White;
         using var triangles = SKVertices.CreateCopy(SKVertexMode.Triangles, [.. _corners], [.. _colors]);
+        // This blend mode uses the colours of the vertices.
         canvas.DrawVertices(triangles, SKBlendMode.Dst, _paint);
         _corners.Clear();
         _colors.Clear();

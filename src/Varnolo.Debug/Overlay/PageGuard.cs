@@ -5,17 +5,18 @@ namespace Varnolo.Debug.Overlay;
 /// <summary>Injects a page's services, and shows a message instead of the page if one is missing or the page has failed.</summary>
 internal sealed class PageGuard(StageletServiceReceiver page)
 {
-    private ServicesConfigurationProvider? _source;
+    private ServicesConfigurationProvider? _provider;
     private string[] _missing = [];
     private Exception? _failure;
 
     /// <summary>Called each time the page opens, because the game may have restarted with new services.</summary>
     public void TakeServices()
     {
-        var before = _missing;
-        (_source, _missing) = (ServicesConfigurationProvider.Instance, GameServices.Fill(page));
+        var previouslyMissing = _missing;
+        (_provider, _missing) = (ServicesConfigurationProvider.Instance, GameServices.Fill(page));
         // This runs in every frame while services are missing, so only changes are logged.
-        if (_missing.Length > 0 && !_missing.SequenceEqual(before)) Log.Info($"[{page.GetType().Name}] Missing now: {string.Join(", ", _missing)}");
+        if (_missing.Length > 0 && !_missing.SequenceEqual(previouslyMissing))
+            Log.Info($"[{page.GetType().Name}] Missing services: {string.Join(", ", _missing)}");
     }
 
     public void OnFailed(Exception failure) => _failure = failure;
@@ -23,7 +24,7 @@ internal sealed class PageGuard(StageletServiceReceiver page)
     /// <summary>Returns whether the page can be drawn. If not, draws the reason.</summary>
     public bool LetsDraw()
     {
-        if (_missing.Length > 0 || _source != ServicesConfigurationProvider.Instance) TakeServices();
+        if (_missing.Length > 0 || _provider != ServicesConfigurationProvider.Instance) TakeServices();
         if (_failure != null)
         {
             Gui.Bold("This screen has failed", Gui.Red);
@@ -32,7 +33,7 @@ internal sealed class PageGuard(StageletServiceReceiver page)
             return false;
         }
         if (_missing.Length == 0) return true;
-        Gui.Paragraph($"Missing now: {string.Join(", ", _missing)}");
+        Gui.Paragraph($"Missing services: {string.Join(", ", _missing)}");
         return false;
     }
 }

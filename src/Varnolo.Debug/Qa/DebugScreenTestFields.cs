@@ -11,15 +11,15 @@ namespace Varnolo.Debug.Qa;
 internal sealed class DebugScreenTestFields : DebugScreen
 {
     private string _object = "", _field = "", _value = "", _name = "", _problem = "";
-    private string? _chosen;
-    private (Stagelet Component, string Field)[] _marked = [];
+    private string? _selectedTemplateId;
+    private (Stagelet Component, string Field)[] _markedFields = [];
 
     public override string GetName() => "Tool/Test Fields";
 
     public override void DrawGUI(int width, int height)
     {
         if (ManualTestManager.Instance is not { } tests) return;
-        if (Gui.Buttons(_marked, static marked => $"{marked.Component.GetType().Name}.{marked.Field}") is { Field: { } } marked)
+        if (Gui.Buttons(_markedFields, static marked => $"{marked.Component.GetType().Name}.{marked.Field}") is { Field: { } } marked)
         {
             _object = $"{SceneObject.Create(marked.Component)}";
             _field = marked.Field;
@@ -42,25 +42,25 @@ internal sealed class DebugScreenTestFields : DebugScreen
         if (Gui.Button("Create", isEnabled: _name != "")) tests.CreateTemplate();
         if (Gui.Buttons(tests.Templates, static template => template.Name) is { } chosen)
         {
-            _chosen = chosen.Id;
+            _selectedTemplateId = chosen.Id;
             _name = chosen.Name;
         }
-        if (_chosen == null || tests.GetTemplate(_chosen) is not { } selected) return;
+        if (_selectedTemplateId == null || tests.GetTemplate(_selectedTemplateId) is not { } selected) return;
         Gui.Space(6);
         Gui.Label($"{selected.Name}: {selected.TestFields.Length} values");
-        if (Gui.Button("Load")) Try(() => tests.LoadTemplate(_chosen));
+        if (Gui.Button("Load")) Try(() => tests.LoadTemplate(_selectedTemplateId));
         Gui.Beside();
-        if (Gui.Button("Update")) tests.UpdateTemplate(_chosen);
+        if (Gui.Button("Update")) tests.UpdateTemplate(_selectedTemplateId);
         Gui.Beside();
-        if (Gui.Button("Rename")) tests.RenameTemplate(_chosen);
+        if (Gui.Button("Rename")) tests.RenameTemplate(_selectedTemplateId);
         Gui.Beside();
-        if (Gui.Button("Delete")) tests.DeleteTemplate(_chosen);
+        if (Gui.Button("Delete")) tests.DeleteTemplate(_selectedTemplateId);
     }
 
     protected override void OnEnable()
     {
         base.OnEnable();
-        _marked = [.. Stage.Scenes.Roots.SelectMany(static root => root.AllBelow<Stagelet>())
+        _markedFields = [.. Stage.Scenes.Roots.SelectMany(static root => root.AllBelow<Stagelet>())
             .SelectMany(static component => Marks.FieldsOf(component).Select(field => (component, field)))];
     }
 

@@ -60,7 +60,7 @@ internal sealed class KinnetTestScript :
     HouseFinder.HouseFindListener<Coffer>
 {
     private const string OtherHouse = "b234nb25mn2";
-    private const int Places = 3, Attempts = 3;
+    private const int UserLimit = 3, Attempts = 3;
 
     private ExtendedOnlinePlayer? _player;
     private InternalCoffer? _testHaus, _b2House;
@@ -71,7 +71,7 @@ internal sealed class KinnetTestScript :
 
     public void Create()
     {
-        _testHaus = House.Prepare<InternalCoffer>("testHaus", Places);
+        _testHaus = House.Prepare<InternalCoffer>("testHaus", UserLimit);
         _testHaus.theme = "Nuts";
         _testHaus.External!.name = "Haus of Test";
         _testHausPlayer = Community.PrepareAndAddHouseUserData<CofferPlayer>(_testHaus, _player!);
@@ -83,7 +83,7 @@ internal sealed class KinnetTestScript :
 
     public void Join() => Community.JoinHouse<InternalCoffer>(OtherHouse, _testHausPlayer!);
 
-    public void Leave() => Community.LeaveHouse(House.Prepare<InternalCoffer>(OtherHouse, Places));
+    public void Leave() => Community.LeaveHouse(House.Prepare<InternalCoffer>(OtherHouse, UserLimit));
 
     public void UpdateHouse()
     {
@@ -109,11 +109,11 @@ internal sealed class KinnetTestScript :
 
     /// <summary>Logs an error with the current stack trace, without throwing an exception.</summary>
     public void TestGet() =>
-        Log.Exception(new StacktraceException("Test", Environment.StackTrace), "[KinnetTestScript] An error with a stack trace of its own");
+        Log.Exception(new StacktraceException("Test", Environment.StackTrace), "[KinnetTestScript] Test error with its own stack trace");
 
     protected override void Start() => StartRoutine(Listen());
 
-    void Community.InitializedListener.OnInitialized() => Introduce();
+    void Community.InitializedListener.OnInitialized() => UpdatePlayer();
 
     void Community.SelfListener<ExtendedOnlinePlayer>.OnSelfUpdated(ExtendedOnlinePlayer user)
     {
@@ -163,10 +163,10 @@ internal sealed class KinnetTestScript :
         Community.AddListener(this);
         Community.HouseFinder!.AddHouseFindListener(this);
         Own(new Subscription(() => Community.RemoveListener(this)), new Subscription(() => Community.HouseFinder!.RemoveHouseFindListener(this)));
-        if (Community.IsLive) Introduce();
+        if (Community.IsLive) UpdatePlayer();
     }
 
-    private void Introduce()
+    private void UpdatePlayer()
     {
         _player = Community.GetSelf<ExtendedOnlinePlayer>()!;
         Log.Info($"{_player.look.PrintVal()} {_player.External.name} {_player.External.rank}");

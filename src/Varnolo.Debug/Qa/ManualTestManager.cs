@@ -18,7 +18,7 @@ namespace Varnolo.Debug.Qa;
 internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
 {
     private const float ReferenceWidth = 720, ReferenceHeight = 1280;
-    private const int MaxLog = 100_000, FramesBetweenLooks = 20;
+    private const int MaxLogCharacters = 100_000, FramesBetweenScans = 20;
 
     private static readonly List<IQAMethodCalledListener> QAMethodCalledListeners = [];
 
@@ -89,7 +89,7 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
         }
         catch (Exception failure)
         {
-            Log.Exception(failure, $"[ManualTestManager] {button.ButtonName} has failed");
+            Log.Exception(failure, $"[ManualTestManager] {button.ButtonName} failed");
         }
         TriggerQAMethodCalledListeners(button);
     }
@@ -125,7 +125,7 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
         lock (_lock)
         {
             var all = $"{entry}\n\n{_logList}";
-            _logList = all.Length > MaxLog ? all[..MaxLog] : all;
+            _logList = all.Length > MaxLogCharacters ? all[..MaxLogCharacters] : all;
         }
     }
 
@@ -142,7 +142,7 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
     {
         if (!ShowQA) return;
         QaButtonMethods.RemoveAll(static button => button.Probexable.IsDestroyed);
-        if ((EnableQAOptions || AutomatedTestManager.IsBusy) && Stage.Clock.Frame % FramesBetweenLooks == 0) QaPlaces.Furnish(Stage);
+        if ((EnableQAOptions || AutomatedTestManager.IsBusy) && Stage.Clock.Frame % FramesBetweenScans == 0) QaPlaces.Furnish(Stage);
         OnShowDebugMenu?.Invoke(EnableQAOptions);
     }
 
@@ -208,11 +208,11 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
     {
         if (button.Probexable is not { IsDestroyed: false, Node.ActiveInTree: true } || button.ShouldShow?.Invoke() == false) return;
         var pixels = new Vector2(Stage.View.PixelWidth, Stage.View.PixelHeight);
-        var at = Stage.View.ToPixel(button.Probexable.Node.ToWorld(button.Probexable.Node.Rect.Center));
-        var middle = (at + button.RelativeOffset * pixels + button.AbsoluteOffset * pixels / new Vector2(ReferenceWidth, ReferenceHeight))
+        var nodeCentre = Stage.View.ToPixel(button.Probexable.Node.ToWorld(button.Probexable.Node.Rect.Center));
+        var buttonCentre = (nodeCentre + button.RelativeOffset * pixels + button.AbsoluteOffset * pixels / new Vector2(ReferenceWidth, ReferenceHeight))
             * (screen.X / pixels.X);
         var size = new Vector2(9 * button.ButtonName.Length + 18, 30);
-        ImGui.SetNextWindowPos(Vector2.Clamp(middle - size / 2, default, screen - size));
+        ImGui.SetNextWindowPos(Vector2.Clamp(buttonCentre - size / 2, default, screen - size));
         ImGui.SetNextWindowSize(size);
         ImGui.PushStyleVar(ImGuiStyleVar.WindowPadding, Vector2.Zero);
         ImGui.PushStyleVar(ImGuiStyleVar.WindowMinSize, Vector2.One);
@@ -250,20 +250,20 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
     private void DrawMethod(ProbexMethod method)
     {
         // Methods with the same name share their typed arguments.
-        var types = method.Method.GetParameters();
-        if (!_parameters.TryGetValue(method.Name, out var typed) || typed.Length != types.Length)
-            _parameters[method.Name] = typed = [.. types.Select(static _ => "")];
-        for (var i = 0; i < types.Length; i++)
-            if (Marks.CanRead(types[i].ParameterType)) Gui.Field(types[i].Name!, ref typed[i], 80);
+        var parameterInfos = method.Method.GetParameters();
+        if (!_parameters.TryGetValue(method.Name, out var typed) || typed.Length != parameterInfos.Length)
+            _parameters[method.Name] = typed = [.. parameterInfos.Select(static _ => "")];
+        for (var i = 0; i < parameterInfos.Length; i++)
+            if (Marks.CanRead(parameterInfos[i].ParameterType)) Gui.Field(parameterInfos[i].Name!, ref typed[i], 80);
         if (!Gui.Button(method.Name)) return;
         try
         {
-            var result = method.Method.Invoke(method.Probexable, [.. types.Select((type, i) => Marks.ReadArgument(type.ParameterType, typed[i]))]);
+            var result = method.Method.Invoke(method.Probexable, [.. parameterInfos.Select((info, i) => Marks.ReadArgument(info.ParameterType, typed[i]))]);
             if (method.Method.ReturnType != typeof(void)) Log.Info($"Probex call returned: {result}");
         }
         catch (Exception failure)
         {
-            Log.Exception(failure.InnerException ?? failure, $"[ManualTestManager] {method.Name} has failed");
+            Log.Exception(failure.InnerException ?? failure, $"[ManualTestManager] {method.Name} failed");
         }
     }
 }

@@ -17,8 +17,8 @@ namespace Varnolo.Debug.Qa;
 internal sealed record ProbexMethod(string Name, MethodInfo Method, Stagelet Probexable);
 
 /// <summary>
-/// The methods of the game's components that testers can call, and the values that they can change. They are listed here so that
-/// players' builds don't contain them.
+/// The methods of the game's components that testers can call, and the values that they can change. The list is in this project so
+/// that players' builds don't contain it.
 /// </summary>
 internal static class Marks
 {

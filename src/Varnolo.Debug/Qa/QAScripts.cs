@@ -29,7 +29,7 @@ internal abstract class QAScript : Stagelet
 /// <summary>Adds and removes a currency. Each press shortly after the previous one doubles the amount.</summary>
 internal sealed class CurrencyQAScript(string currency, int amount) : QAScript
 {
-    private const double Quickly = .5;
+    private const double DoublingSeconds = .5;
 
     private double _lastTime = double.NegativeInfinity;
     private long _multiplier = 1;
@@ -40,14 +40,14 @@ internal sealed class CurrencyQAScript(string currency, int amount) : QAScript
         new("-", nameof(DecreaseCurrency), this, DecreaseCurrency, new(-50, 30)),
     ];
 
-    public void IncreaseCurrency() => Purse.Add(currency, NextStep());
+    public void IncreaseCurrency() => Purse.Add(currency, NextAmount());
 
-    public void DecreaseCurrency() => Purse.TryTake(currency, NextStep());
+    public void DecreaseCurrency() => Purse.TryTake(currency, NextAmount());
 
-    private int NextStep()
+    private int NextAmount()
     {
         var now = Stage.Clock.Time;
-        _multiplier = now - _lastTime < Quickly ? Math.Min(_multiplier * 2, int.MaxValue) : 1;
+        _multiplier = now - _lastTime < DoublingSeconds ? Math.Min(_multiplier * 2, int.MaxValue) : 1;
         _lastTime = now;
         return (int)Math.Min(_multiplier * amount, int.MaxValue);
     }
@@ -76,12 +76,12 @@ internal sealed class PowerupQAScript(BoostKind boost) : QAScript
 /// <summary>Wins or loses the current match.</summary>
 internal sealed class VictoryQAScript : QAScript
 {
-    private static readonly Vector2 Beside = new(.4f, -.3f);
+    private static readonly Vector2 ButtonOffset = new(.4f, -.3f);
 
     protected override IEnumerable<QAMethod> Buttons =>
     [
-        new("Win", nameof(Win), this, Win, default, Beside) { ShouldShow = IsPlaying },
-        new("Lose", nameof(Lose), this, Lose, new(0, 60), Beside) { ShouldShow = IsPlaying },
+        new("Win", nameof(Win), this, Win, default, ButtonOffset) { ShouldShow = IsPlaying },
+        new("Lose", nameof(Lose), this, Lose, new(0, 60), ButtonOffset) { ShouldShow = IsPlaying },
     ];
 
     public void Win() => End(isWon: true);
@@ -139,7 +139,7 @@ internal sealed class PointRankQAScript : QAScript
 /// <summary>Adds buttons to search for an online opponent and to abort the match.</summary>
 internal sealed class QAStartPvP : QAScript
 {
-    private static readonly TimeSpan UntilBotComes = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan BotDelay = TimeSpan.FromSeconds(10);
 
     protected override IEnumerable<QAMethod> Buttons =>
     [
@@ -150,7 +150,7 @@ internal sealed class QAStartPvP : QAScript
     /// <summary>The older board while a match is being played on it, otherwise null.</summary>
     private LegacyBoard.Board? PlayedBoard => Stage.Scenes.FindFirst<LegacyBoard.Board>() is { GameMode.InGame: true } board ? board : null;
 
-    public void FindMatch() => GameServices.Find<PvPManager>()?.FindMatch(UntilBotComes, CancellationToken.None).LogFailure("[QAStartPvP] No match was found");
+    public void FindMatch() => GameServices.Find<PvPManager>()?.FindMatch(BotDelay, CancellationToken.None).LogFailure("[QAStartPvP] No match was found");
 
     public void AbortMatch()
     {

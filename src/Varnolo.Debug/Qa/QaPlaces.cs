@@ -11,10 +11,10 @@ namespace Varnolo.Debug.Qa;
 internal static class QaPlaces
 {
     /// <summary>Each function returns the script for a component, or null.</summary>
-    private static readonly Func<Stagelet, QAScript?>[] Places =
+    private static readonly Func<Stagelet, QAScript?>[] ScriptFactories =
     [
-        static thing => thing is Counter { Node.Parent: { } row } && row.Get<Wallet>() != null
-            ? row.Children.IndexOf(thing.Node) switch
+        static component => component is Counter { Node.Parent: { } row } && row.Get<Wallet>() != null
+            ? row.Children.IndexOf(component.Node) switch
             {
                 0 => new CurrencyQAScript(WalletConst.GemID, 10),
                 1 => new LivesQA(),
@@ -22,21 +22,23 @@ internal static class QaPlaces
                 _ => null,
             }
             : null,
-        static thing => thing is BoostTouchable { IsOpponentBoost: false } boost ? new PowerupQAScript(boost.Kind) : null,
-        static thing => thing is BoardMenu ? new VictoryQAScript() : null,
-        static thing => thing is LegacyBoard.Board ? new PointRankQAScript() : null,
-        static thing => thing is PvPMenu ? new QAStartPvP() : null,
+        static component => component is BoostTouchable { IsOpponentBoost: false } boost ? new PowerupQAScript(boost.Kind) : null,
+        static component => component is BoardMenu ? new VictoryQAScript() : null,
+        static component => component is LegacyBoard.Board ? new PointRankQAScript() : null,
+        static component => component is PvPMenu ? new QAStartPvP() : null,
     ];
 
-    /// <summary>Attaches scripts to all elements on the stage that don't have theirs yet.</summary>
+    /// <summary>Attaches scripts to all elements on the stage that don't have one yet.</summary>
     public static void Furnish(Stage stage)
     {
-        foreach (var thing in stage.Scenes.All.SelectMany(static scene => scene.Roots)
+        foreach (var component in stage.Scenes.All.SelectMany(static scene => scene.Roots)
                 .SelectMany(static root => root.AllBelow<Stagelet>())
-                .Where(static thing => thing is Counter or BoostTouchable or BoardMenu or LegacyBoard.Board or PvPMenu)
+                .Where(static component => component is Counter or BoostTouchable or BoardMenu or LegacyBoard.Board or PvPMenu)
                 .ToArray())
-            if (thing.Node.Get<QAScript>() == null && Places.Select(place => place(thing)).FirstOrDefault(static script => script != null) is { } script)
-                thing.Node.Add(script);
+        {
+            if (component.Node.Get<QAScript>() != null) continue;
+            if (ScriptFactories.Select(create => create(component)).FirstOrDefault(static script => script != null) is { } script) component.Node.Add(script);
+        }
     }
 
     private static int IndexOf(this IReadOnlyList<Stagenode> nodes, Stagenode node)

@@ -58,7 +58,7 @@ internal sealed class ProbexTestScript : QAScript
     protected override IEnumerable<QAMethod> Buttons =>
         [new("Rocker", nameof(CheckProbexButton), this, CheckProbexButton) { ShouldShow = static () => IsQABUttonValid }];
 
-    /// <summary>Random at each call.</summary>
+    /// <summary>Returns a random value at each call.</summary>
     public static bool IsQABUttonValid => CoreU.Roll(.5f, useCoreRandom: false);
 
     public void CheckProbexButton() => Log.Info("Rocker Pressed");

@@ -61,7 +61,7 @@ internal sealed class TestField
         var target = Probexable.Get();
         var type = target.GetType();
         if (type.GetField(FieldName) == null && type.GetProperty(FieldName)?.CanWrite != true)
-            throw new InvalidOperationException($"{type.Name} has no {FieldName} that can be written");
+            throw new InvalidOperationException($"{type.Name} has no writable member {FieldName}");
         CoreU.Field.SetFieldContentViaPath(target, FieldName, value);
     }
 }
@@ -86,7 +86,7 @@ internal sealed partial class ManualTestManager
     /// <summary>All templates. They are saved for later starts.</summary>
     public IReadOnlyList<TestFieldTemplate> Templates
     {
-        get => field ??= Read();
+        get => field ??= ReadTemplates();
         private set
         {
             field = value;
@@ -100,8 +100,8 @@ internal sealed partial class ManualTestManager
     public void CreateTemplate()
     {
         var template = new TestFieldTemplate(NewTemplateName, ActiveFields);
-        var before = Templates.FirstOrDefault(other => other.Name == NewTemplateName);
-        Templates = [.. Templates.Where(other => other != before), before == null ? template : template with { Id = before.Id }];
+        var existing = Templates.FirstOrDefault(other => other.Name == NewTemplateName);
+        Templates = [.. Templates.Where(other => other != existing), existing == null ? template : template with { Id = existing.Id }];
     }
 
     public TestFieldTemplate? GetTemplate(string id) => Templates.FirstOrDefault(template => template.Id == id);
@@ -109,18 +109,18 @@ internal sealed partial class ManualTestManager
     /// <summary>Applies a template's values to the components on the stage.</summary>
     public void LoadTemplate(string id)
     {
-        foreach (var wanted in GetTemplate(id)?.TestFields ?? [])
+        foreach (var templateField in GetTemplate(id)?.TestFields ?? [])
         {
-            var field = TestFields.Find(wanted.IsSameAs);
-            if (field == null) TestFields.Add(field = wanted.Clone());
-            field.TestValue = wanted.TestValue;
+            var field = TestFields.Find(templateField.IsSameAs);
+            if (field == null) TestFields.Add(field = templateField.Clone());
+            field.TestValue = templateField.TestValue;
             field.ApplyTestValue();
         }
     }
 
-    public void UpdateTemplate(string id) => Replace(id, template => new TestFieldTemplate(template.Name, ActiveFields) with { Id = id });
+    public void UpdateTemplate(string id) => ReplaceTemplate(id, template => new TestFieldTemplate(template.Name, ActiveFields) with { Id = id });
 
-    public void RenameTemplate(string id) => Replace(id, template => template with { Name = NewTemplateName });
+    public void RenameTemplate(string id) => ReplaceTemplate(id, template => template with { Name = NewTemplateName });
 
     public void DeleteTemplate(string id) => Templates = [.. Templates.Where(template => template.Id != id)];
 
@@ -143,10 +143,10 @@ internal sealed partial class ManualTestManager
         }
     }
 
-    private void Replace(string id, Func<TestFieldTemplate, TestFieldTemplate> change) =>
+    private void ReplaceTemplate(string id, Func<TestFieldTemplate, TestFieldTemplate> change) =>
         Templates = [.. Templates.Select(template => template.Id == id ? change(template) : template)];
 
-    private TestFieldTemplate[] Read()
+    private TestFieldTemplate[] ReadTemplates()
     {
         try
         {

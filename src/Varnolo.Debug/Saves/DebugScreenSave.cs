@@ -46,10 +46,10 @@ internal sealed partial class DebugScreenSave : DebugScreen
         }
         catch (Exception failure)
         {
-            Log.Exception(failure, "[DebugScreenSave] The cloud could not be read");
+            Log.Exception(failure, "[DebugScreenSave] Could not read the game state from the cloud");
         }
         // The previously loaded state remains visible, with its own time.
-        _status = _gameState == null ? "Failed to load GameState." : $"Failed to load GameState. Below is that of {_lastLoadedTime:g}.";
+        _status = _gameState == null ? "Failed to load GameState." : $"Failed to load GameState. Showing the state from {_lastLoadedTime:g}.";
     }
 
     /// <summary>Disconnects from the cloud until the game restarts. Nothing is deleted, because the cloud has the only copy.</summary>
@@ -83,10 +83,10 @@ internal sealed partial class DebugScreenSave : DebugScreen
             "First Display Tracking Events",
             _gameState.LiveEventData != null,
             _gameState.LiveEventData?.FirstDisplayTracking,
-            static (shown, n) =>
-                $"Event {n}:\n    Live Event Type: {shown.LiveEventType}\n    Variant ID: {shown.VariantID}\n    First Display Time: {shown.FirstDisplayTime.ToDateTime():g}\n    End Date Time: {shown.EndDateTime.ToDateTime():g}");
-        DrawSection("Payments Data", "Payment History", _gameState.TransactionsData != null, _gameState.TransactionsData?.Transactions, static (bought, n) =>
-            $"Payment {n}:\n    {bought.PaymentData?.Type} {bought.PaymentData?.Id}\n    State: {bought.TransactionState} {bought.FailureReason}\n    Created: {bought.CreatedAt.ToDateTime():g}");
+            static (tracking, n) =>
+                $"Event {n}:\n    Live Event Type: {tracking.LiveEventType}\n    Variant ID: {tracking.VariantID}\n    First Display Time: {tracking.FirstDisplayTime.ToDateTime():g}\n    End Date Time: {tracking.EndDateTime.ToDateTime():g}");
+        DrawSection("Payments Data", "Payment History", _gameState.TransactionsData != null, _gameState.TransactionsData?.Transactions, static (payment, n) =>
+            $"Payment {n}:\n    {payment.PaymentData?.Type} {payment.PaymentData?.Id}\n    State: {payment.TransactionState} {payment.FailureReason}\n    Created: {payment.CreatedAt.ToDateTime():g}");
         DrawSection(
             "Wallet Data",
             "Wallet Items",
@@ -104,19 +104,19 @@ internal sealed partial class DebugScreenSave : DebugScreen
         }
     }
 
-    private static void DrawSection<T>(string title, string list, bool hasRecord, List<T>? entries, Func<T, int, string> describe)
+    private static void DrawSection<T>(string title, string listTitle, bool hasData, List<T>? entries, Func<T, int, string> describe)
     {
         Gui.Space(6);
-        if (!hasRecord)
+        if (!hasData)
         {
             Gui.Label($"No {title} found.");
             return;
         }
         Gui.Bold($"{title}:");
-        var isOpen = ImGui.CollapsingHeader(list);
-        if (entries == null) Gui.Label($"No {list} found.");
+        var isOpen = ImGui.CollapsingHeader(listTitle);
+        if (entries == null) Gui.Label($"No {listTitle} found.");
         if (!isOpen || entries == null) return;
-        ImGui.BeginChild(list, new(0, ListHeight), true);
+        ImGui.BeginChild(listTitle, new(0, ListHeight), true);
         for (var i = 0; i < entries.Count; i++) Gui.Label(describe(entries[i], i + 1));
         ImGui.EndChild();
     }

@@ -6,7 +6,7 @@ namespace Varnolo.Debug.Tools;
 /// <summary>Resizes the window while keeping its proportions, or switches to full screen.</summary>
 internal sealed class DebugScreenDisplay : DebugScreen
 {
-    private const int Max = 16_384;
+    private const int MaxPixels = 16_384;
 
     private CustomSize _size = new(1, 1);
     private bool _fillsScreen;
@@ -53,9 +53,9 @@ internal sealed class DebugScreenDisplay : DebugScreen
         public CustomSize(int width, int height) : this(width, height, width / (double)height) { }
 
         public CustomSize WithWidth(int width) =>
-            width is < 1 or > Max ? this : this with { Width = width, Height = Math.Max(1, (int)Math.Round(width / Ratio)) };
+            width is < 1 or > MaxPixels ? this : this with { Width = width, Height = Math.Max(1, (int)Math.Round(width / Ratio)) };
 
         public CustomSize WithHeight(int height) =>
-            height is < 1 or > Max ? this : this with { Width = Math.Max(1, (int)Math.Round(height * Ratio)), Height = height };
+            height is < 1 or > MaxPixels ? this : this with { Width = Math.Max(1, (int)Math.Round(height * Ratio)), Height = height };
     }
 }

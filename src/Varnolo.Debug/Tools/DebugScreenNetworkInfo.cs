@@ -84,7 +84,7 @@ internal sealed class DebugScreenPing : DebugScreen
     private async void SendPing()
     {
         _isWaiting = true;
-        _status = "Waiting for an answer…";
+        _status = "Waiting for a reply…";
         try
         {
             using var ping = new Ping();

@@ -47,7 +47,7 @@ internal sealed class DebugScreenResources : DebugScreen
         foreach (var root in Stage.Scenes.Roots.ToArray()) DrawNode(root);
         if (_selected is not { IsDestroyed: false }) return;
         Gui.Bold(_selected.Name);
-        Gui.Label("A tap copies the name by which other tools find it:");
+        Gui.Label("Click a component to copy its reference for other tools:");
         if (Gui.Buttons(_selected.Stagelets, static component => component.GetType().Name) is { } component)
             ImGui.SetClipboardText($"{SceneObject.Create(component)}");
     }

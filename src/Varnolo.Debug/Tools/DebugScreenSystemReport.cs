@@ -40,14 +40,14 @@ internal sealed partial class DebugScreenSystemReport : DebugScreen
         DrawDisplay();
         DrawMachine();
         Section("Firebase:", $"Token: {_token}");
-        var device = GameClock.UtcNow;
-        var network = TimeService.GetOffsetUtcDateTime();
+        var deviceTime = GameClock.UtcNow;
+        var networkTime = TimeService.GetOffsetUtcDateTime();
         Section(
             "TimeService:",
-            $"Client Time: {device:G}",
-            $"Network Adjusted Time: {network:G}",
-            $"Offset: {(network - device).TotalSeconds}",
-            $"Put on by testers: {GameClock.Shift}");
+            $"Client Time: {deviceTime:G}",
+            $"Network Adjusted Time: {networkTime:G}",
+            $"Offset: {(networkTime - deviceTime).TotalSeconds}",
+            $"Cheat Offset: {GameClock.Shift}");
         if (Gui.Button("Send Firebase Token")) SendFirebaseToken();
         if (Gui.Button("Update Device Snapshot")) UpdateDeviceSnapshot();
         if (!Gui.Button("Apply Low-End Optimizations")) return;
@@ -98,9 +98,9 @@ internal sealed partial class DebugScreenSystemReport : DebugScreen
     }
 
     /// <summary>Tables use negative numbers for "no limit".</summary>
-    private static string Least(long minimum) => minimum < 0 ? "no limit" : $"at least {minimum}";
+    private static string DescribeMinimum(long minimum) => minimum < 0 ? "no limit" : $"at least {minimum}";
 
-    private static void Limit(string name, bool isRestricted, string amount = "") =>
+    private static void DrawRestriction(string name, bool isRestricted, string amount = "") =>
         Gui.Label($"    {name}: {(amount == "" ? "" : $"{amount} ")}{(isRestricted ? "Restricted" : "Not Restricted")}", isRestricted ? Gui.Red : Gui.Green);
 
     private void DrawPlayer()
@@ -120,10 +120,10 @@ internal sealed partial class DebugScreenSystemReport : DebugScreen
     private void DrawPlacements()
     {
         Section("Loaded:", [.. ((AdType[])[AdType.Interstitial, AdType.Rewarded]).Select(type => $"{type}: {(AdNetwork.IsReady(type) ? "ready" : "none")}")]);
-        var places = typeof(AdManager.PlacementIDs).GetFields().Select(static place => (string)place.GetRawConstantValue()!);
+        var placements = typeof(AdManager.PlacementIDs).GetFields().Select(static place => (string)place.GetRawConstantValue()!);
         Section(
             "Pauses:",
-            [.. places.Select(place => $"{place}: {AdPlacements.GetPause(new(place, AdType.Rewarded), (float)Stage.Clock.Time).TotalSeconds:F0} s")]);
+            [.. placements.Select(place => $"{place}: {AdPlacements.GetPause(new(place, AdType.Rewarded), (float)Stage.Clock.Time).TotalSeconds:F0} s")]);
     }
 
     private void DrawDisplay()
@@ -144,19 +144,19 @@ internal sealed partial class DebugScreenSystemReport : DebugScreen
     private void DrawMachine()
     {
         Section("Machine", $"Name: {_device.DeviceName}", "Type: Desktop", $"Model: {_device.DeviceModel}", $"OS: {_device.OperatingSystem}");
-        Limit("Model", _device.IsModelRestricted);
+        DrawRestriction("Model", _device.IsModelRestricted);
         Section("CPU", $"Info: {_device.CpuInfo}", $"Cores: {_device.CpuCores}", $"Frequency: {_device.CpuFrequency} MHz", $"Usage: {_device.CpuUsage:F2}%");
-        Limit("CPU", _device.IsCpuRestricted);
-        Limit("CPU Cores", _device.IsCpuCoreBelowMinimum, $"{_device.CpuCores} / {Least(_device.MinimumCpuCoresRequired)}");
+        DrawRestriction("CPU", _device.IsCpuRestricted);
+        DrawRestriction("CPU Cores", _device.IsCpuCoreBelowMinimum, $"{_device.CpuCores} / {DescribeMinimum(_device.MinimumCpuCoresRequired)}");
         Section("RAM", $"Total: {_device.RamCapacity} MB", $"Used: {_device.CurrentRamUsage} MB");
-        Limit("RAM", _device.IsRamBelowMinimum, $"{_device.RamCapacity} MB / {Least(_device.MinimumRamRequired)}");
+        DrawRestriction("RAM", _device.IsRamBelowMinimum, $"{_device.RamCapacity} MB / {DescribeMinimum(_device.MinimumRamRequired)}");
         var quality = Stage.Quality;
         Section(
             "Graphics",
-            $"Frames: {(quality.FrameRate is { } rate ? $"{rate} a second at the most" : "as many as the screen shows")}",
+            $"Frames: {(quality.FrameRate is { } rate ? $"at most {rate} per second" : "the screen's refresh rate")}",
             string.Create(CultureInfo.InvariantCulture, $"Pixels: {quality.Scale:P0}"),
-            $"Particles: {(quality.MaxParticles == int.MaxValue ? "all" : $"{quality.MaxParticles} of a kind at the most")}");
-        Limit("GPU", _device.IsGpuMemoryBelowMinimum, $"memory / {Least(_device.MinimumGpuMemoryRequired)}");
+            $"Particles: {(quality.MaxParticles == int.MaxValue ? "all" : $"at most {quality.MaxParticles} of each kind")}");
+        DrawRestriction("GPU", _device.IsGpuMemoryBelowMinimum, $"memory / {DescribeMinimum(_device.MinimumGpuMemoryRequired)}");
         Section("NET", $"INet Access: {NetworkInterface.GetIsNetworkAvailable()}");
         Section(
             "Other", $"Restriction Level: {_device.RestrictionLevel}", $"DataPath: '{AppContext.BaseDirectory}'", $"UserDataPath: '{Stage.DataFolder}'",

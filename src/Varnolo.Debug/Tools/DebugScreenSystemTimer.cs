@@ -19,7 +19,7 @@ internal sealed class DebugScreenSystemTimer : DebugScreen
     {
         if (!OperatingSystem.IsWindows())
         {
-            Gui.Label("Only Windows has a timer that can be set.");
+            Gui.Label("The system timer can only be changed on Windows.");
             return;
         }
         if (Gui.Button("Update")) Poll();

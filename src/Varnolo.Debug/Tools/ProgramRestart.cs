@@ -21,10 +21,10 @@ internal static class ProgramRestart
     }
 
     /// <summary>Returns the current command-line arguments without the given options and their values.</summary>
-    public static string[] Arguments(params string[] without)
+    public static string[] Arguments(params string[] excludedOptions)
     {
         var all = Environment.GetCommandLineArgs()[1..];
-        return [.. all.Where((argument, i) => !without.Contains(argument) && (i == 0 || !without.Contains(all[i - 1])))];
+        return [.. all.Where((argument, i) => !excludedOptions.Contains(argument) && (i == 0 || !excludedOptions.Contains(all[i - 1])))];
     }
 
     private static ProcessStartInfo? Command(string[] arguments)
@@ -35,7 +35,7 @@ internal static class ProgramRestart
             return null;
         }
         // If the program was started with the "dotnet" command, the first argument is the program's own file.
-        string[] own = Path.GetFileNameWithoutExtension(program) == "dotnet" ? [Environment.GetCommandLineArgs()[0]] : [];
-        return new(program, [.. own, .. arguments]) { UseShellExecute = false };
+        string[] programFile = Path.GetFileNameWithoutExtension(program) == "dotnet" ? [Environment.GetCommandLineArgs()[0]] : [];
+        return new(program, [.. programFile, .. arguments]) { UseShellExecute = false };
     }
 }

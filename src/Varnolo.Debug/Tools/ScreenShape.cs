@@ -1,6 +1,6 @@
 namespace Varnolo.Debug.Tools;
 
-/// <summary>Formats screen sizes in the way that testers write them.</summary>
+/// <summary>Formats screen sizes and proportions for testers.</summary>
 internal static class ScreenShape
 {
     public static int GreatestCommonDivisor(int a, int b)

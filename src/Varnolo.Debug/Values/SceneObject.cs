@@ -26,7 +26,9 @@ internal sealed class SceneObject
 
     /// <summary>Parses the result of <see cref="ToString"/>.</summary>
     public static SceneObject Parse(string text) =>
-        text.Contains(':') ? new() { SceneName = text.To(":"), ScenePath = text.From(":") } : throw new FormatException($"{text} is not a scene");
+        text.Contains(':')
+            ? new() { SceneName = text.To(":"), ScenePath = text.From(":") }
+            : throw new FormatException($"'{text}' doesn't have the form SCENE:PATH");
 
     public static bool IsSceneObject(object? thing) => FindNode(thing)?.Scene is { IsLoaded: true, Name: not "" };
 

@@ -72,14 +72,14 @@ internal class SerializedItem
     public void SetType(SerializedType type)
     {
         var value = Get();
-        var wanted = type.GetUnSerializedType();
+        var targetType = type.GetUnSerializedType();
         try
         {
-            if (wanted != null) Set(Convert.ChangeType(value, wanted, CultureInfo.InvariantCulture));
+            if (targetType != null) Set(Convert.ChangeType(value, targetType, CultureInfo.InvariantCulture));
         }
         catch (Exception failure) when (failure is InvalidCastException or FormatException or OverflowException)
         {
-            Set(Activator.CreateInstance(wanted!));
+            Set(Activator.CreateInstance(targetType!));
         }
     }
 

@@ -4,12 +4,12 @@ using Newtonsoft.Json;
 namespace Varnolo.Debug.Values;
 
 /// <summary>
-/// A type that is stored by name. Only basic value types and types of the game and the engine layer can be restored, so that stored data
+/// A type that is stored by name. Only basic value types and types of the game and the engine can be restored, so that stored data
 /// can't instantiate any others.
 /// </summary>
 internal readonly record struct SerializedType
 {
-    private static readonly ConcurrentDictionary<SerializedType, Type?> Found = new();
+    private static readonly ConcurrentDictionary<SerializedType, Type?> TypeCache = new();
 
     private static readonly string[] OwnAssemblies = ["Varnolo", "Stagix"];
 
@@ -20,23 +20,23 @@ internal readonly record struct SerializedType
     public static SerializedType GetSerializedType(Type type)
     {
         var name = new SerializedType { TypeName = type.FullName ?? type.Name, AssemblyName = type.Assembly.GetName().Name ?? "" };
-        Found[name] = IsKnown(type) ? type : null;
+        TypeCache[name] = IsAllowed(type) ? type : null;
         return name;
     }
 
     public static SerializedType GetSerializedTypeOfObject(object? value) => value == null ? new() { IsNull = true } : GetSerializedType(value.GetType());
 
     /// <summary>Returns the type, or null if it doesn't exist or isn't allowed.</summary>
-    public Type? GetUnSerializedType() => IsNull || TypeName == "" ? null : Found.GetOrAdd(this, static name => name.LookUp());
+    public Type? GetUnSerializedType() => IsNull || TypeName == "" ? null : TypeCache.GetOrAdd(this, static name => name.LookUp());
 
     public bool Equals(SerializedType other) =>
         IsNull && other.IsNull || !IsNull && !other.IsNull && (TypeName, AssemblyName) == (other.TypeName, other.AssemblyName);
 
     public override int GetHashCode() => IsNull ? 0 : HashCode.Combine(TypeName, AssemblyName);
 
-    private static bool IsKnown(Type type) =>
-        type.IsArray ? IsKnown(type.GetElementType()!)
-        : type.IsGenericType ? type.GetGenericTypeDefinition() == typeof(List<>) && IsKnown(type.GetGenericArguments()[0])
+    private static bool IsAllowed(Type type) =>
+        type.IsArray ? IsAllowed(type.GetElementType()!)
+        : type.IsGenericType ? type.GetGenericTypeDefinition() == typeof(List<>) && IsAllowed(type.GetGenericArguments()[0])
         : type.IsPrimitive
             || type == typeof(string)
             || type == typeof(decimal)
@@ -49,6 +49,6 @@ internal readonly record struct SerializedType
         var typeName = TypeName;
         var assemblyName = AssemblyName;
         var assembly = AppDomain.CurrentDomain.GetAssemblies().FirstOrDefault(assembly => assembly.GetName().Name == assemblyName);
-        return assembly?.GetType(typeName) is { } type && IsKnown(type) ? type : null;
+        return assembly?.GetType(typeName) is { } type && IsAllowed(type) ? type : null;
     }
 }

@@ -9,9 +9,9 @@ using Varnolo.Debug.Overlay;
 namespace Varnolo.Debug.Visits;
 
 /// <summary>
-/// Records or replays a visit. Each step of a replay waits for its time, which takes almost no time without a window, and then for
-/// what it needs, so neither the machine's speed nor the window matters. The random generators are reseeded at each step, so that
-/// their values don't depend on earlier steps.
+/// Records or replays a session. Each step of a replay waits for its recorded time, which takes almost no time without a window, and
+/// then until its target is ready, so the result doesn't depend on the machine's speed or the window. The random generators are
+/// reseeded at each step, so that their values don't depend on earlier steps.
 /// </summary>
 internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSequence? played = null, float? acceleration = null)
     : Graphic, IGuiWindow, INavigationActionListener
@@ -19,28 +19,28 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     /// <summary>How late a step can be before the replay fails, in seconds of stage time.</summary>
     public const float Timeout = 10;
 
-    private const int MaxLetters = 400;
+    private const int MaxCharacters = 400;
 
     private readonly List<(IGUIDrawer Drawer, double Since)> _drawers = [];
     private Navigator[] _navigators = [];
     private StageTime? _time;
     private ErrorWatch? _errors;
     private RandomDraws? _draws;
-    private double _begun = -1, _stepEnded;
-    private int _next;
+    private double _startTime = -1, _lastStepTime;
+    private int _nextStep;
     private bool _waitsForMove;
     private ElementSelection? _selection;
-    private int _moves;
+    private int _movesBeforeStep;
 
     public static AutomatedTestManager? Instance { get => field.OnStage(); private set; }
 
-    /// <summary>Whether a visit is being recorded or replayed, in which case the overlay must not interfere.</summary>
+    /// <summary>Whether a session is being recorded or replayed, in which case the overlay must not interfere.</summary>
     public static bool IsBusy => Instance is { RecordOnStart: not null } or { SimulateOnStart: not null };
 
-    /// <summary>The visit to record, from the first screen on.</summary>
+    /// <summary>The session to record, from the first screen on.</summary>
     public TestSequence? RecordOnStart { get; private set; } = recorded;
 
-    /// <summary>The visit to replay, from the first screen on.</summary>
+    /// <summary>The session to replay, from the first screen on.</summary>
     public TestSequence? SimulateOnStart { get; private set; } = played;
 
     /// <summary>The speed of the replay if it is being watched, otherwise null.</summary>
@@ -66,7 +66,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
 
     bool IGuiWindow.KeepsInput => false;
 
-    private double Now => Since(Stage.Clock.Time);
+    private double Elapsed => Since(Stage.Clock.Time);
 
     private IReadOnlyList<TestPortion> Steps => SimulateOnStart?.Portions ?? [];
 
@@ -74,8 +74,8 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     public void OnGamePrepared()
     {
         BeginChance();
-        if (_begun >= 0) return;
-        _begun = Stage.Clock.Time;
+        if (_startTime >= 0) return;
+        _startTime = Stage.Clock.Time;
         if (RecordOnStart != null) Log.Info($"RGT: Initialized Seed with {RecordOnStart.RandomSeed}");
         else if (SimulateOnStart != null) Log.Info($"RGT: Initialized with seed {SimulateOnStart.RandomSeed}");
         if (Acceleration is { } speed) Stage.Clock.Speed = speed;
@@ -126,15 +126,15 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     /// <summary>Reseeds the random generators, so that they return the same values after this step in every run.</summary>
     internal void BeginChance()
     {
-        if ((RecordOnStart ?? SimulateOnStart) is not { } visit) return;
-        var step = IsRunningTest ? _next : visit.Portions.Count;
-        var seed = visit.RandomSeed + step;
+        if ((RecordOnStart ?? SimulateOnStart) is not { } session) return;
+        var step = IsRunningTest ? _nextStep : session.Portions.Count;
+        var seed = session.RandomSeed + step;
         _draws?.BeginStep(step);
         Random.InitState(seed);
         ThreadSafeRandom.InitState(seed);
     }
 
-    private double Since(double time) => time - _begun;
+    private double Since(double time) => time - _startTime;
 
     protected override void Awake()
     {
@@ -158,7 +158,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         _time?.Advance(Stage.Clock.UnscaledDelta);
         PollCaller.Call();
         if (_drawers.Count > 0) _drawers.RemoveAll(drawn => Stage.Clock.Time - drawn.Since > drawn.Drawer.GUITime);
-        if (_begun < 0 && _errors?.First == null) return;
+        if (_startTime < 0 && _errors?.First == null) return;
         foreach (var navigator in _navigators) navigator.Update();
         if (IsRunningTest) Play();
     }
@@ -179,9 +179,9 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         if (IsRecordingTest) Gui.Bold("● Recording Test Sequence...", Gui.Red);
         else
         {
-            // A visit without a length has already ended.
-            var share = SimulateOnStart!.Length <= 0 ? 1 : Math.Clamp((float)Now / SimulateOnStart.Length, 0, 1);
-            ImGui.ProgressBar(share, new(-1, 0), $"Running Test {CoreU.PascalToTitle(SimulateOnStart.TestName)}  {(int)(share * 100)}%");
+            // Sessions without steps have no length.
+            var progress = SimulateOnStart!.Length <= 0 ? 1 : Math.Clamp((float)Elapsed / SimulateOnStart.Length, 0, 1);
+            ImGui.ProgressBar(progress, new(-1, 0), $"Running Test {CoreU.PascalToTitle(SimulateOnStart.TestName)}  {(int)(progress * 100)}%");
         }
         ImGui.End();
     }
@@ -194,8 +194,9 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         if (IsRunningTest)
         {
             if (!report.IsReplayed) return report.Kind is not (InputKind.KeyUp or InputKind.LetGo);
+            // The random generators were reseeded at the same moments during the recording.
             if (report.Kind is InputKind.Release or InputKind.Key or InputKind.Text
-                    && Steps[_next - 1] is TestAction { NavigationAction: not PitNavigationAction })
+                    && Steps[_nextStep - 1] is TestAction { NavigationAction: not PitNavigationAction })
                 BeginChance();
             return false;
         }
@@ -213,54 +214,54 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
             return;
         }
         if (IsUnderWay()) return;
-        if (_next == Steps.Count)
+        if (_nextStep == Steps.Count)
         {
             Finish(null);
             return;
         }
-        var step = Steps[_next];
-        var before = _next == 0 ? 0 : Steps[_next - 1].Time;
-        var due = _stepEnded + step.Time - before;
-        if (Now < due) return;
-        var now = ScreenState.Now;
-        if ((step.ScreenState.CompareScreen(now) ?? step.FindObstacle(Stage) ?? step.ScreenState.CompareBoard(now)) is { } difference)
+        var step = Steps[_nextStep];
+        var previousTime = _nextStep == 0 ? 0 : Steps[_nextStep - 1].Time;
+        var due = _lastStepTime + step.Time - previousTime;
+        if (Elapsed < due) return;
+        var screenState = ScreenState.Now;
+        if ((step.ScreenState.CompareScreen(screenState) ?? step.FindObstacle(Stage) ?? step.ScreenState.CompareBoard(screenState)) is { } difference)
         {
-            if (Now > due + Timeout) Finish(difference);
+            if (Elapsed > due + Timeout) Finish(difference);
             return;
         }
-        _next++;
-        _stepEnded = Now;
+        _nextStep++;
+        _lastStepTime = Elapsed;
         _waitsForMove = step is TestAction { NavigationAction: PitNavigationAction };
-        _moves = OwnMoves.Count;
+        _movesBeforeStep = OwnMoves.Count;
         step.Execute();
     }
 
     /// <summary>Whether the last step's action is still in progress. If it takes too long, the replay fails.</summary>
     private bool IsUnderWay()
     {
-        if (_next == 0) return false;
-        var step = Steps[_next - 1];
-        if (_waitsForMove && OwnMoves.Count > _moves)
+        if (_nextStep == 0) return false;
+        var step = Steps[_nextStep - 1];
+        if (_waitsForMove && OwnMoves.Count > _movesBeforeStep)
         {
             _waitsForMove = false;
             BeginChance();
         }
         if (!step.IsUnderWay) return false;
-        if (Now > _stepEnded + Timeout + step.Time) Finish(new("a move, or an end of what was begun", "nothing came of it"));
+        if (Elapsed > _lastStepTime + Timeout + step.Time) Finish(new("the previous step to finish", "it is still in progress"));
         return true;
     }
 
     private void Finish(Difference? difference)
     {
-        var step = _next < Steps.Count ? Steps[_next] : null;
+        var step = _nextStep < Steps.Count ? Steps[_nextStep] : null;
         if (difference != null)
-            Failure = $"{SimulateOnStart!.File}{(step == null ? "" : $":{step.Line}")}: {step?.ToString() ?? "after the last step"}\n  expected: {InOneLine(difference.Expected)}\n  there was: {InOneLine(difference.There)}";
+            Failure = $"{SimulateOnStart!.File}{(step == null ? "" : $":{step.Line}")}: {step?.ToString() ?? "after the last step"}\n  expected: {InOneLine(difference.Expected)}\n  found: {InOneLine(difference.There)}";
         SimulateOnStart = null;
         Stage.Clock.Speed = 1;
         Ended?.Invoke();
     }
 
-    private static string InOneLine(string text) => text.ReplaceLineEndings(" ") is var line && line.Length > MaxLetters ? $"{line[..MaxLetters]}…" : line;
+    private static string InOneLine(string text) => text.ReplaceLineEndings(" ") is var line && line.Length > MaxCharacters ? $"{line[..MaxCharacters]}…" : line;
 
     /// <summary>Stores the first error that is logged, from any thread.</summary>
     private sealed class ErrorWatch : ILogSink

@@ -7,7 +7,7 @@ using Varnolo.Save;
 
 namespace Varnolo.Debug.Visits;
 
-/// <summary>Starts and ends recordings, adds checks to them, and manages the recorded visits.</summary>
+/// <summary>Starts and ends recordings, adds checks to them, and manages the recorded sessions.</summary>
 internal sealed partial class DebugScreenRecording : DebugScreen
 {
     private const int MaxCharacters = 60;
@@ -16,68 +16,68 @@ internal sealed partial class DebugScreenRecording : DebugScreen
         .Select(static speed => $"{speed} ×{TestSequenceCollection.AccelerationFactor(speed)}")];
 
     private string _name = "", _object = "", _path = "", _problem = "";
-    private string? _chosen;
+    private string? _selectedName;
     private string[] _names = [];
 
     [Injected] private partial IGameStateService Saves { get; }
 
     public override string GetName() => "Tool/Recording";
 
-    private TestSequenceCollection Visits => new(Path.Combine(Stage.DataFolder ?? Path.GetTempPath(), "visits"));
+    private TestSequenceCollection Sessions => new(Path.Combine(Stage.DataFolder ?? Path.GetTempPath(), "visits"));
 
     protected override void OnEnable()
     {
         base.OnEnable();
-        _names = [.. Visits.Names];
+        _names = [.. Sessions.Names];
     }
 
     public override void DrawGUI(int width, int height)
     {
-        if (AutomatedTestManager.Instance is { RecordOnStart: { } visit } manager) DrawRecording(manager, visit);
+        if (AutomatedTestManager.Instance is { RecordOnStart: { } session } manager) DrawRecording(manager, session);
         else DrawStart();
         if (_problem != "") Gui.Paragraph(_problem, Gui.Red);
         Gui.Space(10);
-        Gui.Bold(_names.Length == 0 ? "No visits yet" : $"Visits in {Visits.Folder}");
+        Gui.Bold(_names.Length == 0 ? "No recorded sessions yet" : $"Recorded sessions in {Sessions.Folder}");
         foreach (var name in _names)
-            if (Gui.Button(name, id: $"visit {name}"))
+            if (Gui.Button(name, id: $"session {name}"))
             {
-                _chosen = name;
+                _selectedName = name;
                 _name = name;
                 _problem = "";
             }
-        if (_chosen != null) Try(() => DrawChosen(_chosen));
+        if (_selectedName != null) Try(() => DrawSelected(_selectedName));
     }
 
     private void DrawStart()
     {
-        Gui.Paragraph("A recording begins with a start of the game: it is saved, ends, and starts anew.");
+        Gui.Paragraph("The game saves and restarts before it records.");
         Gui.Field("Name: ", ref _name, 220, MaxCharacters);
         if (Gui.Button("Record")) Record();
     }
 
     private async void Record()
     {
-        var folder = Path.Combine(Visits.Folder, Visits.FindFreeName(_name));
+        var folder = Path.Combine(Sessions.Folder, Sessions.FindFreeName(_name));
         await Saves.SaveImmediate();
         ProgramRestart.Run([.. ProgramRestart.Arguments("--record", "--replay", "--cheat", "--for"), "--record", folder]);
     }
 
-    private void DrawRecording(AutomatedTestManager manager, TestSequence visit)
+    private void DrawRecording(AutomatedTestManager manager, TestSequence session)
     {
-        Gui.Bold($"● {visit.SequenceName}: {visit.Portions.Count} lines", Gui.Red);
-        Gui.Label("Add a check of what is shown now:");
+        Gui.Bold($"● {session.SequenceName}: {session.Portions.Count} lines", Gui.Red);
+        Gui.Label("Add a check of the current state:");
         if (Gui.Button("Text")) Add(TextTestConfirm.OnRecord(Stage));
         Gui.Beside();
         if (Gui.Button("Pages")) Add([PageTestConfirm.OnRecord()]);
         Gui.Beside();
         if (Gui.Button("Board")) Try(() => Add([BoardTestConfirm.OnRecord()]));
         Gui.Beside();
-        if (Gui.Button(manager.IsSelecting ? "Elements: done" : "UI Element Confirm", id: "elements"))
+        if (Gui.Button(manager.IsSelecting ? "Finish selecting elements" : "UI Element Confirm", id: "elements"))
         {
             manager.ToggleSelection();
             if (manager.IsSelecting) Manager!.SetVisible(false);
         }
-        if (visit.Portions.OfType<UITestConfirm>().LastOrDefault() is { } elements)
+        if (session.Portions.OfType<UITestConfirm>().LastOrDefault() is { } elements)
         {
             var paths = new StringTree();
             paths.AddPaths(elements.Targets);
@@ -90,7 +90,7 @@ internal sealed partial class DebugScreenRecording : DebugScreen
         if (Gui.Button("Stop"))
         {
             manager.StopRecording();
-            _names = [.. Visits.Names];
+            _names = [.. Sessions.Names];
         }
 
         void Add(IEnumerable<TestConfirm> confirms)
@@ -106,30 +106,30 @@ internal sealed partial class DebugScreenRecording : DebugScreen
         ImGui.TreePop();
     }
 
-    private void DrawChosen(string visit)
+    private void DrawSelected(string name)
     {
         Gui.Space(10);
-        Gui.Field($"{visit}: ", ref _name, 220, MaxCharacters);
+        Gui.Field($"{name}: ", ref _name, 220, MaxCharacters);
         Gui.Beside();
         if (Gui.Button("Rename"))
         {
-            Visits.GetTestSequence(visit).SetName(_name);
-            Choose(TestSequence.Clean(_name));
+            Sessions.GetTestSequence(name).SetName(_name);
+            Select(TestSequence.Clean(_name));
         }
         var speed = (int)TestSequenceCollection.TestAcceleration;
         if (Gui.Choice("Speed", ref speed, Speeds)) TestSequenceCollection.TestAcceleration = (Acceleration)speed;
         // A replay uses its own copy of the data, so this game can keep running.
-        if (Gui.Button("Play")) ProgramRestart.Start("--replay", Path.Combine(Visits.Folder, visit), "--watch", "--time-servers", "off");
+        if (Gui.Button("Play")) ProgramRestart.Start("--replay", Path.Combine(Sessions.Folder, name), "--watch", "--time-servers", "off");
         Gui.Beside();
         if (!Gui.Button("Delete")) return;
-        Visits.Delete(visit);
-        Choose(null);
+        Sessions.Delete(name);
+        Select(null);
     }
 
-    private void Choose(string? visit)
+    private void Select(string? name)
     {
-        _chosen = visit;
-        _names = [.. Visits.Names];
+        _selectedName = name;
+        _names = [.. Sessions.Names];
     }
 
     private void Try(Action action)

@@ -18,7 +18,7 @@ internal sealed partial record Element(string Path, string Text)
 
     public static Element Of(Stagenode node) => new($"{node.Scene?.Name}:{CoreU.GetScenePath(node)}", TextOf(node));
 
-    public static Element Read(Words words) => new(words.Next("The place in the tree"), words.Next("What it says"));
+    public static Element Read(Words words) => new(words.Next("The path"), words.Next("The text"));
 
     /// <summary>Returns the node that responds to a press on this one: the node itself or one of its ancestors.</summary>
     public static Stagenode? PressedBy(Stagenode? hit)
@@ -48,7 +48,9 @@ internal sealed partial record Element(string Path, string Text)
         if (FindAll(stage) is [.. var others] && others.Count > 0) return string.Join(" or ", others.Take(3).Select(static node => $"{Of(node)}"));
         var buttons = new List<Stagenode>();
         SimpleSoaker.ScanForOnScreenButtons(stage, buttons);
-        return $"nothing of that name, but {(buttons.Count == 0 ? "no button at all" : string.Join(", ", buttons.Take(8).Select(static node => $"{node.Name} \"{TextOf(node)}\"")))}";
+        return buttons.Count == 0
+            ? "no such element, and no buttons at all"
+            : $"no such element, but these buttons: {string.Join(", ", buttons.Take(8).Select(static node => $"{node.Name} \"{TextOf(node)}\""))}";
     }
 
     public override string ToString() => Text == "" ? Path : $"\"{Text}\" at {Path}";
@@ -58,7 +60,7 @@ internal sealed partial record Element(string Path, string Text)
     {
         if (node.Get<IPointerClick>() == null || node.Size.X >= Canvas.Width && node.Size.Y >= Canvas.Height) return "";
         // Level nodes paint their number instead of using a label.
-        if (node.GetBelow<SagaNodeGraphics>() is { } stone) return $"{stone.Level}";
+        if (node.GetBelow<SagaNodeGraphics>() is { } levelNode) return $"{levelNode.Level}";
         string[] texts = [.. node.AllBelow<Label>().Take(MaxLabels + 1).Select(EnglishOf).Where(static text => text.Length > 0 && !Time().IsMatch(text))];
         return texts.Length > MaxLabels ? "" : string.Join(" | ", texts);
     }
@@ -72,12 +74,13 @@ internal sealed partial record Element(string Path, string Text)
 
     private List<Stagenode> FindAll(Stage stage)
     {
-        var scene = Path.To(":");
-        var way = Path.From(":");
-        string[] names = [.. way.Split('/').Select(static name => name.To("|<"))];
-        IEnumerable<Stagenode> at = stage.Scenes.Roots.Where(root => root.Scene?.Name == scene && root.Name == names[0]);
-        foreach (var name in names.Skip(1)) at = at.SelectMany(static node => node.Children).Where(child => child.Name == name);
-        return [.. at.Where(static node => node.ActiveInTree)];
+        var sceneName = Path.To(":");
+        var nodePath = Path.From(":");
+        // The suffix that distinguishes siblings with the same name is ignored, because lists reuse their rows in any order.
+        string[] names = [.. nodePath.Split('/').Select(static name => name.To("|<"))];
+        IEnumerable<Stagenode> nodes = stage.Scenes.Roots.Where(root => root.Scene?.Name == sceneName && root.Name == names[0]);
+        foreach (var name in names.Skip(1)) nodes = nodes.SelectMany(static node => node.Children).Where(child => child.Name == name);
+        return [.. nodes.Where(static node => node.ActiveInTree)];
     }
 
     [GeneratedRegex(@"\d:\d\d|\d+d \d\d?h")]

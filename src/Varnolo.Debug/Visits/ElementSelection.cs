@@ -9,21 +9,21 @@ namespace Varnolo.Debug.Visits;
 /// </summary>
 internal sealed class ElementSelection : IDisposable
 {
-    private const float Slowness = .02f, Alike = .05f;
+    private const float TimeScale = .02f, MaxRelativeDistance = .05f;
 
-    private static readonly Vector2 Mark = new(40);
+    private static readonly Vector2 MarkSize = new(40);
 
     private readonly Stage _stage;
-    private readonly Action<UITestConfirm> _add;
-    private readonly float _scale;
+    private readonly Action<UITestConfirm> _record;
+    private readonly float _originalScale;
     private readonly List<Rect> _boxes = [];
 
-    public ElementSelection(Stage stage, Action<UITestConfirm> add)
+    public ElementSelection(Stage stage, Action<UITestConfirm> record)
     {
         _stage = stage;
-        _add = add;
-        _scale = stage.Clock.Scale;
-        stage.Clock.Scale = _scale * Slowness;
+        _record = record;
+        _originalScale = stage.Clock.Scale;
+        stage.Clock.Scale = _originalScale * TimeScale;
         Navigator.IsSuspended = true;
         // The selected elements disappear with their scene.
         stage.Scenes.Unloaded += OnUnloaded;
@@ -35,7 +35,7 @@ internal sealed class ElementSelection : IDisposable
     {
         if (IsOver) return;
         IsOver = true;
-        _stage.Clock.Scale = _scale;
+        _stage.Clock.Scale = _originalScale;
         Navigator.IsSuspended = false;
         _stage.Scenes.Unloaded -= OnUnloaded;
     }
@@ -54,19 +54,19 @@ internal sealed class ElementSelection : IDisposable
 
     private void Choose(Vector2 world)
     {
-        _add(UITestConfirm.OnRecord(_stage, world));
+        _record(UITestConfirm.OnRecord(_stage, world));
         // Marks the largest element that isn't larger than the window or already marked. If there is none, the position gets a small mark.
         var window = _stage.View.Visible.Size;
-        var best = _stage.Input.FindNodes(world)
+        var largest = _stage.Input.FindNodes(world)
             .Select(BoxOf)
             .Where(box => box.Width <= window.X && box.Height <= window.Y && !_boxes.Exists(other => IsAlike(box, other, window)))
             .OrderByDescending(static box => box.Size.LengthSquared()).FirstOrDefault();
-        _boxes.Add(best.Width > 0 ? best : Rect.Around(world * Canvas.PixelsPerUnit, Mark));
+        _boxes.Add(largest.Width > 0 ? largest : Rect.Around(world * Canvas.PixelsPerUnit, MarkSize));
     }
 
-    private static bool IsAlike(Rect one, Rect other, Vector2 window) =>
-        (Vector2.Distance(new(one.XMin, one.YMin), new(other.XMin, other.YMin)) + Vector2.Distance(new(one.XMax, one.YMax), new(other.XMax, other.YMax)))
-            / window.Length() < Alike;
+    private static bool IsAlike(Rect a, Rect b, Vector2 window) =>
+        (Vector2.Distance(new(a.XMin, a.YMin), new(b.XMin, b.YMin)) + Vector2.Distance(new(a.XMax, a.YMax), new(b.XMax, b.YMax)))
+            / window.Length() < MaxRelativeDistance;
 
     private static Rect BoxOf(Stagenode node)
     {

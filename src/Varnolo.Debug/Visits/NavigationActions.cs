@@ -9,14 +9,14 @@ using Varnolo.Debug.Qa;
 namespace Varnolo.Debug.Visits;
 
 /// <summary>A press on an element, at the same position within it.</summary>
-internal sealed class ButtonNavigationAction(Element button, Vector2 place, float held = 0) : NavigationAction
+internal sealed class ButtonNavigationAction(Element button, Vector2 place, float heldSeconds = 0) : NavigationAction
 {
     // An element that is still moving must come to rest first, or the press could hit its neighbour.
-    private const int FramesOfRest = 3;
-    private const float Still = .015f;
+    private const int MinRestFrames = 3;
+    private const float MaxRestMovement = .015f;
 
-    private Vector2 _last;
-    private int _rests;
+    private Vector2 _lastPosition;
+    private int _restFrames;
 
     public Element Button { get; } = button;
 
@@ -30,37 +30,41 @@ internal sealed class ButtonNavigationAction(Element button, Vector2 place, floa
     internal override string Kind => "press";
 
     public static ButtonNavigationAction Read(Words words) =>
-        new(Element.Read(words), words.Place("The place on it"), words.IsEmpty ? 0 : words.Number("How long it is held"));
+        new(Element.Read(words), words.Place("The position"), words.IsEmpty ? 0 : words.Number("The duration"));
 
     public override string GetDescription() => $"Press {ButtonName}";
 
-    public override void DrawGUI(DrawList list, float share) =>
+    public override void DrawGUI(DrawList list, float progress) =>
         list.Sprite(
-            ProbexResources.TapTexture, Rect.Around(_last * Canvas.PixelsPerUnit, new(ProbexResources.TapSize * ProbexResources.TapScale(share))), Color.White);
+            ProbexResources.TapTexture,
+            Rect.Around(_lastPosition * Canvas.PixelsPerUnit, new(ProbexResources.TapSize * ProbexResources.TapScale(progress))),
+            Color.White);
 
     protected override IEnumerator OnCall(Stage stage)
     {
-        Report(stage, InputKind.Press, _last);
-        yield return held > 0 ? Wait.Seconds(held) : null;
-        Report(stage, InputKind.Release, _last);
+        Report(stage, InputKind.Press, _lastPosition);
+        yield return heldSeconds > 0 ? Wait.Seconds(heldSeconds) : null;
+        Report(stage, InputKind.Release, _lastPosition);
         yield return null;
     }
 
-    internal override IEnumerable<string> Write() => [.. Button.Write(), .. Words.Place(Place), .. held > 0 ? [Words.Number(held)] : Array.Empty<string>()];
+    internal override IEnumerable<string> Write() =>
+        [.. Button.Write(), .. Words.Place(Place), .. heldSeconds > 0 ? [Words.Number(heldSeconds)] : Array.Empty<string>()];
 
     internal override Difference? FindObstacle(Stage stage)
     {
         if (Button.Find(stage) is not { } node) return new($"{Button}", Button.DescribeWhatIsThere(stage));
-        var at = Element.PointOn(node, Place);
-        var hasMoved = Vector2.Distance(at, _last) > Still;
-        _last = at;
-        _rests = hasMoved ? 0 : _rests + 1;
-        if (Element.PressedBy(stage.Input.FindNode(at)) is var top && top != node)
+        var position = Element.PointOn(node, Place);
+        var hasMoved = Vector2.Distance(position, _lastPosition) > MaxRestMovement;
+        _lastPosition = position;
+        _restFrames = hasMoved ? 0 : _restFrames + 1;
+        if (Element.PressedBy(stage.Input.FindNode(position)) is var top && top != node)
             return new(
-                $"{Button}, free to be pressed",
-                top == null ? "it lies outside the window, or under something that answers nobody" : $"it is covered by {Element.Of(top)}");
-        if (stage.Input.FindTarget(at) == null || node.Get<Button>() is { IsInteractable: false }) return new($"{Button}, answering", "it answers nobody");
-        return _rests < FramesOfRest ? new($"{Button}, at rest", "it still moves") : null;
+                $"{Button}, not covered",
+                top == null ? "it is outside the window, or covered by something that doesn't respond" : $"it is covered by {Element.Of(top)}");
+        if (stage.Input.FindTarget(position) == null || node.Get<Button>() is { IsInteractable: false })
+            return new($"{Button}, responding to presses", "it doesn't respond");
+        return _restFrames < MinRestFrames ? new($"{Button}, at rest", "it is still moving") : null;
     }
 }
 
@@ -70,31 +74,31 @@ internal sealed class PitNavigationAction(int slot) : NavigationAction
     /// <summary>
     /// How long to wait for a move before tapping again, in seconds. Tutorials ask for another pit first, but accept repeated taps.
     /// </summary>
-    private const float Insistence = .5f;
+    private const float RetrySeconds = .5f;
 
-    private Vector2 _place;
+    private Vector2 _position;
 
     internal override string Kind => "pit";
 
-    public static PitNavigationAction Read(Words words) => new((int)words.Number("The number of the pit"));
+    public static PitNavigationAction Read(Words words) => new((int)words.Number("The pit"));
 
     public override string GetDescription() => $"Tap pit {slot}";
 
-    public override void DrawGUI(DrawList list, float share) =>
+    public override void DrawGUI(DrawList list, float progress) =>
         list.Sprite(
             ProbexResources.TapTexture,
-            Rect.Around(_place * Canvas.PixelsPerUnit, new(ProbexResources.TapSize * ProbexResources.TapScale(share))),
+            Rect.Around(_position * Canvas.PixelsPerUnit, new(ProbexResources.TapSize * ProbexResources.TapScale(progress))),
             Color.White);
 
     protected override IEnumerator OnCall(Stage stage)
     {
-        var before = OwnMoves.Count;
-        while (OwnMoves.Count == before)
+        var movesBefore = OwnMoves.Count;
+        while (OwnMoves.Count == movesBefore)
         {
-            Report(stage, InputKind.Press, _place);
+            Report(stage, InputKind.Press, _position);
             yield return null;
-            Report(stage, InputKind.Release, _place);
-            for (var since = stage.Clock.Time; OwnMoves.Count == before && (stage.Clock.Time - since < Insistence || !OwnMoves.IsPossible);) yield return null;
+            Report(stage, InputKind.Release, _position);
+            for (var since = stage.Clock.Time; OwnMoves.Count == movesBefore && (stage.Clock.Time - since < RetrySeconds || !OwnMoves.IsPossible);) yield return null;
         }
     }
 
@@ -103,17 +107,17 @@ internal sealed class PitNavigationAction(int slot) : NavigationAction
     internal override Difference? FindObstacle(Stage stage)
     {
         if (stage.Scenes.Roots.SelectMany(static root => root.AllBelow<SlotAgent>()).FirstOrDefault(agent => agent.SlotIndex == slot) is not { } pit)
-            return new($"the pit {slot}", "no such pit");
-        _place = pit.Node.ToWorld(pit.Node.Rect.Center);
-        if (Element.PressedBy(stage.Input.FindNode(_place)) is var top && top != pit.Node)
-            return new($"the pit {slot}, free to be tapped", top == null ? "nothing answers there" : $"it is covered by {Element.Of(top)}");
-        if (stage.Input.FindTarget(_place) == null) return new($"the pit {slot}, answering", "it answers nobody");
-        return OwnMoves.IsPossible ? null : new("the player's turn", "the board does not wait for a move");
+            return new($"pit {slot}", "there is no such pit");
+        _position = pit.Node.ToWorld(pit.Node.Rect.Center);
+        if (Element.PressedBy(stage.Input.FindNode(_position)) is var top && top != pit.Node)
+            return new($"pit {slot}, not covered", top == null ? "nothing there responds" : $"it is covered by {Element.Of(top)}");
+        if (stage.Input.FindTarget(_position) == null) return new($"pit {slot}, responding to taps", "it doesn't respond");
+        return OwnMoves.IsPossible ? null : new("the player's turn", "the board isn't waiting for a move");
     }
 }
 
 /// <summary>A drag of something other than a list, along the recorded path.</summary>
-internal sealed class DragNavigationAction(Element target, Vector2 place, IReadOnlyList<(float Time, Vector2 Way)> path) : NavigationAction
+internal sealed class DragNavigationAction(Element target, Vector2 place, IReadOnlyList<(float Time, Vector2 Offset)> path) : NavigationAction
 {
     private readonly ButtonNavigationAction _start = new(target, place);
 
@@ -122,9 +126,9 @@ internal sealed class DragNavigationAction(Element target, Vector2 place, IReadO
     public static DragNavigationAction Read(Words words)
     {
         var target = Element.Read(words);
-        var place = words.Place("The place on it");
+        var place = words.Place("The position");
         var path = new List<(float, Vector2)>();
-        while (!words.IsEmpty) path.Add((words.Number("A time"), words.Place("A way")));
+        while (!words.IsEmpty) path.Add((words.Number("The time"), words.Place("The offset")));
         return new(target, place, path);
     }
 
@@ -133,21 +137,21 @@ internal sealed class DragNavigationAction(Element target, Vector2 place, IReadO
     protected override IEnumerator OnCall(Stage stage)
     {
         if (target.Find(stage) is not { } node) yield break;
-        var from = Element.PointOn(node, place);
-        var begun = stage.Clock.Time;
-        var at = from;
-        Report(stage, InputKind.Press, from);
-        foreach (var (time, way) in path)
+        var start = Element.PointOn(node, place);
+        var startTime = stage.Clock.Time;
+        var position = start;
+        Report(stage, InputKind.Press, start);
+        foreach (var (time, offset) in path)
         {
-            while (stage.Clock.Time - begun < time) yield return null;
-            Report(stage, InputKind.Move, at = from + way / Canvas.PixelsPerUnit);
+            while (stage.Clock.Time - startTime < time) yield return null;
+            Report(stage, InputKind.Move, position = start + offset / Canvas.PixelsPerUnit);
         }
-        Report(stage, InputKind.Release, at);
+        Report(stage, InputKind.Release, position);
         yield return null;
     }
 
     internal override IEnumerable<string> Write() =>
-        [.. target.Write(), .. Words.Place(place), .. path.SelectMany(static point => (string[])[Words.Number(point.Time), .. Words.Place(point.Way)])];
+        [.. target.Write(), .. Words.Place(place), .. path.SelectMany(static point => (string[])[Words.Number(point.Time), .. Words.Place(point.Offset)])];
 
     internal override Difference? FindObstacle(Stage stage) => target.Find(stage) == null ? new($"{target}", target.DescribeWhatIsThere(stage)) : null;
 }
@@ -161,7 +165,7 @@ internal sealed class ScrollNavigationAction(Element scrollRect, float duration,
     internal override string Kind => "scroll";
 
     public static ScrollNavigationAction Read(Words words) =>
-        new(Element.Read(words), words.Number("The duration"), words.Place("Where it began"), words.Place("Where it ended"));
+        new(Element.Read(words), words.Number("The duration"), words.Place("The start position"), words.Place("The end position"));
 
     public override string GetDescription() => $"Scroll {GetDirection()}";
 
@@ -169,22 +173,22 @@ internal sealed class ScrollNavigationAction(Element scrollRect, float duration,
 
     public string GetDirection()
     {
-        var way = targetScroll - startScroll;
-        var x = MathF.Abs(way.X);
-        var y = MathF.Abs(way.Y);
-        return x > y ? way.X > 0 ? "Right" : "Left" : x < y ? way.Y > 0 ? "Up" : "Down" : "";
+        var distance = targetScroll - startScroll;
+        var x = MathF.Abs(distance.X);
+        var y = MathF.Abs(distance.Y);
+        return x > y ? distance.X > 0 ? "Right" : "Left" : x < y ? distance.Y > 0 ? "Up" : "Down" : "";
     }
 
     protected override IEnumerator OnCall(Stage stage)
     {
         if (scrollRect.Find(stage)?.Get<ScrollView>() is not { } view) yield break;
         var from = view.NormalizedPosition;
-        var begun = stage.Clock.Time;
-        for (var share = 0f; share < 1;)
+        var startTime = stage.Clock.Time;
+        for (var progress = 0f; progress < 1;)
         {
             yield return null;
-            share = duration <= 0 ? 1 : Math.Min(1, (float)(stage.Clock.Time - begun) / duration);
-            view.NormalizedPosition = Vector2.Lerp(from, targetScroll, CoreU.Ease(share));
+            progress = duration <= 0 ? 1 : Math.Min(1, (float)(stage.Clock.Time - startTime) / duration);
+            view.NormalizedPosition = Vector2.Lerp(from, targetScroll, CoreU.Ease(progress));
         }
         view.StopMovement();
         AutomatedTestManager.Instance!.BeginChance();
@@ -202,7 +206,7 @@ internal sealed class KeyNavigationAction(Key key, KeyModifiers modifiers) : Nav
     internal override string Kind => "key";
 
     public static KeyNavigationAction Read(Words words) =>
-        new(words.Choice<Key>("The key"), words.IsEmpty ? KeyModifiers.None : words.Choice<KeyModifiers>("What is held with it"));
+        new(words.Choice<Key>("The key"), words.IsEmpty ? KeyModifiers.None : words.Choice<KeyModifiers>("The modifier key"));
 
     public override string GetDescription() => $"Press key {key}";
 
@@ -234,7 +238,8 @@ internal sealed class TextNavigationAction(string text) : NavigationAction
 
     internal override IEnumerable<string> Write() => [text];
 
-    internal override Difference? FindObstacle(Stage stage) => stage.Input.Focus == null ? new("a field to type into", "none has the cursor") : null;
+    internal override Difference? FindObstacle(Stage stage) =>
+        stage.Input.Focus == null ? new("a text field with the focus", "no text field has the focus") : null;
 }
 
 /// <summary>A press of a QA button, identified by its script and method.</summary>
@@ -255,14 +260,15 @@ internal sealed class QANavigationAction(Element script, string method) : Naviga
 
     internal override IEnumerable<string> Write() => [.. script.Write(), method];
 
-    internal override Difference? FindObstacle(Stage stage) => Find(stage) == null ? new($"the QA button {method} at {script}", "it is not there") : null;
+    internal override Difference? FindObstacle(Stage stage) =>
+        Find(stage) == null ? new($"the QA button {method} at {script}", "there is no such button") : null;
 
     private QAMethod? Find(Stage stage) => script.Find(stage) is { } node
         ? ManualTestManager.Instance?.QaButtonMethods.FirstOrDefault(button => button.Probexable.Node == node && button.Method == method)
         : null;
 }
 
-/// <summary>Cheats that were called while the visit was recorded.</summary>
+/// <summary>Cheats that were called while the session was recorded.</summary>
 internal sealed class CheatNavigationAction(string cheats) : NavigationAction
 {
     internal override string Kind => "cheat";

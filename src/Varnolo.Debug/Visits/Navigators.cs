@@ -14,12 +14,12 @@ internal interface INavigationActionListener
     void OnExecutedNavigation(NavigationAction action, ScreenState? screenState = null);
 }
 
-/// <summary>Converts the player's input to actions of one kind while a visit is recorded.</summary>
+/// <summary>Converts the player's input to actions of one kind while a session is recorded.</summary>
 internal abstract class Navigator
 {
     private INavigationActionListener? _listener;
 
-    /// <summary>Whether the input isn't recorded, because elements are being selected for a check.</summary>
+    /// <summary>Whether recording is paused, because elements are being selected for a check.</summary>
     public static bool IsSuspended { get; set; }
 
     public static Navigator[] MakeAll() => [new ButtonNavigator(), new ScrollNavigator(), new KeyNavigator(), new QANavigator()];
@@ -58,24 +58,24 @@ internal abstract class Navigator
 /// </summary>
 internal sealed class ButtonNavigator : Navigator
 {
-    private const float LongPress = .4f, LeastDrag = 20;
+    private const float LongPress = .4f, MinDrag = 20;
 
-    private readonly List<(float Time, Vector2 Way)> _path = [];
+    private readonly List<(float Time, Vector2 Offset)> _path = [];
     private Stagenode? _pressed, _dragged;
     private Element? _element;
     private Vector2 _place, _from;
-    private double _since;
+    private double _pressTime;
     private ScreenState _screenState = ScreenState.Unknown;
     private bool _isGliding;
-    private int? _pit;
-    private int _moves;
+    private int? _tappedPit;
+    private int _moveCount;
 
     public override void OnReport(in InputReport report)
     {
         if (report.Pointer != 0) return;
         if (report.Kind == InputKind.Press) Begin(report.Position);
         else if (report.Kind is InputKind.Move && _pressed != null)
-            _path.Add(((float)(Stage.Clock.Time - _since), (report.Position - _from) * Canvas.PixelsPerUnit));
+            _path.Add(((float)(Stage.Clock.Time - _pressTime), (report.Position - _from) * Canvas.PixelsPerUnit));
         else if (report.Kind == InputKind.Release) End();
         else if (report.Kind == InputKind.LetGo) _pressed = null;
     }
@@ -83,15 +83,15 @@ internal sealed class ButtonNavigator : Navigator
     public override void Update()
     {
         var moves = OwnMoves.Count;
-        if (moves > _moves && _pit is { } pit && OwnMoves.Last is var (slot, board) && (slot == pit || slot < 0))
+        if (moves > _moveCount && _tappedPit is { } pit && OwnMoves.Last is var (slot, board) && (slot == pit || slot < 0))
         {
             RegisterAction(new PitNavigationAction(pit), new(ScreenState.Now.Screen, board));
-            _pit = null;
+            _tappedPit = null;
         }
-        _moves = moves;
+        _moveCount = moves;
     }
 
-    protected override void OnStartListeningAndRecording() => _moves = OwnMoves.Count;
+    protected override void OnStartListeningAndRecording() => _moveCount = OwnMoves.Count;
 
     private void Begin(Vector2 position)
     {
@@ -103,14 +103,14 @@ internal sealed class ButtonNavigator : Navigator
         if (_pressed.Get<SlotAgent>() is { } pit)
         {
             // A second tap on the same pit cancels a tap that the board has queued.
-            _pit = pit.SlotIndex == _pit && !OwnMoves.IsPossible ? null : pit.SlotIndex;
+            _tappedPit = pit.SlotIndex == _tappedPit && !OwnMoves.IsPossible ? null : pit.SlotIndex;
             _pressed = null;
             return;
         }
         _element = Element.Of(_pressed);
         _place = Element.PlaceOn(_pressed, position);
         _from = position;
-        _since = Stage.Clock.Time;
+        _pressTime = Stage.Clock.Time;
         _screenState = ScreenState.Now;
         // A press on a list that is scrolling fast only stops it.
         _isGliding = hit?.GetAbove<ScrollView>() is { } view && view.Velocity.Length() > ScrollView.FastGlide;
@@ -121,10 +121,10 @@ internal sealed class ButtonNavigator : Navigator
     {
         if (_pressed is not { } pressed) return;
         _pressed = null;
-        var isDrag = _path.Exists(static point => point.Way.Length() > LeastDrag);
+        var isDrag = _path.Exists(static point => point.Offset.Length() > MinDrag);
         if (isDrag && _dragged != null) RegisterAction(new DragNavigationAction(_element!, _place, [.. _path]), _screenState);
         else if (!isDrag && !_isGliding && pressed.Get<Button>() is not { IsInteractable: false })
-            RegisterAction(new ButtonNavigationAction(_element!, _place, Stage.Clock.Time - _since is > LongPress and var held ? (float)held : 0),
+            RegisterAction(new ButtonNavigationAction(_element!, _place, Stage.Clock.Time - _pressTime is > LongPress and var held ? (float)held : 0),
                 _screenState);
     }
 }
@@ -132,7 +132,7 @@ internal sealed class ButtonNavigator : Navigator
 /// <summary>Records where lists come to rest after the player has moved them by dragging or with the mouse wheel.</summary>
 internal sealed class ScrollNavigator : Navigator
 {
-    private const float Resting = 50, LeastWay = .01f;
+    private const float MaxRestSpeed = 50, MinDistance = .01f;
 
     private ScrollView? _scrollRect;
     private Vector2 _startScroll;
@@ -157,14 +157,14 @@ internal sealed class ScrollNavigator : Navigator
 
     public override void Update()
     {
-        if (_scrollRect.OnStage() is { IsApproaching: false } view && !_isHeld && view.Velocity.Length() < Resting) Finish();
+        if (_scrollRect.OnStage() is { IsApproaching: false } view && !_isHeld && view.Velocity.Length() < MaxRestSpeed) Finish();
     }
 
     protected override void OnStopListeningAndRecording() => Finish();
 
     private void Finish()
     {
-        if (_scrollRect.OnStage() is { } view && Vector2.Distance(view.NormalizedPosition, _startScroll) > LeastWay)
+        if (_scrollRect.OnStage() is { } view && Vector2.Distance(view.NormalizedPosition, _startScroll) > MinDistance)
             RegisterAction(
                 new ScrollNavigationAction(Element.Of(view.Node), (float)(Stage.Clock.Time - _startTime), _startScroll, view.NormalizedPosition)
                 {

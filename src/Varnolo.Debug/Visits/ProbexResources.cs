@@ -23,8 +23,8 @@ internal static class ProbexResources
     });
 
     /// <summary>The scale of a tap's marker. It grows quickly at first.</summary>
-    public static float TapScale(float share) => .4f + .6f * MathF.Sqrt(share);
+    public static float TapScale(float progress) => .4f + .6f * MathF.Sqrt(progress);
 
     /// <summary>The opacity of the flash for a check. It starts at its maximum and fades slowly.</summary>
-    public static float ConfirmAlpha(float share) => .35f * (1 - share) * (1 - share);
+    public static float ConfirmAlpha(float progress) => .35f * (1 - progress) * (1 - progress);
 }

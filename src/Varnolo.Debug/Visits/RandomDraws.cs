@@ -4,7 +4,7 @@ using Varnolo.Core.Utilities;
 namespace Varnolo.Debug.Visits;
 
 /// <summary>
-/// Records the random values of each step of a visit in a separate file. If a replay draws different values, it logs one warning
+/// Records the random values of each step of a session in a separate file. If a replay draws different values, it logs one warning
 /// per step and continues, because any difference that matters shows up at the next comparison of the board.
 /// </summary>
 internal sealed class RandomDraws : IDisposable
@@ -12,7 +12,7 @@ internal sealed class RandomDraws : IDisposable
     public const string FileName = "draws.txt";
 
     // Later values of a step are only used for animations and depend on the frame rate.
-    private const int MaxOfAStep = 20;
+    private const int MaxPerStep = 20;
 
     private readonly string _file;
     private readonly IReadOnlyDictionary<int, (string Key, float Value)[]>? _expected;
@@ -29,20 +29,20 @@ internal sealed class RandomDraws : IDisposable
         ThreadSafeRandom.OnRandomGenerated += OnRandomGenerated;
     }
 
-    public static RandomDraws Record(TestSequence visit) => new(visit.Folder, null);
+    public static RandomDraws Record(TestSequence session) => new(session.Folder, null);
 
-    public static RandomDraws Confirm(TestSequence visit) => new(visit.Folder, visit.RandomDatas);
+    public static RandomDraws Confirm(TestSequence session) => new(session.Folder, session.RandomDatas);
 
-    /// <summary>Returns a visit's recorded values by step. The result is empty if the visit has no such file.</summary>
+    /// <summary>Returns a session's recorded values by step. The result is empty if the session has no such file.</summary>
     public static IReadOnlyDictionary<int, (string Key, float Value)[]> Read(string folder)
     {
         var file = Path.Combine(folder, FileName);
         var draws = new Dictionary<int, (string, float)[]>();
-        var number = 0;
+        var lineNumber = 0;
         if (!File.Exists(file)) return draws;
         foreach (var line in File.ReadLines(file))
         {
-            number++;
+            lineNumber++;
             try
             {
                 var words = new Words(line);
@@ -50,7 +50,7 @@ internal sealed class RandomDraws : IDisposable
             }
             catch (FormatException failure)
             {
-                throw new InvalidDataException($"{file}:{number}: {failure.Message}", failure);
+                throw new InvalidDataException($"{file}:{lineNumber}: {failure.Message}", failure);
             }
         }
         return draws;
@@ -75,7 +75,7 @@ internal sealed class RandomDraws : IDisposable
     private void OnRandomGenerated(string key, float value)
     {
         // Values that are drawn on other threads don't depend on the seed.
-        if (_drawn.Count == MaxOfAStep || SynchronizationContext.Current is not MainThread) return;
+        if (_drawn.Count == MaxPerStep || SynchronizationContext.Current is not MainThread) return;
         _drawn.Add((key, value));
         if (_expected == null || _hasDiffered || !_expected.TryGetValue(_step, out var expected) || _drawn.Count > expected.Length) return;
         var (expectedKey, expectedValue) = expected[_drawn.Count - 1];
@@ -86,7 +86,7 @@ internal sealed class RandomDraws : IDisposable
 
     private static IEnumerable<(string, float)> ReadDraws(Words words)
     {
-        while (!words.IsEmpty) yield return (words.Next("What was drawn"), words.Number("The draw"));
+        while (!words.IsEmpty) yield return (words.Next("The name of the random value"), words.Number("The random value"));
     }
 
     private void Write()

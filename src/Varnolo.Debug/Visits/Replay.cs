@@ -17,49 +17,49 @@ public sealed record ReplayResult(string? Failure, string? Picture, int Frames)
 }
 
 /// <summary>
-/// Replays a visit without a window, as fast as possible, with a copy of its data. No frame runs while there is work in the
+/// Replays a session without a window, as fast as possible, with a copy of its data. No frame runs while there is work in the
 /// background, so a busy machine only makes the replay slower.
 /// </summary>
 public static class Replay
 {
-    /// <summary>Only a safeguard against work that never ends.</summary>
-    private static readonly TimeSpan LongestWork = TimeSpan.FromMinutes(1);
+    /// <summary>How long to wait for background work before each frame. Only a safeguard against work that never ends.</summary>
+    private static readonly TimeSpan MaxWait = TimeSpan.FromMinutes(1);
 
     /// <param name="language">Overrides the recorded language.</param>
     /// <param name="window">Overrides the recorded window size, in pixels.</param>
-    public static ReplayResult Run(TestSequence visit, Locale? language = null, (int Width, int Height)? window = null)
+    public static ReplayResult Run(TestSequence session, Locale? language = null, (int Width, int Height)? window = null)
     {
         var data = Directory.CreateTempSubdirectory("visit").FullName;
         var options = GameOptions.Current;
         var online = OnlineOptions.Current;
-        var source = GameClock.Source;
-        var shift = GameClock.Shift;
+        var clockSource = GameClock.Source;
+        var clockShift = GameClock.Shift;
         try
         {
-            visit.CopyData(data);
+            session.CopyData(data);
             var tools = new TesterTools();
-            tools.Play(visit);
-            GameOptions.Current = new(Tools: tools, Language: language ?? Locale.Find(visit.Language));
+            tools.Play(session);
+            GameOptions.Current = new(Tools: tools, Language: language ?? Locale.Find(session.Language));
             OnlineOptions.Current = new(null, AsksTimeServers: false);
-            GameClock.Source = new StageTime(visit.StartTime);
+            GameClock.Source = new StageTime(session.StartTime);
             GameClock.Shift = TimeSpan.Zero;
-            return Play(visit, data, window ?? visit.Window);
+            return Play(session, data, window ?? session.Window);
         }
         finally
         {
             GameOptions.Current = options;
             OnlineOptions.Current = online;
-            GameClock.Source = source;
-            GameClock.Shift = shift;
+            GameClock.Source = clockSource;
+            GameClock.Shift = clockShift;
             Directory.Delete(data, recursive: true);
         }
     }
 
-    private static ReplayResult Play(TestSequence visit, string data, (int Width, int Height) window)
+    private static ReplayResult Play(TestSequence session, string data, (int Width, int Height) window)
     {
         // The caller may itself run on the thread pool. Other work there must end first, because it can't be distinguished from the game's.
-        var others = Thread.CurrentThread.IsThreadPoolThread ? 1 : 0;
-        WaitForQuiet(others);
+        var otherThreads = Thread.CurrentThread.IsThreadPoolThread ? 1 : 0;
+        WaitForQuiet(otherThreads);
         using var host = new HeadlessHost(window.Width, window.Height, data);
         host.Stage.Scenes.Show("Game", Game.Build());
         host.Step();
@@ -68,29 +68,29 @@ public static class Replay
         manager.Ended = () => isOver = true;
         while (!isOver)
         {
-            WaitForQuiet(others);
+            WaitForQuiet(otherThreads);
             host.Step();
         }
         var frames = (int)host.Stage.Clock.Frame;
         if (manager.Failure == null) return new(null, null, frames);
-        var picture = Path.Combine(Path.GetTempPath(), $"{visit.TestName}-{Environment.ProcessId}.png");
+        var picture = Path.Combine(Path.GetTempPath(), $"{session.TestName}-{Environment.ProcessId}.png");
         host.SavePicture(picture);
         return new(manager.Failure, picture, frames);
     }
 
     /// <summary>Waits until no thread has any work left that the game depends on.</summary>
-    /// <param name="others">The number of pool threads that are busy with something else.</param>
-    internal static void WaitForQuiet(int others = 0)
+    /// <param name="otherThreads">The number of pool threads that are busy with something else.</param>
+    internal static void WaitForQuiet(int otherThreads = 0)
     {
-        for (var (wait, since) = (new SpinWait(), Environment.TickCount64); !(CountWorking() <= others
+        for (var (wait, since) = (new SpinWait(), Environment.TickCount64); !(CountBusyThreads() <= otherThreads
             && ThreadPool.PendingWorkItemCount == 0
-            && CloudDatabase.Unfinished == 0) && Environment.TickCount64 - since < LongestWork.TotalMilliseconds; wait.SpinOnce(sleep1Threshold: 20)) { }
+            && CloudDatabase.Unfinished == 0) && Environment.TickCount64 - since < MaxWait.TotalMilliseconds; wait.SpinOnce(sleep1Threshold: 20)) { }
     }
 
-    private static int CountWorking()
+    private static int CountBusyThreads()
     {
-        ThreadPool.GetMaxThreads(out var most, out _);
-        ThreadPool.GetAvailableThreads(out var free, out _);
-        return most - free;
+        ThreadPool.GetMaxThreads(out var maxThreads, out _);
+        ThreadPool.GetAvailableThreads(out var freeThreads, out _);
+        return maxThreads - freeThreads;
     }
 }

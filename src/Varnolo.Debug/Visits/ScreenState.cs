@@ -6,7 +6,7 @@ using Varnolo.Ui.Parts;
 
 namespace Varnolo.Debug.Visits;
 
-/// <summary>The difference between what a visit expected and what was found.</summary>
+/// <summary>A difference between a recorded session and its replay.</summary>
 internal sealed record Difference(string Expected, string There);
 
 /// <summary>
@@ -36,5 +36,5 @@ internal sealed record ScreenState(string Screen, string Board)
     public Difference? CompareScreen(ScreenState now) => Screen == "" || Screen == now.Screen ? null : new($"the screen {Screen}", $"the screen {now.Screen}");
 
     public Difference? CompareBoard(ScreenState now) =>
-        Board == "" || Board == now.Board ? null : new($"the board {Board}", now.Board == "" ? "no board that waits for a move" : $"the board {now.Board}");
+        Board == "" || Board == now.Board ? null : new($"the board {Board}", now.Board == "" ? "no board waiting for a move" : $"the board {now.Board}");
 }

@@ -20,22 +20,22 @@ internal sealed class StringTree
             if (!AddSubTree(path)) SplitTree(path);
     }
 
-    /// <summary>Adds the path if it begins like this node's. Returns whether it does.</summary>
+    /// <summary>Adds the path if it has a prefix in common with this node. Returns whether it does.</summary>
     public bool AddSubTree(string path)
     {
-        var shared = path.Different(Value, Separator);
-        if (shared < 1) return false;
-        if (shared < Value.Length) SplitTree(path);
-        else if (!_children.Exists(child => child.AddSubTree(path[shared..]))) _children.Add(new() { Value = path[shared..] });
+        var sharedLength = path.Different(Value, Separator);
+        if (sharedLength < 1) return false;
+        if (sharedLength < Value.Length) SplitTree(path);
+        else if (!_children.Exists(child => child.AddSubTree(path[sharedLength..]))) _children.Add(new() { Value = path[sharedLength..] });
         return true;
     }
 
     /// <summary>Splits this node at the point where the path differs from it.</summary>
     public void SplitTree(string path)
     {
-        var shared = path.Different(Value, Separator);
-        if (shared < 0) return;
-        _children = [new() { Value = Value[shared..], _children = _children }, new() { Value = path[shared..] }];
-        Value = path[..shared];
+        var sharedLength = path.Different(Value, Separator);
+        if (sharedLength < 0) return;
+        _children = [new() { Value = Value[sharedLength..], _children = _children }, new() { Value = path[sharedLength..] }];
+        Value = path[..sharedLength];
     }
 }

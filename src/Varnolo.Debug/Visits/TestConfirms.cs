@@ -14,7 +14,7 @@ namespace Varnolo.Debug.Visits;
 /// <summary>Thrown when a check finds something different from the recording.</summary>
 internal sealed class TestFailure(string message) : Exception(message);
 
-/// <summary>A check of the game's state at one point of a visit. If it fails, the message describes the difference.</summary>
+/// <summary>A check of the game's state at one point of a session. If it fails, the message describes the difference.</summary>
 internal abstract class TestConfirm : TestPortion, IGUIDrawer
 {
     public virtual float GUITime => .5f;
@@ -22,8 +22,8 @@ internal abstract class TestConfirm : TestPortion, IGUIDrawer
     /// <summary>The name in the list from which testers choose checks.</summary>
     public abstract string ConfirmDisplayName { get; }
 
-    public void DrawGUI(DrawList list, float share) =>
-        list.Sprite(ProbexResources.ConfirmTexture, Stage.Current.View.Visible, Color.White with { A = ProbexResources.ConfirmAlpha(share) });
+    public void DrawGUI(DrawList list, float progress) =>
+        list.Sprite(ProbexResources.ConfirmTexture, Stage.Current.View.Visible, Color.White with { A = ProbexResources.ConfirmAlpha(progress) });
 
     public override void Execute()
     {
@@ -52,7 +52,7 @@ internal abstract class TestConfirm : TestPortion, IGUIDrawer
     }
 }
 
-/// <summary>Marks the end of the visit. It checks only what is compared at every step anyway.</summary>
+/// <summary>Marks the end of the session. Like every step, it compares the screen and the board, and checks nothing else.</summary>
 internal sealed class EndConfirm : TestConfirm
 {
     public override string ConfirmDisplayName => "End";
@@ -70,9 +70,9 @@ internal sealed class TextTestConfirm(SceneObject text, string value) : TestConf
     /// <summary>Returns a check for every label that has text at the moment, except timers.</summary>
     public static IEnumerable<TextTestConfirm> OnRecord(Stage stage) =>
         from label in stage.Scenes.All.SelectMany(static scene => scene.Roots).SelectMany(static root => root.AllBelow<Label>())
-        let says = Element.EnglishOf(label)
-        where says != "" && !Element.CountsTime(says)
-        select new TextTestConfirm(SceneObject.Create(label), says);
+        let englishText = Element.EnglishOf(label)
+        where englishText != "" && !Element.CountsTime(englishText)
+        select new TextTestConfirm(SceneObject.Create(label), englishText);
 
     public override void OnConfirm()
     {
@@ -80,7 +80,7 @@ internal sealed class TextTestConfirm(SceneObject text, string value) : TestConf
         if (current != value) throw new TestFailure($"Text {text.ScenePath} has value {current} while recorded value is {value}");
     }
 
-    internal static TextTestConfirm Read(Words words) => new(SceneObject.Parse(words.Next("The label")), words.Next("What it says"));
+    internal static TextTestConfirm Read(Words words) => new(SceneObject.Parse(words.Next("The label")), words.Next("The text"));
 
     internal override string Write() => Words.Join(["text", $"{text}", value]);
 }
@@ -170,15 +170,15 @@ internal sealed class UITestConfirm(Vector2 position, string[] targets) : TestCo
             throw new TestFailure(Describe($"Unable to find {missing.Length} tracked objects at ({pixel.X:F2}, {pixel.Y:F2})", missing, found));
     }
 
-    internal static UITestConfirm Read(Words words) => new(words.Place("The place"), [.. words.All()]);
+    internal static UITestConfirm Read(Words words) => new(words.Place("The position"), [.. words.All()]);
 
     internal override string Write() => Words.Join(["elements", .. Words.Place(position), .. targets]);
 
     private static string[] Find(Stage stage, Vector2 world) =>
         [.. stage.Input.FindNodes(world).Select(static node => $"{SceneObject.Create(node)}").Distinct()];
 
-    private string Describe(string what, string[] those, string[] found) =>
-        $"{what}:\n[{string.Join(",", those)}]\nFound:\n[{string.Join(",\n", found)}]\nTargets:\n[{string.Join(",\n", targets)}]";
+    private string Describe(string summary, string[] differences, string[] found) =>
+        $"{summary}:\n[{string.Join(",", differences)}]\nFound:\n[{string.Join(",\n", found)}]\nTargets:\n[{string.Join(",\n", targets)}]";
 }
 
 /// <summary>Checks the stones in all slots of the current board.</summary>
@@ -202,5 +202,5 @@ internal sealed class BoardTestConfirm(int[] slotValues) : TestConfirm
     private static int[] Current() =>
         ScreenState.Match.TryGetLastBoardState(out var board)
             ? [.. board.Slots.Select(static slot => slot.StoneCount)]
-            : throw new TestFailure("No match is played");
+            : throw new TestFailure("No match is in progress");
 }

@@ -4,15 +4,15 @@ using Stagix;
 
 namespace Varnolo.Debug.Visits;
 
-/// <summary>One line of a visit: an action of the player or a check.</summary>
+/// <summary>One line of a recorded session: an action of the player or a check.</summary>
 public abstract class TestPortion
 {
-    /// <summary>Seconds since the start of the visit.</summary>
+    /// <summary>Seconds since the start of the session.</summary>
     public float Time { get; set; }
 
     internal ScreenState ScreenState { get; set; } = ScreenState.Unknown;
 
-    /// <summary>The line number in the visit's file.</summary>
+    /// <summary>The line number in the session's file.</summary>
     internal int Line { get; set; }
 
     /// <summary>Whether the action is still in progress.</summary>
@@ -50,8 +50,8 @@ internal interface IGUIDrawer
 {
     float GUITime { get; }
 
-    /// <param name="share">The fraction of <see cref="GUITime"/> that has passed, from 0 to 1.</param>
-    void DrawGUI(DrawList list, float share);
+    /// <param name="progress">The fraction of <see cref="GUITime"/> that has passed, from 0 to 1.</param>
+    void DrawGUI(DrawList list, float progress);
 }
 
 /// <summary>An action of the player. It finds its target itself, so it works with any window size and on any machine.</summary>
@@ -83,7 +83,7 @@ internal abstract class NavigationAction : IGUIDrawer
 
     public abstract string GetDescription();
 
-    public virtual void DrawGUI(DrawList list, float share) { }
+    public virtual void DrawGUI(DrawList list, float progress) { }
 
     protected abstract IEnumerator OnCall(Stage stage);
 

@@ -8,8 +8,8 @@ using Varnolo.Languages;
 namespace Varnolo.Debug.Visits;
 
 /// <summary>
-/// A recorded visit to the game, which can be replayed as a test. Its folder contains a copy of the player's initial data, if there was
-/// any, and a text file with one line per event. The screen and the board are only written when they change, before the next event.
+/// A recorded session, which can be replayed as a test. Its folder contains a copy of the player's initial data, if there was any,
+/// and a text file with one line per event. The screen and the board are only written when they change, before the next event.
 /// </summary>
 public sealed partial class TestSequence
 {
@@ -36,12 +36,12 @@ public sealed partial class TestSequence
     /// <summary>
     /// Files that aren't copied with the player's data, because they grow with every start or belong to the running program.
     /// </summary>
-    private static readonly string[] LeftOut = ["log*.txt", "log*.txt.*", "logs", "events*", "in-use", "outbox", "visits"];
+    private static readonly string[] ExcludedFiles = ["log*.txt", "log*.txt.*", "logs", "events*", "in-use", "outbox", "visits"];
 
-    private static readonly (int Width, int Height) UsualWindow = (540, 960);
+    private static readonly (int Width, int Height) DefaultWindow = (540, 960);
 
     private readonly List<TestPortion> _portions = [];
-    private ScreenState _written = ScreenState.Unknown;
+    private ScreenState _lastWritten = ScreenState.Unknown;
 
     private TestSequence(string folder)
     {
@@ -62,7 +62,7 @@ public sealed partial class TestSequence
 
     public string Language { get; private init; } = Locale.English.Code;
 
-    public (int Width, int Height) Window { get; private set; } = UsualWindow;
+    public (int Width, int Height) Window { get; private set; } = DefaultWindow;
 
     public string Cheats { get; private init; } = "";
 
@@ -75,34 +75,34 @@ public sealed partial class TestSequence
 
     internal string File => Path.Combine(Folder, FileName);
 
-    private string Data => Path.Combine(Folder, DataName);
+    private string DataFolder => Path.Combine(Folder, DataName);
 
     /// <summary>
-    /// Creates a visit with a copy of the player's data. It replaces a visit that
+    /// Creates a session with a copy of the player's data. It replaces a session that
     /// is already in the folder, and throws if the folder contains anything else.
     /// </summary>
-    public static TestSequence Create(string folder, string? data, string cheats, string language)
+    public static TestSequence Create(string folder, string? dataFolder, string cheats, string language)
     {
         if (Directory.Exists(folder) && Directory.EnumerateFileSystemEntries(folder).Any() && !System.IO.File.Exists(Path.Combine(folder, FileName)))
             throw new IOException($"{folder} does not contain a recorded session");
-        var visit = new TestSequence(folder)
+        var session = new TestSequence(folder)
         {
             RandomSeed = System.Random.Shared.Next(10_000),
             StartTime = GameClock.UtcNow,
             Language = language,
             Cheats = cheats,
         };
-        if (Directory.Exists(visit.Data)) Directory.Delete(visit.Data, recursive: true);
+        if (Directory.Exists(session.DataFolder)) Directory.Delete(session.DataFolder, recursive: true);
         Directory.CreateDirectory(folder);
         System.IO.File.Delete(Path.Combine(folder, RandomDraws.FileName));
-        if (data != null && Directory.Exists(data)) Copy(data, visit.Data);
+        if (dataFolder != null && Directory.Exists(dataFolder)) Copy(dataFolder, session.DataFolder);
         System.IO.File.WriteAllText(
-            visit.File,
-            $"seed {visit.RandomSeed}\ntime {visit.StartTime:yyyy-MM-ddTHH:mm:ssZ}\nlanguage {language}\n{(cheats == "" ? "" : $"cheats {cheats}\n")}");
-        return visit;
+            session.File,
+            $"seed {session.RandomSeed}\ntime {session.StartTime:yyyy-MM-ddTHH:mm:ssZ}\nlanguage {language}\n{(cheats == "" ? "" : $"cheats {cheats}\n")}");
+        return session;
     }
 
-    /// <summary>Loads a complete visit. If it is invalid, throws an exception with the file and line number.</summary>
+    /// <summary>Loads a complete session. If it is invalid, throws an exception with the file and line number.</summary>
     public static TestSequence Load(string folder)
     {
         var file = Path.Combine(folder, FileName);
@@ -110,47 +110,48 @@ public sealed partial class TestSequence
         var header = new Dictionary<string, string>();
         var portions = new List<TestPortion>();
         var screenState = ScreenState.Unknown;
-        var number = 0;
+        var lineNumber = 0;
         try
         {
             foreach (var line in System.IO.File.ReadLines(file))
             {
-                number++;
+                lineNumber++;
                 if (line.Length == 0 || line[0] == '#') continue;
                 var first = line.To(" ");
                 var rest = line.From(" ");
                 if (first == "screen") screenState = screenState with { Screen = rest };
                 else if (first == "board") screenState = screenState with { Board = rest };
-                else if (char.IsAsciiDigit(first[0])) portions.Add(Read(line, screenState, number));
+                else if (char.IsAsciiDigit(first[0])) portions.Add(Read(line, screenState, lineNumber));
                 else if (first is "seed" or "time" or "language" or "window" or "cheats") header[first] = rest;
                 else throw new FormatException($"Unexpected line: {first}");
             }
-            number = 1;
+            // Errors in the header are reported for the first line.
+            lineNumber = 1;
             if (header.TryGetValue("cheats", out var cheats) && !CheatBook.TryRead(cheats, out _, out var problem)) throw new FormatException(problem.To("\n"));
             var window = header.TryGetValue("window", out var size) ? new Words(size) : null;
             var language = header.GetValueOrDefault("language", Locale.English.Code);
-            var visit = new TestSequence(folder)
+            var session = new TestSequence(folder)
             {
                 RandomSeed = int.Parse(header["seed"], CultureInfo.InvariantCulture),
                 StartTime = DateTimeOffset.Parse(header["time"], CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal),
-                Language = Locale.Find(language) != null ? language : throw new FormatException($"There is no language {language}"),
-                Window = window == null ? UsualWindow : ((int)window.Number("The width"), (int)window.Number("The height")),
+                Language = Locale.Find(language) != null ? language : throw new FormatException($"Unknown language: {language}"),
+                Window = window == null ? DefaultWindow : ((int)window.Number("The width"), (int)window.Number("The height")),
                 Cheats = cheats ?? "",
                 RandomDatas = RandomDraws.Read(folder),
             };
-            visit._portions.AddRange(portions);
-            return visit;
+            session._portions.AddRange(portions);
+            return session;
         }
         catch (Exception exception) when (exception is FormatException or KeyNotFoundException or OverflowException)
         {
-            throw new InvalidDataException($"{file}:{number}: {exception.Message}", exception);
+            throw new InvalidDataException($"{file}:{lineNumber}: {exception.Message}", exception);
         }
     }
 
     /// <summary>Copies the player's initial data to another folder, so that a replay doesn't change the original.</summary>
     public void CopyData(string target)
     {
-        if (Directory.Exists(Data)) Copy(Data, target);
+        if (Directory.Exists(DataFolder)) Copy(DataFolder, target);
     }
 
     /// <summary>Records the window's size, which isn't known until it is open.</summary>
@@ -164,14 +165,14 @@ public sealed partial class TestSequence
     internal void Record(TestPortion portion)
     {
         var text = new StringBuilder();
-        if (portion.ScreenState.Screen != _written.Screen) text.Append($"screen {portion.ScreenState.Screen}\n");
-        if (portion.ScreenState.Board != _written.Board) text.Append($"board {portion.ScreenState.Board}\n");
-        _written = portion.ScreenState;
+        if (portion.ScreenState.Screen != _lastWritten.Screen) text.Append($"screen {portion.ScreenState.Screen}\n");
+        if (portion.ScreenState.Board != _lastWritten.Board) text.Append($"board {portion.ScreenState.Board}\n");
+        _lastWritten = portion.ScreenState;
         System.IO.File.AppendAllText(File, $"{text}{Words.Number(portion.Time)} {portion.Write()}\n");
         _portions.Add(portion);
     }
 
-    /// <summary>Renames the visit and its folder.</summary>
+    /// <summary>Renames the session and its folder.</summary>
     public void SetName(string newName)
     {
         var target = Path.Combine(Path.GetDirectoryName(Path.GetFullPath(Folder))!, Clean(newName));
@@ -181,35 +182,35 @@ public sealed partial class TestSequence
         SequenceName = Path.GetFileName(target);
     }
 
-    public static string Clean(string name) => NoLetters().Replace(name.Trim(), "-") is { Length: > 0 } clean ? clean : "visit";
+    public static string Clean(string name) => InvalidCharacters().Replace(name.Trim(), "-") is { Length: > 0 } clean ? clean : "visit";
 
-    private static TestPortion Read(string line, ScreenState screenState, int number)
+    private static TestPortion Read(string line, ScreenState screenState, int lineNumber)
     {
         var words = new Words(line);
         var time = words.Number("The time");
-        var kind = words.Next("What happens");
+        var kind = words.Next("The step");
         if (!Kinds.TryGetValue(kind, out var read)) throw new FormatException($"Unknown step: {kind}");
         var portion = read(words);
         if (!words.IsEmpty) throw new FormatException($"Too many words: {words.Rest()}");
         portion.Time = time;
         portion.ScreenState = screenState;
-        portion.Line = number;
+        portion.Line = lineNumber;
         return portion;
     }
 
     private static void Copy(string source, string target)
     {
         Directory.CreateDirectory(target);
-        var left = LeftOut.SelectMany(pattern => Directory.EnumerateFileSystemEntries(source, pattern)).ToHashSet();
+        var excluded = ExcludedFiles.SelectMany(pattern => Directory.EnumerateFileSystemEntries(source, pattern)).ToHashSet();
         foreach (var entry in Directory.EnumerateFileSystemEntries(source))
         {
-            if (left.Contains(entry)) continue;
-            var to = Path.Combine(target, Path.GetFileName(entry));
-            if (Directory.Exists(entry)) Copy(entry, to);
-            else System.IO.File.Copy(entry, to, overwrite: true);
+            if (excluded.Contains(entry)) continue;
+            var copy = Path.Combine(target, Path.GetFileName(entry));
+            if (Directory.Exists(entry)) Copy(entry, copy);
+            else System.IO.File.Copy(entry, copy, overwrite: true);
         }
     }
 
     [GeneratedRegex(@"[^\w\- ]+")]
-    private static partial Regex NoLetters();
+    private static partial Regex InvalidCharacters();
 }

@@ -5,7 +5,7 @@ namespace Varnolo.Debug.Visits;
 /// <summary>The speed of a replay that is being watched.</summary>
 internal enum Acceleration { None, Low, Medium, High, Ultra }
 
-/// <summary>The visits in a folder.</summary>
+/// <summary>The recorded sessions in a folder.</summary>
 internal sealed class TestSequenceCollection(string folder)
 {
     private const string SpeedKey = "VISIT_SPEED";
@@ -24,11 +24,11 @@ internal sealed class TestSequenceCollection(string folder)
     public static float AccelerationFactor(Acceleration acceleration) =>
         acceleration switch { Acceleration.Low => 2, Acceleration.Medium => 3, Acceleration.High => 4, Acceleration.Ultra => 10, _ => 1 };
 
-    /// <summary>The names of all visits, sorted. Invalid visits are included, so that they can be deleted.</summary>
+    /// <summary>The names of all sessions, sorted. Invalid sessions are included, so that they can be deleted.</summary>
     public IEnumerable<string> Names => !Directory.Exists(Folder) ? [] :
         Directory.EnumerateDirectories(Folder)
-            .Where(static visit => File.Exists(Path.Combine(visit, TestSequence.FileName)))
-            .Select(static visit => Path.GetFileName(visit)!)
+            .Where(static session => File.Exists(Path.Combine(session, TestSequence.FileName)))
+            .Select(static session => Path.GetFileName(session)!)
             .Order();
 
     public TestSequence GetTestSequence(string name) => TestSequence.Load(Path.Combine(Folder, name));

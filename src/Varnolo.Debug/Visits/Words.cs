@@ -4,7 +4,7 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Debug.Visits;
 
-/// <summary>The words of one line of a visit. Words that contain spaces are in quotation marks.</summary>
+/// <summary>The words of one line in a session's file. Words that contain spaces are in quotation marks.</summary>
 internal sealed class Words
 {
     private readonly Queue<string> _words = new();
@@ -27,17 +27,19 @@ internal sealed class Words
 
     public static IEnumerable<string> Place(Vector2 place) => [Number(place.X), Number(place.Y)];
 
-    public string Next(string what) => _words.TryDequeue(out var word) ? word : throw new FormatException($"{what} is missing");
+    public string Next(string valueName) => _words.TryDequeue(out var word) ? word : throw new FormatException($"{valueName} is missing");
 
-    public float Number(string what) =>
-        Next(what) is var word && float.TryParse(word, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) && float.IsFinite(number)
+    public float Number(string valueName) =>
+        Next(valueName) is var word && float.TryParse(word, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) && float.IsFinite(number)
             ? number
-            : throw new FormatException($"{what} is not a number: {word}");
+            : throw new FormatException($"{valueName} is not a number: {word}");
 
-    public Vector2 Place(string what) => new(Number(what), Number(what));
+    public Vector2 Place(string valueName) => new(Number(valueName), Number(valueName));
 
-    public T Choice<T>(string what) where T : struct, Enum =>
-        Next(what) is var word && Enum.TryParse<T>(word, ignoreCase: true, out var value) ? value : throw new FormatException($"{what} is unknown: {word}");
+    public T Choice<T>(string valueName) where T : struct, Enum =>
+        Next(valueName) is var word && Enum.TryParse<T>(word, ignoreCase: true, out var value)
+            ? value
+            : throw new FormatException($"{valueName} is unknown: {word}");
 
     public string Rest()
     {

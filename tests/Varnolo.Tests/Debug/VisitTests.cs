@@ -14,12 +14,12 @@ public sealed class VisitTests : IDisposable
 
     [Theory]
     [InlineData("0 press Main:Menu/Play PLAY .5 .5\n1 jump", "visit.txt:6: Unknown step: jump")]
-    [InlineData("0 press Main:Menu/Play PLAY .5", "visit.txt:5: The place on it is missing")]
-    [InlineData("0 pit two", "visit.txt:5: The number of the pit is not a number: two")]
+    [InlineData("0 press Main:Menu/Play PLAY .5", "visit.txt:5: The position is missing")]
+    [InlineData("0 pit two", "visit.txt:5: The pit is not a number: two")]
     [InlineData("0 type \"never closed", "visit.txt:5: The quotation marks don't match")]
     [InlineData("0 cheat gold 7", "visit.txt:5: There is no cheat 'gold'")]
     [InlineData("0 pit 2 3", "visit.txt:5: Too many words: 3")]
-    public void An_invalid_visit_is_rejected_with_its_file_and_line(string lines, string problem) =>
+    public void An_invalid_session_is_rejected_with_its_file_and_line(string lines, string problem) =>
         Assert.Contains(problem, Assert.Throws<InvalidDataException>(() => TestSequence.Load(Write(lines))).Message);
 
     [Fact]
@@ -33,7 +33,7 @@ public sealed class VisitTests : IDisposable
     }
 
     [Fact]
-    public void A_recorded_visit_is_read_back_unchanged()
+    public void A_recorded_session_is_read_back_unchanged()
     {
         var data = Directory.CreateDirectory(Path.Combine(_folder, "player")).FullName;
         File.WriteAllText(Path.Combine(data, "save.json"), "{}");
@@ -68,8 +68,8 @@ public sealed class VisitTests : IDisposable
     [InlineData("", null)]
     [InlineData("renamed", "\"BUY\" at Shop:Menu/Play")]
     [InlineData("covered", "it is covered by Shop:Menu/Other")]
-    [InlineData("asleep", "it answers nobody")]
-    [InlineData("gone", "nothing of that name")]
+    [InlineData("asleep", "it doesn't respond")]
+    [InlineData("gone", "no such element")]
     public void A_blocked_press_reports_its_obstacle(string trouble, string? there)
     {
         using var host = new HeadlessHost();
@@ -110,23 +110,23 @@ public sealed class VisitTests : IDisposable
         var last = Array.FindLastIndex(lines, static line => line.StartsWith("board "));
         var right = lines[last];
         lines[last] = $"board 9{right[7..]}";
-        var visit = Path.Combine(_folder, "bent rule");
-        Directory.CreateDirectory(visit);
-        File.WriteAllLines(Path.Combine(visit, TestSequence.FileName), lines);
+        var session = Path.Combine(_folder, "bent rule");
+        Directory.CreateDirectory(session);
+        File.WriteAllLines(Path.Combine(session, TestSequence.FileName), lines);
         // A random draw that differs from the recorded one is logged, but doesn't end the replay.
-        File.WriteAllText(Path.Combine(visit, "draws.txt"), "0 \"Range(0, 12)\" 99");
+        File.WriteAllText(Path.Combine(session, "draws.txt"), "0 \"Range(0, 12)\" 99");
         using var log = new ErrorLog();
-        var result = Replay.Run(TestSequence.Load(visit));
+        var result = Replay.Run(TestSequence.Load(session));
         string[] told = result.Failure!.Split('\n');
         Assert.EndsWith($"visit.txt:{last + 2}: {lines[last + 1].Split(' ', 2)[1]}", told[0]);
-        Assert.Equal((3, $"  expected: the board{lines[last][5..]}", $"  there was: the board{right[5..]}"), (told.Length, told[1], told[2]));
+        Assert.Equal((3, $"  expected: the board{lines[last][5..]}", $"  found: the board{right[5..]}"), (told.Length, told[1], told[2]));
         Assert.Single(log.Warnings, static line => line.Contains("Expected Range(0, 12):99"));
         Assert.True(File.Exists(result.Picture));
         File.Delete(result.Picture!);
     }
 
     [Fact]
-    public void A_visit_can_be_replayed_in_another_window_and_language() =>
+    public void A_session_can_be_replayed_in_another_window_and_language() =>
         Assert.Null(Replay.Run(TestSequence.Load(Path.Combine(ToursFolder, "there and back")), Locale.Find("de"), (1920, 1080)).Failure);
 
     [Fact]
