@@ -17,7 +17,7 @@ internal static class RunningMatch
     {
         if (OlderGame is { } game)
         {
-            game.SetWinner(game.Board.Players.First(player => player == game.Board.GetPlayerControlledPlayer() == isWon));
+            game.SetWinner(game.Board.Players.First(player => (player == game.Board.GetPlayerControlledPlayer()) == isWon));
             return;
         }
         // A match that has been decided is still shown for a while.

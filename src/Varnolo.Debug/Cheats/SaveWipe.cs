@@ -25,8 +25,7 @@ internal static class SaveWipe
             stage.Prefs.DeleteAll();
             stage.Prefs.Save();
             Log.Info("Stageprefs have been cleared.");
-            if (stage.DataFolder is not { } folder) return;
-            Clear(folder);
+            if (stage.DataFolder is { } folder) Clear(folder);
         });
     }
 

@@ -63,10 +63,13 @@ internal sealed class Configuration(string space, string name, params Configurat
 
     private bool Run(string activity, Hook hook, Action<IReadOnlyList<ConfigurationItem>, Action<string, float>?> rollback, Action<string, float>? progress)
     {
-        ConfigurationItem[] done = [.. ConfigurationItems.TakeWhile((_, i) => Step(activity, ConfigurationItems, i, hook, progress))];
-        if (done.Length == ConfigurationItems.Count) return true;
-        rollback(done, progress);
-        return false;
+        for (var i = 0; i < ConfigurationItems.Count; i++)
+        {
+            if (Step(activity, ConfigurationItems, i, hook, progress)) continue;
+            rollback([.. ConfigurationItems.Take(i)], progress);
+            return false;
+        }
+        return true;
     }
 
     private void Rollback(IReadOnlyList<ConfigurationItem> items, Hook hook, Action<string, float>? progress)

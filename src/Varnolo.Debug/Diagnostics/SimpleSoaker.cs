@@ -33,8 +33,8 @@ internal sealed class SimpleSoaker : Graphic
         found.Clear();
         foreach (var root in stage.Scenes.Roots)
             foreach (var target in root.AllBelow<IPointerClick>())
-                if (target is Stagelet { IsRunning: true } and not Button { IsInteractable: false } && IsOnScreen(stage, ((Stagelet)target).Node))
-                    found.Add(((Stagelet)target).Node);
+                if (target is Stagelet { IsRunning: true } component and not Button { IsInteractable: false } && IsOnScreen(stage, component.Node))
+                    found.Add(component.Node);
     }
 
     protected override void Start()

@@ -108,7 +108,9 @@ internal static class Gui
         ImGui.SetNextItemWidth(width);
         if (takesFocus) ImGui.SetKeyboardFocusHere();
         // The buffer's size is in bytes. A character has up to four in UTF-8, and the text ends with a zero.
-        return ImGui.InputText($"##{name}", ref text, (uint)maxCharacters * 4 + 1, ImGuiInputTextFlags.None) && Cut(ref text, maxCharacters);
+        if (!ImGui.InputText($"##{name}", ref text, (uint)maxCharacters * 4 + 1, ImGuiInputTextFlags.None)) return false;
+        if (text.Length > maxCharacters) text = text[..maxCharacters];
+        return true;
     }
 
     /// <summary>An input field for a whole number.</summary>
@@ -128,11 +130,5 @@ internal static class Gui
         ImGui.SameLine();
         ImGui.SetNextItemWidth(width);
         return ImGui.Combo($"##{name}", ref chosen, choices, choices.Length);
-    }
-
-    private static bool Cut(ref string text, int maxCharacters)
-    {
-        if (text.Length > maxCharacters) text = text[..maxCharacters];
-        return true;
     }
 }

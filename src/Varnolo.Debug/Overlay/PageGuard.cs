@@ -13,7 +13,8 @@ internal sealed class PageGuard(StageletServiceReceiver page)
     public void TakeServices()
     {
         var previouslyMissing = _missing;
-        (_provider, _missing) = (ServicesConfigurationProvider.Instance, GameServices.Fill(page));
+        _provider = ServicesConfigurationProvider.Instance;
+        _missing = GameServices.Fill(page);
         // This runs in every frame while services are missing, so only changes are logged.
         if (_missing.Length > 0 && !_missing.SequenceEqual(previouslyMissing))
             Log.Info($"[{page.GetType().Name}] Missing services: {string.Join(", ", _missing)}");

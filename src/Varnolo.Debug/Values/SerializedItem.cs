@@ -31,7 +31,8 @@ internal class SerializedItem
     public void Set(object? value)
     {
         Clear();
-        if (_isNull = value is null or Stageobject { IsDestroyed: true }) return;
+        _isNull = value is null or Stageobject { IsDestroyed: true };
+        if (_isNull) return;
         var type = value!.GetType();
         _type = SerializedType.GetSerializedType(type);
         _isObject = value is Stageobject;

@@ -255,13 +255,20 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     {
         var step = _nextStep < Steps.Count ? Steps[_nextStep] : null;
         if (difference != null)
-            Failure = $"{SimulateOnStart!.File}{(step == null ? "" : $":{step.Line}")}: {step?.ToString() ?? "after the last step"}\n  expected: {InOneLine(difference.Expected)}\n  found: {InOneLine(difference.There)}";
+        {
+            var location = step == null ? $"{SimulateOnStart!.File}: after the last step" : $"{SimulateOnStart!.File}:{step.Line}: {step}";
+            Failure = $"{location}\n  expected: {InOneLine(difference.Expected)}\n  found: {InOneLine(difference.There)}";
+        }
         SimulateOnStart = null;
         Stage.Clock.Speed = 1;
         Ended?.Invoke();
     }
 
-    private static string InOneLine(string text) => text.ReplaceLineEndings(" ") is var line && line.Length > MaxCharacters ? $"{line[..MaxCharacters]}…" : line;
+    private static string InOneLine(string text)
+    {
+        var line = text.ReplaceLineEndings(" ");
+        return line.Length > MaxCharacters ? $"{line[..MaxCharacters]}…" : line;
+    }
 
     /// <summary>Stores the first error that is logged, from any thread.</summary>
     private sealed class ErrorWatch : ILogSink

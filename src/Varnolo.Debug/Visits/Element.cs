@@ -45,7 +45,8 @@ internal sealed partial record Element(string Path, string Text)
     /// <summary>Describes what was found instead, to explain why the element is missing.</summary>
     public string DescribeWhatIsThere(Stage stage)
     {
-        if (FindAll(stage) is [.. var others] && others.Count > 0) return string.Join(" or ", others.Take(3).Select(static node => $"{Of(node)}"));
+        var samePath = FindAll(stage);
+        if (samePath.Count > 0) return string.Join(" or ", samePath.Take(3).Select(static node => $"{Of(node)}"));
         var buttons = new List<Stagenode>();
         SimpleSoaker.ScanForOnScreenButtons(stage, buttons);
         return buttons.Count == 0

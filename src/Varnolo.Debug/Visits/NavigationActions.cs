@@ -98,7 +98,8 @@ internal sealed class PitNavigationAction(int slot) : NavigationAction
             Report(stage, InputKind.Press, _position);
             yield return null;
             Report(stage, InputKind.Release, _position);
-            for (var since = stage.Clock.Time; OwnMoves.Count == movesBefore && (stage.Clock.Time - since < RetrySeconds || !OwnMoves.IsPossible);) yield return null;
+            var tapTime = stage.Clock.Time;
+            while (OwnMoves.Count == movesBefore && (stage.Clock.Time - tapTime < RetrySeconds || !OwnMoves.IsPossible)) yield return null;
         }
     }
 

@@ -124,8 +124,10 @@ internal sealed class ButtonNavigator : Navigator
         var isDrag = _path.Exists(static point => point.Offset.Length() > MinDrag);
         if (isDrag && _dragged != null) RegisterAction(new DragNavigationAction(_element!, _place, [.. _path]), _screenState);
         else if (!isDrag && !_isGliding && pressed.Get<Button>() is not { IsInteractable: false })
-            RegisterAction(new ButtonNavigationAction(_element!, _place, Stage.Clock.Time - _pressTime is > LongPress and var held ? (float)held : 0),
-                _screenState);
+        {
+            var heldSeconds = Stage.Clock.Time - _pressTime;
+            RegisterAction(new ButtonNavigationAction(_element!, _place, heldSeconds > LongPress ? (float)heldSeconds : 0), _screenState);
+        }
     }
 }
 

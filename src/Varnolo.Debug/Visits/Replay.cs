@@ -82,9 +82,11 @@ public static class Replay
     /// <param name="otherThreads">The number of pool threads that are busy with something else.</param>
     internal static void WaitForQuiet(int otherThreads = 0)
     {
-        for (var (wait, since) = (new SpinWait(), Environment.TickCount64); !(CountBusyThreads() <= otherThreads
-            && ThreadPool.PendingWorkItemCount == 0
-            && CloudDatabase.Unfinished == 0) && Environment.TickCount64 - since < MaxWait.TotalMilliseconds; wait.SpinOnce(sleep1Threshold: 20)) { }
+        var wait = new SpinWait();
+        var start = Environment.TickCount64;
+        while (IsBusy() && Environment.TickCount64 - start < MaxWait.TotalMilliseconds) wait.SpinOnce(sleep1Threshold: 20);
+
+        bool IsBusy() => CountBusyThreads() > otherThreads || ThreadPool.PendingWorkItemCount > 0 || CloudDatabase.Unfinished > 0;
     }
 
     private static int CountBusyThreads()

@@ -41,11 +41,7 @@ internal abstract class TestConfirm : TestPortion, IGUIDrawer
             OnConfirm();
             return null;
         }
-        catch (TestFailure failure)
-        {
-            return new($"{ConfirmDisplayName}: {Write()}", failure.Message);
-        }
-        catch (InvalidOperationException failure)
+        catch (Exception failure) when (failure is TestFailure or InvalidOperationException)
         {
             return new($"{ConfirmDisplayName}: {Write()}", failure.Message);
         }

@@ -14,7 +14,7 @@ internal sealed class Words
         for (var at = 0; at < line.Length;)
         {
             if (line[at] == ' ') at++;
-            else if (line[at] != '"') _words.Enqueue(Take(line, ref at, Find(line, at, static letter => letter == ' ')));
+            else if (line[at] != '"') _words.Enqueue(Take(line, ref at, EndOfWord(line, at)));
             else _words.Enqueue(Unquote(Take(line, ref at, EndOfQuote(line, at))));
         }
     }
@@ -82,9 +82,5 @@ internal sealed class Words
         return Math.Min(at + 1, line.Length);
     }
 
-    private static int Find(string line, int at, Predicate<char> wanted)
-    {
-        while (at < line.Length && !wanted(line[at])) at++;
-        return at;
-    }
+    private static int EndOfWord(string line, int at) => line.IndexOf(' ', at) is >= 0 and var end ? end : line.Length;
 }
