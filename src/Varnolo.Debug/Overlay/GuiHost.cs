@@ -180,7 +180,7 @@ internal sealed unsafe class GuiHost : Graphic, IInputGate, IKeyTarget
     }
 
     /// <summary>Marks an area that belongs to a window, so that presses there don't reach the game.</summary>
-    internal void Cover(Vector2 position, Vector2 size) => _coveredAreas.Add(new(position.X, position.Y, position.X + size.X, position.Y + size.Y));
+    internal void Cover(Vector2 position, Vector2 size) => _coveredAreas.Add(new(position.X, position.Y, size.X, size.Y));
 
     private bool IsOver(Vector2 world)
     {

@@ -13,6 +13,7 @@ internal sealed class DebugScreenCmd : DebugScreen
     private readonly Lock _lock = new();
     private string _command = OperatingSystem.IsWindows() ? "cmd" : "ping", _params = OperatingSystem.IsWindows() ? "/c ping localhost" : "-c 4 localhost";
     private Process? _process;
+    private Task? _exit;
     private string? _output;
     private int _lines;
 
@@ -44,7 +45,7 @@ internal sealed class DebugScreenCmd : DebugScreen
 
     protected override void Update()
     {
-        if (_process is { HasExited: true }) End();
+        if (_exit is { IsCompleted: true }) End();
     }
 
     protected override void OnDestroy()
@@ -67,6 +68,8 @@ internal sealed class DebugScreenCmd : DebugScreen
             process.Start();
             process.BeginOutputReadLine();
             _process = process;
+            // Unlike HasExited, this also waits for the end of the output.
+            _exit = process.WaitForExitAsync();
         }
         catch (Exception failure) when (failure is Win32Exception or InvalidOperationException)
         {
@@ -91,6 +94,7 @@ internal sealed class DebugScreenCmd : DebugScreen
     {
         if (_process is not { } process) return;
         _process = null;
+        _exit = null;
         if (!process.HasExited) process.Kill(entireProcessTree: true);
         process.Dispose();
     }
