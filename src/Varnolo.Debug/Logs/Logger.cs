@@ -29,6 +29,7 @@ internal sealed class Logger : Stagelet, ILogSink
     private readonly Dictionary<string, long> _repeatedMessageWatch = [];
     private readonly string[] _logs = new string[MaxHistoryLength];
     private readonly Lock _lock = new();
+    private Clock _clock = null!;
     private string? _folderPath;
     private string _appName = "";
     private FileStream? _file;
@@ -117,6 +118,7 @@ internal sealed class Logger : Stagelet, ILogSink
 
     protected override void Awake()
     {
+        _clock = Stage.Clock;
         if (Stage.DataFolder is { } data)
         {
             _folderPath = Path.Combine(data, "logs");
@@ -181,7 +183,7 @@ internal sealed class Logger : Stagelet, ILogSink
         var tabs = new string('\t', Math.Clamp(_tabCount, 0, MaxTabs));
         var time = DateTime.Now.ToString("H:mm:ss", CultureInfo.InvariantCulture);
         var line =
-            $"{CachedLogTypes[(int)type]}{time}>{Stage.Clock.Frame}\t{tabs}{message}{(type == LogType.Log ? "" : $"\t\t{stackTrace}")}{Environment.NewLine}";
+            $"{CachedLogTypes[(int)type]}{time}>{_clock.Frame}\t{tabs}{message}{(type == LogType.Log ? "" : $"\t\t{stackTrace}")}{Environment.NewLine}";
         _newEntries.Enqueue((line, type));
         if (type == LogType.Warning && !LogWarnings) return;
         lock (_lock)

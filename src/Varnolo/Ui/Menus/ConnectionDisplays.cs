@@ -113,18 +113,19 @@ public sealed partial class ConnectivityDisplay : StageletServiceReceiver
 
     protected override void Start()
     {
+        var mainThread = Stage.MainThread;
         TimeService.OnlinePlayMonitor.OnToggle += OnAvailabilityChanged;
         NetworkChange.NetworkAvailabilityChanged += OnNetworkChanged;
         Own(
             new Subscription(() => TimeService.OnlinePlayMonitor.OnToggle -= OnAvailabilityChanged),
             new Subscription(() => NetworkChange.NetworkAvailabilityChanged -= OnNetworkChanged));
-    }
 
-    // Raised on a system thread.
-    private void OnNetworkChanged(object? sender, NetworkAvailabilityEventArgs change) => Stage.MainThread.Post(() =>
-    {
-        if (!IsDestroyed) OnReachabilityChanged(change.IsAvailable);
-    });
+        // Called on a system thread, which mustn't use the stage: the scene may be closing.
+        void OnNetworkChanged(object? sender, NetworkAvailabilityEventArgs change) => mainThread.Post(() =>
+        {
+            if (!IsDestroyed) OnReachabilityChanged(change.IsAvailable);
+        });
+    }
 
     private void Show(CombinedText text, Sprite sign)
     {
