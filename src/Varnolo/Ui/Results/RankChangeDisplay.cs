@@ -18,7 +18,7 @@ public sealed class RankChangeDisplay : Widget
     private readonly Label _change = new(Typography.Bold(Typography.Title)), _next = new(Typography.Caption) { Fit = TextFit.Shrink };
     private readonly Picture _badge = new();
     private readonly ClipPlayer _bump = new(Motions.Bump);
-    private readonly Stagenode _light = new("Light", Rect.Around(-290, -46, 360, 360)), _prizePlace = new("Prize", Rect.Around(-304, -104, 176, 60));
+    private readonly Stagenode _light = new("Light", Rect.Around(-290, -46, 360, 360)), _prizePlace = new("Prize", Rect.Around(-294, -104, 160, 60));
     private readonly Label _prize = new(ColorScheme.Sun.TextStyle(Typography.Line)) { Fit = TextFit.Shrink };
     private readonly Noise _steppedUp = new(ResultSounds.LeagueUp);
     private readonly ProgressBar _way = new(1);
@@ -65,22 +65,22 @@ public sealed class RankChangeDisplay : Widget
 
     protected override void Build()
     {
-        Node.Add(_trophies.In(Rect.Around(-190, 80, 317, 72)));
-        Node.Add(new Stagenode("Change", Rect.Around(60, 80, 160, 72)) { _change });
-        Node.Add(_coinPlace = _coins.In(Rect.Around(260, 80, 232, 72)));
         _light.Add(new ClipPlayer(Motions.Pop) { PlaysOnEnable = true });
         _light.Add(new Picture(HaloArt.Glow) { Color = (Color)ColorScheme.Sun.Top with { A = .8f } });
         var way = new Stagenode("Way") { new RtlLayout(), _light }.Fill();
         way.Add(new Stagenode("Badge", Rect.Around(-290, -46, 132, 132)) { _badge, _bump });
-        way.Add(_way.In(Rect.Around(76, -24, 560, 72)));
-        way.Add(new Stagenode("Next", Rect.Around(76, -82, 560, 44)) { _next });
+        way.Add(_way.In(Rect.Around(68, -24, 544, 72)));
+        way.Add(new Stagenode("Next", Rect.Around(68, -82, 544, 44)) { _next });
         _prizePlace.Add(new ClipPlayer(Motions.Pop) { PlaysOnEnable = true });
         _prizePlace.Add(new Picture(SlabArt.Slab(ColorScheme.Sun, SlabArt.Pill, 6)));
         _prizePlace.Add(new Stagenode("Gem", Rect.Around(-48, 4, 72, 72)) { new Picture(GemArt.Gem) });
-        _prizePlace.Add(new Stagenode("Amount", Rect.Around(30, 0, 96, 56)) { _prize });
+        _prizePlace.Add(new Stagenode("Amount", Rect.Around(26, 0, 92, 56)) { _prize });
         _prizePlace.Add(new RtlLayout());
         way.Add(_prizePlace);
         Node.Add(way);
+        Node.Add(_trophies.In(Rect.Around(-200, 80, 280, 72)));
+        Node.Add(new Stagenode("Change", Rect.Around(24, 80, 160, 72)) { _change });
+        Node.Add(_coinPlace = _coins.In(Rect.Around(224, 80, 232, 72)));
         _light.Add(new Stagenode("Sparks") { EffectMolds.BuildSparks(24) });
     }
 

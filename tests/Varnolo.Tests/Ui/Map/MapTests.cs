@@ -182,6 +182,18 @@ public sealed class MapTests : IDisposable
     }
 
     [Fact]
+    public void The_players_face_is_on_the_map_and_covers_no_number()
+    {
+        for (var level = 7; level <= MapPositions.MaxLevel; level++)
+        {
+            var face = MapPositions.FaceOf(new(level, false)).X;
+            Assert.True(Math.Abs(face - MapPositions.IslandOf(level).X) > 140, $"level {level}");
+            foreach (var place in new[] { face, MapPositions.FaceOf(new(level, true)).X })
+                Assert.InRange(place, MapPositions.FaceSize / 2, MapPositions.Length - MapPositions.FaceSize / 2);
+        }
+    }
+
+    [Fact]
     public void No_stars_are_shown_without_a_win()
     {
         Show();
