@@ -773,6 +773,9 @@ public sealed class OnlineDuelTests : IDisposable
 
         var rematches = _run.Get<Rematches>();
         var search = _run.Get<MatchmakingManager>();
+        // An upload that the outage interrupts would log errors of its own.
+        _run.Host.Run(((GameStateService)_run.Get<IGameStateService>()).SaveGameState);
+
         // Being offline at that moment isn't an error.
         using (var log = new ErrorLog())
         {
