@@ -18,12 +18,13 @@ namespace Varnolo.LiveOps.Streaks;
 /// <summary>The player's streak, with the rules for extending, resetting and rewarding it. Every change is saved.</summary>
 public interface IStreakFusionSaveDataProvider : IService
 {
-    /// <summary>Whether a streak event is running now.</summary>
+    /// <summary>Whether a streak event is running now. False while the feature is switched off.</summary>
     bool HasActiveStreak([NotNullWhen(true)] out ActiveStreakFusion? active);
 
     /// <summary>Starts a streak event, replacing the current one.</summary>
     void SetActiveStreakFusion(ActiveStreakFusion streakFusion);
 
+    /// <summary>Whether a reward is waiting. False while the feature is switched off.</summary>
     bool HasOutstandingReward([NotNullWhen(true)] out OutStandingReward? reward);
 
     /// <summary>Whether the player may take part: in one event at a time, and not in one they have already completed.</summary>

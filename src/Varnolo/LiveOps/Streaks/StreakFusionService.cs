@@ -77,7 +77,7 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
 
     public bool HasLostByLeaving { get; private set; }
 
-    public bool HasWinsAtStake => IsOn && SaveData.HasActiveStreak(out var active) && active is { IsStreakOnReserve: true, CurrentStreak: > 0 };
+    public bool HasWinsAtStake => SaveData.HasActiveStreak(out var active) && active is { IsStreakOnReserve: true, CurrentStreak: > 0 };
 
     private bool IsOn => Features.GetFeatureState("streakFusion");
 
@@ -89,7 +89,6 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
 
     public IReadOnlyList<PopupMenu> TryGetStreakFusionAccessPointPopups()
     {
-        if (!IsOn) return [];
         if (HasOutstandingRewards()) return [PopupMenu.StreakFusionReward];
         if (!SaveData.HasActiveStreak(out _)) return [];
         SaveData.IncrementPopupShown();
@@ -117,7 +116,7 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
         return Offers.GetStreakFusionOfferData(null, out offer);
     }
 
-    public bool HasOutstandingRewards() => IsOn && SaveData.HasOutstandingReward(out _);
+    public bool HasOutstandingRewards() => SaveData.HasOutstandingReward(out _);
 
     public void ActivateStreakFusion()
     {
@@ -141,11 +140,11 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
 
     public bool IsActive(out int goal, out int current, out DateTime endDateTime)
     {
-        var active = IsOn && SaveData.HasActiveStreak(out var running) ? running : null;
+        var isActive = SaveData.HasActiveStreak(out var active);
         goal = active?.StreakGoal ?? 0;
         current = active?.CurrentStreak ?? 0;
         endDateTime = active?.EndDateTime ?? default;
-        return active != null;
+        return isActive;
     }
 
     public bool DependsOn(int level) => level == PlayerState.NextLevel || PlayerState.NextLevel > SagaProgression.LastLevel;
@@ -188,7 +187,7 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
     {
         StreakStateBeforeResult = null;
         ResetReserveStreakFusion();
-        if (!IsOn || !DependsOn(level) || !SaveData.HasActiveStreak(out var before)) return;
+        if (!DependsOn(level) || !SaveData.HasActiveStreak(out var before)) return;
         StreakStateBeforeResult = before;
         if (isWon) SaveData.TryIncreaseStreak();
         else SaveData.ClearStreak(level);
