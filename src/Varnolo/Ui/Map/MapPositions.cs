@@ -48,15 +48,15 @@ public static class MapPositions
     /// <summary>The position of the player's face beside the next thing to do.</summary>
     public static Vector2 FaceOf(NextGoal next)
     {
-        const float end = Length - FaceSize / 2 - 16;
+        const float End = Length - FaceSize / 2 - 16;
         var level = next.Level;
         var island = IslandOf(level);
         if (next.IsPortal) return Portal + new Vector2(-180, 20);
         // The last chest is so close to the end of the map that the face has to move towards it.
-        if (next.IsChest) return new(Math.Min(island.X + 170, end), island.Y + 120);
+        if (next.IsChest) return new(Math.Min(island.X + 170, End), island.Y + 120);
         var distance = IsBoss(level) ? 190 : 146;
         // There is no room on the right of the last level but one.
-        var isAtLeft = Road.HasFaceAtLeft((level - 1) % Road.Levels, IsFlipped(SegmentOf(level))) || island.X + distance > end;
+        var isAtLeft = Road.HasFaceAtLeft((level - 1) % Road.Levels, IsFlipped(SegmentOf(level))) || island.X + distance > End;
         return island + new Vector2(isAtLeft ? -distance : distance, 60);
     }
 }
