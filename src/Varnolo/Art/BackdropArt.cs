@@ -7,10 +7,10 @@ namespace Varnolo.Art;
 public static class BackdropArt
 {
     private const int StarSeed = 7;
-    private const int Stars = 90;
+    private const int StarCount = 90;
 
     private static readonly SKColor[] Sky = [new(0x2A, 0x1A, 0x5C), new(0x3A, 0x25, 0x74), new(0x58, 0x39, 0x99), new(0xA0, 0x61, 0x95), new(0xE0, 0x7C, 0x88)];
-    private static readonly float[] SkyAt = [0, .12f, .32f, .52f, .74f];
+    private static readonly float[] SkyPositions = [0, .12f, .32f, .52f, .74f];
 
     // The height of the ridge, and the height and length of its waves, as fractions of the picture.
     private static readonly (float Ridge, float Wave, float Length, float Shift, SKColor Colour)[] Hills =
@@ -29,14 +29,14 @@ public static class BackdropArt
         SlabArt.Shade.PaintOn(canvas, area);
     }) { IsOpaque = true };
 
-    /// <summary>Only the upper end of the evening sky. It covers lists that scroll away behind the wallet.</summary>
+    /// <summary>Only the top of the evening sky, to cover lists that scroll behind the wallet.</summary>
     public static readonly Sprite DuskAbove = new(static (canvas, area) =>
     {
-        var foot = area.MidY - 960 + Grid.Top - 10;
+        var bottom = area.MidY - 960 + Grid.Top - 10;
         canvas.SaveLayer();
-        canvas.ClipRect(area with { Bottom = foot });
+        canvas.ClipRect(area with { Bottom = bottom });
         Paint(canvas, area);
-        using var fade = Painters.Vertical(new(area.Left, foot - 40, area.Right, foot), SKColors.White, SKColors.White.WithAlpha(0));
+        using var fade = Painters.Vertical(new(area.Left, bottom - 40, area.Right, bottom), SKColors.White, SKColors.White.WithAlpha(0));
         using var paint = new SKPaint { Shader = fade, BlendMode = SKBlendMode.DstIn };
         canvas.DrawRect(area, paint);
         canvas.Restore();
@@ -49,7 +49,7 @@ public static class BackdropArt
     {
         const int rays = 14;
         var middle = new SKPoint(area.MidX, area.Top + area.Height * .36f);
-        var reach = area.Height * .75f;
+        var radius = area.Height * .75f;
         using var builder = new SKPathBuilder();
         for (var i = 0; i < rays; i++)
         {
@@ -59,18 +59,18 @@ public static class BackdropArt
             builder.Close();
         }
         using var shape = builder.Detach();
-        Painters.Fill(canvas, shape, Painters.Round(middle, reach, Palette.Sun.WithAlpha(120), Palette.Sun.WithAlpha(50), Palette.Sun.WithAlpha(0)));
+        Painters.Fill(canvas, shape, Painters.Round(middle, radius, Palette.Sun.WithAlpha(120), Palette.Sun.WithAlpha(50), Palette.Sun.WithAlpha(0)));
 
         SKPoint At(float ray)
         {
             var (sin, cos) = MathF.SinCos(ray / rays * MathF.Tau);
-            return new(middle.X + sin * reach, middle.Y - cos * reach);
+            return new(middle.X + sin * radius, middle.Y - cos * radius);
         }
     }
 
     private static void Paint(SKCanvas canvas, SKRect area)
     {
-        using var sky = SKShader.CreateLinearGradient(new(0, area.Top), new(0, area.Bottom), Sky, SkyAt, SKShaderTileMode.Clamp);
+        using var sky = SKShader.CreateLinearGradient(new(0, area.Top), new(0, area.Bottom), Sky, SkyPositions, SKShaderTileMode.Clamp);
         using var paint = new SKPaint { IsAntialias = true, Shader = sky, IsDither = true };
         canvas.DrawRect(area, paint);
 
@@ -86,12 +86,12 @@ public static class BackdropArt
     private static void PaintStars(SKCanvas canvas, SKRect area, SKPaint paint)
     {
         var random = new System.Random(StarSeed);
-        for (var i = 0; i < Stars; i++)
+        for (var i = 0; i < StarCount; i++)
         {
             var x = random.NextSingle() * area.Width;
             var y = random.NextSingle() * area.Height * .42f;
-            var faded = 1 - y / (area.Height * .42f);
-            paint.Color = SKColors.White.WithAlpha((byte)(30 + 170 * random.NextSingle() * faded));
+            var brightness = 1 - y / (area.Height * .42f);
+            paint.Color = SKColors.White.WithAlpha((byte)(30 + 170 * random.NextSingle() * brightness));
             canvas.DrawCircle(x, y, 1.2f + 2.2f * random.NextSingle(), paint);
         }
     }
@@ -101,11 +101,11 @@ public static class BackdropArt
         using var builder = new SKPathBuilder();
         builder.MoveTo(area.Left, area.Bottom);
         // In wide windows, the hills keep their shape and continue at the sides.
-        var across = area.Height * 9 / 16;
+        var portraitWidth = area.Height * 9 / 16;
         for (var x = 0f; x <= area.Width + 8; x += 8)
         {
-            var turn = ((x - area.MidX) / across / length + shift) * MathF.Tau;
-            builder.LineTo(x, area.Height * (ridge + wave * (MathF.Sin(turn) + .45f * MathF.Sin(turn * 2.3f + 1))));
+            var angle = ((x - area.MidX) / portraitWidth / length + shift) * MathF.Tau;
+            builder.LineTo(x, area.Height * (ridge + wave * (MathF.Sin(angle) + .45f * MathF.Sin(angle * 2.3f + 1))));
         }
         builder.LineTo(area.Right, area.Bottom);
         builder.Close();

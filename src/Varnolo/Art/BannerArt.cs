@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>Ribbons for the big moments of a match. The band fills the area, and its folded ends hang out at both sides.</summary>
+/// <summary>Ribbons for the big moments of a match. The band fills the area, and its folded ends stick out on both sides.</summary>
 public static class BannerArt
 {
     public static readonly Sprite Capture = Ribbon(ColorScheme.Go);
@@ -18,7 +18,7 @@ public static class BannerArt
         PaintEnd(canvas, area, colorScheme.Bottom, 1);
         SlabArt.Paint(canvas, area, area.Height * .2f, colorScheme, area.Height * .07f);
         PaintGloss(canvas, area);
-        PaintSeams(canvas, area, colorScheme.Bottom);
+        PaintStars(canvas, area, colorScheme.Bottom);
     }) { Bleed = 110 };
 
     /// <param name="side">-1 for the left end, 1 for the right.</param>
@@ -27,14 +27,15 @@ public static class BannerArt
         var height = area.Height;
         var edge = side < 0 ? area.Left : area.Right;
         var top = area.Top + height * .22f;
-        var foot = area.Top + height * 1.2f;
+        var bottom = area.Top + height * 1.2f;
 
-        using var end = Shape(new(edge - side * height * .28f, top), new(edge + side * height * .46f, top), new(edge + side * height * .22f, (top + foot) / 2),
-            new(edge + side * height * .46f, foot), new(edge - side * height * .28f, foot));
+        using var end = Polygon(
+            new(edge - side * height * .28f, top), new(edge + side * height * .46f, top), new(edge + side * height * .22f, (top + bottom) / 2),
+            new(edge + side * height * .46f, bottom), new(edge - side * height * .28f, bottom));
         Painters.Shadow(canvas, end, 12, 10);
-        Painters.Fill(canvas, end, Painters.Vertical(new(0, top, 0, foot), colour.Toward(Palette.Night, .12f), colour.Toward(Palette.Night, .36f)));
+        Painters.Fill(canvas, end, Painters.Vertical(new(0, top, 0, bottom), colour.Toward(Palette.Night, .12f), colour.Toward(Palette.Night, .36f)));
 
-        // The part that turns back behind the band is in its shadow.
+        // The folded part behind the band is in the band's shadow.
         var shade = Palette.Night.WithAlpha(150);
         var fold = SKShader.CreateLinearGradient(new(edge, 0), new(edge + side * height * .2f, 0), [shade, shade.WithAlpha(0)], SKShaderTileMode.Clamp);
         Painters.Fill(canvas, end, fold);
@@ -47,8 +48,8 @@ public static class BannerArt
         Painters.Fill(canvas, shape, Painters.Vertical(upper, SKColors.White.WithAlpha(70), SKColors.White.WithAlpha(16)));
     }
 
-    // A small star is embossed at each end of the band.
-    private static void PaintSeams(SKCanvas canvas, SKRect area, SKColor colour)
+    // Embosses a small star at each end of the band.
+    private static void PaintStars(SKCanvas canvas, SKRect area, SKColor colour)
     {
         var radius = area.Height * .13f;
         using var rounding = SKPathEffect.CreateCorner(radius * .2f);
@@ -62,7 +63,7 @@ public static class BannerArt
         }
     }
 
-    private static SKPath Shape(params SKPoint[] corners)
+    private static SKPath Polygon(params SKPoint[] corners)
     {
         using var builder = new SKPathBuilder();
         builder.AddPoly(corners, true);

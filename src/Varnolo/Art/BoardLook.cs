@@ -17,8 +17,8 @@ public sealed record BoardLook(string Id, Sprite Slab, Sprite Hollow)
 
     private static readonly SpriteSet<BoardLook> Miniatures = new(static look => new((canvas, area) => Paint(canvas, area, look)) { Bleed = 40, Size = new(172, 218) });
 
-    // In canvas pixels of a full-size board. The miniature is scaled down.
-    private static readonly SKRect[] FewPits =
+    // In canvas pixels, on a board of 520 × 660, which is then scaled down.
+    private static readonly SKRect[] MiniaturePits =
     [
         new(60, 40, 460, 168), new(60, 188, 236, 320), new(284, 188, 460, 320), new(60, 340, 236, 472), new(284, 340, 460, 472), new(60, 492, 460, 620),
     ];
@@ -35,7 +35,7 @@ public sealed record BoardLook(string Id, Sprite Slab, Sprite Hollow)
         canvas.Translate(area.Left, area.Top);
         canvas.Scale(area.Width / 520, area.Height / 660);
         look.Slab.PaintOn(canvas, new(0, 0, 520, 660));
-        foreach (var pit in FewPits) look.Hollow.PaintOn(canvas, pit);
+        foreach (var pit in MiniaturePits) look.Hollow.PaintOn(canvas, pit);
         canvas.Restore();
     }
 }

@@ -5,7 +5,7 @@ namespace Varnolo.Art;
 /// <summary>The patterns on the faces of boards: grain, veins and painting.</summary>
 internal static class BoardPatterns
 {
-    // Where the large veins enter, as fractions of the slab, their direction and their width.
+    // The points where the large veins enter the slab, as fractions of its size, with their direction and width.
     private static readonly (float X, float Y, float Degrees, float Width)[] GreatVeins =
     [
         (-.02f, .16f, 24, 9), (.66f, -.02f, 115, 6), (1.02f, .46f, 152, 9), (-.02f, .70f, 34, 8), (1.02f, .80f, 200, 5),
@@ -62,24 +62,24 @@ internal static class BoardPatterns
         }
     }
 
-    private static void Vein(SKCanvas canvas, System.Random random, SKPoint at, float angle, float width, int steps)
+    private static void Vein(SKCanvas canvas, System.Random random, SKPoint position, float angle, float width, int steps)
     {
         const float step = 12;
         var colour = new SKColor(0xC8, 0xD0, 0xFF);
         var left = new List<SKPoint>();
         var right = new List<SKPoint>();
-        var bend = random.NextSingle() * MathF.Tau;
-        var swell = random.NextSingle() * MathF.Tau;
+        var bendPhase = random.NextSingle() * MathF.Tau;
+        var swellPhase = random.NextSingle() * MathF.Tau;
         for (var i = 0; i < steps; i++)
         {
-            var heading = angle + .55f * MathF.Sin(bend + i * .23f) + .35f * MathF.Sin(bend * 2 + i * .61f) + .3f * (random.NextSingle() - .5f);
-            var half = width * (1 - i / (float)steps) * (.6f + .4f * MathF.Sin(swell + i * .5f)) / 2;
-            var aside = new SKPoint(-MathF.Sin(heading) * half, MathF.Cos(heading) * half);
-            left.Add(at + aside);
-            right.Add(at - aside);
-            at += new SKPoint(MathF.Cos(heading) * step, MathF.Sin(heading) * step);
+            var heading = angle + .55f * MathF.Sin(bendPhase + i * .23f) + .35f * MathF.Sin(bendPhase * 2 + i * .61f) + .3f * (random.NextSingle() - .5f);
+            var halfWidth = width * (1 - i / (float)steps) * (.6f + .4f * MathF.Sin(swellPhase + i * .5f)) / 2;
+            var offset = new SKPoint(-MathF.Sin(heading) * halfWidth, MathF.Cos(heading) * halfWidth);
+            left.Add(position + offset);
+            right.Add(position - offset);
+            position += new SKPoint(MathF.Cos(heading) * step, MathF.Sin(heading) * step);
             if (width > 4 && i % 17 == 11)
-                Vein(canvas, random, at, heading + (random.Next(2) == 0 ? .8f : -.8f), width * .4f, steps / 3);
+                Vein(canvas, random, position, heading + (random.Next(2) == 0 ? .8f : -.8f), width * .4f, steps / 3);
         }
         right.Reverse();
 

@@ -6,7 +6,8 @@ namespace Varnolo.Art;
 /// <summary>Boosts look like square sweets, each in its own colour and with a white icon.</summary>
 public static class BoostArt
 {
-    private static readonly SpriteSet<(ColorScheme ColorScheme, Sprite Sign)> Tiles = new(static look => new((canvas, area) => Paint(canvas, area, look.ColorScheme, look.Sign)) { Bleed = 72 });
+    private static readonly SpriteSet<(ColorScheme ColorScheme, Sprite Icon)> Tiles = new(static look =>
+        new((canvas, area) => Paint(canvas, area, look.ColorScheme, look.Icon)) { Bleed = 72 });
 
     /// <summary>A perk looks like a medal instead of a sweet, because it isn't used up.</summary>
     public static readonly Sprite TakeOne = new(static (canvas, area) =>
@@ -29,12 +30,12 @@ public static class BoostArt
         canvas.DrawRoundRect(area, 46, 46, line);
     }) { Bleed = 48 };
 
-    public static Sprite Tile(ColorScheme colorScheme, Sprite sign) => Tiles[(colorScheme, sign)];
+    public static Sprite Tile(ColorScheme colorScheme, Sprite icon) => Tiles[(colorScheme, icon)];
 
-    private static void Paint(SKCanvas canvas, SKRect area, ColorScheme colorScheme, Sprite sign)
+    private static void Paint(SKCanvas canvas, SKRect area, ColorScheme colorScheme, Sprite icon)
     {
         SlabArt.Sweet(colorScheme, area.Width * .26f, Math.Clamp(area.Width * .08f, 8, 16)).PaintOn(canvas, area);
         var margin = area.Width * .17f;
-        sign.PaintOn(canvas, SKRect.Inflate(area, -margin, -margin));
+        icon.PaintOn(canvas, SKRect.Inflate(area, -margin, -margin));
     }
 }

@@ -7,31 +7,31 @@ namespace Varnolo.Art;
 static class CalmArt
 {
     /// <summary>
-    /// By which factor the landscape is painted smaller than it's shown. It's blurred anyway, and this makes it as fast as a plain sky.
+    /// How many times smaller the landscape is painted than shown. It's blurred anyway, and this makes it as fast as a plain sky.
     /// </summary>
-    private const float Softness = 4;
+    private const float ShrinkFactor = 4;
 
-    // Darkest at the top, where there is text beside the board.
-    private static readonly SKColor[] Evening = [new(0x7C, 0x72, 0xB0), new(0xB8, 0xAC, 0xDC), new(0x98, 0x8E, 0xC6)];
-    private static readonly float[] EveningAt = [.32f, .62f, 1];
+    // Tints that darken the landscape, mostly at the top, where there is text beside the board.
+    private static readonly SKColor[] EveningTints = [new(0x7C, 0x72, 0xB0), new(0xB8, 0xAC, 0xDC), new(0x98, 0x8E, 0xC6)];
+    private static readonly float[] EveningPositions = [.32f, .62f, 1];
 
     public static Sprite Of(Landscape landscape) => new((canvas, area) =>
     {
-        using var land = PaintSmall(landscape.Backdrops, area.Size);
-        var enlarged = SKMatrix.CreateScale(area.Width / land.Width, area.Height / land.Height);
-        using var day = land.ToShader(SKShaderTileMode.Clamp, SKShaderTileMode.Clamp, new SKSamplingOptions(SKFilterMode.Linear), enlarged);
-        var light = Array.ConvertAll(Evening, colour => SKColors.White.Toward(colour, landscape.Daylight));
-        using var shade = SKShader.CreateLinearGradient(default, new(0, area.Height), light, EveningAt, SKShaderTileMode.Clamp);
-        // Both in one step, because darkening the sky afterwards causes banding.
-        using var evening = SKShader.CreateCompose(day, shade, SKBlendMode.Multiply);
+        using var smallImage = PaintSmall(landscape.Backdrops, area.Size);
+        var enlarged = SKMatrix.CreateScale(area.Width / smallImage.Width, area.Height / smallImage.Height);
+        using var landscapeShader = smallImage.ToShader(SKShaderTileMode.Clamp, SKShaderTileMode.Clamp, new SKSamplingOptions(SKFilterMode.Linear), enlarged);
+        var tints = Array.ConvertAll(EveningTints, colour => SKColors.White.Toward(colour, landscape.Daylight));
+        using var shade = SKShader.CreateLinearGradient(default, new(0, area.Height), tints, EveningPositions, SKShaderTileMode.Clamp);
+        // Multiply in the shader, because darkening the sky in a second step causes banding.
+        using var evening = SKShader.CreateCompose(landscapeShader, shade, SKBlendMode.Multiply);
         using var paint = new SKPaint { Shader = evening, IsDither = true };
         canvas.DrawRect(area, paint);
     }) { IsOpaque = true };
 
     private static SKImage PaintSmall(Backdrop[] layers, SKSize size)
     {
-        var width = (int)MathF.Ceiling(size.Width / Softness);
-        var height = (int)MathF.Ceiling(size.Height / Softness);
+        var width = (int)MathF.Ceiling(size.Width / ShrinkFactor);
+        var height = (int)MathF.Ceiling(size.Height / ShrinkFactor);
         using var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Opaque));
         var canvas = surface.Canvas;
         canvas.Scale(width / size.Width, height / size.Height);

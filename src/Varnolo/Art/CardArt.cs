@@ -20,16 +20,16 @@ public static class CardArt
     /// <summary>The shining edge of the selected tile.</summary>
     public static readonly Sprite Chosen = new(static (canvas, area) =>
     {
-        var around = new SKRect(area.Left - 4, area.Top - 4, area.Right + 4, area.Bottom + 16);
+        var outline = new SKRect(area.Left - 4, area.Top - 4, area.Right + 4, area.Bottom + 16);
         using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 12);
         using var halo = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 20, Color = Palette.Sun.WithAlpha(220), MaskFilter = blur };
-        canvas.DrawRoundRect(around, TileCorner + 4, TileCorner + 4, halo);
+        canvas.DrawRoundRect(outline, TileCorner + 4, TileCorner + 4, halo);
         using var line = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 10, Color = Palette.Sun.Toward(SKColors.White, .2f) };
-        canvas.DrawRoundRect(around, TileCorner + 4, TileCorner + 4, line);
+        canvas.DrawRoundRect(outline, TileCorner + 4, TileCorner + 4, line);
     }) { Bleed = 56 };
 
     /// <summary>
-    /// Rays in all directions, behind something that's won, presented or next. They're white, so that each use can tint them.
+    /// Rays in all directions, behind prizes and other highlighted items. They're white, so that each use can tint them.
     /// </summary>
     public static readonly Sprite Rays = new(static (canvas, area) => PaintRays(canvas, new(area.MidX, area.MidY), area.Width / 2, SKColors.White));
 
@@ -38,18 +38,19 @@ public static class CardArt
         SlabArt.Paint(canvas, area, corner, ColorScheme.Of(colour), depth);
 
         var window = SKRect.Inflate(area, -frame, -frame);
-        var deep = colour.Shaded(.8f).Toward(Palette.Night, .5f);
+        var dark = colour.Shaded(.8f).Toward(Palette.Night, .5f);
         using var shape = Painters.Rounded(window, corner - frame);
-        Painters.Fill(canvas, shape, Painters.Vertical(window, deep, colour.Shaded(.6f).Toward(Palette.Dusk, .5f)));
+        Painters.Fill(canvas, shape, Painters.Vertical(window, dark, colour.Shaded(.6f).Toward(Palette.Dusk, .5f)));
 
         // A light in the card's colour behind the item.
         canvas.Save();
         canvas.ClipPath(shape, antialias: true);
-        var heart = new SKPoint(window.MidX, window.Top + window.Height * .42f);
-        Painters.Fill(canvas, shape, Painters.Round(heart, window.Height * .5f, colour.Toward(SKColors.White, .7f), colour.WithAlpha(150), colour.WithAlpha(0)));
-        PaintRays(canvas, heart, window.Height, SKColors.White.WithAlpha(28));
+        var centre = new SKPoint(window.MidX, window.Top + window.Height * .42f);
+        Painters.Fill(
+            canvas, shape, Painters.Round(centre, window.Height * .5f, colour.Toward(SKColors.White, .7f), colour.WithAlpha(150), colour.WithAlpha(0)));
+        PaintRays(canvas, centre, window.Height, SKColors.White.WithAlpha(28));
         using (var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, frame * .6f))
-        using (var shade = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = frame, Color = deep.WithAlpha(200), MaskFilter = blur })
+        using (var shade = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = frame, Color = dark.WithAlpha(200), MaskFilter = blur })
         {
             canvas.Translate(0, frame * .3f);
             canvas.DrawPath(shape, shade);
@@ -58,18 +59,19 @@ public static class CardArt
         Painters.Rim(canvas, SKRect.Inflate(window, 3, 3), corner - frame + 3, 3, SKColors.White.WithAlpha(0), SKColors.White.WithAlpha(150));
     }
 
-    internal static void PaintRays(SKCanvas canvas, SKPoint heart, float reach, SKColor colour)
+    internal static void PaintRays(SKCanvas canvas, SKPoint centre, float radius, SKColor colour)
     {
         const int rays = 12;
         using var builder = new SKPathBuilder();
-        for (var i = 0; i < rays; i++) builder.AddPoly([heart, At(i - .24f), At(i + .24f)], true);
+        for (var i = 0; i < rays; i++) builder.AddPoly([centre, At(i - .24f), At(i + .24f)], true);
         using var shape = builder.Detach();
-        Painters.Fill(canvas, shape, SKShader.CreateRadialGradient(heart, reach, [colour, colour.WithAlpha((byte)(colour.Alpha * .7f)), colour.WithAlpha(0)], [0, .35f, 1], SKShaderTileMode.Clamp));
+        SKColor[] colours = [colour, colour.WithAlpha((byte)(colour.Alpha * .7f)), colour.WithAlpha(0)];
+        Painters.Fill(canvas, shape, SKShader.CreateRadialGradient(centre, radius, colours, [0, .35f, 1], SKShaderTileMode.Clamp));
 
         SKPoint At(float ray)
         {
             var (sin, cos) = MathF.SinCos(ray / rays * MathF.Tau);
-            return new(heart.X + sin * reach, heart.Y - cos * reach);
+            return new(centre.X + sin * radius, centre.Y - cos * radius);
         }
     }
 }

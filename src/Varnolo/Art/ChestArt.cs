@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>Wooden chests with golden bands: closed in menus and on the map.</summary>
+/// <summary>Small wooden chests with golden bands, for menus and the map.</summary>
 public static class ChestArt
 {
     public static readonly SKColor Timber = new(0xD2, 0x7E, 0x3A);
@@ -33,10 +33,10 @@ public static class ChestArt
 
     private static void PaintLid(SKCanvas canvas, SKColor colour, float outline)
     {
-        var top = new SKRect(7, 13, 93, 49);
-        using var lid = Shapes.Rounded(top, 27, 5);
+        var area = new SKRect(7, 13, 93, 49);
+        using var lid = Shapes.Rounded(area, 27, 5);
         Shapes.Edge(canvas, lid, colour, outline);
-        Painters.Fill(canvas, lid, Painters.Vertical(top, colour.Toward(SKColors.White, .34f), colour.Toward(SKColors.White, .06f), colour.Shaded(.08f)));
+        Painters.Fill(canvas, lid, Painters.Vertical(area, colour.Toward(SKColors.White, .34f), colour.Toward(SKColors.White, .06f), colour.Shaded(.08f)));
         canvas.Save();
         canvas.ClipPath(lid, antialias: true);
         PaintJoints(canvas, colour, 26, 37);
@@ -78,11 +78,11 @@ public static class ChestArt
         foreach (var y in heights) canvas.DrawLine(0, y, 100, y, paint);
     }
 
-    private static void PaintStraps(SKCanvas canvas, float top, float foot)
+    private static void PaintStraps(SKCanvas canvas, float top, float bottom)
     {
         foreach (var x in new[] { 19f, 70f })
         {
-            using var strap = Painters.Rounded(new(x, top - 4, x + 11, foot + 4), 0);
+            using var strap = Painters.Rounded(new(x, top - 4, x + 11, bottom + 4), 0);
             PaintMetal(canvas, strap);
         }
     }
@@ -108,22 +108,22 @@ public static class ChestArt
         PaintMark(canvas, chest, 50, y + 2, 1);
     }
 
-    // Paints the emblem on the lock. Its plate is 30 wide.
+    /// <summary>Paints the emblem on the lock. At scale 1, it fits a lock plate that is 30 wide.</summary>
     internal static void PaintMark(SKCanvas canvas, ChestLook chest, float x, float y, float scale)
     {
         canvas.Save();
         canvas.Translate(x, y);
         canvas.Scale(scale);
-        using var pressed = new SKPaint { IsAntialias = true, Color = Palette.Sun.Shaded(.85f) };
+        using var engraving = new SKPaint { IsAntialias = true, Color = Palette.Sun.Shaded(.85f) };
         if (chest.Sign == "")
         {
-            canvas.DrawCircle(0, 0, 10.5f, pressed);
+            canvas.DrawCircle(0, 0, 10.5f, engraving);
             Painters.Stone(canvas, default, 9.2f, Palette.Stones[1]);
         }
         else
         {
             using var mark = SKPath.ParseSvgPathData(chest.Sign);
-            canvas.DrawPath(mark, pressed);
+            canvas.DrawPath(mark, engraving);
         }
         canvas.Restore();
     }

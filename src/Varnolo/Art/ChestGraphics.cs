@@ -20,7 +20,7 @@ public sealed record ChestBackground(string Id, SKColor Heart, SKColor Rim)
     public Sprite Glow { get; } = LightArt.Glow(Heart.WithAlpha(150), Rim.WithAlpha(80), new(0x70, 0x40, 0xE0, 0));
 }
 
-/// <summary>The chests and their lights by the names used in tables. Unknown names return the first one.</summary>
+/// <summary>Finds chests and their lights by the names used in tables. Returns the first one if the name is unknown.</summary>
 public static class ChestGraphicsCollection
 {
     public static readonly IReadOnlyList<ChestGraphics> Chests =

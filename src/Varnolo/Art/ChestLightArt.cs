@@ -12,7 +12,7 @@ public static class ChestLightArt
     private static readonly Sprite Stream = LightArt.Stream(262);
     private static readonly Sprite Blaze = LightArt.Glow(new(0xFF, 0x78, 0x18, 110), new(0xFF, 0x58, 0x18, 60), new(0xFF, 0x40, 0x20, 0));
 
-    // In canvas pixels. The chest's own square begins at 220, 1112.
+    // The stones in the chest, in canvas pixels. The chest's own square begins at 220, 1112.
     private static readonly (float X, float Y, float Size)[] Heap =
     [
         (360, 1394, 92), (724, 1392, 92), (440, 1374, 100), (640, 1372, 104), (540, 1358, 112), (306, 1432, 84), (776, 1432, 84), (388, 1428, 88), (694, 1428, 92), (484, 1416, 96), (594, 1416, 92),
@@ -32,9 +32,9 @@ public static class ChestLightArt
 
     private static readonly SpriteSet<ChestLook> Insides = new(static chest => Shapes.Square(640, canvas =>
     {
-        var place = new SKRect(0, 0, 640, 640);
-        OpenChestArt.Lid(chest).PaintOn(canvas, place);
-        OpenChestArt.Mouth.PaintOn(canvas, place);
+        var area = new SKRect(0, 0, 640, 640);
+        OpenChestArt.Lid(chest).PaintOn(canvas, area);
+        OpenChestArt.Mouth.PaintOn(canvas, area);
         Add(canvas, Blaze, new(-80, -110, 720, 690));
         for (var i = 0; i < Heap.Length; i++)
         {
@@ -51,8 +51,8 @@ public static class ChestLightArt
 
     private static void Add(SKCanvas canvas, Sprite light, SKRect area)
     {
-        using var plus = new SKPaint { BlendMode = SKBlendMode.Plus };
-        canvas.SaveLayer(plus);
+        using var additive = new SKPaint { BlendMode = SKBlendMode.Plus };
+        canvas.SaveLayer(additive);
         light.PaintOn(canvas, area);
         canvas.Restore();
     }

@@ -11,7 +11,7 @@ public sealed record ColorScheme(SKColor Top, SKColor Bottom, SKColor Edge)
     /// <summary>For the most important action. Used once per screen.</summary>
     public static readonly ColorScheme Go = new(new(0x5C, 0xE0, 0xA0), new(0x23, 0xB0, 0x7A), new(0x0F, 0x72, 0x52));
 
-    /// <summary>For the goal, the next level and the best of several.</summary>
+    /// <summary>For goals, the next level and the best of several options.</summary>
     public static readonly ColorScheme Sun = new(new(0xFF, 0xDA, 0x66), new(0xFB, 0xAE, 0x28), new(0xBE, 0x6C, 0x0E));
 
     /// <summary>For what the player owns or has completed.</summary>
@@ -31,7 +31,7 @@ public sealed record ColorScheme(SKColor Top, SKColor Bottom, SKColor Edge)
     /// <summary>For the frame of every screen: counters and the navigation bar.</summary>
     public static readonly ColorScheme Frame = new(new(0x4E, 0x35, 0xA0), new(0x32, 0x1F, 0x70), new(0x1E, 0x12, 0x4A));
 
-    /// <summary>For whatever isn't available now.</summary>
+    /// <summary>For anything that isn't available at the moment.</summary>
     public static readonly ColorScheme Off = new(new(0x7C, 0x6C, 0xB4), new(0x5A, 0x4A, 0x92), new(0x36, 0x28, 0x66));
 
     /// <summary>For speech.</summary>

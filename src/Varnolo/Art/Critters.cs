@@ -12,15 +12,15 @@ internal static class Critters
         var fur = new SKColor(0xFF, 0x86, 0x2C);
         foreach (var side in (ReadOnlySpan<int>)[-1, 1])
         {
-            Point(side, .98f, fur.Shaded(.25f));
-            Point(side, .62f, Ink);
+            PaintEar(side, .98f, fur.Shaded(.25f));
+            PaintEar(side, .62f, Ink);
         }
-        Body(canvas, centre, radius, fur);
+        Head(canvas, centre, radius, fur);
         foreach (var side in (ReadOnlySpan<int>)[-1, 1]) Spot(canvas, centre, radius, side * .46f, .42f, .44f, .36f, Milk);
-        Face(canvas, centre, radius, .36f, .02f, .15f);
+        Eyes(canvas, centre, radius, .36f, .02f, .15f);
         Spot(canvas, centre, radius, 0, .4f, .15f, .12f, Ink);
 
-        void Point(int side, float size, SKColor colour)
+        void PaintEar(int side, float size, SKColor colour)
         {
             using var builder = new SKPathBuilder();
             var x = centre.X + side * radius * .56f;
@@ -36,9 +36,9 @@ internal static class Critters
     public static void Panda(SKCanvas canvas, SKPoint centre, float radius)
     {
         Ears(canvas, centre, radius, .6f, -.64f, .32f, Ink, Ink);
-        Body(canvas, centre, radius, new(0xF6, 0xF2, 0xFA));
+        Head(canvas, centre, radius, new(0xF6, 0xF2, 0xFA));
         foreach (var side in (ReadOnlySpan<int>)[-1, 1]) Spot(canvas, centre, radius, side * .37f, .06f, .24f, .28f, Ink);
-        Face(canvas, centre, radius, .35f, .02f, .1f, Milk);
+        Eyes(canvas, centre, radius, .35f, .02f, .1f, Milk);
         Spot(canvas, centre, radius, 0, .4f, .14f, .1f, Ink);
     }
 
@@ -46,7 +46,7 @@ internal static class Critters
     {
         var skin = new SKColor(0x52, 0xC8, 0x3E);
         Ears(canvas, centre, radius, .44f, -.62f, .32f, skin, Milk);
-        Body(canvas, centre, radius, skin);
+        Head(canvas, centre, radius, skin);
         Spot(canvas, centre, radius, 0, .5f, .62f, .3f, skin.Toward(Milk, .62f));
         foreach (var side in (ReadOnlySpan<int>)[-1, 1])
         {
@@ -60,18 +60,18 @@ internal static class Critters
     {
         var skin = new SKColor(0xFF, 0x9A, 0xB8);
         Ears(canvas, centre, radius, .58f, -.62f, .28f, skin.Shaded(.3f), skin.Shaded(.6f));
-        Body(canvas, centre, radius, skin);
-        Face(canvas, centre, radius, .42f, -.08f, .14f);
+        Head(canvas, centre, radius, skin);
+        Eyes(canvas, centre, radius, .42f, -.08f, .14f);
         Spot(canvas, centre, radius, 0, .32f, .38f, .27f, new(0xE8, 0x5A, 0x88));
         foreach (var side in (ReadOnlySpan<int>)[-1, 1]) Spot(canvas, centre, radius, side * .14f, .32f, .07f, .11f, Ink);
     }
 
     public static void Penguin(SKCanvas canvas, SKPoint centre, float radius)
     {
-        Body(canvas, centre, radius, new(0x3A, 0x58, 0xB4));
+        Head(canvas, centre, radius, new(0x3A, 0x58, 0xB4));
         foreach (var side in (ReadOnlySpan<int>)[-1, 1]) Spot(canvas, centre, radius, side * .27f, .04f, .38f, .42f, Milk);
         Spot(canvas, centre, radius, 0, .38f, .56f, .4f, Milk);
-        Face(canvas, centre, radius, .32f, .02f, .15f);
+        Eyes(canvas, centre, radius, .32f, .02f, .15f);
         using var builder = new SKPathBuilder();
         builder.AddPoly([centre + new SKPoint(-radius * .22f, radius * .2f), centre + new SKPoint(radius * .22f, radius * .2f), centre + new SKPoint(0, radius * .52f)], true);
         using var beak = builder.Detach();
@@ -83,15 +83,15 @@ internal static class Critters
     public static void Chick(SKCanvas canvas, SKPoint centre, float radius)
     {
         var down = new SKColor(0xFF, 0xD2, 0x3A);
-        foreach (var lean in (ReadOnlySpan<float>)[-.16f, .0f, .16f]) Spot(canvas, centre, radius, lean, -.9f + Math.Abs(lean) * .6f, .1f, .18f, down.Shaded(.2f));
-        Body(canvas, centre, radius, down);
+        foreach (var x in (ReadOnlySpan<float>)[-.16f, .0f, .16f]) Spot(canvas, centre, radius, x, -.9f + Math.Abs(x) * .6f, .1f, .18f, down.Shaded(.2f));
+        Head(canvas, centre, radius, down);
         foreach (var side in (ReadOnlySpan<int>)[-1, 1]) Spot(canvas, centre, radius, side * .58f, .28f, .16f, .12f, new(0xFF, 0x8E, 0x5A));
-        Face(canvas, centre, radius, .36f, -.02f, .15f);
+        Eyes(canvas, centre, radius, .36f, -.02f, .15f);
         Spot(canvas, centre, radius, 0, .24f, .2f, .14f, new(0xF2, 0x6A, 0x1E));
     }
 
     /// <summary>Paints the head, which leaves room for the ears above it.</summary>
-    private static void Body(SKCanvas canvas, SKPoint centre, float radius, SKColor colour)
+    private static void Head(SKCanvas canvas, SKPoint centre, float radius, SKColor colour)
     {
         using var fur = Painters.Round(centre + new SKPoint(-radius * .25f, -radius * .3f), radius * 1.5f, colour.Toward(SKColors.White, .38f), colour, colour.Shaded(.55f));
         using var paint = new SKPaint { IsAntialias = true, Shader = fur };
@@ -108,7 +108,7 @@ internal static class Critters
     }
 
     /// <summary>Paints two eyes with highlights.</summary>
-    private static void Face(SKCanvas canvas, SKPoint centre, float radius, float x, float y, float size, SKColor? colour = null)
+    private static void Eyes(SKCanvas canvas, SKPoint centre, float radius, float x, float y, float size, SKColor? colour = null)
     {
         foreach (var side in (ReadOnlySpan<int>)[-1, 1])
         {

@@ -63,19 +63,19 @@ public static class EffectArt
     public static readonly Sprite Swirl = new(static (canvas, area) =>
     {
         const int steps = 32;
-        const float from = .06f, neck = 2.45f, tip = 3.04f, away = .37f;
+        const float start = .06f, neck = 2.45f, tip = 3.04f, distance = .37f;
         var outside = new List<SKPoint>();
         var inside = new List<SKPoint>();
         for (var i = 0; i <= steps; i++)
         {
-            var share = i / (float)steps;
-            var half = .012f + .042f * share;
-            outside.Add(At(from + (neck - from) * share, away + half));
-            inside.Add(At(from + (neck - from) * share, away - half));
+            var progress = i / (float)steps;
+            var halfWidth = .012f + .042f * progress;
+            outside.Add(At(start + (neck - start) * progress, distance + halfWidth));
+            inside.Add(At(start + (neck - start) * progress, distance - halfWidth));
         }
         inside.Reverse();
         using var builder = new SKPathBuilder();
-        builder.AddPoly([.. outside, At(neck, away + .125f), At(tip, away + .022f), At(neck, away - .125f), .. inside], true);
+        builder.AddPoly([.. outside, At(neck, distance + .125f), At(tip, distance + .022f), At(neck, distance - .125f), .. inside], true);
         using var shape = builder.Detach();
 
         using var fade = SKShader.CreateSweepGradient(new(area.MidX, area.MidY), [SKColors.White.WithAlpha(0), SKColors.White], [0, .26f]);
@@ -90,7 +90,7 @@ public static class EffectArt
         }
     });
 
-    /// <summary>Arms that spiral inwards, for things that lead elsewhere.</summary>
+    /// <summary>Arms that spiral inwards, for portals.</summary>
     public static readonly Sprite Vortex = new(static (canvas, area) =>
     {
         const int arms = 5, steps = 30;
@@ -103,11 +103,11 @@ public static class EffectArt
             var inside = new List<SKPoint>();
             for (var i = 0; i <= steps; i++)
             {
-                var share = i / (float)steps;
-                var angle = (arm / (float)arms) * MathF.Tau + winding * share;
-                var half = .3f * MathF.Sin(share * MathF.PI);
-                outside.Add(At(angle + half, 1 - share));
-                inside.Add(At(angle - half, 1 - share));
+                var progress = i / (float)steps;
+                var angle = (arm / (float)arms) * MathF.Tau + winding * progress;
+                var halfAngle = .3f * MathF.Sin(progress * MathF.PI);
+                outside.Add(At(angle + halfAngle, 1 - progress));
+                inside.Add(At(angle - halfAngle, 1 - progress));
             }
             inside.Reverse();
             using var builder = new SKPathBuilder();

@@ -15,7 +15,7 @@ public enum Mood { Sad, Doubtful, Calm, Friendly, Delighted }
 /// </summary>
 public static class Faces
 {
-    private static readonly ConcurrentDictionary<(string Name, bool SuitsBeard), Outfit> Strangers = new();
+    private static readonly ConcurrentDictionary<(string Name, bool SuitsBeard), Outfit> PlayerOutfits = new();
 
     public static Sprite Of(string name, SKColor frame, Mood mood = Mood.Friendly) => StaticAvatars.Portrait(OutfitOf(name), frame, mood);
 
@@ -25,13 +25,13 @@ public static class Faces
     public static Func<Outfit>? FindPlayer { private get; set; }
 
     /// <summary>Stores the look of a player whose own face is now known.</summary>
-    public static void Meet(string name, Outfit outfit) => Strangers[KeyOf(name)] = outfit;
+    public static void Meet(string name, Outfit outfit) => PlayerOutfits[KeyOf(name)] = outfit;
 
     public static Outfit OutfitOf(string name) =>
         name == Cast.You.Id && FindPlayer != null ? FindPlayer() : name == Cast.Host.Id ? Cast.Host.Outfit : Cast.Find(name)?.Outfit ?? OutfitOfPerson(name);
 
     public static Outfit OutfitOfPerson(string name) =>
-        Strangers.GetOrAdd(KeyOf(name), static key => Avatars.GeneratedFaces.Invent(key.Name, key.SuitsBeard));
+        PlayerOutfits.GetOrAdd(KeyOf(name), static key => Avatars.GeneratedFaces.Invent(key.Name, key.SuitsBeard));
 
     private static (string Name, bool SuitsBeard) KeyOf(string name) => (name, BotNames.Instance.SuitsBeard(name));
 }

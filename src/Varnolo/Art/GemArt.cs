@@ -24,16 +24,16 @@ public static class GemArt
             PaintGems(canvas, (50, 24, 36, 4), (28, 34, 36, -16), (72, 34, 36, 16), (50, 40, 40, -6), (34, 50, 36, 12), (66, 50, 36, -10)))),
     ];
 
-    /// <summary>The lock on anything that unlocks later. Its level is shown below.</summary>
+    /// <summary>The lock on anything that unlocks later. The level that unlocks it is shown below.</summary>
     public static readonly Sprite Lock = Shapes.Square(100, static canvas =>
     {
         var metal = ColorScheme.Of(new(0xA8, 0x9A, 0xD8));
-        using var bow = SKPath.ParseSvgPathData("M30 50V32A20 20 0 0 1 70 32V50");
+        using var shackle = SKPath.ParseSvgPathData("M30 50V32A20 20 0 0 1 70 32V50");
         using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 19, StrokeCap = SKStrokeCap.Round, Color = metal.Edge };
-        canvas.DrawPath(bow, paint);
+        canvas.DrawPath(shackle, paint);
         paint.StrokeWidth = 11;
         paint.Color = metal.Top.Toward(SKColors.White, .3f);
-        canvas.DrawPath(bow, paint);
+        canvas.DrawPath(shackle, paint);
 
         SlabArt.Paint(canvas, new(12, 42, 88, 88), 16, metal, 7);
         paint.Style = SKPaintStyle.Fill;

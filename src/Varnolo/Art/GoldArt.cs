@@ -8,12 +8,16 @@ internal static class GoldArt
 {
     private static readonly SKColor Deep = new(0x8E, 0x4C, 0x0C), Bright = new(0xFF, 0xF8, 0xD0);
 
-    private static readonly float[] SheenAt = [0, .18f, .3f, .42f, .6f, .72f, .8f, 1];
+    private static readonly float[] SheenPositions = [0, .18f, .3f, .42f, .6f, .72f, .8f, 1];
 
     public static void Paint(SKCanvas canvas, SKRect area)
     {
         using (var sheen = SKShader.CreateLinearGradient(new(area.Left, area.Top), new(area.Right, area.Top + area.Width * 1.3f),
-            [Deep.WithAlpha(90), Bright.WithAlpha(190), Bright.WithAlpha(0), Deep.WithAlpha(120), Bright.WithAlpha(20), Bright.WithAlpha(230), Bright.WithAlpha(0), Deep.WithAlpha(90)], SheenAt, SKShaderTileMode.Mirror))
+            [
+                Deep.WithAlpha(90), Bright.WithAlpha(190), Bright.WithAlpha(0), Deep.WithAlpha(120),
+                Bright.WithAlpha(20), Bright.WithAlpha(230), Bright.WithAlpha(0), Deep.WithAlpha(90),
+            ],
+            SheenPositions, SKShaderTileMode.Mirror))
         using (var paint = new SKPaint { Shader = sheen })
             canvas.DrawRect(area, paint);
         using var builder = new SKPathBuilder();
@@ -23,14 +27,14 @@ internal static class GoldArt
 
         // A laurel branch grows from each end towards the jewel in the middle.
         var middle = area.Top + area.Height * .5133f;
-        var reach = area.Height * .36f;
-        for (var away = 62f; away < reach; away += 31)
-            foreach (var way in (ReadOnlySpan<int>)[-1, 1])
-                foreach (var side in (ReadOnlySpan<int>)[-1, 1]) PaintLeaf(canvas, new(area.MidX, middle + way * away), side, way);
+        var branchLength = area.Height * .36f;
+        for (var distance = 62f; distance < branchLength; distance += 31)
+            foreach (var direction in (ReadOnlySpan<int>)[-1, 1])
+                foreach (var side in (ReadOnlySpan<int>)[-1, 1]) PaintLeaf(canvas, new(area.MidX, middle + direction * distance), side, direction);
         Jewel(canvas, new(area.MidX, middle), 27, Palette.Stones[1]);
     }
 
-    /// <summary>A pit in a dark setting, because golden marks around it wouldn't be visible on gold.</summary>
+    /// <summary>A pit in a dark setting, because golden highlights around it wouldn't be visible on gold.</summary>
     public static Sprite Framed(Sprite pit) => new((canvas, area) =>
     {
         using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 2.5f);
@@ -41,12 +45,12 @@ internal static class GoldArt
         pit.PaintOn(canvas, area);
     }) { Bleed = 20 };
 
-    private static void PaintLeaf(SKCanvas canvas, SKPoint at, int side, int way)
+    private static void PaintLeaf(SKCanvas canvas, SKPoint position, int side, int direction)
     {
         using var builder = new SKPathBuilder();
-        builder.MoveTo(at);
-        builder.QuadTo(at.X + side * 30, at.Y + way * 6, at.X + side * 31, at.Y - way * 26);
-        builder.QuadTo(at.X + side * 6, at.Y - way * 24, at.X, at.Y);
+        builder.MoveTo(position);
+        builder.QuadTo(position.X + side * 30, position.Y + direction * 6, position.X + side * 31, position.Y - direction * 26);
+        builder.QuadTo(position.X + side * 6, position.Y - direction * 24, position.X, position.Y);
         builder.Close();
         using var leaf = builder.Detach();
         canvas.Save();
@@ -67,12 +71,12 @@ internal static class GoldArt
         canvas.DrawPath(lines, paint);
     }
 
-    private static void Jewel(SKCanvas canvas, SKPoint at, float radius, SKColor colour)
+    private static void Jewel(SKCanvas canvas, SKPoint centre, float radius, SKColor colour)
     {
         using var paint = new SKPaint { IsAntialias = true, Color = Deep };
-        canvas.DrawCircle(at.X, at.Y + 2, radius + 7, paint);
+        canvas.DrawCircle(centre.X, centre.Y + 2, radius + 7, paint);
         paint.Color = Bright;
-        canvas.DrawCircle(at.X, at.Y, radius + 5, paint);
-        Painters.Stone(canvas, at, radius, colour);
+        canvas.DrawCircle(centre.X, centre.Y, radius + 5, paint);
+        Painters.Stone(canvas, centre, radius, colour);
     }
 }

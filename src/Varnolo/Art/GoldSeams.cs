@@ -36,18 +36,20 @@ internal static class GoldSeams
         canvas.Translate(1, 2);
     }
 
-    /// <summary>Each crack is the edge of two pieces and is passed in twice, so one of them is skipped.</summary>
+    /// <summary>
+    /// Adds the crack between two pieces. Both pieces have this edge, in opposite directions, so one direction is ignored.
+    /// </summary>
     private static void Crack(SKPathBuilder builder, System.Random random, SKPoint from, SKPoint to)
     {
         if (from.X > to.X || from.X == to.X && from.Y > to.Y) return;
         var steps = Math.Max(1, (int)(SKPoint.Distance(from, to) / 60));
-        var way = to - from;
+        var vector = to - from;
         builder.MoveTo(from);
         for (var i = 1; i < steps; i++)
         {
-            var share = i / (float)steps;
-            var aside = (random.NextSingle() - .5f) * .14f;
-            builder.LineTo(from.X + way.X * share - way.Y * aside, from.Y + way.Y * share + way.X * aside);
+            var progress = i / (float)steps;
+            var offset = (random.NextSingle() - .5f) * .14f;
+            builder.LineTo(from.X + vector.X * progress - vector.Y * offset, from.Y + vector.Y * progress + vector.X * offset);
         }
         builder.LineTo(to);
     }

@@ -8,7 +8,7 @@ namespace Varnolo.Art;
 /// <param name="Plant">Paints the plant at the left of an island of 200 by 150.</param>
 public sealed record Ground(SKColor Top, SKColor Skirt, SKColor Rock, string Body, string Edge, Action<SKCanvas, Ground>? Plant)
 {
-    /// <summary>The colour that stands out from the green, for example of a flower or a mushroom cap.</summary>
+    /// <summary>The accent colour, for example of a flower or a mushroom cap.</summary>
     public SKColor Bloom { get; init; }
 
     public static readonly Ground Meadow = new(new(0xB9, 0xD8, 0x7A), new(0x6F, 0xA8, 0x62), new(0xA8, 0x62, 0x58),
@@ -41,11 +41,18 @@ public sealed record Ground(SKColor Top, SKColor Skirt, SKColor Rock, string Bod
         "M3 34 C3 14 50 6 100 6 C150 6 197 14 197 34 A15 15 0 0 1 170 50 A15 15 0 0 1 143 58 A16 16 0 0 1 115 63 A16 16 0 0 1 85 63 A16 16 0 0 1 57 58 A15 15 0 0 1 30 50 A15 15 0 0 1 3 34 Z",
         IslandArt.Blossom) { Bloom = new(0xFF, 0x9E, 0xC6) };
 
-    /// <summary>Returns the ground for islands that the player hasn't reached, in faded colours.</summary>
-    public Ground Asleep(SKColor dream) => this with { Top = dream.Toward(SKColors.White, .32f), Skirt = dream.Toward(SKColors.White, .1f), Rock = dream.Toward(Palette.Night, .15f), Bloom = dream.Toward(SKColors.White, .18f) };
+    /// <summary>Returns the ground in faded colours, for islands that the player hasn't reached.</summary>
+    public Ground Asleep(SKColor fadedColour) => this with
+    {
+        Top = fadedColour.Toward(SKColors.White, .32f), Skirt = fadedColour.Toward(SKColors.White, .1f),
+        Rock = fadedColour.Toward(Palette.Night, .15f), Bloom = fadedColour.Toward(SKColors.White, .18f),
+    };
 
     /// <summary>Returns the ground in hazy colours for the islands of landmarks, so that they stay in the background.</summary>
-    public Ground Hazy(SKColor air) => this with { Top = Top.Toward(air, .14f), Skirt = Skirt.Toward(air, .14f), Rock = Rock.Toward(air, .25f), Bloom = Bloom.Toward(air, .14f) };
+    public Ground Hazy(SKColor haze) => this with
+    {
+        Top = Top.Toward(haze, .14f), Skirt = Skirt.Toward(haze, .14f), Rock = Rock.Toward(haze, .25f), Bloom = Bloom.Toward(haze, .14f),
+    };
 
     public Ground Boss => this with { Top = new(0xFF, 0x9E, 0x7E), Skirt = new(0xD8, 0x54, 0x58), Rock = new(0x8A, 0x3A, 0x5E), Plant = null };
 }

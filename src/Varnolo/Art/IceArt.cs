@@ -38,7 +38,7 @@ internal static class IceArt
         PaintFrost(canvas, area);
     }
 
-    private static void PaintFlake(SKCanvas canvas, SKPoint at, float radius, float degrees)
+    private static void PaintFlake(SKCanvas canvas, SKPoint centre, float radius, float degrees)
     {
         using var builder = new SKPathBuilder();
         for (var arm = 0; arm < 6; arm++)
@@ -46,28 +46,28 @@ internal static class IceArt
             var angle = arm * MathF.Tau / 6;
             builder.MoveTo(0, 0);
             builder.LineTo(At(angle, 1));
-            foreach (var share in (ReadOnlySpan<float>)[.45f, .72f])
+            foreach (var distance in (ReadOnlySpan<float>)[.45f, .72f])
             {
-                builder.MoveTo(At(angle - .42f * (1.1f - share), share + .24f));
-                builder.LineTo(At(angle, share));
-                builder.LineTo(At(angle + .42f * (1.1f - share), share + .24f));
+                builder.MoveTo(At(angle - .42f * (1.1f - distance), distance + .24f));
+                builder.LineTo(At(angle, distance));
+                builder.LineTo(At(angle + .42f * (1.1f - distance), distance + .24f));
             }
         }
         using var flake = builder.Detach();
         using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round, StrokeWidth = 4, Color = new(0x3C, 0x86, 0xD8, 130) };
         canvas.Save();
-        canvas.Translate(at.X, at.Y + 3);
+        canvas.Translate(centre.X, centre.Y + 3);
         canvas.RotateDegrees(degrees);
         canvas.DrawPath(flake, paint);
         canvas.Restore();
         canvas.Save();
-        canvas.Translate(at);
+        canvas.Translate(centre);
         canvas.RotateDegrees(degrees);
         paint.Color = SKColors.White;
         canvas.DrawPath(flake, paint);
         canvas.Restore();
 
-        SKPoint At(float angle, float share) => new(MathF.Sin(angle) * share * radius, -MathF.Cos(angle) * share * radius);
+        SKPoint At(float angle, float distance) => new(MathF.Sin(angle) * distance * radius, -MathF.Cos(angle) * distance * radius);
     }
 
     private static void PaintFrost(SKCanvas canvas, SKRect area)

@@ -19,7 +19,7 @@ internal static class LagoonArt
         foreach (var (x, y, degrees, colour) in Fish) PaintFish(canvas, new(area.Left + x * area.Width, area.Top + y * area.Height), degrees, Palette.Stones[colour]);
     }
 
-    private static void PaintFish(SKCanvas canvas, SKPoint at, float degrees, SKColor colour)
+    private static void PaintFish(SKCanvas canvas, SKPoint position, float degrees, SKColor colour)
     {
         using var builder = new SKPathBuilder();
         builder.MoveTo(26, 0);
@@ -31,7 +31,7 @@ internal static class LagoonArt
         builder.Close();
         using var fish = builder.Detach();
         canvas.Save();
-        canvas.Translate(at);
+        canvas.Translate(position);
         canvas.Scale(1.5f);
         canvas.RotateDegrees(degrees);
         using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 4);

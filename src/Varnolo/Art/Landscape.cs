@@ -11,7 +11,7 @@ namespace Varnolo.Art;
 /// <param name="Hidden">The height of the strip at its bottom that the next layer always covers.</param>
 public sealed record Backdrop(Sprite Sprite, float Height, float Speed, float Hidden = 0);
 
-/// <summary>A large object that makes ten levels memorable.</summary>
+/// <summary>A large object beside the road, one for every ten levels.</summary>
 public sealed record Landmark(Sprite Sprite, float Width, float Height)
 {
     public Vector2 Size => new(Width, Height);
@@ -25,8 +25,8 @@ public sealed record Islands(Sprite[] Awake, Sprite[] Asleep, Sprite Next, Sprit
 {
     public static readonly Vector2 PlainSize = new(210, 157), NextSize = new(300, 180), BossSize = new(300, 225), LandmarkSize = new(350, 262);
 
-    internal static Islands Of(Ground ground, SKColor dream) => new(Both(ground), Both(ground.Asleep(dream)),
-        IslandArt.Island(ground with { Plant = null }), IslandArt.Island(ground.Boss), IslandArt.Island(ground.Hazy(dream)));
+    internal static Islands Of(Ground ground, SKColor fadedColour) => new(Both(ground), Both(ground.Asleep(fadedColour)),
+        IslandArt.Island(ground with { Plant = null }), IslandArt.Island(ground.Boss), IslandArt.Island(ground.Hazy(fadedColour)));
 
     private static Sprite[] Both(Ground ground) => [IslandArt.Island(ground), IslandArt.Island(ground, isMirrored: true)];
 }

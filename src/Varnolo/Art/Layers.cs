@@ -5,12 +5,13 @@ namespace Varnolo.Art;
 /// <summary>Painters for the layers behind the islands. Each layer ends at the height where it begins, so that it can repeat.</summary>
 static class Layers
 {
+    /// <summary>Returns the height of a wavy line at each x.</summary>
     /// <param name="swell">The height of the largest wave. Each further wave is shorter and lower.</param>
     public static Func<float, float> Line(SKRect area, float height, float swell, params float[] shifts) =>
         x => area.Top + height + shifts.Select((shift, i) => swell / (i + 1) * MathF.Sin(((x - area.Left) / area.Width * (i + 1) + shift) * MathF.Tau)).Sum();
 
-    /// <summary>Paints a range of hills with a lit crest, fading into mist at the bottom.</summary>
-    public static void Range(SKCanvas canvas, SKRect area, Func<float, float> line, SKColor crest, SKColor foot, float reach = 300)
+    /// <summary>Paints a range of hills with a lit crest. Their colour changes towards the bottom.</summary>
+    public static void Range(SKCanvas canvas, SKRect area, Func<float, float> line, SKColor crest, SKColor bottom, float gradientHeight = 300)
     {
         using var builder = new SKPathBuilder();
         builder.MoveTo(area.Left - 48, area.Bottom + 48);
@@ -23,7 +24,7 @@ static class Layers
         builder.LineTo(area.Right + 48, area.Bottom + 48);
         builder.Close();
         using var shape = builder.Detach();
-        Painters.Fill(canvas, shape, Painters.Vertical(new(0, top, 0, top + reach), crest, foot));
+        Painters.Fill(canvas, shape, Painters.Vertical(new(0, top, 0, top + gradientHeight), crest, bottom));
         canvas.Save();
         canvas.ClipPath(shape, antialias: true);
         using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 7);
@@ -32,27 +33,27 @@ static class Layers
         canvas.Restore();
     }
 
-    public static void Sky(SKCanvas canvas, SKRect area, SKColor[] colours, float[] places)
+    public static void Sky(SKCanvas canvas, SKRect area, SKColor[] colours, float[] positions)
     {
-        using var sky = SKShader.CreateLinearGradient(new(0, area.Top), new(0, area.Bottom), colours, places, SKShaderTileMode.Clamp);
+        using var sky = SKShader.CreateLinearGradient(new(0, area.Top), new(0, area.Bottom), colours, positions, SKShaderTileMode.Clamp);
         using var paint = new SKPaint { Shader = sky, IsDither = true };
         canvas.DrawRect(area, paint);
     }
 
     /// <summary>Paints stars in the upper part that fade out towards the bottom.</summary>
-    public static void Stars(SKCanvas canvas, SKRect area, int count, float reach)
+    public static void Stars(SKCanvas canvas, SKRect area, int count, float heightFraction)
     {
         var random = new System.Random(7);
         for (var i = 0; i < count; i++)
         {
             var x = random.NextSingle() * area.Width;
-            var y = random.NextSingle() * area.Height * reach;
+            var y = random.NextSingle() * area.Height * heightFraction;
             var size = 1.2f + 2.2f * random.NextSingle();
-            canvas.Dot(SKColors.White.WithAlpha((byte)(200 * random.NextSingle() * (1 - y / (area.Height * reach)))), x, y, size, size);
+            canvas.Dot(SKColors.White.WithAlpha((byte)(200 * random.NextSingle() * (1 - y / (area.Height * heightFraction)))), x, y, size, size);
         }
     }
 
-    /// <summary>Paints something that may extend beyond one side, so that it continues at the other side.</summary>
+    /// <summary>Paints something that may extend beyond one side, so that it continues on the other side.</summary>
     public static void Around(SKCanvas canvas, SKRect area, Action<SKCanvas> paint)
     {
         for (var side = -1; side <= 1; side++)

@@ -36,8 +36,8 @@ public static class LeagueArt
         using var cup = SKPath.ParseSvgPathData("M26 10H74V36C74 54 64 64 50 64C36 64 26 54 26 36Z");
         SlabArt.Paint(canvas, cup, ColorScheme.Sun, 5);
         using var star = Painters.Star(new(50, 34), 15, 5, .54f);
-        using var pressed = new SKPaint { IsAntialias = true, Color = ColorScheme.Sun.Edge };
-        canvas.DrawPath(star, pressed);
+        using var engraving = new SKPaint { IsAntialias = true, Color = ColorScheme.Sun.Edge };
+        canvas.DrawPath(star, engraving);
     });
 
     /// <summary>Returns the shield of a step. Its colour shows the league, and its stars the step within the league.</summary>
@@ -58,8 +58,8 @@ public static class LeagueArt
         using var shield = SKPath.ParseSvgPathData("M50 4Q70 14 90 14V50C90 74 70 90 50 97C30 90 10 74 10 50V14Q30 14 50 4Z");
         SlabArt.Paint(canvas, shield, colorScheme, 6);
         using var field = SKPath.ParseSvgPathData("M50 15Q66 22 80 23V50C80 67 65 79 50 85C35 79 20 67 20 50V23Q34 22 50 15Z");
-        using var deep = new SKPaint { IsAntialias = true, Color = colorScheme.Edge.WithAlpha(190) };
-        canvas.DrawPath(field, deep);
+        using var fieldPaint = new SKPaint { IsAntialias = true, Color = colorScheme.Edge.WithAlpha(190) };
+        canvas.DrawPath(field, fieldPaint);
         for (var i = 0; i < stars; i++)
         {
             var x = 50 + (i - (stars - 1) / 2f) * 20;

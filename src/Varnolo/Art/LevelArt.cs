@@ -12,7 +12,7 @@ public static class LevelArt
     public static readonly Numerals DoneNumber = new(ColorScheme.Player.TextStyle(Typography.Title)), LaterNumber = new(new TextStyle(Typography.Title) { Color = Typography.Soft, LetterSpacing = .02f }),
         NextNumber = new(ColorScheme.Sun.TextStyle(Typography.Action)), BossNumber = new(ColorScheme.Opponent.TextStyle(Typography.Action)), LongBossNumber = new(ColorScheme.Opponent.TextStyle(Typography.Title));
 
-    // The first levels have no stars. All others have up to three, and two ranks above that.
+    // The first levels have no stars. All others have a rank: up to three stars, and two emblems for even better results.
     private static readonly Sprite Plain = Stone(ColorScheme.Player, null);
     private static readonly Sprite[] Done = [.. Enumerable.Range(0, 6).Select(static rank => Stone(ColorScheme.Player, rank))], Bosses = [.. Enumerable.Range(0, 6).Select(static rank => Stone(ColorScheme.Opponent, rank))];
 
@@ -51,17 +51,17 @@ public static class LevelArt
         canvas.Restore();
         if (rank is not { } stars) return;
 
-        var drop = area.Height / 2 - DoneSize.Y / 2;
+        var offset = area.Height / 2 - DoneSize.Y / 2;
         if (stars > 3) Paint(canvas, Emblem(stars), area, Lower(EmblemPlace));
         else for (var i = 0; i < 3; i++) Paint(canvas, i < stars ? TreasureArt.Star : TreasureArt.EmptyStar, area, Lower(StarPlace(i)));
 
-        Rect Lower(Rect place) => new(place.X, place.Y - drop, place.Width, place.Height);
+        Rect Lower(Rect place) => new(place.X, place.Y - offset, place.Width, place.Height);
     }) { Bleed = 56 };
 
-    private static void Paint(SKCanvas canvas, Sprite sprite, SKRect around, Rect place)
+    private static void Paint(SKCanvas canvas, Sprite sprite, SKRect stoneArea, Rect place)
     {
         canvas.Save();
-        sprite.PaintOn(canvas, SKRect.Create(around.MidX + place.XMin, around.MidY - place.YMax, place.Width, place.Height));
+        sprite.PaintOn(canvas, SKRect.Create(stoneArea.MidX + place.XMin, stoneArea.MidY - place.YMax, place.Width, place.Height));
         canvas.Restore();
     }
 }

@@ -6,7 +6,7 @@ namespace Varnolo.Art;
 /// <summary>Icons for menus, white like those of <see cref="IconArt"/>. Icons of pages that aren't open are tinted lilac.</summary>
 public static class MenuIcons
 {
-    private const string Waves = "M14 40C34 20 66 20 86 40M31 57C42 46 58 46 69 57", ShieldForm = "M50 10L84 22V48C84 70 68 84 50 92C32 84 16 70 16 48V22Z";
+    private const string Waves = "M14 40C34 20 66 20 86 40M31 57C42 46 58 46 69 57", ShieldShape = "M50 10L84 22V48C84 70 68 84 50 92C32 84 16 70 16 48V22Z";
 
     public static readonly Sprite Shop = IconArt.Icon("M22 36H78Q83 36 84 41L89 80Q90 89 81 89H19Q10 89 11 80L16 41Q17 36 22 36ZM34 47A5 5 0 1 0 34 57A5 5 0 1 0 34 47ZM66 47A5 5 0 1 0 66 57A5 5 0 1 0 66 47Z", "M34 46V30A16 16 0 0 1 66 30V46", 8);
     public static readonly Sprite Style = IconArt.Icon("M50 12C73 12 90 28 90 47C90 61 80 66 70 66H62C54 66 53 73 57 77C61 83 57 89 49 89C27 89 10 71 10 50C10 29 28 12 50 12ZM31 41A7 7 0 1 0 31 55A7 7 0 1 0 31 41ZM48 23A7 7 0 1 0 48 37A7 7 0 1 0 48 23ZM70 33A7 7 0 1 0 70 47A7 7 0 1 0 70 33Z");
@@ -42,10 +42,10 @@ public static class MenuIcons
     public static readonly Sprite Pencil = IconArt.Icon("M63 17L83 37L38 82L14 86L18 62ZM70 10Q74 6 78 10L90 22Q94 26 90 30L87 33L67 13Z");
     public static readonly Sprite Mail = IconArt.Icon(lines: "M14 26H86V76H14ZM16 30L50 56L84 30", width: 9);
     public static readonly Sprite Paper = IconArt.Icon(lines: "M24 12H76V88H24ZM40 34H60M40 50H60M40 66H52", width: 9);
-    public static readonly Sprite Shield = IconArt.Icon(ShieldForm + "M44 68L72 40L65 33L44 54L35 45L28 52Z");
+    public static readonly Sprite Shield = IconArt.Icon(ShieldShape + "M44 68L72 40L65 33L44 54L35 45L28 52Z");
 
     /// <summary>A warning that something isn't secure.</summary>
-    public static readonly Sprite Alarm = IconArt.Icon(ShieldForm + "M43 33V53A7 7 0 0 0 57 53V33A7 7 0 0 0 43 33ZM42 71A8 8 0 0 0 58 71A8 8 0 0 0 42 71Z");
+    public static readonly Sprite Alarm = IconArt.Icon(ShieldShape + "M43 33V53A7 7 0 0 0 57 53V33A7 7 0 0 0 43 33ZM42 71A8 8 0 0 0 58 71A8 8 0 0 0 42 71Z");
 
     // For the game's pages on other websites.
     public static readonly Sprite Camera = IconArt.Icon("M69 26A5 5 0 1 0 69 36A5 5 0 1 0 69 26Z", "M30 16H70A14 14 0 0 1 84 30V70A14 14 0 0 1 70 84H30A14 14 0 0 1 16 70V30A14 14 0 0 1 30 16ZM50 35A15 15 0 1 0 50 65A15 15 0 1 0 50 35", 9);

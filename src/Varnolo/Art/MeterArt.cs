@@ -20,7 +20,7 @@ public static class MeterArt
     {
         var centre = new SKPoint(area.MidX, area.Bottom);
         var radius = area.Height;
-        using (var edge = Field(centre, radius + 14, radius * (1 - Thickness) - 14, -Reach - 2, Reach + 2))
+        using (var edge = Section(centre, radius + 14, radius * (1 - Thickness) - 14, -Reach - 2, Reach + 2))
         {
             Painters.Shadow(canvas, edge, 12, 14, 160);
             Painters.Fill(canvas, edge, Painters.Vertical(area, Palette.Sun.Toward(SKColors.White, .5f), Palette.Sun.Shaded(.35f)));
@@ -29,9 +29,9 @@ public static class MeterArt
         {
             var from = Angle(starts[i]);
             var to = Angle(i + 1 < starts.Count ? starts[i + 1] : 1);
-            using var field = Field(centre, radius, radius * (1 - Thickness), from + .5f, to - .5f);
+            using var section = Section(centre, radius, radius * (1 - Thickness), from + .5f, to - .5f);
             var colour = Colours[Math.Clamp((int)MathF.Round(values[i] * (Colours.Length - 1)), 0, Colours.Length - 1)];
-            Painters.Fill(canvas, field, Painters.Round(centre, radius, colour.Shaded(.5f), colour.Shaded(.3f), colour.Toward(SKColors.White, .18f)));
+            Painters.Fill(canvas, section, Painters.Round(centre, radius, colour.Shaded(.5f), colour.Shaded(.3f), colour.Toward(SKColors.White, .18f)));
         }
     }) { Bleed = 48 };
 
@@ -47,11 +47,11 @@ public static class MeterArt
     /// <summary>Converts a position from 0 to 1 into an angle in degrees, clockwise from the top.</summary>
     public static float Angle(float position) => (position * 2 - 1) * Reach;
 
-    private static SKPath Field(SKPoint centre, float outer, float inner, float from, float to)
+    private static SKPath Section(SKPoint centre, float outerRadius, float innerRadius, float from, float to)
     {
         using var builder = new SKPathBuilder();
-        builder.ArcTo(Around(outer), from - 90, to - from, true);
-        builder.ArcTo(Around(inner), to - 90, from - to, false);
+        builder.ArcTo(Around(outerRadius), from - 90, to - from, true);
+        builder.ArcTo(Around(innerRadius), to - 90, from - to, false);
         builder.Close();
         return builder.Detach();
 

@@ -31,23 +31,24 @@ public static class OpenChestArt
         // The hinge is behind the mouth, which hides everything below.
         canvas.ClipRect(new(-60, -60, 700, 356));
         var shell = new SKRect(10, 0, 630, 480);
-        var shown = new SKRect(0, 66, 0, 330);
-        using (var outside = Painters.Rounded(shell, 128)) Painters.Fill(canvas, outside, Painters.Vertical(shown, chest.Wood.Toward(SKColors.White, .3f), chest.Wood, chest.Wood.Shaded(.4f)));
+        var gradientArea = new SKRect(0, 66, 0, 330);
+        using (var outside = Painters.Rounded(shell, 128))
+            Painters.Fill(canvas, outside, Painters.Vertical(gradientArea, chest.Wood.Toward(SKColors.White, .3f), chest.Wood, chest.Wood.Shaded(.4f)));
         Painters.Rim(canvas, shell, 128, 4, SKColors.White.WithAlpha(190), SKColors.White.WithAlpha(0));
         SlabArt.Paint(canvas, new(28, 26, 612, 470), 108, Gold, 0);
 
-        // The metal tongue for the lock.
+        // The metal clasp for the lock.
         SlabArt.Paint(canvas, new(272, 8, 368, 96), 28, Gold, 8);
         using (var slot = new SKPaint { IsAntialias = true, Color = Gold.Edge.Shaded(.4f) }) canvas.DrawRoundRect(300, 28, 40, 16, 8, 8, slot);
 
         using var inside = Painters.Rounded(new(66, 66, 574, 460), 74);
         canvas.ClipPath(inside, antialias: true);
-        Painters.Fill(canvas, inside, Painters.Vertical(shown, Lining.Shaded(1), Lining.Shaded(.35f), Lining));
+        Painters.Fill(canvas, inside, Painters.Vertical(gradientArea, Lining.Shaded(1), Lining.Shaded(.35f), Lining));
         foreach (var x in Straps)
         {
             using var strap = Painters.Rounded(new(x + 2, 40, x + 70, 380), 8);
             Painters.Shadow(canvas, strap, 0, 8, 140);
-            Painters.Fill(canvas, strap, Painters.Vertical(shown, Palette.Sun.Shaded(1), Palette.Sun.Shaded(.4f), Palette.Sun));
+            Painters.Fill(canvas, strap, Painters.Vertical(gradientArea, Palette.Sun.Shaded(1), Palette.Sun.Shaded(.4f), Palette.Sun));
         }
         using (var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 20))
         using (var shade = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 60, Color = Dark.WithAlpha(220), MaskFilter = blur })
@@ -95,8 +96,9 @@ public static class OpenChestArt
             canvas.DrawRect(0, y + 7, 640, 3, paint);
         }
         // Darken both sides, so that the body looks round.
-        using var belly = SKShader.CreateLinearGradient(new(28, 0), new(612, 0), [Dark.WithAlpha(130), Dark.WithAlpha(0), Dark.WithAlpha(0), Dark.WithAlpha(130)], [0, .24f, .76f, 1], SKShaderTileMode.Clamp);
-        paint.Shader = belly;
+        SKColor dark = Dark.WithAlpha(130), clear = Dark.WithAlpha(0);
+        using var sideShading = SKShader.CreateLinearGradient(new(28, 0), new(612, 0), [dark, clear, clear, dark], [0, .24f, .76f, 1], SKShaderTileMode.Clamp);
+        paint.Shader = sideShading;
         paint.Color = SKColors.Black;
         canvas.DrawRect(0, 330, 640, 310, paint);
     }

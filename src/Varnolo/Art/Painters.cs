@@ -49,10 +49,10 @@ public static class Painters
     }
 
     /// <summary>Paints irregular patches of one colour, as in nature.</summary>
-    /// <param name="patch">The approximate size of a patch.</param>
-    public static void Clouds(SKCanvas canvas, SKRect area, SKSize patch, SKColor colour, float strength, float seed)
+    /// <param name="patchSize">The approximate size of a patch.</param>
+    public static void Clouds(SKCanvas canvas, SKRect area, SKSize patchSize, SKColor colour, float strength, float seed)
     {
-        using var noise = SKShader.CreatePerlinNoiseFractalNoise(1 / patch.Width, 1 / patch.Height, 3, seed);
+        using var noise = SKShader.CreatePerlinNoiseFractalNoise(1 / patchSize.Width, 1 / patchSize.Height, 3, seed);
         // Every pixel has the same colour. One channel of the noise, whose average is a half, determines the opacity.
         using var filter = SKColorFilter.CreateColorMatrix(
         [
@@ -64,22 +64,22 @@ public static class Painters
         using var paint = new SKPaint { Shader = noise, ColorFilter = filter };
 
         // Noise is slow to paint but smooth, so a dozen points per patch are enough. Scaling fills the gaps.
-        var across = Math.Max(1, patch.Width / 12);
-        var down = Math.Max(1, patch.Height / 12);
-        using var coarse = SKSurface.Create(new SKImageInfo((int)(area.Width / across) + 2, (int)(area.Height / down) + 2));
-        coarse.Canvas.Scale(1 / across, 1 / down);
+        var stepX = Math.Max(1, patchSize.Width / 12);
+        var stepY = Math.Max(1, patchSize.Height / 12);
+        using var coarse = SKSurface.Create(new SKImageInfo((int)(area.Width / stepX) + 2, (int)(area.Height / stepY) + 2));
+        coarse.Canvas.Scale(1 / stepX, 1 / stepY);
         coarse.Canvas.DrawPaint(paint);
         using var image = coarse.Snapshot();
-        canvas.DrawImage(image, SKRect.Create(area.Left, area.Top, image.Width * across, image.Height * down), new SKSamplingOptions(SKFilterMode.Linear));
+        canvas.DrawImage(image, SKRect.Create(area.Left, area.Top, image.Width * stepX, image.Height * stepY), new SKSamplingOptions(SKFilterMode.Linear));
     }
 
-    /// <summary>Paints a net of wavy lines, like sunlight on the ground of shallow water.</summary>
-    /// <param name="mesh">The approximate size of a mesh.</param>
-    /// <param name="width">The width of the lines as a fraction of the mesh.</param>
-    public static void Web(SKCanvas canvas, SKRect area, SKSize mesh, SKColor colour, float width, float seed, SKPoint shift = default)
+    /// <summary>Paints a net of wavy lines, like sunlight on the bottom of shallow water.</summary>
+    /// <param name="holeSize">The approximate size of the holes in the net.</param>
+    /// <param name="width">The width of the lines as a fraction of the holes.</param>
+    public static void Web(SKCanvas canvas, SKRect area, SKSize holeSize, SKColor colour, float width, float seed, SKPoint shift = default)
     {
-        using var noise = SKShader.CreatePerlinNoiseFractalNoise(.5f / mesh.Width, .5f / mesh.Height, 2, seed);
-        using var pick = SKColorFilter.CreateColorMatrix(
+        using var noise = SKShader.CreatePerlinNoiseFractalNoise(.5f / holeSize.Width, .5f / holeSize.Height, 2, seed);
+        using var toAlpha = SKColorFilter.CreateColorMatrix(
         [
             0, 0, 0, 0, colour.Red / 255f,
             0, 0, 0, 0, colour.Green / 255f,
@@ -87,11 +87,12 @@ public static class Painters
             1, 0, 0, 0, 0,
         ]);
         // The lines run where the noise crosses its middle value.
-        var strength = new byte[256];
-        for (var i = 0; i < strength.Length; i++) strength[i] = (byte)(colour.Alpha * MathF.Pow(Math.Max(0, 1 - Math.Abs(i - 127.5f) / (255 * width)), 1.6f));
-        byte[] same = [.. Enumerable.Range(0, 256).Select(static value => (byte)value)];
-        using var ridge = SKColorFilter.CreateTable(strength, same, same, same);
-        using var filter = SKColorFilter.CreateCompose(ridge, pick);
+        var alphaByNoise = new byte[256];
+        for (var i = 0; i < alphaByNoise.Length; i++)
+            alphaByNoise[i] = (byte)(colour.Alpha * MathF.Pow(Math.Max(0, 1 - Math.Abs(i - 127.5f) / (255 * width)), 1.6f));
+        byte[] unchanged = [.. Enumerable.Range(0, 256).Select(static value => (byte)value)];
+        using var lineFilter = SKColorFilter.CreateTable(alphaByNoise, unchanged, unchanged, unchanged);
+        using var filter = SKColorFilter.CreateCompose(lineFilter, toAlpha);
         using var paint = new SKPaint { Shader = noise, ColorFilter = filter };
         using var coarse = SKSurface.Create(new SKImageInfo((int)(area.Width / 2) + 2, (int)(area.Height / 2) + 2));
         coarse.Canvas.Scale(.5f);
@@ -140,22 +141,22 @@ public static class Painters
     /// <summary>
     /// Fills a shape with a gradient between two opaque colours, row by row. That's ten times as fast as a shader and looks the same.
     /// </summary>
-    public static void Fill(SKCanvas canvas, SKPath shape, SKColor top, SKColor foot)
+    public static void Fill(SKCanvas canvas, SKPath shape, SKColor top, SKColor bottom)
     {
-        var place = canvas.TotalMatrix;
-        if (place.SkewX != 0 || place.SkewY != 0 || place.ScaleY <= 0)
+        var matrix = canvas.TotalMatrix;
+        if (matrix.SkewX != 0 || matrix.SkewY != 0 || matrix.ScaleY <= 0)
         {
-            Fill(canvas, shape, Vertical(shape.Bounds, top, foot));
+            Fill(canvas, shape, Vertical(shape.Bounds, top, bottom));
             return;
         }
         using var paint = new SKPaint();
         canvas.Save();
         canvas.ClipPath(shape, antialias: true);
         canvas.ResetMatrix();
-        var area = place.MapRect(shape.Bounds);
+        var area = matrix.MapRect(shape.Bounds);
         for (var row = MathF.Floor(area.Top); row < area.Bottom; row++)
         {
-            paint.Color = top.Toward(foot, Math.Clamp((row + .5f - area.Top) / area.Height, 0, 1));
+            paint.Color = top.Toward(bottom, Math.Clamp((row + .5f - area.Top) / area.Height, 0, 1));
             canvas.DrawRect(area.Left - 1, row, area.Width + 2, 1, paint);
         }
         canvas.Restore();
@@ -175,8 +176,8 @@ public static class Painters
         for (var i = 0; i < corners.Length; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.PI / points);
-            var far = i % 2 == 0 ? radius : radius * waist;
-            corners[i] = centre + new SKPoint(sin * far, -cos * far);
+            var distance = i % 2 == 0 ? radius : radius * waist;
+            corners[i] = centre + new SKPoint(sin * distance, -cos * distance);
         }
         using var builder = new SKPathBuilder();
         builder.AddPoly(corners, true);

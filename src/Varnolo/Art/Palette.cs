@@ -25,16 +25,16 @@ public static class Palette
         new(0x40, 0xE3, 0xA2), new(0xA7, 0x76, 0xFF), new(0xF4, 0x87, 0x3E),
     ];
 
-    public static SKColor Toward(this SKColor from, SKColor to, float share) => new(
-        (byte)(from.Red + (to.Red - from.Red) * share),
-        (byte)(from.Green + (to.Green - from.Green) * share),
-        (byte)(from.Blue + (to.Blue - from.Blue) * share));
+    public static SKColor Toward(this SKColor from, SKColor to, float amount) => new(
+        (byte)(from.Red + (to.Red - from.Red) * amount),
+        (byte)(from.Green + (to.Green - from.Green) * amount),
+        (byte)(from.Blue + (to.Blue - from.Blue) * amount));
 
     /// <summary>Returns the colour in shadow: darker and more saturated, so that yellow becomes amber instead of grey.</summary>
-    public static SKColor Shaded(this SKColor colour, float share)
+    public static SKColor Shaded(this SKColor colour, float amount)
     {
         return new(Shade(colour.Red), Shade(colour.Green), Shade(colour.Blue), colour.Alpha);
 
-        byte Shade(byte channel) => (byte)(255 * MathF.Pow(channel / 255f, 1 + 1.6f * share) * (1 - .5f * share));
+        byte Shade(byte channel) => (byte)(255 * MathF.Pow(channel / 255f, 1 + 1.6f * amount) * (1 - .5f * amount));
     }
 }

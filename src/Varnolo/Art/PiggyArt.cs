@@ -18,9 +18,9 @@ public static class PiggyArt
     [
         "M50 45 42 30 46 18 40 0V-40H-40V50L20 48 34 52Z", "M50 45 42 30 46 18 40 0V-40H140V40L80 44 66 38Z",
         "M50 45 66 38 80 44 140 40V140H60L62 80 54 66Z", "M50 45 54 66 62 80 60 140H-40V50L20 48 34 52Z",
-    ]).Select(static crack => Shapes.Square(100, canvas =>
+    ]).Select(static pieceOutline => Shapes.Square(100, canvas =>
     {
-        using var piece = SKPath.ParseSvgPathData(crack);
+        using var piece = SKPath.ParseSvgPathData(pieceOutline);
         canvas.ClipPath(piece, antialias: true);
         PaintPig(canvas, isHurt: true);
     }))];

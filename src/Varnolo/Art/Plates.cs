@@ -5,7 +5,7 @@ namespace Varnolo.Art;
 /// <summary>Divides an area into irregular pieces, like dried mud or a broken cup.</summary>
 internal static class Plates
 {
-    /// <summary>Places random points. Each piece contains everything that's closest to its own point.</summary>
+    /// <summary>Returns the Voronoi cells of random points: each piece is the area that's closest to its point.</summary>
     /// <param name="size">The approximate width of a piece.</param>
     public static IEnumerable<SKPoint[]> Split(SKRect area, float size, int seed)
     {
@@ -18,8 +18,8 @@ internal static class Plates
         foreach (var point in points)
         {
             List<SKPoint> piece = [new(point.X - size * 2, point.Y - size * 2), new(point.X + size * 2, point.Y - size * 2), new(point.X + size * 2, point.Y + size * 2), new(point.X - size * 2, point.Y + size * 2)];
-            foreach (var other in points)
-                if (other != point && SKPoint.Distance(other, point) < size * 4) piece = Cut(piece, point, other);
+            foreach (var neighbour in points)
+                if (neighbour != point && SKPoint.Distance(neighbour, point) < size * 4) piece = Cut(piece, point, neighbour);
             yield return [.. piece];
         }
     }
@@ -33,25 +33,27 @@ internal static class Plates
         return builder.Detach();
     }
 
-    private static SKPoint Scaled(SKPoint way, float share) => new(way.X * share, way.Y * share);
+    private static SKPoint Scaled(SKPoint vector, float factor) => new(vector.X * factor, vector.Y * factor);
 
-    /// <summary>Keeps the part that's closer to one point than to the other.</summary>
+    /// <summary>Returns the part of a piece that's closer to one point than to the other.</summary>
     private static List<SKPoint> Cut(List<SKPoint> piece, SKPoint near, SKPoint far)
     {
-        var kept = new List<SKPoint>();
+        var corners = new List<SKPoint>();
         for (var i = 0; i < piece.Count; i++)
         {
             var from = piece[i];
             var to = piece[(i + 1) % piece.Count];
-            var here = Lead(from);
-            var there = Lead(to);
-            if (here >= 0) kept.Add(from);
-            if (here >= 0 != there >= 0) kept.Add(from + Scaled(to - from, here / (here - there)));
+            var fromLead = Lead(from);
+            var toLead = Lead(to);
+            if (fromLead >= 0) corners.Add(from);
+            // If the edge crosses the border between the two points, cut it there.
+            if (fromLead >= 0 != toLead >= 0) corners.Add(from + Scaled(to - from, fromLead / (fromLead - toLead)));
         }
-        return kept;
+        return corners;
 
-        float Lead(SKPoint at) => Square(far - at) - Square(near - at);
+        // Positive if the point is closer to near than to far.
+        float Lead(SKPoint point) => LengthSquared(far - point) - LengthSquared(near - point);
     }
 
-    private static float Square(SKPoint way) => way.X * way.X + way.Y * way.Y;
+    private static float LengthSquared(SKPoint vector) => vector.X * vector.X + vector.Y * vector.Y;
 }

@@ -43,6 +43,6 @@ static class Props
         c.Cut(colour, "M2 -52 C14 -60 24 -44 44 -50 L36 -36 L44 -22 C24 -16 14 -32 2 -24 Z", 2);
     });
 
-    /// <summary>Paints the side that's in shadow.</summary>
+    /// <summary>Darkens the side of an object that's in shadow.</summary>
     public static void Shade(SKCanvas canvas, string shape) => canvas.Cut(Dark.WithAlpha(64), shape, 4);
 }

@@ -29,10 +29,10 @@ static class Shapes
     }
 
     /// <summary>Returns a rectangle whose upper and lower corners have different radii.</summary>
-    public static SKPath Rounded(SKRect area, float above, float below)
+    public static SKPath Rounded(SKRect area, float topRadius, float bottomRadius)
     {
         using var corners = new SKRoundRect();
-        corners.SetRectRadii(area, [new(above, above), new(above, above), new(below, below), new(below, below)]);
+        corners.SetRectRadii(area, [new(topRadius, topRadius), new(topRadius, topRadius), new(bottomRadius, bottomRadius), new(bottomRadius, bottomRadius)]);
         using var builder = new SKPathBuilder();
         builder.AddRoundRect(corners);
         return builder.Detach();

@@ -51,19 +51,19 @@ public static class SlabArt
     {
         Painters.Shadow(canvas, shape, depth + 10, 14);
         using (var edge = new SKPaint { IsAntialias = true, Color = colorScheme.Edge })
-            for (var down = depth; down > 0; down -= 2)
+            for (var offset = depth; offset > 0; offset -= 2)
             {
-                canvas.Translate(0, down);
+                canvas.Translate(0, offset);
                 canvas.DrawPath(shape, edge);
-                canvas.Translate(0, -down);
+                canvas.Translate(0, -offset);
             }
         var area = shape.Bounds;
         Painters.Fill(canvas, shape, colorScheme.Top, colorScheme.Bottom);
 
         canvas.Save();
         canvas.ClipPath(shape, antialias: true);
-        var reach = Math.Min(area.Height, 200);
-        using var light = Painters.Vertical(new(0, area.Top, 0, area.Top + reach), SKColors.White.WithAlpha(120), SKColors.White.WithAlpha(0));
+        var rimHeight = Math.Min(area.Height, 200);
+        using var light = Painters.Vertical(new(0, area.Top, 0, area.Top + rimHeight), SKColors.White.WithAlpha(120), SKColors.White.WithAlpha(0));
         using var rim = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 9, Shader = light };
         canvas.DrawPath(shape, rim);
         canvas.Restore();
@@ -79,7 +79,7 @@ public static class SlabArt
     /// <summary>A recess that contains something.</summary>
     public static readonly Sprite Socket = new(static (canvas, area) => Carve(canvas, area, 40)) { Bleed = 8 };
 
-    /// <summary>The same for one or two lines of text on a small sign.</summary>
+    /// <summary>A socket with tighter corners, for one or two lines of text.</summary>
     public static readonly Sprite SmallSocket = new(static (canvas, area) => Carve(canvas, area, 24)) { Bleed = 8 };
 
     /// <summary>A socket in which something slides or fills up, for tabs, switches and bars.</summary>
@@ -97,7 +97,7 @@ public static class SlabArt
         canvas.DrawRoundRect(line, 30, 30, paint);
     }) { Bleed = 8 };
 
-    // Dark at the top, with a lit lower lip.
+    // Paints a recess that's dark at the top and has a lit lower lip.
     private static void Carve(SKCanvas canvas, SKRect area, float corner)
     {
         using var shape = Painters.Rounded(area, Math.Min(corner, area.Height / 2));
@@ -138,13 +138,15 @@ public static class SlabArt
         Paint(canvas, shape, ColorScheme.Cream, 8);
     }) { Bleed = 90 };
 
-    /// <summary>A slightly tilted price tag with a hole for its string, for special offers.</summary>
+    /// <summary>A price tag with a hole for its string, for special offers.</summary>
     public static readonly Sprite SaleTag = new(static (canvas, area) =>
     {
-        var point = area.Height * .42f;
+        var pointWidth = area.Height * .42f;
         var quarter = area.Height * .26f;
-        using var outline = Shapes.Polygon(14, new(area.Left + point, area.Top), new(area.Right, area.Top), new(area.Right, area.Bottom), new(area.Left + point, area.Bottom), new(area.Left, area.Bottom - quarter), new(area.Left, area.Top + quarter));
-        using var hole = Painters.Rounded(SKRect.Create(area.Left + point * .56f, area.MidY - 10, 20, 20), 10);
+        using var outline = Shapes.Polygon(
+            14, new(area.Left + pointWidth, area.Top), new(area.Right, area.Top), new(area.Right, area.Bottom), new(area.Left + pointWidth, area.Bottom),
+            new(area.Left, area.Bottom - quarter), new(area.Left, area.Top + quarter));
+        using var hole = Painters.Rounded(SKRect.Create(area.Left + pointWidth * .56f, area.MidY - 10, 20, 20), 10);
         using var shape = outline.Op(hole, SKPathOp.Difference);
         Paint(canvas, shape, ColorScheme.Opponent, 8);
     }) { Bleed = 40 };

@@ -20,7 +20,7 @@ public static class StoneArt
         (new(0x3E, 0x94, 0xB0), new(0xA8, 0xF0, 0xD0)),
         (new(0x4A, 0x42, 0x66), new(0x6F, 0xD8, 0xC0)));
 
-    public static readonly Sprite[] Candy = Paint<(SKColor Swirl, SKColor Ground)>(StonePainters.Candy,
+    public static readonly Sprite[] Candy = Paint<(SKColor Swirl, SKColor Background)>(StonePainters.Candy,
         (new(0xF0, 0x2E, 0x56), Sugar),
         (new(0x2E, 0x8C, 0xF0), Sugar),
         (new(0xFF, 0xB0, 0x20), new(0xFF, 0xF0, 0x9A)),

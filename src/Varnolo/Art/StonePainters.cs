@@ -5,7 +5,7 @@ namespace Varnolo.Art;
 /// <summary>The materials for stones. All are lit from above and have bold shapes, because they're small on the board.</summary>
 internal static class StonePainters
 {
-    // The end of the sky, the horizon and the start of the ground in the reflection on a metal ball, from top to bottom.
+    // The positions of the colours reflected by a metal ball: sky, horizon and ground, from top to bottom.
     private static readonly float[] MetalBands = [.23f, .36f, .50f, .61f, .66f, .76f, .92f, 1];
 
     // The positions and sizes of one, two and three stars, as fractions of the stone's radius.
@@ -29,10 +29,10 @@ internal static class StonePainters
         Disc(canvas, centre, radius * .96f, light);
     }
 
-    /// <summary>A swirl of two colours under a clear glaze.</summary>
-    public static void Candy(SKCanvas canvas, SKPoint centre, float radius, (SKColor Swirl, SKColor Ground) look)
+    /// <summary>Paints a swirl of two colours under a clear glaze.</summary>
+    public static void Candy(SKCanvas canvas, SKPoint centre, float radius, (SKColor Swirl, SKColor Background) look)
     {
-        using var paint = new SKPaint { IsAntialias = true, Color = look.Ground };
+        using var paint = new SKPaint { IsAntialias = true, Color = look.Background };
         canvas.DrawCircle(centre, radius, paint);
 
         canvas.Save();
@@ -70,18 +70,19 @@ internal static class StonePainters
         var (sky, star, stars) = look;
         using var body = Painters.Round(centre - new SKPoint(radius * .2f, radius * .3f), radius * 1.5f, sky.Toward(star, .22f), sky, sky.Toward(Palette.Night, .6f));
         Disc(canvas, centre, radius, body);
-        using var air = SKShader.CreateRadialGradient(centre, radius, [sky.WithAlpha(0), sky.Toward(SKColors.White, .5f).WithAlpha(190)], [.84f, 1], SKShaderTileMode.Clamp);
-        Disc(canvas, centre, radius, air);
+        using var atmosphere = SKShader.CreateRadialGradient(
+            centre, radius, [sky.WithAlpha(0), sky.Toward(SKColors.White, .5f).WithAlpha(190)], [.84f, 1], SKShaderTileMode.Clamp);
+        Disc(canvas, centre, radius, atmosphere);
         Painters.Shine(canvas, centre, radius, 110);
 
         using var rounding = SKPathEffect.CreateCorner(radius * .1f);
         using var paint = new SKPaint { IsAntialias = true, Color = star, PathEffect = rounding };
         foreach (var (x, y, size) in Constellations[stars - 1])
         {
-            var place = centre + new SKPoint(x * radius, y * radius);
-            using var halo = Painters.Round(place, radius * size * 1.2f, star.WithAlpha(70), star.WithAlpha(0));
+            var position = centre + new SKPoint(x * radius, y * radius);
+            using var halo = Painters.Round(position, radius * size * 1.2f, star.WithAlpha(70), star.WithAlpha(0));
             Disc(canvas, centre, radius, halo);
-            using var shape = Painters.Star(place, radius * size, 5, .48f);
+            using var shape = Painters.Star(position, radius * size, 5, .48f);
             canvas.DrawPath(shape, paint);
         }
     }
@@ -90,11 +91,11 @@ internal static class StonePainters
     public static void Pebble(SKCanvas canvas, SKPoint centre, float radius, SKColor colour)
     {
         var random = new System.Random(colour.Red * 256 + colour.Green);
-        var turn = random.Next(360);
+        var degrees = random.Next(360);
         canvas.Save();
-        canvas.RotateDegrees(turn, centre.X, centre.Y);
+        canvas.RotateDegrees(degrees, centre.X, centre.Y);
         canvas.Scale(1, .92f, centre.X, centre.Y);
-        canvas.RotateDegrees(-turn, centre.X, centre.Y);
+        canvas.RotateDegrees(-degrees, centre.X, centre.Y);
         using var body = Painters.Round(centre - new SKPoint(radius * .2f, radius * .5f), radius * 1.6f, colour.Toward(SKColors.White, .4f), colour, colour.Toward(Palette.Night, .5f));
         Disc(canvas, centre, radius, body);
 
@@ -102,9 +103,9 @@ internal static class StonePainters
         for (var i = 0; i < 14; i++)
         {
             var (sin, cos) = MathF.SinCos(MathF.Tau * random.NextSingle());
-            var away = radius * .82f * MathF.Sqrt(random.NextSingle());
+            var distance = radius * .82f * MathF.Sqrt(random.NextSingle());
             paint.Color = i % 3 == 0 ? SKColors.White.WithAlpha(130) : colour.Toward(Palette.Night, .6f).WithAlpha(130);
-            canvas.DrawCircle(centre.X + cos * away, centre.Y + sin * away, radius * (.05f + .07f * random.NextSingle()), paint);
+            canvas.DrawCircle(centre.X + cos * distance, centre.Y + sin * distance, radius * (.05f + .07f * random.NextSingle()), paint);
         }
         canvas.Restore();
     }
@@ -114,8 +115,8 @@ internal static class StonePainters
     {
         const int sides = 8;
         var bright = colour.Toward(SKColors.White, .75f);
-        var deep = colour.Shaded(.85f);
-        using (var setting = new SKPaint { IsAntialias = true, Color = deep }) canvas.DrawCircle(centre, radius, setting);
+        var dark = colour.Shaded(.85f);
+        using (var setting = new SKPaint { IsAntialias = true, Color = dark }) canvas.DrawCircle(centre, radius, setting);
         using var paint = new SKPaint { IsAntialias = true };
         for (var i = 0; i < sides; i++)
         {
@@ -134,17 +135,17 @@ internal static class StonePainters
         void Facet(float turn, float glint, params SKPoint[] corners)
         {
             var light = .5f * MathF.Cos((turn + .75f) * MathF.Tau / sides) + .35f * glint;
-            paint.Color = light > 0 ? colour.Toward(bright, Math.Min(1, light * 1.5f)) : colour.Toward(deep, Math.Min(1, -light * 1.5f));
+            paint.Color = light > 0 ? colour.Toward(bright, Math.Min(1, light * 1.5f)) : colour.Toward(dark, Math.Min(1, -light * 1.5f));
             using var builder = new SKPathBuilder();
             builder.AddPoly(corners, true);
             using var facet = builder.Detach();
             canvas.DrawPath(facet, paint);
         }
 
-        SKPoint At(float corner, float away)
+        SKPoint At(float corner, float distance)
         {
             var (sin, cos) = MathF.SinCos((corner + .5f) * MathF.Tau / sides);
-            return centre + new SKPoint(sin * away * radius, -cos * away * radius);
+            return centre + new SKPoint(sin * distance * radius, -cos * distance * radius);
         }
     }
 
@@ -164,19 +165,19 @@ internal static class StonePainters
         using var builder = new SKPathBuilder();
         for (var arm = 0; arm < arms; arm++)
         {
-            var from = arm * MathF.Tau / arms;
+            var startAngle = arm * MathF.Tau / arms;
             builder.MoveTo(centre);
-            for (var i = 1; i <= steps; i++) builder.LineTo(At(from, i));
-            for (var i = steps; i > 0; i--) builder.LineTo(At(from + MathF.PI / arms, i));
+            for (var i = 1; i <= steps; i++) builder.LineTo(At(startAngle, i));
+            for (var i = steps; i > 0; i--) builder.LineTo(At(startAngle + MathF.PI / arms, i));
             builder.Close();
         }
         return builder.Detach();
 
         SKPoint At(float angle, int step)
         {
-            var share = step / (float)steps;
-            var (sin, cos) = MathF.SinCos(angle + share * twist);
-            return centre + new SKPoint(cos * share * radius, sin * share * radius);
+            var progress = step / (float)steps;
+            var (sin, cos) = MathF.SinCos(angle + progress * twist);
+            return centre + new SKPoint(cos * progress * radius, sin * progress * radius);
         }
     }
 }

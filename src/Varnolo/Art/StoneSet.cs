@@ -26,7 +26,7 @@ public sealed record StoneSet(string Id, params Sprite[] Stones)
     private static readonly SpriteSet<StoneSet> Miniatures = new(static set => new((canvas, area) => Paint(canvas, area, set)) { Bleed = 24, Size = new(172, 218) });
 
     // The centres of five stones as fractions of the picture, from back to front.
-    private static readonly SKPoint[] Places = [new(.25f, .2f), new(.75f, .2f), new(.5f, .5f), new(.25f, .8f), new(.75f, .8f)];
+    private static readonly SKPoint[] Positions = [new(.25f, .2f), new(.75f, .2f), new(.5f, .5f), new(.25f, .8f), new(.75f, .8f)];
 
     /// <summary>A picture with five of its stones.</summary>
     public Sprite Miniature => Miniatures[this];
@@ -37,9 +37,9 @@ public sealed record StoneSet(string Id, params Sprite[] Stones)
     private static void Paint(SKCanvas canvas, SKRect area, StoneSet set)
     {
         var size = area.Width * .48f;
-        foreach (var (i, place) in Places.Index())
+        foreach (var (i, position) in Positions.Index())
         {
-            var stone = SKRect.Create(area.Left + place.X * area.Width - size / 2, area.Top + place.Y * area.Height - size / 2, size, size);
+            var stone = SKRect.Create(area.Left + position.X * area.Width - size / 2, area.Top + position.Y * area.Height - size / 2, size, size);
             StoneArt.Shadow.PaintOn(canvas, stone with { Location = new(stone.Left, stone.Top + size * .14f) });
             set.Stones[i].PaintOn(canvas, stone);
         }

@@ -9,20 +9,22 @@ static class Toy
     /// <param name="paint">Paints in its own units, which are scaled to the picture's area.</param>
     public static Sprite Of(float width, float height, Action<SKCanvas> paint, byte light = 70, byte shade = 130, float shadow = 10) => new((canvas, area) =>
     {
-        using var drop = SKImageFilter.CreateDropShadow(0, shadow, shadow * .8f, shadow * .8f, Palette.Night.WithAlpha(120));
-        using var layer = new SKPaint { ImageFilter = shadow > 0 ? drop : null };
+        using var dropShadow = SKImageFilter.CreateDropShadow(0, shadow, shadow * .8f, shadow * .8f, Palette.Night.WithAlpha(120));
+        using var layer = new SKPaint { ImageFilter = shadow > 0 ? dropShadow : null };
         canvas.SaveLayer(layer);
         canvas.Translate(area.Left, area.Top);
         canvas.Scale(area.Width / width, area.Height / height);
         paint(canvas);
-        using var lamp = Painters.Vertical(new(0, 0, width, height), SKColors.White.WithAlpha(light), SKColors.White.WithAlpha(0), Palette.Night.WithAlpha(0), Palette.Night.WithAlpha(shade));
-        using var lit = new SKPaint { Shader = lamp, BlendMode = SKBlendMode.SrcATop };
-        canvas.DrawRect(-width, -height, width * 3, height * 3, lit);
+        using var lightShader = Painters.Vertical(
+            new(0, 0, width, height), SKColors.White.WithAlpha(light), SKColors.White.WithAlpha(0), Palette.Night.WithAlpha(0), Palette.Night.WithAlpha(shade));
+        using var lightPaint = new SKPaint { Shader = lightShader, BlendMode = SKBlendMode.SrcATop };
+        canvas.DrawRect(-width, -height, width * 3, height * 3, lightPaint);
         canvas.Restore();
     }) { Bleed = 48 };
 
-    /// <param name="shape">Path data, as used by vector graphics.</param>
+    /// <param name="shape">SVG path data.</param>
     /// <param name="soft">The radius of the corners.</param>
+    /// <param name="line">The line width, or 0 to fill the shape.</param>
     public static void Cut(this SKCanvas canvas, SKColor colour, string shape, float soft = 0, float line = 0)
     {
         using var path = SKPath.ParseSvgPathData(shape);
@@ -48,6 +50,6 @@ static class Toy
         using var paint = new SKPaint { IsAntialias = true, Shader = light };
         canvas.DrawCircle(x, y, radius, paint);
 
-        SKColor Faded(float share) => colour.WithAlpha((byte)(colour.Alpha * share));
+        SKColor Faded(float strength) => colour.WithAlpha((byte)(colour.Alpha * strength));
     }
 }

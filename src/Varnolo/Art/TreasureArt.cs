@@ -23,9 +23,9 @@ public static class TreasureArt
     public static readonly Sprite EndlessHeart = new(static (canvas, area) =>
     {
         Heart.PaintOn(canvas, area);
-        var sign = SKRect.Inflate(area, -area.Width * .21f, -area.Height * .21f);
-        sign.Offset(0, -area.Height * .04f);
-        MenuIcons.Endless.PaintOn(canvas, sign);
+        var iconArea = SKRect.Inflate(area, -area.Width * .21f, -area.Height * .21f);
+        iconArea.Offset(0, -area.Height * .04f);
+        MenuIcons.Endless.PaintOn(canvas, iconArea);
     }) { Bleed = 14 };
 
     public static readonly Sprite Coin = Solid(Palette.Sun, static centre => Painters.Rounded(SKRect.Create(centre.X - 38, centre.Y - 38, 76, 76), 38), stamp: static centre => Painters.Star(centre, 23, 5, .54f));
@@ -44,9 +44,9 @@ public static class TreasureArt
     }, stamp: static _ => Painters.Star(new(50, 33), 16, 5, .54f));
 
     /// <summary>Adds a golden star on top of something even more valuable.</summary>
-    private static Sprite Crown(Sprite ground) => new((canvas, area) =>
+    private static Sprite Crown(Sprite background) => new((canvas, area) =>
     {
-        ground.PaintOn(canvas, area);
+        background.PaintOn(canvas, area);
         Star.PaintOn(canvas, SKRect.Inflate(area, -area.Width * .14f, -area.Height * .14f));
     }) { Bleed = 14 };
 
@@ -86,8 +86,8 @@ public static class TreasureArt
         {
             using var mark = stamp(new(50, 50));
             using var softening = SKPathEffect.CreateCorner(5);
-            using var pressed = new SKPaint { IsAntialias = true, Color = edge, PathEffect = softening };
-            canvas.DrawPath(mark, pressed);
+            using var engraving = new SKPaint { IsAntialias = true, Color = edge, PathEffect = softening };
+            canvas.DrawPath(mark, engraving);
         }
 
         // A highlight on the upper half, with a curved lower edge.

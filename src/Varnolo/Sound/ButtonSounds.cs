@@ -5,31 +5,31 @@ namespace Varnolo.Sound;
 /// <summary>Plays the sounds of all buttons. A tap has only one sound: a refusal replaces the press.</summary>
 internal sealed class ButtonSounds : Stagelet
 {
-    private readonly Noise _press = new(UiSounds.Press, Noise.Slight), _refuse = new(UiSounds.Refuse, Noise.Slight);
+    private readonly Noise _pressNoise = new(UiSounds.Press, Noise.Slight), _refuseNoise = new(UiSounds.Refuse, Noise.Slight);
     private bool _isPressed;
 
     protected override void OnEnable()
     {
-        Stage.Input.ButtonClicked += Press;
-        Stage.Input.ButtonRefused += Refuse;
+        Stage.Input.ButtonClicked += OnClicked;
+        Stage.Input.ButtonRefused += OnRefused;
     }
 
     protected override void OnDisable()
     {
-        Stage.Input.ButtonClicked -= Press;
-        Stage.Input.ButtonRefused -= Refuse;
+        Stage.Input.ButtonClicked -= OnClicked;
+        Stage.Input.ButtonRefused -= OnRefused;
     }
 
-    // The handlers of the tapped button have run by now.
+    // By now, the tapped button's handlers have run, so one of them may have refused the tap.
     protected override void Update()
     {
-        if (_isPressed && !NoiseManager.HasRefused) _press.Play();
+        if (_isPressed && !NoiseManager.HasRefused) _pressNoise.Play();
         _isPressed = false;
     }
 
-    private void Press(Button button) => _isPressed |= button.Node.Get<HasOwnSound>() == null;
+    private void OnClicked(Button button) => _isPressed |= button.Node.Get<HasOwnSound>() == null;
 
-    private void Refuse(Button button) => _refuse.Play();
+    private void OnRefused(Button button) => _refuseNoise.Play();
 }
 
 /// <summary>Marks a button that has its own sound for taps.</summary>

@@ -38,9 +38,7 @@ internal static class Instruments
             + .03f * Tone(time, pitch * 7.9f, .03f)
             + .15f * Touch(time);
 
-    /// <summary>
-    /// The noise of the stroke itself. It is higher than all tones, and without it they sound as if they came through a wall.
-    /// </summary>
+    /// <summary>The noise of the stroke itself. It is higher than all tones, which would sound muffled without it.</summary>
     public static float Touch(float time) => time is < 0 or > .2f ? 0 : Hiss(time, 15000) * Strike(time, .012f, .003f);
 
     /// <summary>A breath of air that rises and falls. The higher the pitch, the brighter it is.</summary>
@@ -55,20 +53,20 @@ internal static class Instruments
         return sum;
     }
 
-    private static float Tone(float time, float pitch, float half, float rise = .002f) =>
-        time > half * 14 ? 0 : Wave.Sine(time, pitch) * Strike(time, half, rise);
+    private static float Tone(float time, float pitch, float halfLife, float rise = .002f) =>
+        time > halfLife * 14 ? 0 : Wave.Sine(time, pitch) * Strike(time, halfLife, rise);
 
     /// <summary>The envelope of a stroke. It begins softly, because a wave that starts abruptly clicks.</summary>
-    private static float Strike(float time, float half, float rise) => Wave.Ring(time, half) * Wave.Rise(time, rise);
+    private static float Strike(float time, float halfLife, float rise) => Wave.Ring(time, halfLife) * Wave.Rise(time, rise);
 
     private static float Hiss(float time, float pitch)
     {
-        // The longer the noise holds a value, the duller it sounds.
-        var place = Math.Max(0, time) * pitch;
-        var step = (int)place;
-        return float.Lerp(Grain(step), Grain(step + 1), Wave.Rise(place - step, 1));
+        // The pitch is the number of random values per second. The fewer there are, the duller the noise sounds.
+        var position = Math.Max(0, time) * pitch;
+        var step = (int)position;
+        return float.Lerp(Grain(step), Grain(step + 1), Wave.Rise(position - step, 1));
 
-        // The difference between two values has no rumble in it.
+        // Subtracting the previous value removes low rumble.
         static float Grain(int step) => .7f * (Wave.Noise(step) - Wave.Noise(step - 1));
     }
 }

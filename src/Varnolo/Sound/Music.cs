@@ -3,7 +3,7 @@ namespace Varnolo.Sound;
 /// <summary>The versions of the game's music: for each landscape, one outside matches, one in matches and one against bosses.</summary>
 internal static class Music
 {
-    private const float Around = .5f;
+    private const float Reverb = .5f;
 
     public static readonly AudioClip[] All =
     [
@@ -15,11 +15,11 @@ internal static class Music
     /// <param name="landscape">The landscape's id.</param>
     public static AudioClip Of(string landscape, bool isMatch, bool isBoss)
     {
-        var lead = Math.Max(0, Array.FindIndex(Score.Leads, lead => lead.Landscape == landscape));
-        return All[lead + Score.Leads.Length * (isBoss ? 2 : isMatch ? 1 : 0)];
+        var index = Math.Max(0, Array.FindIndex(Score.Leads, lead => lead.Landscape == landscape));
+        return All[index + Score.Leads.Length * (isBoss ? 2 : isMatch ? 1 : 0)];
     }
 
     private static AudioClip Build(
         (string Landscape, Func<float, float, float> Instrument, float Loudness) lead, string version, bool isMatch = false, bool isBoss = false) =>
-        new(lead.Landscape + version, new(Score.Seconds, () => Score.Render(lead.Instrument, lead.Loudness, isMatch, isBoss), Around));
+        new(lead.Landscape + version, new(Score.Seconds, () => Score.Render(lead.Instrument, lead.Loudness, isMatch, isBoss), Reverb));
 }

@@ -8,19 +8,19 @@ using Sound = Stagix.Sound;
 public sealed record AudioClip(string Name, Sound Sound)
 {
     /// <summary>
-    /// For sounds of success or defeat: the seconds in which the music returns after it has become
-    /// quieter. 0 leaves the music unchanged.
+    /// For sounds of success or defeat, during which the music is quieter: how long it takes to return to normal, in seconds.
+    /// 0 leaves the music unchanged.
     /// </summary>
     public float MusicReturns { get; init; }
 
-    /// <summary>Whether the sound refuses a tap. No other sound of that tap is played then.</summary>
+    /// <summary>Whether the sound tells the player that a tap was refused. No other sound is played for that tap.</summary>
     public bool IsRefusal { get; init; }
 }
 
 /// <summary>A sound of a set, and how to play it. Views have one for each of their sounds.</summary>
 public sealed class Noise
 {
-    /// <summary>The pitch variation of strokes by hand, which are never quite the same. Anything above that sounds out of tune.</summary>
+    /// <summary>The pitch variation for sounds made by hand, which are never quite the same. A larger one sounds out of tune.</summary>
     public const float Slight = .005f;
 
     public Noise() { }
@@ -35,7 +35,7 @@ public sealed class Noise
     /// <summary>Returns a quieter noise, for the opponent's actions.</summary>
     public static Noise Afar(AudioClip audioClip) => new(audioClip) { NoiseSetName = NoiseManager.AfarName };
 
-    /// <summary>Like <see cref="Afar"/>, but also lower and darker, for sounds that the player makes too. G becomes C.</summary>
+    /// <summary>Like <see cref="Afar"/>, but also lower and darker, for clips that the player's actions use too. G becomes C.</summary>
     public static Noise AfarAndLower(AudioClip audioClip) => new(audioClip, Slight) { NoiseSetName = NoiseManager.AfarName, Pitch = Notes.C4 / Notes.G4 };
 
     /// <summary>The name of the set's node. It is used if <see cref="NoiseSet"/> isn't one of the scene's sets.</summary>
@@ -49,7 +49,7 @@ public sealed class Noise
     /// <summary>The number of the clip in its set, starting at 1, for a noise without a name.</summary>
     public int AudioClipIndex { get; set; }
 
-    /// <summary>Only stored for other code. A set plays everything at its own volume.</summary>
+    /// <summary>Only stored for other code. A set plays all its sounds at the set's volume.</summary>
     public float Volume { get; set; }
 
     public float Pitch { get; set; } = 1;

@@ -3,7 +3,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Sound;
 
-/// <summary>Finds the scene's sound sets, which are on the nodes below it.</summary>
+/// <summary>Plays noises in the scene's sound sets, which are on the nodes below it.</summary>
 public sealed class NoiseManager : Stagelet
 {
     public const string EffectsName = "Sfx", MusicName = "Music";
@@ -11,18 +11,18 @@ public sealed class NoiseManager : Stagelet
     /// <summary>Effects that aren't caused by the player.</summary>
     public const string AfarName = "AfarSfx";
 
-    private const float LoudnessAfar = .62f;
+    private const float AfarVolume = .62f;
 
     private static NoiseManager? _instance;
 
-    private long _refused = -1;
+    private long _refusalFrame = -1;
 
     public static NoiseManager? Instance => _instance.OnStage() ?? (_instance = Stage.Current.Scenes.FindFirst<NoiseManager>());
 
     public static bool HasInstance => Instance != null;
 
     /// <summary>Whether a tap was refused in this frame. No other sound for that tap is played then.</summary>
-    public static bool HasRefused => Instance is { } manager && manager._refused == manager.Stage.Clock.Frame;
+    public static bool HasRefused => Instance is { } manager && manager._refusalFrame == manager.Stage.Clock.Frame;
 
     /// <summary>Returns a node with the manager and the game's own sets.</summary>
     public static Stagenode Build() => new("Sounds")
@@ -30,14 +30,14 @@ public sealed class NoiseManager : Stagelet
         new NoiseManager(),
         new ButtonSounds(),
         new Stagenode(EffectsName) { new NoiseSet { Sounds = Clips.Effects } },
-        new Stagenode(AfarName) { new NoiseSet { Sounds = Clips.Effects, Volume = LoudnessAfar } },
+        new Stagenode(AfarName) { new NoiseSet { Sounds = Clips.Effects, Volume = AfarVolume } },
         new Stagenode(MusicName) { new NoiseSet { NoiseSetType = NoiseSetType.SingularStream, Sounds = Clips.Music } },
     };
 
     public static void MakeNoise(Noise noise)
     {
         var manager = Instance ?? throw new InvalidOperationException("Cannot find a NoiseManager in active scene.");
-        if (noise.AudioClip?.IsRefusal == true) manager._refused = manager.Stage.Clock.Frame;
+        if (noise.AudioClip?.IsRefusal == true) manager._refusalFrame = manager.Stage.Clock.Frame;
         manager.GetNoiseSet(noise)?.Play(noise);
     }
 

@@ -19,7 +19,7 @@ public sealed class NoiseSet : Stagelet
 
     public delegate void CallMeAfter();
 
-    private const float QuietMusic = .4f, SecondsOfQuiet = 1.8f;
+    private const float QuietMusicVolume = .4f, QuietSeconds = 1.8f;
 
     private SetRunner _setRunner = null!;
 
@@ -40,7 +40,7 @@ public sealed class NoiseSet : Stagelet
     {
         if (FindClip(noise) is not { } clip) return;
         _setRunner.Play(clip, noise);
-        if (Active && clip.MusicReturns > 0) Stream?._setRunner.Dip(QuietMusic, SecondsOfQuiet, clip.MusicReturns);
+        if (Active && clip.MusicReturns > 0) Stream?._setRunner.Dip(QuietMusicVolume, QuietSeconds, clip.MusicReturns);
     }
 
     public void Pause() => _setRunner.Pause();
@@ -55,7 +55,7 @@ public sealed class NoiseSet : Stagelet
 
     public IReadOnlyList<AudioClip> GetAudioClips() => Sounds;
 
-    /// <summary>Calls back immediately and in each of the next frames, with the number of the frame starting at 0.</summary>
+    /// <summary>Calls back now and in the following frames, with the number of the frame starting at 0.</summary>
     public void StartCallMeBack(int frames, CallMe callMe)
     {
         StartRoutine(CallBack());

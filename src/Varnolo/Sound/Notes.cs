@@ -1,6 +1,6 @@
 namespace Varnolo.Sound;
 
-/// <summary>The pitches that the game uses: five tones that sound good in any order.</summary>
+/// <summary>The pitches that the game uses: a pentatonic scale, whose tones sound good in any order.</summary>
 internal static class Notes
 {
     /// <summary>Where a climb can begin, in steps above C.</summary>
@@ -10,12 +10,12 @@ internal static class Notes
 
     private static readonly int[] Scale = [0, 2, 4, 7, 9];
 
-    /// <summary>Returns the pitch factor of a sound that climbs through the five tones, from C or from G.</summary>
+    /// <summary>Returns the pitch factor after a number of steps up the scale, from C or from G.</summary>
     public static float Climb(int steps, int from = C) =>
         MathF.Pow(2, (Scale[(steps + from) % StepsInOctave] + 12 * ((steps + from) / StepsInOctave) - Scale[from]) / 12f);
 
     /// <summary>Like <see cref="Climb"/>, for something that fills up. At 1, it is an octave higher.</summary>
-    public static float ClimbTo(float share) => Climb((int)(Math.Clamp(share, 0, 1) * StepsInOctave));
+    public static float ClimbTo(float progress) => Climb((int)(Math.Clamp(progress, 0, 1) * StepsInOctave));
 
     public const float
         C3 = 130.81f, D3 = 146.83f, E3 = 164.81f, G3 = 196, A3 = 220,

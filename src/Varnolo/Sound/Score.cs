@@ -26,14 +26,14 @@ internal static class Score
 
     // Semitones from C4: the bass, which is an octave lower, and three notes of the strings. None of them is a B, which would
     // clash with every sound of the game.
-    private static readonly Dictionary<char, int[]> Tones = new()
+    private static readonly Dictionary<char, int[]> ChordTones = new()
     {
         ['C'] = [0, -5, 0, 4], ['A'] = [-3, -5, 0, 4], ['F'] = [-7, -3, 0, 4], ['G'] = [-5, -5, 0, 2], ['E'] = [4, -5, 2, 4], ['D'] = [2, -3, 0, 2],
         ['M'] = [4, -5, 0, 4],
     };
 
-    private static readonly int[] Broken = [0, 1, 2, 3, 0, 2, 3, 2];
-    private static readonly float[] Firm = [1, .7f, .85f, .75f, .95f, .7f, .85f, .7f], Full = [.9f, 1, 1.1f, .85f, .95f, 1.15f];
+    private static readonly int[] Arpeggio = [0, 1, 2, 3, 0, 2, 3, 2];
+    private static readonly float[] StepLoudness = [1, .7f, .85f, .75f, .95f, .7f, .85f, .7f], PartLoudness = [.9f, 1, 1.1f, .85f, .95f, 1.15f];
 
     /// <summary>The instrument that plays the melody, by landscape.</summary>
     public static readonly (string Landscape, Func<float, float, float> Instrument, float Loudness)[] Leads =
@@ -52,47 +52,48 @@ internal static class Score
     {
         var melody = Melody.Split(' ');
         var chords = Chords.Replace(" ", "");
-        var all = new float[chords.Length * Bar];
-        Func<float, float, float> melodist = (time, pitch) => lead(time, pitch) + .25f * Touch(time);
-        Dictionary<(Func<float, float, float>, int), float[]> struck = [];
+        var samples = new float[chords.Length * Bar];
+        Func<float, float, float> melodyInstrument = (time, pitch) => lead(time, pitch) + .25f * Touch(time);
+        Dictionary<(Func<float, float, float>, int), float[]> renderedNotes = [];
         for (var bar = 0; bar < chords.Length; bar++)
         {
             var part = bar / BarsInPart;
-            var tones = Tones[chords[bar]];
-            var full = Full[part];
-            foreach (var tone in tones[1..]) Swell(all, bar, Wave.Up(Notes.C4, tone), .009f * full);
+            var tones = ChordTones[chords[bar]];
+            var partLoudness = PartLoudness[part];
+            foreach (var tone in tones[1..]) AddStrings(samples, bar, Wave.Up(Notes.C4, tone), .009f * partLoudness);
             for (var step = 0; step < 8; step++)
             {
-                var firm = full * Firm[step] * (1 + .12f * Wave.Noise(bar * 8 + step));
-                if (step == 0 || isBoss && step % 2 == 0) Strike(Bass, tones[0] - 12, .085f * full);
+                var stepLoudness = partLoudness * StepLoudness[step] * (1 + .12f * Wave.Noise(bar * 8 + step));
+                if (step == 0 || isBoss && step % 2 == 0) Strike(Bass, tones[0] - 12, .085f * partLoudness);
                 if (isBoss && step % 3 == 0) Strike(Wood, -17, .09f);
-                if (Broken[step] > 0 && (part != 3 || step % 2 == 1)) Strike(Kalimba, tones[Broken[step]] + 12, .047f * firm);
+                if (Arpeggio[step] > 0 && (part != 3 || step % 2 == 1)) Strike(Kalimba, tones[Arpeggio[step]] + 12, .047f * stepLoudness);
                 if (bar % 4 == 3 && step is >= 4 and < 7) Strike(Bell, new[] { 28, 31, 36 }[step - 4], .016f);
                 var note = "c.d.e..g.a..C.D.E..G.A".IndexOf(melody[bar][step]);
-                if (melody[bar][step] != '.' && (!isMatch || part is 1 or 5)) Strike(melodist, note, loudness * firm * (isMatch ? .5f : 1));
+                if (melody[bar][step] != '.' && (!isMatch || part is 1 or 5)) Strike(melodyInstrument, note, loudness * stepLoudness * (isMatch ? .5f : 1));
 
                 // Every note is rendered once and then copied to wherever it sounds.
                 void Strike(Func<float, float, float> instrument, int tone, float volume)
                 {
-                    if (!struck.TryGetValue((instrument, tone), out var sound)) struck[(instrument, tone)] = sound = Play(instrument, Wave.Up(Notes.C4, tone));
-                    // No musician is ever exactly on the beat: the difference is up to 8 ms.
-                    var at = all.Length + (bar * 8 + step) * Step + (int)(400 * Wave.Noise(tone + step * 31 + bar));
-                    for (var i = 0; i < sound.Length; i++) all[(at + i) % all.Length] += volume * sound[i];
+                    if (!renderedNotes.TryGetValue((instrument, tone), out var sound))
+                        renderedNotes[(instrument, tone)] = sound = RenderNote(instrument, Wave.Up(Notes.C4, tone));
+                    // Notes start up to 8 ms early or late, as if a person played them.
+                    var start = samples.Length + (bar * 8 + step) * Step + (int)(400 * Wave.Noise(tone + step * 31 + bar));
+                    for (var i = 0; i < sound.Length; i++) samples[(start + i) % samples.Length] += volume * sound[i];
                 }
             }
         }
-        return all;
+        return samples;
     }
 
-    private static float Kalimba(float t, float p) => .7f * Ring(t, p, .16f) + .2f * Ring(t, p * 5.4f, .03f) + .4f * Touch(t);
+    private static float Kalimba(float time, float pitch) => .7f * Ring(time, pitch, .16f) + .2f * Ring(time, pitch * 5.4f, .03f) + .4f * Touch(time);
 
-    // Half of it is at frequencies that small speakers can still play.
-    private static float Bass(float t, float p) =>
-        (.5f * Wave.Sine(t, p) + .4f * Wave.Sine(t, p * 2) + .2f * Wave.Sine(t, p * 3)) * Wave.Ring(t, .35f) * Wave.Rise(t, .012f);
+    // Half of the volume is in the overtones, which small speakers can still play.
+    private static float Bass(float time, float pitch) =>
+        (.5f * Wave.Sine(time, pitch) + .4f * Wave.Sine(time, pitch * 2) + .2f * Wave.Sine(time, pitch * 3)) * Wave.Ring(time, .35f) * Wave.Rise(time, .012f);
 
-    private static float Ring(float t, float p, float half) => Wave.Sine(t, p) * Wave.Ring(t, half) * Wave.Rise(t, .003f);
+    private static float Ring(float time, float pitch, float halfLife) => Wave.Sine(time, pitch) * Wave.Ring(time, halfLife) * Wave.Rise(time, .003f);
 
-    private static float[] Play(Func<float, float, float> instrument, float pitch)
+    private static float[] RenderNote(Func<float, float, float> instrument, float pitch)
     {
         const float seconds = 1.8f;
         var sound = new float[(int)(seconds * Stagix.Sound.SampleRate)];
@@ -105,15 +106,15 @@ internal static class Score
     }
 
     // Two slightly detuned strings. They fade in within a bar, and fade out during the next.
-    private static void Swell(float[] all, int bar, float pitch, float loudness)
+    private static void AddStrings(float[] samples, int bar, float pitch, float loudness)
     {
         for (var i = 0; i < Bar * 3 / 2; i++)
         {
             var time = i / (float)Stagix.Sound.SampleRate;
-            var left = (Bar * 3 / 2 - i) / (float)Stagix.Sound.SampleRate;
-            all[(bar * Bar + i) % all.Length] += loudness
+            var secondsLeft = (Bar * 3 / 2 - i) / (float)Stagix.Sound.SampleRate;
+            samples[(bar * Bar + i) % samples.Length] += loudness
                 * Wave.Rise(time, .9f)
-                * Wave.Rise(left, 1.3f)
+                * Wave.Rise(secondsLeft, 1.3f)
                 * (Wave.Sine(time, pitch * .9985f) + Wave.Sine(time, pitch * 1.0015f) + .3f * Wave.Sine(time, pitch * 2));
         }
     }

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Sound;
 
-/// <summary>How a set plays its clips.</summary>
+/// <summary>Plays the clips of a set.</summary>
 internal abstract class SetRunner(NoiseSet noiseSet)
 {
     protected NoiseSet NoiseSet => noiseSet;
@@ -28,8 +28,8 @@ internal sealed class MultipleInstance(NoiseSet noiseSet) : SetRunner(noiseSet)
 {
     private const int MaxAtOnce = 7;
 
-    // In seconds. If a whole board of stones lands in one frame, they patter instead of adding up to a bang.
-    private const float Patter = .024f;
+    // The delay between sounds of a clip that start in the same frame, in seconds. Without it, a whole board of stones would land with a bang.
+    private const float StaggerSeconds = .024f;
 
     private readonly Dictionary<AudioClip, Instances> _instances = [];
 
@@ -41,9 +41,9 @@ internal sealed class MultipleInstance(NoiseSet noiseSet) : SetRunner(noiseSet)
         if (instances.Voices.Count >= MaxAtOnce) return;
 
         var frame = NoiseSet.Stage.Clock.Frame;
-        instances.InFrame = instances.Frame == frame ? instances.InFrame + 1 : 0;
-        instances.Frame = frame;
-        instances.Voices.Add(Start(clip, noise, delay: instances.InFrame * Patter));
+        instances.IndexInFrame = instances.LastFrame == frame ? instances.IndexInFrame + 1 : 0;
+        instances.LastFrame = frame;
+        instances.Voices.Add(Start(clip, noise, delay: instances.IndexInFrame * StaggerSeconds));
     }
 
     public override void SetActive(bool active)
@@ -60,8 +60,8 @@ internal sealed class MultipleInstance(NoiseSet noiseSet) : SetRunner(noiseSet)
     private sealed class Instances
     {
         public List<Voice> Voices { get; } = [];
-        public long Frame { get; set; }
-        public int InFrame { get; set; }
+        public long LastFrame { get; set; }
+        public int IndexInFrame { get; set; }
     }
 }
 
@@ -71,7 +71,7 @@ internal sealed class MultipleInstance(NoiseSet noiseSet) : SetRunner(noiseSet)
 /// </summary>
 internal sealed class SingularStream(NoiseSet noiseSet) : SetRunner(noiseSet)
 {
-    private const float SecondsToCome = 1.5f, SecondsAcross = 1.2f;
+    private const float FadeInSeconds = 1.5f, CrossfadeSeconds = 1.2f;
 
     private (Voice Voice, AudioClip Clip, Noise Noise)? _playing;
     private (AudioClip Clip, Noise Noise)? _awaiting;
@@ -79,7 +79,7 @@ internal sealed class SingularStream(NoiseSet noiseSet) : SetRunner(noiseSet)
     public override void Play(AudioClip clip, Noise noise)
     {
         if (!noise.Loop) Stop();
-        _playing = (noise.Loop ? NoiseSet.Stage.Sound.PlayLoop(clip.Sound, Group, SecondsToCome, SecondsAcross) : Start(clip, noise), clip, noise);
+        _playing = (noise.Loop ? NoiseSet.Stage.Sound.PlayLoop(clip.Sound, Group, FadeInSeconds, CrossfadeSeconds) : Start(clip, noise), clip, noise);
         SetActive(NoiseSet.Active);
     }
 

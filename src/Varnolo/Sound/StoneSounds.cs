@@ -8,22 +8,22 @@ public sealed class StoneSounds
 {
     private const int ManyStones = 3;
 
-    // After this many steps, the stones begin at the bottom again.
-    private const int Steps = 8;
+    // After this many steps, the pitch starts at the bottom again.
+    private const int StepsPerClimb = 8;
 
     private readonly float _pitch;
     private readonly int _firstNote;
     private readonly Noise _manyLanding, _storeLanding;
-    private int _landed;
+    private int _landedCount;
 
-    private StoneSounds(Func<AudioClip, Noise> build, int firstNote)
+    private StoneSounds(Func<AudioClip, Noise> createNoise, int firstNote)
     {
         _firstNote = firstNote;
-        Launch = build(BoardSounds.StoneLaunch);
+        Launch = createNoise(BoardSounds.StoneLaunch);
         Launch.RandomizePitch(.1f);
-        Landing = build(BoardSounds.StoneLanding);
-        _manyLanding = build(BoardSounds.ManyStonesLanding);
-        _storeLanding = build(BoardSounds.StoreLanding);
+        Landing = createNoise(BoardSounds.StoneLanding);
+        _manyLanding = createNoise(BoardSounds.ManyStonesLanding);
+        _storeLanding = createNoise(BoardSounds.StoreLanding);
         _pitch = _storeLanding.Pitch;
     }
 
@@ -36,12 +36,12 @@ public sealed class StoneSounds
     public Noise? Landing { get; set; }
 
     /// <summary>Called when a new sow begins.</summary>
-    public void Begin() => _landed = 0;
+    public void Begin() => _landedCount = 0;
 
-    /// <param name="stones">How many stones are there now.</param>
+    /// <param name="stones">The number of stones that are now in the pit or store.</param>
     public Noise? Land(int stones, bool isStore)
     {
-        var pitch = _pitch * Notes.Climb(_landed++ % Steps, _firstNote);
+        var pitch = _pitch * Notes.Climb(_landedCount++ % StepsPerClimb, _firstNote);
         if (isStore) return _storeLanding;
         var noise = stones >= ManyStones ? _manyLanding : Landing;
         noise?.Pitch = pitch;

@@ -7,45 +7,46 @@ namespace Varnolo.Sound;
 /// <summary>The sounds of buttons, popups and rewards.</summary>
 internal static class UiSounds
 {
-    private const float Near = .35f;
+    private const float Reverb = .35f;
 
-    public static readonly AudioClip Press = new("Press", new(.25f, time => .26f * Wood(time, 659), Near));
+    public static readonly AudioClip Press = new("Press", new(.25f, time => .26f * Wood(time, 659), Reverb));
 
     public static readonly AudioClip PopupOpen = new(
-        "PopupOpen", new(.9f, time => .1f * Wave.Glide(time, 294, 587, .14f) * Wave.Swell(time, .2f) + .12f * Marimba(time - .06f, G4), Near));
+        "PopupOpen", new(.9f, time => .1f * Wave.Glide(time, 294, 587, .14f) * Wave.Swell(time, .2f) + .12f * Marimba(time - .06f, G4), Reverb));
 
-    public static readonly AudioClip PopupClose = new("PopupClose", new(.35f, time => .12f * Wave.Glide(time, 587, 294, .14f) * Wave.Swell(time, .2f), Near));
+    public static readonly AudioClip PopupClose = new("PopupClose", new(.35f, time => .12f * Wave.Glide(time, 587, 294, .14f) * Wave.Swell(time, .2f), Reverb));
 
-    public static readonly AudioClip Coin = new("Coin", new(.7f, time => .26f * Play(time, Glass, .05f, E6, A5 * 2), Near));
+    public static readonly AudioClip Coin = new("Coin", new(.7f, time => .26f * Play(time, Glass, .05f, E6, A5 * 2), Reverb));
 
     /// <summary>Something isn't possible now, or the player doesn't have enough.</summary>
-    public static readonly AudioClip Refuse = new("Refuse", new(.4f, time => .3f * Play(time, Wood, .09f, D4, A3), Near)) { IsRefusal = true };
+    public static readonly AudioClip Refuse = new("Refuse", new(.4f, time => .3f * Play(time, Wood, .09f, D4, A3), Reverb)) { IsRefusal = true };
 
-    public static readonly AudioClip SwitchOn = new("SwitchOn", new(.5f, time => .2f * Wood(time, 523) + .1f * Glass(time - .05f, E6), Near));
+    public static readonly AudioClip SwitchOn = new("SwitchOn", new(.5f, time => .2f * Wood(time, 523) + .1f * Glass(time - .05f, E6), Reverb));
 
-    public static readonly AudioClip SwitchOff = new("SwitchOff", new(.3f, time => .2f * Wood(time, 523) + .16f * Wood(time - .05f, 392), Near));
+    public static readonly AudioClip SwitchOff = new("SwitchOff", new(.3f, time => .2f * Wood(time, 523) + .16f * Wood(time - .05f, 392), Reverb));
 
-    public static readonly AudioClip Tab = new("Tab", new(.3f, time => .18f * Wood(time, 440) + .05f * Air(time, .16f, 3600), Near));
+    public static readonly AudioClip Tab = new("Tab", new(.3f, time => .18f * Wood(time, 440) + .05f * Air(time, .16f, 3600), Reverb));
 
     /// <summary>Clothes are put on or taken off.</summary>
-    public static readonly AudioClip Cloth = new("Cloth", new(.4f, time => .16f * Air(time, .14f, 1800) + .12f * Air(time - .09f, .18f, 2600), Near));
+    public static readonly AudioClip Cloth = new("Cloth", new(.4f, time => .16f * Air(time, .14f, 1800) + .12f * Air(time - .09f, .18f, 2600), Reverb));
 
-    /// <summary>The same for glasses and jewellery.</summary>
-    public static readonly AudioClip Glasses = new("Glasses", new(.5f, time => .16f * Glass(time, E6) + .1f * Glass(time - .05f, A5 * 2), Near));
+    /// <summary>Glasses or jewellery are put on or taken off.</summary>
+    public static readonly AudioClip Glasses = new("Glasses", new(.5f, time => .16f * Glass(time, E6) + .1f * Glass(time - .05f, A5 * 2), Reverb));
 
     /// <summary>One step of a number that counts up. It is heard many times in a row.</summary>
     public static readonly AudioClip Count = new("Count", new(.2f, time => .1f * Glass(time, C6)));
 
     /// <summary>Repeated while an opponent is being searched for, which may take a while.</summary>
-    public static readonly AudioClip Search = new("Search", new(.5f, time => .16f * Wood(time, C5) + .06f * Marimba(time, C5), Near));
+    public static readonly AudioClip Search = new("Search", new(.5f, time => .16f * Wood(time, C5) + .06f * Marimba(time, C5), Reverb));
 
     /// <summary>A reward appears. The next one sounds slightly higher.</summary>
-    public static readonly AudioClip Reward = new("Reward", new(.8f, time => .16f * Marimba(time, C5) + .2f * Glass(time - .02f, C6), Near));
+    public static readonly AudioClip Reward = new("Reward", new(.8f, time => .16f * Marimba(time, C5) + .2f * Glass(time - .02f, C6), Reverb));
 
     /// <summary>A bar is full, a wait is over.</summary>
-    public static readonly AudioClip Reached = new("Reached", new(1.2f, time => .18f * Play(time, Marimba, .09f, C5, E5) + .08f * Bell(time - .09f, E6), Near));
+    public static readonly AudioClip Reached = new(
+        "Reached", new(1.2f, time => .18f * Play(time, Marimba, .09f, C5, E5) + .08f * Bell(time - .09f, E6), Reverb));
 
-    public static readonly AudioClip Notice = new("Notice", new(1, time => .14f * Marimba(time, A4) + .06f * Air(time, .2f, 3000), Near));
+    public static readonly AudioClip Notice = new("Notice", new(1, time => .14f * Marimba(time, A4) + .06f * Air(time, .2f, 3000), Reverb));
 
     public static readonly AudioClip[] All =
     [

@@ -34,14 +34,16 @@ public static class AvatarPieces
         _ => (.08f, 1.85f),
     };
 
-    /// <summary>Returns an outfit with this piece and only the other pieces that everyone needs.</summary>
+    /// <summary>Returns an outfit with this piece and otherwise only the required ones.</summary>
     internal static Outfit TryOn(string piece, Color skin, Color? colour)
     {
-        string[] plain = ["body_round", "eyes_round", "nose_round", "mouth_smile", "clothes_tee"];
+        string[] defaultPieces = ["body_round", "eyes_round", "nose_round", "mouth_smile", "clothes_tee"];
         var space = All[piece].Space;
-        var trait = space == AvatarSpaces.FacialHair ? "Hair" : space;
-        var traits = Cast.Find("Ada")!.Outfit.Traits.Where(known => known.Name != "Skin" && (colour == null || known.Name != trait)).Append(new() { Name = "Skin", Color = skin });
-        return new([.. plain.Where(id => All[id].Space != space), piece], colour is { } chosen ? traits.Append(new() { Name = trait, Color = chosen }) : traits);
+        var traitName = space == AvatarSpaces.FacialHair ? "Hair" : space;
+        var traits = Cast.Find("Ada")!.Outfit.Traits
+            .Where(trait => trait.Name != "Skin" && (colour == null || trait.Name != traitName))
+            .Append(new() { Name = "Skin", Color = skin });
+        return new([.. defaultPieces.Where(id => All[id].Space != space), piece], colour is { } chosen ? traits.Append(new() { Name = traitName, Color = chosen }) : traits);
     }
 
     internal static IEnumerable<PieceDrawing> Drawings => [.. FacePieces.All, .. HairPieces.All, .. HatPieces.All, .. ClothesPieces.All, .. SmallPieces.All];

@@ -3,14 +3,14 @@ using Varnolo.Avatars.Rig;
 
 namespace Varnolo.Art.Avatars;
 
-/// <summary>A character that players get to know by name, and by the outline of the head even at small sizes.</summary>
+/// <summary>A character with a name, and a head that is easy to recognise even at small sizes.</summary>
 public sealed record Person(string Id, Outfit Outfit)
 {
     /// <summary>Translated, because each language has its own spelling.</summary>
     public CombinedText Name => CombinedText.FromTable($"character.{Id.ToLowerInvariant()}");
 }
 
-/// <summary>All characters of the game that have names.</summary>
+/// <summary>All named characters of the game.</summary>
 public static class Cast
 {
     private const uint Pale = 0xF6D0B1, Rosy = 0xEDBD95, Tan = 0xD9A070, Brown = 0xA06843, Dark = 0x6B4330;
@@ -105,16 +105,21 @@ public static class Cast
     public static CombinedText GetDisplayName(string? name, bool isPerson) => isPerson ? CombinedText.Untranslated(name) : NameOf(name).ToUpper();
 
     /// <param name="hat">The colour of the hat, or 0 if there is none.</param>
-    /// <param name="others">Additional pieces, which replace the default ones for the face.</param>
-    private static Person Of(string id, uint skin, uint hairColour, string hair, uint clothesColour, string clothes, uint hat = 0, string others = "")
+    /// <param name="extraPieces">Additional pieces, which replace the default ones for the face.</param>
+    private static Person Of(string id, uint skin, uint hairColour, string hair, uint clothesColour, string clothes, uint hat = 0, string extraPieces = "")
     {
         var pieces = new Dictionary<string, string>();
-        string[] all = ["body_round", "eyes_round", "nose_round", "mouth_smile", $"clothes_{clothes}", hair == "" ? "" : $"hair_{hair}", .. others.Split(' ')];
-        foreach (var piece in all.Where(static piece => piece != "")) pieces[piece[..piece.IndexOf('_')]] = piece;
-        var glasses = id is "Tove" or "Ivo" ? Leather : Plum;
+        string[] allPieces =
+        [
+            "body_round", "eyes_round", "nose_round", "mouth_smile", $"clothes_{clothes}", hair == "" ? "" : $"hair_{hair}", .. extraPieces.Split(' '),
+        ];
+        // A later piece replaces an earlier one of the same kind.
+        foreach (var piece in allPieces.Where(static piece => piece != "")) pieces[piece[..piece.IndexOf('_')]] = piece;
+        var glassesColour = id is "Tove" or "Ivo" ? Leather : Plum;
         return new(id, new Outfit(pieces.Values,
         [
-            Trait("Skin", skin), Trait("Hair", hairColour), Trait("Eyes", AvatarColours.EyesOf(id)), Trait("Clothes", clothesColour), Trait("Hats", hat == 0 ? clothesColour : hat), Trait("Glasses", glasses),
+            Trait("Skin", skin), Trait("Hair", hairColour), Trait("Eyes", AvatarColours.EyesOf(id)), Trait("Clothes", clothesColour),
+            Trait("Hats", hat == 0 ? clothesColour : hat), Trait("Glasses", glassesColour),
         ]));
 
         static TraitValue Trait(string name, uint colour) => new() { Name = name, Color = Color.Hex(colour) };

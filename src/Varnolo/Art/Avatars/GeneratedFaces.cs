@@ -3,10 +3,10 @@ using Varnolo.Avatars.Rig;
 
 namespace Varnolo.Art.Avatars;
 
-/// <summary>Generates faces for people of whom only the name is known. The same name always gets the same face, on every machine.</summary>
+/// <summary>Generates a face from a person's name. The same name always gets the same face, on every machine.</summary>
 static class GeneratedFaces
 {
-    private static readonly (uint Skin, uint[] Hair)[] Families =
+    private static readonly (uint Skin, uint[] Hair)[] Complexions =
     [
         (0xFCE3D0, [0xD86A2B, 0xF3CB74, 0xE8A43C, 0x7A351F, 0xC9402F]), (0xF6D0B1, [0x7A351F, 0xF3CB74, 0x5C3523, 0x241B2A, 0xA5642F, 0xD86A2B]),
         (0xEDBD95, [0x241B2A, 0x5C3523, 0x7A351F, 0xA5642F, 0xE8A43C]), (0xE2AB7C, [0x241B2A, 0x3F281F, 0x5C3523, 0x7A351F]),
@@ -14,7 +14,7 @@ static class GeneratedFaces
         (0x85543A, [0x241B2A, 0x3F281F]), (0x6B4330, [0x241B2A, 0x3F281F, 0xD86A2B]), (0x543327, [0x241B2A, 0x3F281F]),
     ];
 
-    /// <summary>Hairstyles that go well with a beard. Those in the next list are for everyone else.</summary>
+    /// <summary>Hairstyles that go well with a beard. Those in the next list are for everyone else. Repeated entries are more likely.</summary>
     private static readonly string[] ShortHair = ["hair_short", "hair_buzz", "hair_quiff", "hair_spikes", "hair_curls", "hair_mohawk", "hair_topknot", "hair_locs", "hair_short", "hair_buzz", ""];
     private static readonly string[] AnyHair = ["hair_bob", "hair_ponytail", "hair_curls", "hair_long", "hair_bun", "hair_braids", "hair_afro", "hair_puffs", "hair_waves", "hair_pixie", "hair_locs", "hair_short", "hair_bob", "hair_long"];
     private static readonly string[] Hats = ["hat_beanie", "hat_cap", "hat_felt", "hat_beret", "hat_bucket", "hat_ears", "hat_beanie", "hat_cap"];
@@ -31,19 +31,19 @@ static class GeneratedFaces
     {
         var seed = 2166136261u; // FNV-1a, because the hash code of a string differs in each process
         foreach (var letter in name) seed = (seed ^ letter) * 16777619;
-        // Short names differ in only a few bits. The first steps spread the differences.
+        // Short names differ in only a few bits. Skipping the first random numbers spreads the differences.
         for (var i = 0; i < 4; i++) Next(1);
 
-        var family = Pick(Families);
+        var complexion = Pick(Complexions);
         var isOld = Next(8) == 0;
         var isDyed = Next(12) == 0;
         var hasBeard = suitsBeard && Next(2) == 0;
         // Beards are never dyed.
-        var hair = isOld ? 0xE4E2F0 : isDyed && !hasBeard ? Pick([0xF07FB2u, 0xA873F0u, 0x2FA89Cu]) : Pick(family.Hair);
-        var clothes = Next(Colours.Length);
+        var hair = isOld ? 0xE4E2F0 : isDyed && !hasBeard ? Pick([0xF07FB2u, 0xA873F0u, 0x2FA89Cu]) : Pick(complexion.Hair);
+        var clothesIndex = Next(Colours.Length);
         // Choose a hat colour that isn't too close to that of the clothes.
-        var clothesColour = Colours[clothes];
-        var hatColour = Colours[(clothes + 3 + Next(6)) % Colours.Length];
+        var clothesColour = Colours[clothesIndex];
+        var hatColour = Colours[(clothesIndex + 3 + Next(6)) % Colours.Length];
         var hasScarf = !suitsBeard && Next(14) == 0;
         var eyes = !suitsBeard && Next(2) == 0 ? "lashes" : Pick(Eyes);
         List<string> pieces = [$"body_{Pick(Bodies)}", $"eyes_{eyes}", $"nose_{Pick(Noses)}", $"mouth_{Pick(Mouths)}", $"clothes_{Pick(Clothes)}"];
@@ -53,7 +53,11 @@ static class GeneratedFaces
         else if (Next(5) == 0) pieces.Add(Pick(Hats));
         if (Next(5) == 0) pieces.Add(Pick(Glasses));
         if (!suitsBeard && Next(3) == 0) pieces.Add(Pick(Jewelry));
-        return new(pieces, [Trait("Skin", family.Skin), Trait("Hair", hair), Trait("Eyes", AvatarColours.EyesOf(name)), Trait("Clothes", clothesColour), Trait("Hats", hatColour), Trait("Glasses", Pick([0x342A45u, 0x5B4A9Cu, 0xD8473Fu, 0x8A5A3Cu]))]);
+        return new(pieces,
+        [
+            Trait("Skin", complexion.Skin), Trait("Hair", hair), Trait("Eyes", AvatarColours.EyesOf(name)), Trait("Clothes", clothesColour),
+            Trait("Hats", hatColour), Trait("Glasses", Pick([0x342A45u, 0x5B4A9Cu, 0xD8473Fu, 0x8A5A3Cu])),
+        ]);
 
         int Next(int count)
         {
@@ -63,7 +67,7 @@ static class GeneratedFaces
             return (int)(seed / 16 % (uint)count);
         }
 
-        T Pick<T>(T[] from) => from[Next(from.Length)];
+        T Pick<T>(T[] options) => options[Next(options.Length)];
 
         static TraitValue Trait(string name, uint colour) => new() { Name = name, Color = Color.Hex(colour) };
     }

@@ -4,7 +4,7 @@ namespace Varnolo.Art.Avatars;
 
 /// <summary>
 /// Defines how each motion moves the joints of a face. Motions run from 0 to 1, and those that go in two directions
-/// rest at 0.5. Positions are fractions of half a frame, upwards.
+/// rest at 0.5. Positions are fractions of half a frame, and y points up.
 /// </summary>
 static class Gestures
 {
@@ -54,5 +54,5 @@ static class Gestures
 
     private static BlendEnd Turn(float degrees, float x = 0, float y = 0) => BlendEnd.Flat(x * AvatarList.Unit, y * AvatarList.Unit, degrees);
 
-    private static BlendEnd Size(float across, float down) => BlendEnd.Flat(scaleX: across, scaleY: down);
+    private static BlendEnd Size(float scaleX, float scaleY) => BlendEnd.Flat(scaleX: scaleX, scaleY: scaleY);
 }

@@ -72,9 +72,9 @@ static class HairPieces
     private static SKPath Join(params SKPath[] paths) => Outlines.All(paths);
 
     /// <param name="angle">Clockwise from the top, in radians.</param>
-    private static SKPath Spike(double angle, double longer = 0)
+    private static SKPath Spike(double angle, double extraLength = 0)
     {
-        return Path($"M{At(angle - .36, .38)}Q{At(angle - .06, .56)} {At(angle + .12, .74 + longer)}Q{At(angle + .3, .56)} {At(angle + .36, .38)}Z");
+        return Path($"M{At(angle - .36, .38)}Q{At(angle - .06, .56)} {At(angle + .12, .74 + extraLength)}Q{At(angle + .3, .56)} {At(angle + .36, .38)}Z");
 
         static string At(double angle, double distance) => FormattableString.Invariant($"{Math.Sin(angle) * distance:0.####} {-.1 - Math.Cos(angle) * distance:0.####}");
     }

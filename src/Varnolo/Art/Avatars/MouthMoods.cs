@@ -14,10 +14,10 @@ static class MouthMoods
         (1, .166f, .196f, .196f, .204f, .358f),
     ];
 
-    /// <param name="place">The index of the left corner, right corner, upper lip or lower lip, in this order.</param>
-    public static IEnumerable<(string Motion, IEnumerable<(float Ratio, BlendEnd Pose)> Keys)> Of(int place, float width)
+    /// <param name="point">The index of the left corner, right corner, upper lip or lower lip, in this order.</param>
+    public static IEnumerable<(string Motion, IEnumerable<(float Ratio, BlendEnd Pose)> Keys)> Of(int point, float width)
     {
-        yield return (Gestures.Smile, All.Select(mood => (mood.Ratio, place switch
+        yield return (Gestures.Smile, All.Select(mood => (mood.Ratio, point switch
         {
             0 => At(-mood.Width * width, mood.Left),
             1 => At(mood.Width * width, mood.Right),
@@ -25,9 +25,9 @@ static class MouthMoods
             _ => At(0, mood.Lower),
         })));
         // Moves the mouth to one side and raises the corner on that side.
-        var lift = place switch { 0 => -.028f, 1 => .05f, _ => .01f };
-        var back = place switch { 0 => .05f, 1 => -.028f, _ => .01f };
-        yield return (Gestures.Crooked, [(0, At(-.045f, -back)), (.5f, BlendEnd.Normal), (1, At(.045f, -lift))]);
+        var riseOnRight = point switch { 0 => -.028f, 1 => .05f, _ => .01f };
+        var riseOnLeft = point switch { 0 => .05f, 1 => -.028f, _ => .01f };
+        yield return (Gestures.Crooked, [(0, At(-.045f, -riseOnLeft)), (.5f, BlendEnd.Normal), (1, At(.045f, -riseOnRight))]);
     }
 
     private static BlendEnd At(float x, float y) => BlendEnd.Flat(x * AvatarList.Unit, -y * AvatarList.Unit);

@@ -5,8 +5,8 @@ using Varnolo.Avatars.Rig;
 namespace Varnolo.Art.Avatars;
 
 /// <summary>A mouth drawn between four points that blends move: both corners and the middle of each lip.</summary>
-/// <param name="places">The left corner, right corner, upper lip and lower lip.</param>
-sealed class MouthShape(MouthStyle style, Stagenode[] places) : AvatarShape(new())
+/// <param name="points">The left corner, right corner, upper lip and lower lip.</param>
+sealed class MouthShape(MouthStyle style, Stagenode[] points) : AvatarShape(new())
 {
     private static readonly SKColor Inside = new(0x6B, 0x1B, 0x34), Tongue = new(0xF0, 0x72, 0x6E);
 
@@ -59,7 +59,7 @@ sealed class MouthShape(MouthStyle style, Stagenode[] places) : AvatarShape(new(
 
     private SKPoint Find(int index)
     {
-        var place = places[index].Position;
-        return new(place.X / AvatarList.Unit, -place.Y / AvatarList.Unit);
+        var position = points[index].Position;
+        return new(position.X / AvatarList.Unit, -position.Y / AvatarList.Unit);
     }
 }

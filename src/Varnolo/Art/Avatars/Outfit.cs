@@ -3,7 +3,7 @@ using Varnolo.Avatars.Rig;
 
 namespace Varnolo.Art.Avatars;
 
-/// <summary>The pieces and colours that someone wears, as a value. Equal outfits share one picture.</summary>
+/// <summary>The pieces and colours that a person wears. Outfits are compared by value, so equal ones share one picture.</summary>
 public sealed class Outfit : TraitProvider, IEquatable<Outfit>
 {
     private readonly TraitValue[] _traits;
@@ -24,7 +24,7 @@ public sealed class Outfit : TraitProvider, IEquatable<Outfit>
 
     /// <summary>Returns the outfit with another colour for a trait. Null changes nothing.</summary>
     public Outfit With(string trait, Color? color) =>
-        color is { } chosen ? new(Pieces, _traits.Where(known => known.Name != trait).Append(new() { Name = trait, Color = chosen })) : this;
+        color is { } chosen ? new(Pieces, _traits.Where(existing => existing.Name != trait).Append(new() { Name = trait, Color = chosen })) : this;
 
     public bool Equals(Outfit? other) => other?._key == _key;
 

@@ -7,7 +7,8 @@ namespace Varnolo.Art.Avatars;
 /// </summary>
 static class Outlines
 {
-    public static SKPath Oval(double x, double y, double across, double down) => Build(builder => builder.AddOval(new((float)(x - across), (float)(y - down), (float)(x + across), (float)(y + down))));
+    public static SKPath Oval(double x, double y, double radiusX, double radiusY) =>
+        Build(builder => builder.AddOval(new((float)(x - radiusX), (float)(y - radiusY), (float)(x + radiusX), (float)(y + radiusY))));
 
     public static SKPath Dot(double x, double y, double radius) => Oval(x, y, radius, radius);
 
@@ -15,9 +16,9 @@ static class Outlines
         Shapes.Rounded(SKRect.Create((float)x, (float)y, (float)width, (float)height), (float)corner, (float)(cornerBelow ?? corner));
 
     /// <summary>The upper half of an oval.</summary>
-    public static SKPath Dome(double middle, double foot, double across, double height) => Build(builder =>
+    public static SKPath Dome(double x, double bottom, double radiusX, double height) => Build(builder =>
     {
-        builder.AddArc(new((float)(middle - across), (float)(foot - height), (float)(middle + across), (float)(foot + height)), 180, 180);
+        builder.AddArc(new((float)(x - radiusX), (float)(bottom - height), (float)(x + radiusX), (float)(bottom + height)), 180, 180);
         builder.Close();
     });
 
@@ -44,13 +45,15 @@ static class Outlines
     public static SKPath Without(SKPath path, SKPath hole) => path.Op(hole, SKPathOp.Difference);
 
     /// <summary>Places shapes along a line, for example curls or beads.</summary>
-    public static SKPath Row(int count, Func<double, SKPath> at) => All(Enumerable.Range(0, count).Select(i => at(count == 1 ? .5 : i / (count - 1.0))));
+    /// <param name="createAt">Creates the shape at a position from 0 to 1.</param>
+    public static SKPath Row(int count, Func<double, SKPath> createAt) =>
+        All(Enumerable.Range(0, count).Select(i => createAt(count == 1 ? .5 : i / (count - 1.0))));
 
     private static SKPath Change(SKPath path, SKMatrix matrix)
     {
-        var changed = new SKPath();
-        path.Transform(matrix, changed);
-        return changed;
+        var result = new SKPath();
+        path.Transform(matrix, result);
+        return result;
     }
 
     private static SKPath Build(Action<SKPathBuilder> draw)

@@ -22,21 +22,22 @@ static class PieceBuilder
 
     private static Stagenode Build(PieceDrawing piece)
     {
-        var work = new Work(piece);
+        var builder = new NodeBuilder(piece);
         var origin = piece.Follows.Length > 0 ? Joints.Places[piece.Follows] : Vector2.Zero;
         var root = new Stagenode(piece.Space)
         {
             Create(piece, null),
-            new TraitDefiner(work.FindTraits(piece.Parts).Distinct().Select(static name => new TraitDefinition { Name = name, Color = AvatarColours.Traits[name].Colors[0], ColorSet = AvatarColours.Traits[name] })),
+            new TraitDefiner(builder.FindTraits(piece.Parts).Distinct().Select(static name =>
+                new TraitDefinition { Name = name, Color = AvatarColours.Traits[name].Colors[0], ColorSet = AvatarColours.Traits[name] })),
             new SortingGroup(), new RenderIndex(piece.Band),
         };
         if (piece.Follows.Length > 0) root.Add(new Attach(piece.Follows, AvatarSpaces.Body));
-        work.Add(root, piece.Parts, origin);
-        work.AddBlenders(root);
+        builder.Add(root, piece.Parts, origin);
+        builder.AddBlenders(root);
         return root;
     }
 
-    private sealed class Work(PieceDrawing piece)
+    private sealed class NodeBuilder(PieceDrawing piece)
     {
         private readonly Dictionary<string, List<Blend>> _blends = [];
         private Stagenode? _submissions;
@@ -125,14 +126,14 @@ static class PieceBuilder
 
         private Stagenode BuildHanded(Handed handed)
         {
-            var copy = new Stagenode { new SortingGroup(), new RenderIndex(AvatarSpaces.Body) };
-            Add(copy, handed.Parts, Joints.Places["Head"]);
-            return copy;
+            var node = new Stagenode { new SortingGroup(), new RenderIndex(AvatarSpaces.Body) };
+            Add(node, handed.Parts, Joints.Places["Head"]);
+            return node;
         }
 
-        private Stagenode CreateJoint(Stagenode parent, string name, Vector2 place, Vector2 origin)
+        private Stagenode CreateJoint(Stagenode parent, string name, Vector2 position, Vector2 origin)
         {
-            var joint = new Stagenode(name) { Position = new((place.X - origin.X) * AvatarList.Unit, (origin.Y - place.Y) * AvatarList.Unit) };
+            var joint = new Stagenode(name) { Position = new((position.X - origin.X) * AvatarList.Unit, (origin.Y - position.Y) * AvatarList.Unit) };
             parent.Add(joint);
             foreach (var (motion, keys) in Gestures.Of(name)) AddBlend(joint, motion, keys);
             return joint;
@@ -147,13 +148,13 @@ static class PieceBuilder
         private void AddMouth(Stagenode node, MouthStyle style, Vector2 origin)
         {
             var mouth = new Stagenode("Mouth") { Position = new(-origin.X * AvatarList.Unit, origin.Y * AvatarList.Unit) };
-            var places = new Stagenode[4];
-            for (var i = 0; i < places.Length; i++)
+            var points = new Stagenode[4];
+            for (var i = 0; i < points.Length; i++)
             {
-                mouth.Add(places[i] = new($"Lip {i + 1}"));
-                foreach (var (motion, keys) in MouthMoods.Of(i, style.Width)) AddBlend(places[i], motion, keys);
+                mouth.Add(points[i] = new($"Lip {i + 1}"));
+                foreach (var (motion, keys) in MouthMoods.Of(i, style.Width)) AddBlend(points[i], motion, keys);
             }
-            mouth.Add(CreateShape(style.Ink, new MouthShape(style, places) { IsLit = false }));
+            mouth.Add(CreateShape(style.Ink, new MouthShape(style, points) { IsLit = false }));
             node.Add(mouth);
         }
 

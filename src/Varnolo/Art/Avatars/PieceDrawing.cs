@@ -28,13 +28,13 @@ sealed record Regional(string Region, Part[] Parts) : Part;
 sealed record Handed(Part[] Parts) : Part;
 sealed record Jointed(string Name, Vector2 Place, Part[] Parts) : Part;
 
-/// <summary>Parts that are drawn in the layer of another space than the piece's own.</summary>
+/// <summary>Parts that are drawn in another space's layer.</summary>
 sealed record Banded(string Space, params Part[] Parts) : Part;
 
 /// <summary>The place where other pieces attach parts that hang behind the shoulders.</summary>
 sealed record Slot(string Name) : Part;
 
-/// <summary>A colour that appears in the face with anger.</summary>
+/// <summary>A colour that fades in when the face flushes with anger.</summary>
 sealed record Flushed(Ink Ink, SKPath Path) : Part;
 
 sealed record Lips(MouthStyle Style) : Part;

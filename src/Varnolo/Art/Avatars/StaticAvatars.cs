@@ -42,7 +42,7 @@ public static class StaticAvatars
     {
         canvas.Save();
         canvas.ClipRect(new(area.Left - 100, area.Top - 100, area.Right + 100, area.Bottom));
-        Enter(canvas, area, 1);
+        MoveToFrame(canvas, area, 1);
         PaintBust(canvas, look.Outfit, look.Mood);
         canvas.Restore();
         canvas.Restore();
@@ -127,7 +127,7 @@ public static class StaticAvatars
         using var disc = Painters.Rounded(area, area.Width / 2);
         canvas.Save();
         canvas.ClipPath(disc, antialias: true);
-        Enter(canvas, area, Scale);
+        MoveToFrame(canvas, area, Scale);
         PaintBust(canvas, outfit, mood);
         canvas.Restore();
         canvas.Restore();
@@ -164,8 +164,8 @@ public static class StaticAvatars
         canvas.Restore();
     }
 
-    // All lengths are fractions of the frame, with the face at its centre.
-    private static void Enter(SKCanvas canvas, SKRect area, float scale)
+    // Saves the canvas, then moves the origin to the centre of the frame and makes half its width the unit.
+    private static void MoveToFrame(SKCanvas canvas, SKRect area, float scale)
     {
         canvas.Save();
         canvas.Translate(area.MidX, area.MidY + (scale > 1 ? area.Height / 2 * Drop : 0));

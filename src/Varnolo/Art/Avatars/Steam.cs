@@ -22,12 +22,12 @@ static class Steam
         foreach (var (side, cloud) in Clouds)
             for (var i = 0; i < 3; i++)
             {
-                var place = new Vector2(side * .5f, -.02f);
+                var position = new Vector2(side * .5f, -.02f);
                 var puff = new Stagenode("Puff")
                 {
-                    Position = new((place.X - head.X) * AvatarList.Unit, (head.Y - place.Y) * AvatarList.Unit),
+                    Position = new((position.X - head.X) * AvatarList.Unit, (head.Y - position.Y) * AvatarList.Unit),
                 };
-                puff.Add(new AvatarShape(cloud, place) { Color = Color.White with { A = .9f }, IsLit = false });
+                puff.Add(new AvatarShape(cloud, position) { Color = Color.White with { A = .9f }, IsLit = false });
                 root.Add(puff);
                 // The puffs appear one after the other. Each is small at the ear, grows as it rises and vanishes.
                 blends.Add(new(puff)

@@ -7,14 +7,14 @@ namespace Varnolo.Art.Landscapes;
 internal static class DesertArt
 {
     private static readonly SKColor[] Sky = [new(0x12, 0x12, 0x46), new(0x1E, 0x22, 0x66), new(0x34, 0x3C, 0x8E), new(0x6A, 0x5E, 0xA6), new(0xB4, 0x86, 0xA4), new(0xF2, 0xB8, 0x92)];
-    private static readonly float[] SkyAt = [0, .16f, .34f, .50f, .62f, .72f];
+    private static readonly float[] SkyPositions = [0, .16f, .34f, .50f, .62f, .72f];
     private static readonly SKColor Stone = new(0xF0, 0xBE, 0x84), Deep = new(0xB8, 0x74, 0x62);
 
     private static readonly Sprite Far = new(static (canvas, area) =>
     {
-        Layers.Sky(canvas, area, Sky, SkyAt);
+        Layers.Sky(canvas, area, Sky, SkyPositions);
         Layers.Stars(canvas, area, 190, .5f);
-        foreach (var (at, scale) in new[] { (180f, 1.5f), (330, 1), (880, 1.25f) }) Layers.Put(canvas, at, area.Height * .67f, scale, static c =>
+        foreach (var (x, scale) in new[] { (180f, 1.5f), (330, 1), (880, 1.25f) }) Layers.Put(canvas, x, area.Height * .67f, scale, static c =>
         {
             c.Cut(new(0xB4, 0x7C, 0x9A), "M-90 20 L0 -74 L90 20 Z");
             c.Cut(new(0x94, 0x62, 0x90), "M0 -74 L90 20 H26 Z");
@@ -26,18 +26,18 @@ internal static class DesertArt
     private static readonly Sprite Middle = new(static (canvas, area) =>
     {
         var line = Layers.Line(area, 180, 52, .05f, .35f, .75f);
-        SKColor crest = new(0x98, 0x58, 0x76), foot = new(0xAC, 0x6A, 0x7A);
+        SKColor crest = new(0x98, 0x58, 0x76), bottom = new(0xAC, 0x6A, 0x7A);
         foreach (var (x, scale) in new[] { (150f, 1f), (210, .7f), (700, 1.1f), (980, .8f) }) Layers.Put(canvas, x, line(x) + 10, scale, c => Cactus(c, crest));
         Layers.Put(canvas, 470, line(470) + 26, 1.2f, c => c.Cut(crest, "M-80 0 V-70 C-70 -110 60 -116 84 -70 V0 H46 V-40 C40 -70 -30 -70 -40 -36 V0 Z", 6));
-        Layers.Range(canvas, area, line, crest, foot);
+        Layers.Range(canvas, area, line, crest, bottom);
     });
 
     private static readonly Sprite Near = new(static (canvas, area) =>
     {
         var line = Layers.Line(area, 170, 48, .55f, .1f, .5f);
-        SKColor crest = new(0x62, 0x38, 0x6C), foot = new(0x3A, 0x24, 0x58);
+        SKColor crest = new(0x62, 0x38, 0x6C), bottom = new(0x3A, 0x24, 0x58);
         foreach (var (x, scale) in new[] { (60f, 1.3f), (400, 1.1f), (462, .7f), (860, 1.4f), (930, .9f) }) Layers.Put(canvas, x, line(x) + 12, scale, c => Cactus(c, crest));
-        Layers.Range(canvas, area, line, crest, foot);
+        Layers.Range(canvas, area, line, crest, bottom);
     });
 
     private static readonly Sprite Moon = new(static (canvas, area) => Layers.Put(canvas, area.MidX, area.MidY, area.Width / 148, static c =>

@@ -7,11 +7,11 @@ namespace Varnolo.Art.Landscapes;
 internal static class DuskArt
 {
     private static readonly SKColor[] Sky = [new(0x2A, 0x1A, 0x5C), new(0x3E, 0x28, 0x7C), new(0x6A, 0x42, 0x9C), new(0xB4, 0x68, 0x96), new(0xF0, 0x8E, 0x86), new(0xFF, 0xB9, 0x8E)];
-    private static readonly float[] SkyAt = [0, .14f, .32f, .48f, .60f, .68f];
+    private static readonly float[] SkyPositions = [0, .14f, .32f, .48f, .60f, .68f];
 
     private static readonly Sprite Far = new(static (canvas, area) =>
     {
-        Layers.Sky(canvas, area, Sky, SkyAt);
+        Layers.Sky(canvas, area, Sky, SkyPositions);
         Layers.Around(canvas, area, c => c.Glow(new SKColor(0xFF, 0xD9, 0xA0, 190), area.Width * .56f, area.Height * .64f, area.Height * .3f));
         Layers.Stars(canvas, area, 80, .36f);
         Layers.Range(canvas, area, Layers.Line(area, area.Height * .635f, 40, .2f, .5f, .9f), new(0xC8, 0x70, 0x94), new(0xE8, 0x90, 0x96), 220);
@@ -21,18 +21,18 @@ internal static class DuskArt
     private static readonly Sprite Middle = new(static (canvas, area) =>
     {
         var line = Layers.Line(area, 170, 46, .02f, .4f, .7f);
-        SKColor crest = new(0x74, 0x40, 0x8C), foot = new(0x8E, 0x50, 0x92);
+        SKColor crest = new(0x74, 0x40, 0x8C), bottom = new(0x8E, 0x50, 0x92);
         foreach (var x in new[] { 60f, 96, 128, 630, 664, 700 }) Layers.Put(canvas, x, line(x) + 6, .8f + x % 7 * .06f, c => RoundTree(c, crest));
-        Layers.Range(canvas, area, line, crest, foot);
+        Layers.Range(canvas, area, line, crest, bottom);
         foreach (var (x, scale) in new[] { (976f, 1.1f), (1032f, .85f), (926f, .8f) }) Layers.Put(canvas, x, line(x) + 40, scale, House);
     });
 
     private static readonly Sprite Near = new(static (canvas, area) =>
     {
         var line = Layers.Line(area, 160, 44, .55f, .15f, .6f);
-        SKColor crest = new(0x46, 0x2A, 0x72), foot = new(0x30, 0x1D, 0x58);
+        SKColor crest = new(0x46, 0x2A, 0x72), bottom = new(0x30, 0x1D, 0x58);
         foreach (var x in new[] { 470f, 512, 556, 600, 1000, 1040 }) Layers.Put(canvas, x, line(x) + 8, .9f + x % 9 * .06f, c => Fir(c, crest));
-        Layers.Range(canvas, area, line, crest, foot);
+        Layers.Range(canvas, area, line, crest, bottom);
     });
 
     /// <summary>Long evening clouds: bars with round ends, lit from above and fading out at the bottom.</summary>

@@ -7,11 +7,11 @@ namespace Varnolo.Art.Landscapes;
 internal static class ForestArt
 {
     private static readonly SKColor[] Air = [new(0x12, 0x24, 0x4E), new(0x17, 0x3E, 0x66), new(0x1F, 0x66, 0x78), new(0x3E, 0x92, 0x80), new(0x8C, 0xC0, 0x86), new(0xD8, 0xDE, 0x96)];
-    private static readonly float[] AirAt = [0, .16f, .34f, .50f, .62f, .72f];
+    private static readonly float[] AirPositions = [0, .16f, .34f, .50f, .62f, .72f];
 
     private static readonly Sprite Far = new(static (canvas, area) =>
     {
-        Layers.Sky(canvas, area, Air, AirAt);
+        Layers.Sky(canvas, area, Air, AirPositions);
         Layers.Around(canvas, area, c => c.Glow(new SKColor(0xF6, 0xF0, 0xB0, 170), area.Width * .4f, area.Height * .62f, area.Height * .3f));
         Trunks(canvas, area, new(0x5E, 0xA8, 0x90, 150), 5, 34, area.Height * .66f);
         Layers.Range(canvas, area, Layers.Line(area, area.Height * .64f, 34, .1f, .6f, .2f), new(0x5C, 0xA6, 0x86), new(0x7A, 0xBC, 0x90), 260);
@@ -21,19 +21,19 @@ internal static class ForestArt
     private static readonly Sprite Middle = new(static (canvas, area) =>
     {
         var line = Layers.Line(area, 420, 40, .25f, .7f, .1f);
-        SKColor crest = new(0x26, 0x62, 0x6C), foot = new(0x2E, 0x74, 0x74);
+        SKColor crest = new(0x26, 0x62, 0x6C), bottom = new(0x2E, 0x74, 0x74);
         foreach (var (x, scale) in new[] { (70f, 1.5f), (250, 1.1f), (610, 1.45f), (860, 1.2f), (1010, .95f) })
             Layers.Around(canvas, area, c => Layers.Put(c, x, line(x) + 14, scale, d => Tree(d, crest)));
-        Layers.Range(canvas, area, line, crest, foot);
+        Layers.Range(canvas, area, line, crest, bottom);
     });
 
     private static readonly Sprite Near = new(static (canvas, area) =>
     {
         var line = Layers.Line(area, 190, 40, .6f, .3f, .9f);
-        SKColor crest = new(0x1C, 0x3E, 0x58), foot = new(0x16, 0x28, 0x48);
+        SKColor crest = new(0x1C, 0x3E, 0x58), bottom = new(0x16, 0x28, 0x48);
         foreach (var (x, scale) in new[] { (120f, 1f), (180, .7f), (520, 1.1f), (590, .75f), (900, .9f) }) Layers.Put(canvas, x, line(x) + 12, scale, c => Fern(c, crest.Toward(new(0x3A, 0x80, 0x78), .3f)));
         foreach (var (x, scale) in new[] { (330f, .8f), (372, .55f), (760, .9f), (806, .6f) }) Layers.Put(canvas, x, line(x) + 10, scale, static c => Mushroom(c, new(0x52, 0x5E, 0x9E), new(0x7E, 0xD6, 0xC8)));
-        Layers.Range(canvas, area, line, crest, foot);
+        Layers.Range(canvas, area, line, crest, bottom);
     });
 
     /// <summary>A glowing paper lantern.</summary>
@@ -66,13 +66,13 @@ internal static class ForestArt
             if (i == 0) Props.Door(canvas, 200, y, 50, 62);
             else Props.Window(canvas, 200, y - 22, 26, 36);
             if (i == 0) { Props.Window(canvas, 138, y - 22, 18, 30); Props.Window(canvas, 262, y - 22, 18, 30); }
-            var wide = half + 56;
-            canvas.Cut(ridge, FormattableString.Invariant($"M{200 - wide} {y - 84} C{200 - half} {y - 92} {200 - half * .7f} {y - 116} {200 - half * .6f} {y - 132} H{200 + half * .6f} C{200 + half * .7f} {y - 116} {200 + half} {y - 92} {200 + wide} {y - 84} L{200 + wide - 8} {y - 70} H{200 - wide + 8} Z"), 4);
-            canvas.Cut(roof, FormattableString.Invariant($"M{200 - wide + 6} {y - 86} C{200 - half} {y - 94} {200 - half * .7f} {y - 118} {200 - half * .6f} {y - 134} H{200 + half * .6f} C{200 + half * .7f} {y - 118} {200 + half} {y - 94} {200 + wide - 6} {y - 86} Z"), 4);
+            var eaves = half + 56;
+            canvas.Cut(ridge, FormattableString.Invariant($"M{200 - eaves} {y - 84} C{200 - half} {y - 92} {200 - half * .7f} {y - 116} {200 - half * .6f} {y - 132} H{200 + half * .6f} C{200 + half * .7f} {y - 116} {200 + half} {y - 92} {200 + eaves} {y - 84} L{200 + eaves - 8} {y - 70} H{200 - eaves + 8} Z"), 4);
+            canvas.Cut(roof, FormattableString.Invariant($"M{200 - eaves + 6} {y - 86} C{200 - half} {y - 94} {200 - half * .7f} {y - 118} {200 - half * .6f} {y - 134} H{200 + half * .6f} C{200 + half * .7f} {y - 118} {200 + half} {y - 94} {200 + eaves - 6} {y - 86} Z"), 4);
             foreach (var side in new[] { -1, 1 })
             {
-                canvas.Glow(new(0xFF, 0xB0, 0x50, 130), 200 + side * (wide - 14), y - 52, 30);
-                canvas.Dot(new(0xFF, 0xA0, 0x50), 200 + side * (wide - 14), y - 54, 10, 12);
+                canvas.Glow(new(0xFF, 0xB0, 0x50, 130), 200 + side * (eaves - 14), y - 52, 30);
+                canvas.Dot(new(0xFF, 0xA0, 0x50), 200 + side * (eaves - 14), y - 54, 10, 12);
             }
         }
         canvas.Cut(Palette.Sun, "M200 76 V20", line: 8);
@@ -161,15 +161,15 @@ internal static class ForestArt
         canvas.Dot(cap.Toward(SKColors.White, .5f), 11, -37, 4.5f, 3.5f);
     }
 
-    private static void Trunks(SKCanvas canvas, SKRect area, SKColor colour, int count, float width, float foot)
+    private static void Trunks(SKCanvas canvas, SKRect area, SKColor colour, int count, float width, float bottom)
     {
         for (var i = 0; i < count * 2; i++)
         {
             var x = (i + .3f + .35f * (i % 3)) * area.Width / count / 2;
-            var wide = width * (.6f + .3f * (i * 7 % 4));
-            using var mist = Painters.Vertical(new(0, area.Height * .1f, 0, foot), colour.WithAlpha(0), colour);
+            var trunkWidth = width * (.6f + .3f * (i * 7 % 4));
+            using var mist = Painters.Vertical(new(0, area.Height * .1f, 0, bottom), colour.WithAlpha(0), colour);
             using var paint = new SKPaint { IsAntialias = true, Shader = mist };
-            canvas.DrawRect(x, 0, wide, foot, paint);
+            canvas.DrawRect(x, 0, trunkWidth, bottom, paint);
         }
     }
 

@@ -7,12 +7,12 @@ namespace Varnolo.Art.Landscapes;
 internal static class GardenArt
 {
     private static readonly SKColor[] Sky = [new(0x3A, 0x5A, 0xC8), new(0x52, 0x82, 0xE2), new(0x7C, 0xAE, 0xF4), new(0xB2, 0xCE, 0xFA), new(0xEA, 0xD6, 0xF4), new(0xFF, 0xD8, 0xCE)];
-    private static readonly float[] SkyAt = [0, .14f, .32f, .50f, .64f, .76f];
+    private static readonly float[] SkyPositions = [0, .14f, .32f, .50f, .64f, .76f];
     private static readonly SKColor Marble = new(0xFB, 0xF2, 0xFF), Vein = new(0xC8, 0xB0, 0xE4), Roof = new(0x62, 0x7C, 0xE0), Leaf = new(0x6C, 0xC4, 0x78), Pink = new(0xFF, 0x9A, 0xC4);
 
     private static readonly Sprite Far = new(static (canvas, area) =>
     {
-        Layers.Sky(canvas, area, Sky, SkyAt);
+        Layers.Sky(canvas, area, Sky, SkyPositions);
         foreach (var (x, y, scale) in new[] { (220f, .50f, .9f), (760, .44f, 1.2f), (980, .56f, .7f) }) Layers.Put(canvas, x, area.Height * y, scale, static c =>
         {
             c.Cut(new(0xC6, 0xBC, 0xEC), "M-60 0 H60 C50 30 20 40 4 74 C-10 40 -50 30 -60 0 Z", 6);
@@ -158,7 +158,7 @@ internal static class GardenArt
     };
 
     /// <summary>Paints a bank of round clouds side by side.</summary>
-    private static void Bank(SKCanvas canvas, SKRect area, float height, float size, SKColor crest, SKColor foot, float shift = 0)
+    private static void Bank(SKCanvas canvas, SKRect area, float height, float size, SKColor crest, SKColor bottom, float shift = 0)
     {
         var count = (int)MathF.Round(area.Width / size / 1.15f);
         var line = Layers.Line(area, height, size * .3f, shift, shift * 2);
@@ -171,6 +171,7 @@ internal static class GardenArt
             builder.AddCircle(x, line(x) + size * .5f, radius);
         }
         using var shape = builder.Detach();
-        Painters.Fill(canvas, shape, Painters.Vertical(new(0, area.Top + height - size * .8f, 0, area.Top + height + 300), crest.Toward(SKColors.White, .35f), crest, foot));
+        var light = new SKRect(0, area.Top + height - size * .8f, 0, area.Top + height + 300);
+        Painters.Fill(canvas, shape, Painters.Vertical(light, crest.Toward(SKColors.White, .35f), crest, bottom));
     }
 }

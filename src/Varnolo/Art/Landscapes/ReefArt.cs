@@ -7,11 +7,11 @@ namespace Varnolo.Art.Landscapes;
 internal static class ReefArt
 {
     private static readonly SKColor[] Water = [new(0x9C, 0xE8, 0xEA), new(0x56, 0xAE, 0xDC), new(0x37, 0x78, 0xCC), new(0x33, 0x54, 0xB0), new(0x2F, 0x36, 0x8C), new(0x22, 0x1C, 0x5A)];
-    private static readonly float[] WaterAt = [0, .10f, .28f, .50f, .74f, 1];
+    private static readonly float[] WaterPositions = [0, .10f, .28f, .50f, .74f, 1];
 
     private static readonly Sprite Far = new(static (canvas, area) =>
     {
-        Layers.Sky(canvas, area, Water, WaterAt);
+        Layers.Sky(canvas, area, Water, WaterPositions);
         Layers.Range(canvas, area, Layers.Line(area, area.Height * .60f, 60, .30f, .55f, .9f), new(0x35, 0x5C, 0xB4), new(0x3C, 0x68, 0xC0), 300);
         Layers.Range(canvas, area, Layers.Line(area, area.Height * .69f, 56, .72f, .2f, .45f), new(0x30, 0x48, 0x9E), new(0x36, 0x54, 0xAE), 300);
 
@@ -31,20 +31,20 @@ internal static class ReefArt
     private static readonly Sprite Middle = new(static (canvas, area) =>
     {
         var line = Layers.Line(area, 430, 46, .1f, .45f, .7f);
-        SKColor crest = new(0x38, 0x38, 0x94), foot = new(0x3A, 0x44, 0xA4);
+        SKColor crest = new(0x38, 0x38, 0x94), bottom = new(0x3A, 0x44, 0xA4);
         foreach (var (x, height) in new[] { (46f, 430f), (112, 290), (968, 300), (1036, 410) }) Layers.Around(canvas, area, c => Kelp(c, crest, x, line(x) + 20, height));
         foreach (var x in new[] { 440f, 660 }) Branches(canvas, crest, new(x, line(x) + 16), -MathF.PI / 2, 46, 24);
-        Layers.Range(canvas, area, line, crest, foot);
+        Layers.Range(canvas, area, line, crest, bottom);
     });
 
     private static readonly Sprite Near = new(static (canvas, area) =>
     {
         var line = Layers.Line(area, 200, 40, .6f, .2f, .5f);
-        SKColor crest = new(0x36, 0x25, 0x78), foot = new(0x22, 0x1A, 0x56);
+        SKColor crest = new(0x36, 0x25, 0x78), bottom = new(0x22, 0x1A, 0x56);
         Branches(canvas, new(0x6E, 0x38, 0x92), new(400, line(400) + 16), -MathF.PI / 2, 44, 26);
         Layers.Around(canvas, area, c => Branches(c, new(0x54, 0x32, 0x90), new(84, line(84) + 16), -MathF.PI / 2 + .2f, 52, 30));
         Tubes(canvas, new(0x6E, 0x3C, 0xA0), 560, line(560) + 44);
-        Layers.Range(canvas, area, line, crest, foot);
+        Layers.Range(canvas, area, line, crest, bottom);
     });
 
     private static readonly Sprite Bubble = new(static (canvas, area) =>

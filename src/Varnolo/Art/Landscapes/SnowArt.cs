@@ -7,12 +7,12 @@ namespace Varnolo.Art.Landscapes;
 internal static class SnowArt
 {
     private static readonly SKColor[] Sky = [new(0x22, 0x2A, 0x74), new(0x34, 0x4C, 0xA4), new(0x5C, 0x82, 0xCE), new(0x9A, 0xB8, 0xE8), new(0xDA, 0xD6, 0xF2), new(0xFF, 0xE0, 0xE0)];
-    private static readonly float[] SkyAt = [0, .16f, .34f, .50f, .62f, .72f];
+    private static readonly float[] SkyPositions = [0, .16f, .34f, .50f, .62f, .72f];
     private static readonly SKColor White = new(0xF8, 0xFB, 0xFF), Ice = new(0xBC, 0xDC, 0xFA), Deep = new(0x7C, 0x9C, 0xDC);
 
     private static readonly Sprite Far = new(static (canvas, area) =>
     {
-        Layers.Sky(canvas, area, Sky, SkyAt);
+        Layers.Sky(canvas, area, Sky, SkyPositions);
         Layers.Stars(canvas, area, 70, .3f);
         Aurora(canvas, area, new(0x7C, 0xF6, 0xC8, 120), .10f, .16f, .3f);
         Aurora(canvas, area, new(0xB0, 0x8C, 0xFF, 110), .17f, .14f, .75f);
@@ -154,10 +154,10 @@ internal static class SnowArt
         canvas.DrawPath(shape, paint);
     }
 
-    private static void Peaks(SKCanvas canvas, SKRect area, float foot, SKColor rock, SKColor haze, (float X, float Height)[] peaks)
+    private static void Peaks(SKCanvas canvas, SKRect area, float bottom, SKColor rock, SKColor haze, (float X, float Height)[] peaks)
     {
         foreach (var (x, height) in peaks)
-            Layers.Around(canvas, area, c => Layers.Put(c, x, foot + 40, height / 100, d =>
+            Layers.Around(canvas, area, c => Layers.Put(c, x, bottom + 40, height / 100, d =>
             {
                 using var shape = SKPath.ParseSvgPathData("M-92 30 L-40 -46 L-26 -38 L0 -100 L22 -56 L36 -62 L92 30 Z");
                 Painters.Fill(d, shape, Painters.Vertical(new(0, -100, 0, 10), rock, haze));
