@@ -27,8 +27,12 @@ public static class Faces
     /// <summary>Stores the look of a player whose own face is now known.</summary>
     public static void Meet(string name, Outfit outfit) => PlayerOutfits[KeyOf(name)] = outfit;
 
-    public static Outfit OutfitOf(string name) =>
-        name == Cast.You.Id && FindPlayer != null ? FindPlayer() : name == Cast.Host.Id ? Cast.Host.Outfit : Cast.Find(name)?.Outfit ?? OutfitOfPerson(name);
+    public static Outfit OutfitOf(string name)
+    {
+        if (name == Cast.You.Id && FindPlayer != null) return FindPlayer();
+        if (name == Cast.Host.Id) return Cast.Host.Outfit;
+        return Cast.Find(name)?.Outfit ?? OutfitOfPerson(name);
+    }
 
     public static Outfit OutfitOfPerson(string name) =>
         PlayerOutfits.GetOrAdd(KeyOf(name), static key => Avatars.GeneratedFaces.Invent(key.Name, key.SuitsBeard));

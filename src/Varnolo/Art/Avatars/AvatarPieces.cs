@@ -43,7 +43,8 @@ public static class AvatarPieces
         var traits = Cast.Find("Ada")!.Outfit.Traits
             .Where(trait => trait.Name != "Skin" && (colour == null || trait.Name != traitName))
             .Append(new() { Name = "Skin", Color = skin });
-        return new([.. defaultPieces.Where(id => All[id].Space != space), piece], colour is { } chosen ? traits.Append(new() { Name = traitName, Color = chosen }) : traits);
+        if (colour is { } chosen) traits = traits.Append(new() { Name = traitName, Color = chosen });
+        return new([.. defaultPieces.Where(id => All[id].Space != space), piece], traits);
     }
 
     internal static IEnumerable<PieceDrawing> Drawings => [.. FacePieces.All, .. HairPieces.All, .. HatPieces.All, .. ClothesPieces.All, .. SmallPieces.All];
