@@ -42,13 +42,13 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
     /// <summary>Overrides the window size of every entry, unless it is null.</summary>
     public static (int Width, int Height)? AskedWindow { get; set; }
 
-    /// <summary>What a player does before the picture is taken.</summary>
+    /// <summary>Simulates what a player does before the picture is taken.</summary>
     public Action<HeadlessHost>? Play { get; init; }
 
     /// <summary>Whether the entry has its own sample texts, which aren't translated.</summary>
     public bool IsSample { get; init; }
 
-    /// <summary>Overrides the language that was asked for, unless it is null.</summary>
+    /// <summary>The language in which the entry is shown, or null for the current one.</summary>
     public Language? Language { get; init; }
 
     private static IEnumerable<Entry> Samples(Entry[] entries) => entries.Select(static entry => entry with { IsSample = true });
@@ -60,14 +60,14 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
     public HeadlessHost Open(float scale = 1)
     {
         if (Language != null) Translator.Speak(Locale.Find(Language.LanguageCode)!, Language);
-        // The previous entry may have allowed other players.
+        // The previous entry may have changed the options.
         OnlineOptions.Current = new();
         var (width, height) = AskedWindow ?? Window;
         var host = new HeadlessHost((int)(width * scale), (int)(height * scale));
         Show(host.Stage);
         host.Step(2);
         // Run this in the stage's context, like a player's taps, so that code after an await continues on its thread.
-        var outside = SynchronizationContext.Current;
+        var previousContext = SynchronizationContext.Current;
         SynchronizationContext.SetSynchronizationContext(host.Stage.MainThread);
         try
         {
@@ -75,7 +75,7 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
         }
         finally
         {
-            SynchronizationContext.SetSynchronizationContext(outside);
+            SynchronizationContext.SetSynchronizationContext(previousContext);
         }
         host.Run(Seconds);
         return host;

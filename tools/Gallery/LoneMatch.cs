@@ -12,8 +12,8 @@ using Varnolo.Match.Session;
 namespace Gallery;
 
 /// <summary>A match on the real board that doesn't belong to a level. Tests and benchmarks use it too.</summary>
-/// <param name="isReady">Returns a task that is awaited before the match starts.</param>
-sealed class LoneMatch(MatchParameters parameters, Func<Task> isReady) : Stagelet
+/// <param name="awaitReady">Returns a task that is awaited before the match starts.</param>
+sealed class LoneMatch(MatchParameters parameters, Func<Task> awaitReady) : Stagelet
 {
     private const string PlayerId = "player", OpponentId = "bot";
 
@@ -51,13 +51,14 @@ sealed class LoneMatch(MatchParameters parameters, Func<Task> isReady) : Stagele
 
     protected override async void Start()
     {
-        await isReady();
-        var isAlone = Stage.Scenes.Find(MainScene.BuildIndex) == null;
+        await awaitReady();
+        var lacksMainScene = Stage.Scenes.Find(MainScene.BuildIndex) == null;
         var board = Stage.Scenes.Find(BoardScene.BuildIndex) ?? await Stage.Scenes.Load(BoardScene.BuildIndex).Done;
-        if (isAlone) board.Add(MainScene.BuildManagers());
-        var matches = ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry.GetService<IMatchController>()!;
+        if (lacksMainScene) board.Add(MainScene.BuildManagers());
+        var matches = ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex)
+            .Registry.GetService<IMatchController>()!;
         await matches.Initialize();
-        if (isAlone) Stage.Scenes.FindFirst<BoardGameSFX>()!.Init();
+        if (lacksMainScene) Stage.Scenes.FindFirst<BoardGameSFX>()!.Init();
         matches.StartMatch(parameters);
     }
 
@@ -68,6 +69,13 @@ sealed class LoneMatch(MatchParameters parameters, Func<Task> isReady) : Stagele
     {
         BoardLayout = new ClassicBoardLayout(4),
         TargetScore = target,
-        RoundModifiers = [new() { Name = RoundModifierType.AI, ModifierConfig = new AIConfig { MaximumWaitSeconds = 2, SearchDepthOverride = 1, MoveFilterConfigs = [new RandomConfig()] } }],
+        RoundModifiers =
+        [
+            new()
+            {
+                Name = RoundModifierType.AI,
+                ModifierConfig = new AIConfig { MaximumWaitSeconds = 2, SearchDepthOverride = 1, MoveFilterConfigs = [new RandomConfig()] },
+            },
+        ],
     };
 }

@@ -5,30 +5,34 @@ using Varnolo.Languages;
 
 // Without arguments, lists all entries. With a name, shows that entry in a window. Other uses:
 // --pictures DIR [NAME...] saves entries as PNG files, without a window.
-// --film FILE NAME SECONDS [EVERY] saves what follows the entry's moment in one PNG, with every second frame or so side by side.
-// --texts [NAME...] lists texts that aren't phrases or have too little room.
-// Before all of these, there can be --language CODE and then --window 540x960.
+// --film FILE NAME SECONDS [INTERVAL] saves the frames that follow the entry's picture side by side in one PNG. An interval of 3 takes
+//     every third frame. The default is 2.
+// --texts [NAME...] lists texts that aren't phrases, don't fit or overlap.
+// All of these can be preceded by --language CODE, --window 540x960, or both in this order.
 using var log = Log.AddSink(new ErrorSink());
-if (args is ["--language", var code, .. var others] && Locale.Find(code) is { } locale)
+if (args is ["--language", var code, .. var argsAfterLanguage] && Locale.Find(code) is { } locale)
 {
-    args = others;
+    args = argsAfterLanguage;
     Translator.Speak(locale);
 }
-if (args is ["--window", var size, .. var rest] && size.Split('x') is [var wide, var high] && int.TryParse(wide, out var width) && int.TryParse(high, out var height))
+if (args is ["--window", var size, .. var argsAfterWindow]
+    && size.Split('x') is [var widthText, var heightText]
+    && int.TryParse(widthText, out var width)
+    && int.TryParse(heightText, out var height))
 {
-    args = rest;
+    args = argsAfterWindow;
     Entry.AskedWindow = (width, height);
 }
-var asked = args switch
+var requestedNames = args switch
 {
-    ["--pictures", _, .. var some] => some,
-    ["--texts", .. var some] => some,
-    ["--film", _, var one, ..] => [one],
+    ["--pictures", _, .. var names] => names,
+    ["--texts", .. var names] => names,
+    ["--film", _, var name, ..] => [name],
     _ => args,
 };
-if (asked.FirstOrDefault(static name => Entry.All.All(entry => entry.Name != name)) is { } unknown)
+if (requestedNames.FirstOrDefault(static name => Entry.All.All(entry => entry.Name != name)) is { } unknown)
 {
-    Console.Error.WriteLine($"There is no entry '{unknown}'. Without arguments, all entries are listed");
+    Console.Error.WriteLine($"There is no entry '{unknown}'. Run the gallery without arguments to list all entries");
     return 2;
 }
 
@@ -42,10 +46,10 @@ switch (args)
         Directory.CreateDirectory(folder);
         foreach (var entry in names.Length == 0 ? Entry.All : names.Select(Find))
         {
-            var spoken = Translator.Locale;
+            var previousLocale = Translator.Locale;
             using var host = entry.Open();
             host.SavePicture(Path.Combine(folder, $"{entry.Name}.png"));
-            if (entry.Language != null) Translator.Speak(spoken);
+            if (entry.Language != null) Translator.Speak(previousLocale);
         }
         return ErrorSink.Errors == 0 ? 0 : 1;
 
@@ -54,9 +58,10 @@ switch (args)
         foreach (var problem in problems) Console.WriteLine(problem);
         return problems.Length == 0 ? 0 : 1;
 
-    case ["--film", var file, var name, var seconds, .. var every]:
+    case ["--film", var file, var name, var seconds, .. var interval]:
+        var frameInterval = interval is [var frames] ? int.Parse(frames, CultureInfo.InvariantCulture) : 2;
         using (var host = Find(name).Open(scale: .5f))
-            Film.Save(host, file, float.Parse(seconds, CultureInfo.InvariantCulture), every is [var frames] ? int.Parse(frames, CultureInfo.InvariantCulture) : 2);
+            Film.Save(host, file, float.Parse(seconds, CultureInfo.InvariantCulture), frameInterval);
         return ErrorSink.Errors == 0 ? 0 : 1;
 
     default:

@@ -5,7 +5,7 @@ using Varnolo.Core.Services;
 
 namespace Gallery;
 
-/// <summary>Gives the gallery, benches and tests access to the game that runs in this process.</summary>
+/// <summary>Gives the gallery, benchmarks and tests access to the game that runs in this process.</summary>
 static class RunningGame
 {
     public static ServiceRegistry Services => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry;
@@ -22,5 +22,6 @@ static class RunningGame
     }
 
     /// <summary>Whether the menus are there and the loading screen is gone.</summary>
-    public static bool HasMenus(HeadlessHost host) => host.Stage.Scenes.Find(MainScene.BuildIndex) != null && host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null;
+    public static bool HasMenus(HeadlessHost host) =>
+        host.Stage.Scenes.Find(MainScene.BuildIndex) != null && host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null;
 }

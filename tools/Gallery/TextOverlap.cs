@@ -9,46 +9,47 @@ static class TextOverlap
 {
     /// <summary>A visible graphic.</summary>
     /// <param name="Layer">Higher layers are in front of lower ones.</param>
-    /// <param name="Area">In canvas pixels: the letters of a text, otherwise the whole node.</param>
+    /// <param name="Area">The area in canvas pixels: that of the letters for a text, otherwise that of the node.</param>
     private readonly record struct Shown(int Layer, Graphic What, Rect Area);
 
     /// <summary>How far texts may overlap, in canvas pixels.</summary>
-    private const float Touch = 4;
+    private const float MaxOverlap = 4;
 
     /// <summary>The empty space above and below letters, as a share of the font size.</summary>
-    private const float Air = .25f;
+    private const float LetterMargin = .25f;
 
-    private static readonly Rect Everywhere = Rect.Around(0, 0, 1e6f, 1e6f);
+    private static readonly Rect Unclipped = Rect.Around(0, 0, 1e6f, 1e6f);
 
     /// <summary>Returns each faulty text with a description of its problem.</summary>
     public static IEnumerable<(Label Text, string Problem)> Find(IEnumerable<Stagenode> roots)
     {
-        var all = new List<Shown>();
-        foreach (var root in roots) Collect(root, 0, Everywhere, all);
-        all = [.. all.OrderBy(static one => one.Layer)];
-        for (var i = 0; i < all.Count; i++)
+        var graphics = new List<Shown>();
+        foreach (var root in roots) Collect(root, 0, Unclipped, graphics);
+        graphics = [.. graphics.OrderBy(static graphic => graphic.Layer)];
+        for (var i = 0; i < graphics.Count; i++)
         {
-            if (all[i].What is not Label text || !Meet(all[i].Area, all[i].Area)) continue;
-            var letters = all[i].Area;
-            if (all.Take(i).LastOrDefault(IsGround) is { What: not null } ground && !Contains(ground.Area, letters)) yield return (text, "crosses an edge");
-            foreach (var above in all.Skip(i + 1).Where(above => Meet(letters, above.Area)))
+            if (graphics[i].What is not Label text || !Overlaps(graphics[i].Area, graphics[i].Area)) continue;
+            var letters = graphics[i].Area;
+            if (graphics.Take(i).LastOrDefault(IsBackground) is { What: not null } background && !Contains(background.Area, letters))
+                yield return (text, "crosses an edge");
+            foreach (var above in graphics.Skip(i + 1).Where(above => Overlaps(letters, above.Area)))
             {
                 // A panel or a shade hides the text, so anything in front of that doesn't matter.
                 if (above.What is not Label && Contains(above.Area, letters)) break;
-                if (above.What is Label other) yield return (text, $"touches {other.Text}");
+                if (above.What is Label otherText) yield return (text, $"touches {otherText.Text}");
             }
 
             // Whether the text is written on this picture. The filled part of a bar may end behind the bar's number, so it doesn't count.
-            bool IsGround(Shown below) => below.What is Picture { Sprite: not null } picture && (Contains(below.Area, letters)
-                || picture.Sprite.Bleed == SlabArt.Shadow && Meet(below.Area, letters) && picture.Node.Parent != text.Node.Parent);
+            bool IsBackground(Shown below) => below.What is Picture { Sprite: not null } picture && (Contains(below.Area, letters)
+                || picture.Sprite.Bleed == SlabArt.Shadow && Overlaps(below.Area, letters) && picture.Node.Parent != text.Node.Parent);
         }
     }
 
-    private static void Collect(Stagenode node, int layer, Rect window, List<Shown> all)
+    private static void Collect(Stagenode node, int layer, Rect clip, List<Shown> graphics)
     {
         if (!node.Active || node.Get<Curtain>() is { IsDown: true } || node.Get<Group>() is { Alpha: < .1f }) return;
         layer = node.Order ?? layer;
-        if (node.Get<Mask>() != null) window = Intersect(window, OnCanvas(node, node.Rect));
+        if (node.Get<Mask>() != null) clip = Intersect(clip, OnCanvas(node, node.Rect));
         foreach (var graphic in node.GetAll<Graphic>().Where(static graphic => graphic is { Enabled: true, Color.A: > .1f }))
         {
             Rect? area = graphic switch
@@ -57,16 +58,16 @@ static class TextOverlap
                 Picture { Sprite: not null } or { CatchesInput: true } => node.Rect,
                 _ => null,
             };
-            if (area != null) all.Add(new(layer, graphic, Intersect(window, OnCanvas(node, area.Value))));
+            if (area != null) graphics.Add(new(layer, graphic, Intersect(clip, OnCanvas(node, area.Value))));
         }
-        foreach (var child in node.Children) Collect(child, layer, window, all);
+        foreach (var child in node.Children) Collect(child, layer, clip, graphics);
     }
 
     private static Rect FindLetters(Label label)
     {
         var (share, _, _, lines) = label.GetFitResult();
-        var air = Air * label.Style.Size * share;
-        return new(lines.X, lines.Y + air, lines.Width, lines.Height - 2 * air);
+        var margin = LetterMargin * label.Style.Size * share;
+        return new(lines.X, lines.Y + margin, lines.Width, lines.Height - 2 * margin);
     }
 
     private static Rect OnCanvas(Stagenode node, Rect area)
@@ -76,14 +77,18 @@ static class TextOverlap
         return Rect.Around((corner + opposite) / 2 * Canvas.PixelsPerUnit, Vector2.Abs(opposite - corner) * Canvas.PixelsPerUnit);
     }
 
-    private static bool Meet(Rect one, Rect other) => Intersect(one, other) is { Width: > Touch, Height: > Touch };
+    private static bool Overlaps(Rect first, Rect second) => Intersect(first, second) is { Width: > MaxOverlap, Height: > MaxOverlap };
 
-    private static bool Contains(Rect outer, Rect inner) => Intersect(outer, inner).Size is var common && common.X > inner.Width - Touch && common.Y > inner.Height - Touch;
-
-    private static Rect Intersect(Rect one, Rect other)
+    private static bool Contains(Rect outer, Rect inner)
     {
-        var low = Vector2.Max(new(one.XMin, one.YMin), new(other.XMin, other.YMin));
-        var high = Vector2.Min(new(one.XMax, one.YMax), new(other.XMax, other.YMax));
+        var common = Intersect(outer, inner);
+        return common.Width > inner.Width - MaxOverlap && common.Height > inner.Height - MaxOverlap;
+    }
+
+    private static Rect Intersect(Rect first, Rect second)
+    {
+        var low = Vector2.Max(new(first.XMin, first.YMin), new(second.XMin, second.YMin));
+        var high = Vector2.Min(new(first.XMax, first.YMax), new(second.XMax, second.YMax));
         return new(low.X, low.Y, Math.Max(0, high.X - low.X), Math.Max(0, high.Y - low.Y));
     }
 }

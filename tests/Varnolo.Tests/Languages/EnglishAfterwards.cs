@@ -9,7 +9,7 @@ using Xunit.v3;
 
 namespace Varnolo.Tests.Languages;
 
-/// <summary>Resets the language before each test. It belongs to the process, so a test that changes it would affect the next one.</summary>
+/// <summary>Switches back to English before each test. The language belongs to the process, so a test that changes it would affect the next one.</summary>
 [AttributeUsage(AttributeTargets.Assembly)]
 public sealed class EnglishAfterwardsAttribute : BeforeAfterTestAttribute
 {

@@ -22,14 +22,14 @@ public partial class LanguageFileTests
         select $"{locale.Code} lacks {id}");
 
     [Fact]
-    public void Translations_have_the_same_inputs_and_all_plural_forms() => Assert.Empty(
+    public void Translations_have_the_same_placeholders_and_all_plural_forms() => Assert.Empty(
         from locale in Locale.All
         where locale != Locale.English
         from phrase in Read(locale)
-        let problem = !English.TryGetValue(phrase.Key, out var original) ? "is said in no other language"
-            : !Inputs(phrase.Value).SequenceEqual(Inputs(original)) ? "has other inputs"
+        let problem = !English.TryGetValue(phrase.Key, out var original) ? "isn't an English phrase"
+            : !GetPlaceholders(phrase.Value).SequenceEqual(GetPlaceholders(original)) ? "has different placeholders"
             : Combiner.IndexedPlaceHoldersConditionals.Matches(Combiner.IndexedPlaceHolder.Replace(phrase.Value, ""))
-                .Any(choice => choice.Groups["Wordings"].Value.Split('|').Length != locale.Forms) ? $"needs {locale.Forms} wordings"
+                .Any(choice => choice.Groups["Wordings"].Value.Split('|').Length != locale.Forms) ? $"needs {locale.Forms} plural forms"
             : null
         where problem != null
         select $"{locale.Code}: {phrase.Key} {problem}");
@@ -37,13 +37,13 @@ public partial class LanguageFileTests
     [Fact]
     public void Tables_and_characters_refer_only_to_existing_phrases()
     {
-        var rooms = English.Keys.Select(static id => id.Split('.')[0]).ToHashSet();
-        var named = Directory.EnumerateFiles(Path.Combine(Resources, "Data"), "*.json", SearchOption.AllDirectories)
+        var categories = English.Keys.Select(static id => id.Split('.')[0]).ToHashSet();
+        var referencedIds = Directory.EnumerateFiles(Path.Combine(Resources, "Data"), "*.json", SearchOption.AllDirectories)
             .SelectMany(static file => JToken.Parse(File.ReadAllText(file)) is JContainer table ? table.DescendantsAndSelf().OfType<JValue>() : [])
             .Where(static value => value.Type == JTokenType.String).Select(static value => (string)value!)
-            .Where(text => Id.IsMatch(text) && rooms.Contains(text.Split('.')[0]))
+            .Where(text => Id.IsMatch(text) && categories.Contains(text.Split('.')[0]))
             .Concat(Bosses.All.Select(static boss => boss.ChallengeResponse));
-        Assert.Empty(named.Except(English.Keys));
+        Assert.Empty(referencedIds.Except(English.Keys));
         Assert.All(Cast.All.Concat(Cast.Newcomers), static character => Assert.True(character.Name.IsPhrase, character.Id));
     }
 
@@ -54,7 +54,7 @@ public partial class LanguageFileTests
     public void A_save_loads_in_every_language(string code)
     {
         var folder = Directory.CreateTempSubdirectory("varnolo").FullName;
-        using var speech = new Speech(code);
+        using var language = new Speech(code);
         using (var first = new GameRun(folder))
         {
             first.Save.MainSagaProgression.NextLevel = 1250;
@@ -70,6 +70,6 @@ public partial class LanguageFileTests
         return language.Translations.ToDictionary(static phrase => phrase.PhraseId, phrase => language.GetTranslationText(phrase.PhraseId)!);
     }
 
-    private static IEnumerable<string> Inputs(string text) =>
+    private static IEnumerable<string> GetPlaceholders(string text) =>
         Regex.Matches(text, @"_\{@(\d*)").Select(static match => match.Groups[1].Value).Distinct().Order();
 }

@@ -54,7 +54,7 @@ public sealed class EventTests : IDisposable
         GoTo(days: 3.5);
         Assert.Equal("streakFusionOffer4", FindInvitation());
         Join(LiveEventType.StreakFusion);
-        Assert.NotEqual(LiveEventType.StreakFusion, Find().LiveEventType);
+        Assert.NotEqual(LiveEventType.StreakFusion, FindEvent().LiveEventType);
 
         // This week's streak event ends on Saturday at 23:00.
         Streak.DebugResetAllStreakData();
@@ -83,19 +83,19 @@ public sealed class EventTests : IDisposable
         // An unfinished level breaks the streak at the next start, and the player is notified.
         Streak.TryIncreaseStreak();
         Streak.ReserveStreakFusion();
-        StartAnew();
+        Restart();
         Assert.True(_run.Get<IStreakFusionService>().HasLostByLeaving);
         Assert.True(Streak.HasActiveStreak(out active));
         Assert.Equal((0, 2, false), (active.CurrentStreak, active.NumberOfStreakResets, active.IsStreakOnReserve));
 
         for (var win = 0; win < 5; win++) Assert.True(Streak.TryIncreaseStreak());
         Assert.Equal((false, true, false), (Streak.HasActiveStreak(out _), Streak.HasOutstandingReward(out _), Streak.TryIncreaseStreak()));
-        StartAnew();
+        Restart();
         var gems = _run.Wallet.GetAmount(WalletConst.GemID);
         Assert.Single(Streak.RewardCollected());
         Assert.Empty(Streak.RewardCollected());
         Assert.Equal(gems + 60, _run.Wallet.GetAmount(WalletConst.GemID));
-        StartAnew();
+        Restart();
         Assert.Equal((gems + 60, false), (_run.Wallet.GetAmount(WalletConst.GemID), Streak.HasOutstandingReward(out _)));
     }
 
@@ -129,7 +129,7 @@ public sealed class EventTests : IDisposable
         Assert.All(_run.Get<IStarTournamentService>().GetStandings(), static row => Assert.InRange(row.StarCount, 0, 7));
         Race.TryAddStars(500);
         GoTo(days: 10);
-        StartAnew();
+        Restart();
         var tournaments = _run.Get<IStarTournamentService>();
         var gems = _run.Wallet.GetAmount(WalletConst.GemID);
         Assert.True(tournaments.HasOutstandingRewards());
@@ -146,13 +146,13 @@ public sealed class EventTests : IDisposable
         for (var win = 0; win < 3; win++) Streak.TryIncreaseStreak();
         Race.TryAddStars(500);
         GoTo(days: 300);
-        StartAnew();
+        Restart();
         _run.Get<ILiveEventPopUpManager>().GetEligibleLiveEvent(GameMenu.Saga);
         Assert.Equal((false, false), (Streak.HasActiveStreak(out _), Race.HasActiveTournament(out _)));
         Assert.Equal([PopupMenu.StarTournamentReward], _run.Get<ILiveEventPopUpManager>().GetOutstandingRewards());
 
         GoTo(days: 3.2);
-        StartAnew();
+        Restart();
         Assert.Empty(_run.Get<ILiveEventPopUpManager>().GetOutstandingRewards());
         Assert.True(Streak.HasActiveStreak(out var streak) && Race.HasActiveTournament(out var race)
             && (streak.CurrentStreak, race.PlayerStarCount) == (3, 500));
@@ -178,9 +178,9 @@ public sealed class EventTests : IDisposable
         Assert.Equal("streakFusionOffer4", FindInvitation());
         Join(LiveEventType.StreakFusion);
         Assert.True(Streak.HasActiveStreak(out _));
-        Assert.NotEqual(LiveEventType.StarTournament, Find().LiveEventType);
+        Assert.NotEqual(LiveEventType.StarTournament, FindEvent().LiveEventType);
         GoTo(days: 8.1);
-        Assert.Equal(LiveEventType.StarTournament, Find(LiveEventType.StarTournament).LiveEventType);
+        Assert.Equal(LiveEventType.StarTournament, FindEvent(LiveEventType.StarTournament).LiveEventType);
     }
 
     [Fact]
@@ -194,25 +194,25 @@ public sealed class EventTests : IDisposable
             Assert.False(_run.Get<ICoolDownTimerProvider>().HasLiveEventLastDisplayedDateTime("any", out _));
         }
         Join(LiveEventType.StarTournament);
-        StartAnew();
+        Restart();
         Assert.True(Race.HasActiveTournament(out var active) && active.ActiveBots.Length == 19);
     }
 
     private static void GoTo(double days) => GameClock.Shift = Monday.AddDays(days) - DateTime.UtcNow;
 
-    private LiveEventEndDate Find()
+    private LiveEventEndDate FindEvent()
     {
         _run.Get<ILiveOpsService>().GetLiveEventForTrigger(SurfacingTriggerType.MainMenuHome, out var found);
         return found;
     }
 
-    private LiveEventEndDate Find(LiveEventType type)
+    private LiveEventEndDate FindEvent(LiveEventType type)
     {
         _run.Get<ILiveOpsService>().GetVariantForLiveEventTypeNoCoolDown(type, out var found);
         return found;
     }
 
-    private string? FindInvitation() => Find().VariantID;
+    private string? FindInvitation() => FindEvent().VariantID;
 
     private void Join(LiveEventType type)
     {
@@ -221,7 +221,7 @@ public sealed class EventTests : IDisposable
         else _run.Get<IStarTournamentService>().ActivateStarTournament();
     }
 
-    private void StartAnew()
+    private void Restart()
     {
         _run.Leave();
         _run = new(_folder);

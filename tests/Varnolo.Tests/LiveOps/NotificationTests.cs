@@ -12,8 +12,8 @@ public class NotificationTests
     {
         using var run = new GameRun();
         var clock = new Clock();
-        var notes = new Notes();
-        using var service = new NotificationService(notes, clock);
+        var notifier = new Notes();
+        using var service = new NotificationService(notifier, clock);
         service.ResolveDependencies(run.Resolver);
         run.Host.Run(service.Initialize);
         var lives = run.Get<Lives>();
@@ -30,20 +30,21 @@ public class NotificationTests
         service.OnApplicationFocus(false);
         Assert.Equal(
             [(NotificationType.LivesFull, 2 * SagaLivesConfig.Instance.SecondsToRegenerateSagaLife / 60), (NotificationType.EventInfiniteLives, 60)],
-            service.Scheduled.Select(it => (it.Type, (int)(it.Time - clock.Now).TotalMinutes)));
+            service.Scheduled.Select(notification => (notification.Type, (int)(notification.Time - clock.Now).TotalMinutes)));
         service.OnApplicationFocus(true);
         clock.Now = clock.Now.AddHours(2);
         service.ShowDue();
-        Assert.Empty(notes.Shown);
+        Assert.Empty(notifier.Shown);
 
         // If infinite lives end sooner, the notification comes earlier.
         lives.ActivateInfiniteUntil(DateTime.UtcNow.AddMinutes(31));
         service.OnApplicationFocus(false);
-        Assert.Equal(15, (int)(service.Scheduled.Single(static it => it.Type == NotificationType.EventInfiniteLives).Time - clock.Now).TotalMinutes);
+        var reminder = service.Scheduled.Single(static notification => notification.Type == NotificationType.EventInfiniteLives);
+        Assert.Equal(15, (int)(reminder.Time - clock.Now).TotalMinutes);
         lives.ActivateInfiniteUntil(DateTime.UtcNow);
         clock.Now = clock.Now.AddHours(2);
         service.ShowDue();
-        Assert.Equal(["All lives are back"], notes.Shown);
+        Assert.Equal(["All lives are back"], notifier.Shown);
 
         for (var day = 0; day < 3; day++)
         {
@@ -51,8 +52,8 @@ public class NotificationTests
             clock.Now = clock.Now.AddHours(2);
             service.ShowDue();
         }
-        // Once a day, however often the player leaves.
-        Assert.Equal(1, notes.Shown.Count(static title => title == "All lives are back"));
+        // The player is notified once a day, however often they leave.
+        Assert.Equal(1, notifier.Shown.Count(static title => title == "All lives are back"));
         Assert.Equal(1, settings.NotificationFrequencyData[NotificationType.LivesFull]);
     }
 

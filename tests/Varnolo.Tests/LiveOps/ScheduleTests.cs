@@ -39,9 +39,9 @@ public class ScheduleTests
             },
         };
         var moment = DateTime.Parse(now, CultureInfo.InvariantCulture);
-        Assert.Equal(end != null, Weeks.IsLiveEventScheduledAt(entry, moment, out var found));
+        Assert.Equal(end != null, Weeks.IsLiveEventScheduledAt(entry, moment, out var actualEnd));
         if (end == null) return;
-        Assert.Equal(end == "none" ? default : DateTime.Parse(end, CultureInfo.InvariantCulture), found);
+        Assert.Equal(end == "none" ? default : DateTime.Parse(end, CultureInfo.InvariantCulture), actualEnd);
         Assert.Equal(DateTime.Parse(start!, CultureInfo.InvariantCulture), Weeks.FindCurrentStartTime(entry, moment));
     }
 

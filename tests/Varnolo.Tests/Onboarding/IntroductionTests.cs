@@ -17,7 +17,7 @@ namespace Varnolo.Tests.Onboarding;
 /// <summary>Tests the hand that guides players through the menus.</summary>
 public sealed class IntroductionTests : IDisposable
 {
-    private static readonly OnboardRegister OnMap = new("Main", 1);
+    private static readonly OnboardRegister MapRegister = new("Main", 1);
 
     private readonly TesterGame _game = new();
 
@@ -31,14 +31,14 @@ public sealed class IntroductionTests : IDisposable
 
     private GuidingHand Hand => Host.Stage.Scenes.FindFirst<OnboardingDisplay>()!.Node.GetBelow<GuidingHand>(onlyActive: false)!;
     private OnboardingManager Manager => Host.Stage.Scenes.FindFirst<OnboardingManager>()!;
-    private List<OnboardRegister> Marks => Get<CharacterManager>().Player.OnboardRegisters;
+    private List<OnboardRegister> CompletedRegisters => Get<CharacterManager>().Player.OnboardRegisters;
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
     public void The_hand_points_at_play_until_a_tap_and_returns_once()
     {
-        GoHome(7);
+        GoToMap(7);
         for (var times = 0; times < 2; times++)
         {
             Host.RunUntil(() => Hand.Target != null);
@@ -48,16 +48,16 @@ public sealed class IntroductionTests : IDisposable
         }
         Host.Run(6);
         Assert.Null(Hand.Target);
-        Assert.True(OnMap.IsRegistered(Marks));
+        Assert.True(MapRegister.IsRegistered(CompletedRegisters));
     }
 
     [Fact]
     public void Following_the_hand_completes_its_introduction()
     {
-        GoHome(7);
+        GoToMap(7);
         Host.RunUntil(() => Hand.Target != null);
         Host.Tap(Hand.Target!);
-        Assert.Equal((true, false), (OnMap.IsRegistered(Marks), Manager.IsShowingOnboard));
+        Assert.Equal((true, false), (MapRegister.IsRegistered(CompletedRegisters), Manager.IsShowingOnboard));
     }
 
     [Theory]
@@ -65,7 +65,7 @@ public sealed class IntroductionTests : IDisposable
     [InlineData(120)]
     public void Advanced_players_never_see_the_hand(int level)
     {
-        GoHome(level);
+        GoToMap(level);
         Host.Run(8);
         Assert.Null(Hand.Target);
     }
@@ -74,11 +74,11 @@ public sealed class IntroductionTests : IDisposable
     [Fact]
     public void The_hand_appears_only_on_the_map_and_only_on_two_visits()
     {
-        OnMap.SetRegistered(Marks);
-        GoHome(11);
+        MapRegister.SetRegistered(CompletedRegisters);
+        GoToMap(11);
         Get<GameEvent>().SagaNextGame();
         // The player has won the stones, and no invitation covers the map at this level.
-        GoHome(8);
+        GoToMap(8);
         for (var visit = 0; visit < 3; visit++)
         {
             Get<UIService>().GoToMenu(GameMenu.Saga);
@@ -93,7 +93,7 @@ public sealed class IntroductionTests : IDisposable
     [Fact]
     public void The_name_can_be_typed_as_soon_as_its_popup_opens()
     {
-        GoHome(20);
+        GoToMap(20);
         Host.Run(1);
         Get<UIService>().ShowPopup(PopupMenu.UserNameInput);
         Host.Run(1);
@@ -107,12 +107,12 @@ public sealed class IntroductionTests : IDisposable
     {
         Manager.Node.Add(new Stagenode("Avatar") { new AvatarMapNodeOnboard { Registers = [new("Avatar", 1)] }, new OnboardStep() });
         Host.Step(2);
-        var popup = AskWhoHeIs();
+        var popup = AwaitAvatarSetup();
         Host.Tap(popup.SelfAndBelow().Last(static node => node.Name == "Starting face"));
         Host.Tap(popup.GetBelow<MainButton>()!.Node);
         Host.Run(1);
         Assert.Contains("hair_long", Get<CharacterManager>().Player.Outfit.Pieces);
-        Assert.Contains(new("Avatar", 1), Marks);
+        Assert.Contains(new("Avatar", 1), CompletedRegisters);
         Assert.NotEqual(PopupMenu.AvatarSetup, Get<UIService>().CurrentPopup);
     }
 
@@ -123,7 +123,7 @@ public sealed class IntroductionTests : IDisposable
     {
         var player = Get<CharacterManager>().Player;
         var face = player.Outfit;
-        var popup = AskWhoHeIs();
+        var popup = AwaitAvatarSetup();
         Host.Tap(confirms ? popup.GetBelow<MainButton>()!.Node : popup.GetBelow<RoundButton>()!.Node);
         Host.Run(1);
         Assert.Equal((face, true), (player.Outfit, player.HasFace));
@@ -134,7 +134,7 @@ public sealed class IntroductionTests : IDisposable
     public void Players_who_have_changed_their_look_are_not_asked_for_a_face()
     {
         Get<CharacterManager>().Player.CurrentLook!.SetTraitValue(new() { Name = "Hair", Color = Color.White });
-        GoHome(9, hasFace: false);
+        GoToMap(9, hasFace: false);
         Host.Run(8);
         Assert.NotEqual(PopupMenu.AvatarSetup, Get<UIService>().CurrentPopup);
     }
@@ -142,39 +142,39 @@ public sealed class IntroductionTests : IDisposable
     [Fact]
     public void A_step_that_can_no_longer_be_shown_ends_and_unlocks_the_buttons()
     {
-        GoHome(120);
+        GoToMap(120);
         Host.Run(3);
-        Stagenode wanted = new("Wanted") { new Button() }, other = new("Other") { new Button() };
-        foreach (var node in (Stagenode[])[wanted, other]) Manager.GameUI!.Add(node);
-        var first = Add(new("Test", 2), wanted);
+        Stagenode highlighted = new("Highlighted") { new Button() }, other = new("Other") { new Button() };
+        foreach (var node in (Stagenode[])[highlighted, other]) Manager.GameUI!.Add(node);
+        var first = Add(new("Test", 2), highlighted);
         var second = Add(new("Test", 1), other);
         Host.Step(2);
 
         Assert.Equal((false, true), (first.StartShowingOnboard(), second.StartShowingOnboard()));
-        Assert.Equal((true, false), (wanted.Get<Button>()!.Enabled, other.Get<Button>()!.Enabled));
-        wanted.Active = false;
+        Assert.Equal((true, false), (highlighted.Get<Button>()!.Enabled, other.Get<Button>()!.Enabled));
+        highlighted.Active = false;
         Host.Run(4);
-        Assert.Equal((false, true, 0), (Manager.IsShowingOnboard, other.Get<Button>()!.Enabled, Marks.Count));
+        Assert.Equal((false, true, 0), (Manager.IsShowingOnboard, other.Get<Button>()!.Enabled, CompletedRegisters.Count));
 
-        wanted.Active = true;
+        highlighted.Active = true;
         first.StartShowingOnboard();
-        wanted.Get<Button>()!.Click();
-        Assert.Equal([new("Test", 2)], Marks);
+        highlighted.Get<Button>()!.Click();
+        Assert.Equal([new("Test", 2)], CompletedRegisters);
 
         // A completed step also counts for all earlier ones.
         second.StartShowingOnboard();
         Assert.False(Manager.IsShowingOnboard);
     }
 
-    private Stagenode AskWhoHeIs()
+    private Stagenode AwaitAvatarSetup()
     {
-        GoHome(9, hasFace: false);
+        GoToMap(9, hasFace: false);
         Host.RunUntil(static () => Get<UIService>().CurrentPopup == PopupMenu.AvatarSetup);
         Host.Run(1);
         return Host.Stage.Scenes.FindFirst<AvatarSetupOnboardManager>()!.Node;
     }
 
-    private static void GoHome(int nextLevel, bool hasFace = true)
+    private static void GoToMap(int nextLevel, bool hasFace = true)
     {
         var progress = Get<SaveGameManager>().MainSagaProgression;
         progress.NextLevel = nextLevel;
@@ -183,9 +183,9 @@ public sealed class IntroductionTests : IDisposable
         Get<UIService>().GoToMenu(GameMenu.Saga);
     }
 
-    private LockingOnboard Add(OnboardRegister mark, Stagenode target)
+    private LockingOnboard Add(OnboardRegister register, Stagenode target)
     {
-        var onboard = new LockingOnboard { Registers = [mark] };
+        var onboard = new LockingOnboard { Registers = [register] };
         Manager.Node.Add(new Stagenode("Introduction") { onboard, new OnboardStep { HighlightTarget = target } });
         return onboard;
     }

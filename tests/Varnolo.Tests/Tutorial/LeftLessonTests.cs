@@ -25,7 +25,7 @@ using static Gallery.RunningGame;
 
 namespace Varnolo.Tests.Tutorial;
 
-/// <summary>Players who leave a lesson, however they do it, pay the price of the level and get the lesson again.</summary>
+/// <summary>Tests every way of leaving a lesson. The player pays the price of the level and gets the lesson again.</summary>
 public sealed class LeftLessonTests : IDisposable
 {
     private static readonly string[] Keys = ["Sow", "ExtraTurn", "Capture", "EmptySide", "TakeOnePerk", "Incinerate", "Swap", "BackOne"];
@@ -38,8 +38,9 @@ public sealed class LeftLessonTests : IDisposable
     private static TutorialStepManager? Steps => TutorialStepManager.For(Match.MatchParameters);
     private static BoardStateData Board => Match.TryGetLastBoardState(out var board) ? board : throw new InvalidOperationException("No board");
     private static List<TutorialMatchConfig> Rows => TutorialConfigProvider.Instance.Data.TutorialMatches!;
-    private static string Belongings =>
-        $"{Get<PlayerState>().NextLevel} {string.Join(' ', BoostKind.All.Select(static kind => Get<CharacterManager>().Player.MultiWareInventory.GetMultiWareContents<Powerup>().Find(boost => boost.ID == kind.PowerupId) is { } boost ? Get<CharacterManager>().Player.GetPowerupAmount(boost) : 0))}";
+
+    /// <summary>The next level and the number of each boost.</summary>
+    private static string Belongings => $"{Get<PlayerState>().NextLevel} {string.Join(' ', BoostKind.All.Select(CountBoosts))}";
 
     [Theory]
     [InlineData("Sow", 1, 0)]
@@ -49,38 +50,39 @@ public sealed class LeftLessonTests : IDisposable
     [InlineData("Incinerate", 12, 1)]
     [InlineData("Swap", 22, 1)]
     [InlineData("BackOne", 32, 1)]
-    public void A_lesson_that_was_left_is_repeated_with_its_level(string key, int level, int cost)
+    public void An_abandoned_lesson_is_repeated_when_its_level_is_played_again(string key, int level, int cost)
     {
         using var log = new ErrorLog();
         Launch();
-        ComeTo(level);
+        UnlockLevel(level);
         var belongings = Belongings;
         var lives = Get<Lives>();
         var count = Rows.Find(row => row.BoardRuleKey == key)!.MatchParameters!.TutorialSteps!.Count;
-        Action[] ways =
+        Action[] waysToLeave =
         [
             static () => Emit(new AbortMatchSignal { PlayerId = Match.MatchParameters.PlayerId }),
             static () => Emit(new VictorySignal { IsWin = false }),
         ];
         for (var step = 0; step < count; step++)
-            foreach (var leave in ways)
+            foreach (var leave in waysToLeave)
             {
                 lives.SetToFull();
-                var before = lives.Count;
+                var livesBefore = lives.Count;
                 Begin(level);
-                FollowTo(step);
+                FollowLessonTo(step);
                 LevelOutcome? outcome = null;
                 Flow.OnLevelSettled += Settle;
                 leave();
                 _host.RunUntil(() =>
                 {
-                    // An opponent who pays for a boost first is short of stones again.
+                    // The opponent may have paid for a boost, and then lacks the stones to win. Leave again in that case.
                     if (Get<IBoardGameService>().IsMatchRunning && IsMyTurn) leave();
                     Get<IKeepPlayingService>().GiveUp();
                     return outcome != null;
                 });
                 Flow.OnLevelSettled -= Settle;
-                Assert.Equal((belongings, false, before - cost), (Belongings, Get<IProgressDataProvider>().IsBoardRuleTutorialCompleted(key), lives.Count));
+                var isCompleted = Get<IProgressDataProvider>().IsBoardRuleTutorialCompleted(key);
+                Assert.Equal((belongings, false, livesBefore - cost), (Belongings, isCompleted, lives.Count));
 
                 void Settle(LevelOutcome settled) => outcome = settled;
             }
@@ -88,13 +90,13 @@ public sealed class LeftLessonTests : IDisposable
         // The program ends in the middle of the lesson.
         lives.SetToFull();
         Begin(level);
-        FollowTo(count - 1);
+        FollowLessonTo(count - 1);
         _host.Run(Get<IGameStateService>().SaveImmediate);
         _host.Dispose();
         Launch();
         Assert.Equal(belongings, Belongings);
         Begin(level);
-        FollowTo(0);
+        FollowLessonTo(0);
         Assert.Empty(log.Errors);
     }
 
@@ -107,14 +109,15 @@ public sealed class LeftLessonTests : IDisposable
     [InlineData("""{"tutorialSteps": [{"highlight": {"type": "Nothing"}}]}""")]
     [InlineData("""{"roundParameters": [{"playerSlotStones": [1], "opponentSlotStones": [4, 4, 4, 4, 4, 4]}], "tutorialSteps": [{"highlight": {"type": "Slot", "data": {"slotIndex": 2}}}]}""")]
     [InlineData("""{"roundParameters": [{"playerSlotStones": [4, 4, 4, -4, 4, 4], "opponentSlotStones": null}], "tutorialSteps": [{}]}""")]
-    public void A_level_with_an_invalid_lesson_can_still_be_played(string? row)
+    public void A_level_with_an_invalid_lesson_can_still_be_played(string? lessonJson)
     {
         Launch();
-        ComeTo(22);
+        UnlockLevel(22);
         var rows = Rows;
-        var whole = Rows.ToArray();
+        var originalRows = Rows.ToArray();
         rows.RemoveAll(static row => row.BoardRuleKey == "Swap");
-        if (row != null) rows.Add(new() { BoardRuleKey = "Swap", MatchParameters = JsonConvert.DeserializeObject<TutorialMatchParametersData>(row) });
+        if (lessonJson != null)
+            rows.Add(new() { BoardRuleKey = "Swap", MatchParameters = JsonConvert.DeserializeObject<TutorialMatchParametersData>(lessonJson) });
         try
         {
             Begin(22);
@@ -128,7 +131,7 @@ public sealed class LeftLessonTests : IDisposable
         finally
         {
             rows.Clear();
-            rows.AddRange(whole);
+            rows.AddRange(originalRows);
         }
     }
 
@@ -136,7 +139,7 @@ public sealed class LeftLessonTests : IDisposable
     public void Players_with_an_older_save_get_no_lessons()
     {
         Launch();
-        for (var passed = 1; passed < 120; passed++) Flow.UpdatePlayerProgress(passed, Rank.One);
+        for (var wonLevel = 1; wonLevel < 120; wonLevel++) Flow.UpdatePlayerProgress(wonLevel, Rank.One);
         var player = Get<CharacterManager>().Player;
         foreach (var kind in BoostKind.All) player.FullyUnlockPowerup(kind.PowerupId);
         foreach (var level in (int[])[120, 4])
@@ -153,7 +156,7 @@ public sealed class LeftLessonTests : IDisposable
     public void The_level_number_appears_only_after_the_introductory_cards()
     {
         Launch();
-        ComeTo(3);
+        UnlockLevel(3);
         Begin(3);
         Emit(new VictorySignal { IsWin = true });
         _host.RunUntil(() => !Get<IBoardGameService>().IsMatchRunning);
@@ -177,7 +180,7 @@ public sealed class LeftLessonTests : IDisposable
     public void Closing_the_game_costs_a_life_only_if_the_level_has_begun(bool isOlderBoard, bool crashes, bool hasBegun)
     {
         Launch(isOlderBoard);
-        ComeTo(61);
+        UnlockLevel(61);
         Get<Lives>().SagaLives!.CurrentLives = 1;
         Get<IStreakFusionSaveDataProvider>().SetActiveStreakFusion(new() { StreakGoal = 5, CurrentStreak = 3, EndDateTime = GameClock.UtcNow.AddDays(1) });
         Flow.NextSagaChallenger();
@@ -216,7 +219,7 @@ public sealed class LeftLessonTests : IDisposable
             _host.RunUntil(static () => !Get<IBoardGameService>().IsMatchRunning);
 
             // The chapter of this level has no captures.
-            ComeTo(45);
+            UnlockLevel(45);
             Begin(45);
             Assert.Equal(
                 (true, false, true),
@@ -230,6 +233,13 @@ public sealed class LeftLessonTests : IDisposable
         static bool Has(string rule) => Match.MatchParameters.FindModifier(rule) != null;
     }
 
+    private static int CountBoosts(BoostKind kind)
+    {
+        var player = Get<CharacterManager>().Player;
+        var boost = player.MultiWareInventory.GetMultiWareContents<Powerup>().Find(boost => boost.ID == kind.PowerupId);
+        return boost == null ? 0 : player.GetPowerupAmount(boost);
+    }
+
     private static void Emit<T>(T signal) where T : Signal => Get<ISignalService>().Emit(signal);
 
     private void Launch(bool isOlderBoard = false)
@@ -239,9 +249,9 @@ public sealed class LeftLessonTests : IDisposable
     }
 
     /// <summary>Completes all earlier levels and lessons, and equips the boosts that are available by then.</summary>
-    private static void ComeTo(int level)
+    private static void UnlockLevel(int level)
     {
-        for (var passed = 1; passed < level; passed++) Flow.UpdatePlayerProgress(passed, Rank.One);
+        for (var wonLevel = 1; wonLevel < level; wonLevel++) Flow.UpdatePlayerProgress(wonLevel, Rank.One);
         var player = Get<CharacterManager>().Player;
         var assets = Get<IResourceLoadTask<AssetRepository>>().Resource!;
         foreach (var key in Keys.Take(level switch { < 5 => level - 1, < 11 => 4, < 21 => 5, < 31 => 6, _ => 7 }))
@@ -272,7 +282,7 @@ public sealed class LeftLessonTests : IDisposable
         && turn.TurnPlayerId == Match.MatchParameters.PlayerId
         && !Get<IBoardGameService>().VarnoloCoreService!.AreListenersBusy();
 
-    private void FollowTo(int step) => _host.RunUntil(() =>
+    private void FollowLessonTo(int step) => _host.RunUntil(() =>
     {
         var current = Steps!.CurrentStep!;
         if (current.StepIndex == step) return true;

@@ -10,7 +10,7 @@ static class ArtEntries
 {
     public static readonly Entry[] All =
     [
-        new("coats", "every button and panel colour, and what is carved into them", Coats),
+        new("coats", "every colour of buttons and panels, with sockets, badges and tags", ColorSchemes),
         new("icons", "the signs on buttons, and treasures", Icons),
         new("banners", "the banners of a match with their texts", Banners),
         new("effect-pieces", "the parts that effects are made of", Pieces),
@@ -42,10 +42,14 @@ static class ArtEntries
         yield return Backdrop();
         (string Name, Sprite Icon, ColorScheme ColorScheme)[] boosts =
         [
-            ("TAKE", IconArt.TakeOne, ColorScheme.Go), ("SWAP", IconArt.Swap, ColorScheme.Player), ("BACK", IconArt.BackOne, ColorScheme.Lilac), ("BURN", IconArt.Burn, ColorScheme.Opponent),
+            ("TAKE", IconArt.TakeOne, ColorScheme.Go), ("SWAP", IconArt.Swap, ColorScheme.Player), ("BACK", IconArt.BackOne, ColorScheme.Lilac),
+            ("BURN", IconArt.Burn, ColorScheme.Opponent),
         ];
         for (var i = 0; i < boosts.Length; i++)
-            yield return new BoostSlot { Boost = (boosts[i].ColorScheme, boosts[i].Icon, CombinedText.Untranslated(boosts[i].Name)) }.In(Rect.Around(-367 + i * 245, 780, 168, 168));
+            yield return new BoostSlot
+            {
+                Boost = (boosts[i].ColorScheme, boosts[i].Icon, CombinedText.Untranslated(boosts[i].Name)),
+            }.In(Rect.Around(-367 + i * 245, 780, 168, 168));
 
         Sprite[] signs = [IconArt.Close, IconArt.Back, IconArt.Arrow, IconArt.Pause, IconArt.Settings, IconArt.Lock, IconArt.Check, IconArt.Plus];
         for (var i = 0; i < signs.Length; i++)
@@ -73,11 +77,15 @@ static class ArtEntries
         yield return new("Wood", Rect.Around(0, 20, 780, 1300)) { new Picture(BoardArt.Wood) };
         (string Text, Sprite Ribbon)[] banners =
         [
-            ("CAPTURE!", BannerArt.Capture), ("EXTRA MOVE!", BannerArt.ExtraMove), ("TIE-BREAK!", BannerArt.TieBreak), ("ROUND 2", BannerArt.Round), ("ROUND LOST", BannerArt.Opponent),
+            ("CAPTURE!", BannerArt.Capture), ("EXTRA MOVE!", BannerArt.ExtraMove), ("TIE-BREAK!", BannerArt.TieBreak), ("ROUND 2", BannerArt.Round),
+            ("ROUND LOST", BannerArt.Opponent),
         ];
         for (var i = 0; i < banners.Length; i++)
         {
-            yield return new(banners[i].Text, Rect.Around(0, 480 - i * 290, 700, 150)) { new Picture(banners[i].Ribbon), new Label(CombinedText.Untranslated(banners[i].Text), Type.Title) };
+            yield return new(banners[i].Text, Rect.Around(0, 480 - i * 290, 700, 150))
+            {
+                new Picture(banners[i].Ribbon), new Label(CombinedText.Untranslated(banners[i].Text), Type.Title),
+            };
         }
     }
 
@@ -93,23 +101,30 @@ static class ArtEntries
             (HaloArt.Edge, Palette.Sun, 186, 136), (HaloArt.Fill, Palette.Go, 186, 136),
         ];
         for (var i = 0; i < pieces.Length; i++)
-            yield return new("Piece", Rect.Around(-290 + i % 3 * 290, 640 - i / 3 * 380, pieces[i].Width, pieces[i].Height)) { new Picture(pieces[i].Sprite) { Color = pieces[i].Color } };
+            yield return new("Piece", Rect.Around(-290 + i % 3 * 290, 640 - i / 3 * 380, pieces[i].Width, pieces[i].Height))
+            {
+                new Picture(pieces[i].Sprite) { Color = pieces[i].Color },
+            };
     }
 
-    private static IEnumerable<Stagenode> Coats()
+    private static IEnumerable<Stagenode> ColorSchemes()
     {
         yield return Backdrop();
-        (string Name, ColorScheme ColorScheme)[] coats =
+        (string Name, ColorScheme ColorScheme)[] schemes =
         [
             ("Go", ColorScheme.Go), ("Sun", ColorScheme.Sun), ("Player", ColorScheme.Player), ("Opponent", ColorScheme.Opponent), ("Lilac", ColorScheme.Lilac),
             ("Hero", ColorScheme.Hero), ("Panel", ColorScheme.Panel), ("Frame", ColorScheme.Frame), ("Off", ColorScheme.Off), ("Cream", ColorScheme.Cream),
         ];
-        for (var i = 0; i < coats.Length; i++)
+        for (var i = 0; i < schemes.Length; i++)
         {
             var x = i % 2 == 0 ? -254 : 254;
             var y = 820 - i / 2 * 180;
-            yield return new(coats[i].Name, Rect.Around(x - 84, y, 320, 120)) { new Picture(SlabArt.Slab(coats[i].ColorScheme, 48, 12)), new Label(CombinedText.Untranslated(coats[i].Name), coats[i].ColorScheme.TextStyle(Typography.Line)) };
-            yield return new("Sweet", Rect.Around(x + 172, y, 120, 120)) { new Picture(SlabArt.Sweet(coats[i].ColorScheme, 32, 12)) };
+            yield return new(schemes[i].Name, Rect.Around(x - 84, y, 320, 120))
+            {
+                new Picture(SlabArt.Slab(schemes[i].ColorScheme, 48, 12)),
+                new Label(CombinedText.Untranslated(schemes[i].Name), schemes[i].ColorScheme.TextStyle(Typography.Line)),
+            };
+            yield return new("Sweet", Rect.Around(x + 172, y, 120, 120)) { new Picture(SlabArt.Sweet(schemes[i].ColorScheme, 32, 12)) };
         }
         yield return new("Socket", Rect.Around(-338, -200, 320, 200)) { new Picture(SlabArt.Socket) };
         yield return new("Waiting", Rect.Around(0, -200, 200, 200)) { new Picture(SlabArt.Waiting) };

@@ -16,7 +16,8 @@ static class BoardEntries
     public static readonly Entry[] All =
     [
         new("boards", "all boards, reduced in size", static () => Boards(BackdropArt.Dusk)),
-        .. Landscape.All.Select(static land => new Entry($"boards-{land.Id.ToLowerInvariant()}", $"all boards in the landscape {land.Id}", () => Boards(land.Calm))),
+        .. Landscape.All.Select(static land => new Entry(
+            $"boards-{land.Id.ToLowerInvariant()}", $"all boards in the landscape {land.Id}", () => Boards(land.Calm))),
         .. BoardLook.All.Select(static look => new Entry($"board-{look.Id.ToLowerInvariant()}", $"the board {look.Id} with all stones", () => Stones(look))),
         new("stones-large", "all stones, large and at the size they have in a pit", Large),
     ];
@@ -28,7 +29,10 @@ static class BoardEntries
         {
             var x = i % 4 * 264 - 396;
             var y = 420 - i / 4 * 800;
-            yield return new Stagenode(BoardLook.All[i].Id, Rect.Around(x, y, 240, 400)) { new Picture(SkinPictures.Board(BoardLook.All[i], StoneSet.All[i % StoneSet.All.Length])) };
+            yield return new Stagenode(BoardLook.All[i].Id, Rect.Around(x, y, 240, 400))
+            {
+                new Picture(SkinPictures.Board(BoardLook.All[i], StoneSet.All[i % StoneSet.All.Length])),
+            };
             yield return new Stagenode("Small", Rect.Around(x, y - 370, 172, 218)) { new Picture(BoardLook.All[i].Miniature) };
         }
     }
@@ -86,8 +90,8 @@ static class BoardEntries
         var places = new List<Vector2>();
         for (var i = 0; i < count; i++)
         {
-            var tries = Enumerable.Range(0, 30).Select(_ => new Vector2((random.NextSingle() * 2 - 1) * width, (random.NextSingle() * 2 - 1) * height));
-            places.Add(tries.MaxBy(place => places.Count == 0 ? 0 : places.Min(other => (other - place).Length())));
+            var candidates = Enumerable.Range(0, 30).Select(_ => new Vector2((random.NextSingle() * 2 - 1) * width, (random.NextSingle() * 2 - 1) * height));
+            places.Add(candidates.MaxBy(place => places.Count == 0 ? 0 : places.Min(other => (other - place).Length())));
         }
         return [.. places.OrderByDescending(place => place.Y)];
     }

@@ -21,7 +21,10 @@ static class ControlEntries
     private static IEnumerable<Stagenode> Sliders()
     {
         yield return ArtEntries.Backdrop();
-        yield return new Stagenode("Panel", Rect.Around(0, 0, 900, 0)) { new Picture(SlabArt.Slab(ColorScheme.Panel, 64, 16)), new VerticalGroup { Padding = new(64), Spacing = 48 }, Slider(.35f), Slider(.8f) };
+        yield return new Stagenode("Panel", Rect.Around(0, 0, 900, 0))
+        {
+            new Picture(SlabArt.Slab(ColorScheme.Panel, 64, 16)), new VerticalGroup { Padding = new(64), Spacing = 48 }, Slider(.35f), Slider(.8f),
+        };
     }
 
     private static Stagenode Slider(float value)
@@ -44,7 +47,13 @@ static class ControlEntries
             new Picture(SlabArt.Slab(ColorScheme.Panel, 64, 16)),
             new VerticalGroup { Padding = new(48), Spacing = 32, Stretches = true },
             new Stagenode("Title") { new Label(CombinedText.Untranslated("Rewards"), Type.Title) },
-            new Stagenode("Text") { new Label(CombinedText.Untranslated("A column that is as high as what it holds: a title, a wrapped text, rows with a part that takes the free room, and a grid."), Type.Body) { Fit = TextFit.Wrap } },
+            new Stagenode("Text")
+            {
+                new Label(CombinedText.Untranslated("A column as high as its contents: a title, a wrapped text, flexible rows and a grid."), Type.Body)
+                {
+                    Fit = TextFit.Wrap,
+                },
+            },
             Player("MIRA", "1,250"),
             Player("A player with a rather long name", "98"),
             Grid(),
@@ -56,7 +65,10 @@ static class ControlEntries
         new Picture(SlabArt.Socket),
         new HorizontalGroup { Padding = new(32, 16), Spacing = 24 },
         new Stagenode("Stone", Rect.Around(0, 0, 80, 80)) { new Picture(StoneArt.Glass[name.Length % 6]) },
-        new Stagenode("Name") { new Label(CombinedText.Untranslated(name), Type.Name) { Align = TextAlign.Left, Fit = TextFit.Shrink }, new LayoutItem { Flexible = 1 } },
+        new Stagenode("Name")
+        {
+            new Label(CombinedText.Untranslated(name), Type.Name) { Align = TextAlign.Left, Fit = TextFit.Shrink }, new LayoutItem { Flexible = 1 },
+        },
         new Stagenode("Points") { new Label(CombinedText.Untranslated(points), Type.Number) },
     };
 
@@ -101,8 +113,14 @@ static class ControlEntries
         yield return ArtEntries.Backdrop();
         var wave = new Vector2[400];
         for (var i = 0; i < wave.Length; i++) wave[i] = new(i * 2 - 400, MathF.Sin(i * .03f) * 120);
-        yield return new Stagenode("Fading", Rect.Around(0, 600, 900, 300)) { new Line(wave) { Width = 28, Color = (Color)Palette.Sun with { A = 0 }, EndColor = Palette.Sun } };
-        yield return new Stagenode("Path", Rect.Around(0, 200, 900, 300)) { new Line(new(-380, -90), new(-120, 90), new(140, -90), new(380, 90)) { Width = 40, Color = Palette.Lilac } };
+        yield return new Stagenode("Fading", Rect.Around(0, 600, 900, 300))
+        {
+            new Line(wave) { Width = 28, Color = (Color)Palette.Sun with { A = 0 }, EndColor = Palette.Sun },
+        };
+        yield return new Stagenode("Path", Rect.Around(0, 200, 900, 300))
+        {
+            new Line(new(-380, -90), new(-120, 90), new(140, -90), new(380, 90)) { Width = 40, Color = Palette.Lilac },
+        };
 
         using var surface = SKSurface.Create(new SKImageInfo(200, 200));
         foreach (var (place, stone) in new[] { (new SKPoint(60, 60), 0), (new SKPoint(150, 150), 2) })
@@ -112,6 +130,9 @@ static class ControlEntries
         }
         var picture = new RawPicture(surface.Snapshot()) { Part = new(0, 0, 4, 2) };
         yield return new Stagenode("Repeating", Rect.Around(0, -350, 800, 400)) { picture, new Drift(picture) };
-        yield return new Stagenode("Lower right quarter, tinted", Rect.Around(0, -720, 200, 200)) { new RawPicture(picture.Image) { Part = new(.5f, 0, .5f, .5f), Color = Palette.Lilac } };
+        yield return new Stagenode("Lower right quarter, tinted", Rect.Around(0, -720, 200, 200))
+        {
+            new RawPicture(picture.Image) { Part = new(.5f, 0, .5f, .5f), Color = Palette.Lilac },
+        };
     }
 }

@@ -34,7 +34,7 @@ using static Gallery.RunningGame;
 
 namespace Gallery;
 
-/// <summary>Popups of the whole game, for a player who has some boosts.</summary>
+/// <summary>Screens and popups of the complete game, for a player who has some boosts.</summary>
 static class GameEntries
 {
     public static readonly Entry[] All =
@@ -44,9 +44,16 @@ static class GameEntries
         new("pre-match-chapter", "before the first level of a chapter", BuildGame, 1) { Play = static host => Prepare(host, 41) },
         new("pre-match-chapter-rule", "before a later level of the chapter", BuildGame, 1) { Play = static host => Prepare(host, 45) },
         new("level", "a level on the board", BuildGame) { Play = static host => Play(host, 12) },
-        .. new[] { 45, 65, 95, 135, 195 }.Select(static level => new Entry($"level-chapter-{level}", "a chapter with a special rule, which a tap on its sign explains", BuildGame, .8f) { Play = host => { Play(host, level); Tap(host, "Chapter"); } }),
+        .. new[] { 45, 65, 95, 135, 195 }.Select(static level =>
+            new Entry($"level-chapter-{level}", "a chapter with a special rule, which a tap on its sign explains", BuildGame, .8f)
+            {
+                Play = host => { Play(host, level); Tap(host, "Chapter"); },
+            }),
         new("level-boss", "a boss on the board", BuildGame) { Play = static host => Play(host, 20) },
-        .. BoardLook.All.Skip(1).Select(static look => new Entry($"level-{look.Id.ToLowerInvariant()}", $"a level on the board {look.Id}", BuildGame) { Play = host => Play(host, 12, look) }),
+        .. BoardLook.All.Skip(1).Select(static look => new Entry($"level-{look.Id.ToLowerInvariant()}", $"a level on the board {look.Id}", BuildGame)
+        {
+            Play = host => Play(host, 12, look),
+        }),
         new("level-timed", "a level with a time limit for turns", BuildGame) { Play = static host => Play(host, 61) },
         new("level-paused", "a paused level, whose board is hidden", BuildGame, .8f) { Play = static host => { Play(host, 61); Pause(host); } },
         new("quit", "what it costs to leave a level", BuildGame, .8f) { Play = static host => Quit(host, 12) },
@@ -55,44 +62,86 @@ static class GameEntries
             Play = static host => { Play(host, 12); Get<UIService>().ShowPopup(PopupMenu.SettingsPopup); host.Run(1); host.Stage.Close(); },
         },
         new("quit-early", "leaving one of the first levels, which costs no life", BuildGame, .8f) { Play = static host => Quit(host, 6) },
-        new("boost-purchase", "buying more of a boost", BuildGame, 1) { Play = static host => Sell(host, "Swap") },
+        new("boost-purchase", "buying more of a boost", BuildGame, 1) { Play = static host => OfferBoost(host, "Swap") },
         new("boost-owned", "what a boost does that the player has equipped", BuildGame, 1)
         {
-            Play = static host => { Prepare(host, 12); host.Run(1); host.Tap(host.Stage.Scenes.FindFirst<PreMatchPopup>()!.Node.AllBelow<BoostSlot>().First(static slot => slot.Count > 0).Node); host.Run(1); },
+            Play = static host =>
+            {
+                Prepare(host, 12);
+                host.Run(1);
+                host.Tap(host.Stage.Scenes.FindFirst<PreMatchPopup>()!.Node.AllBelow<BoostSlot>().First(static slot => slot.Count > 0).Node);
+                host.Run(1);
+            },
         },
         new("gems", "buying more gems", BuildGame, 1) { Play = static host => Show(host, PopupMenu.GemsPurchasePopup) },
         new("shop", "the shop with everything that it can contain", BuildGame, 1) { Play = static host => Shop(host, sellsForMoney: true) },
-        new("shop-long", "the shop with long prices and large numbers", BuildGame, 1) { Play = ShopAbroad },
-        new("shop-wide", "the shop in a wide window", BuildGame, 1) { Window = (1600, 900), Play = ShopFoot },
-        new("shop-foot", "the end of the shop", BuildGame, 1) { Play = ShopFoot },
+        new("shop-long", "the shop with long prices and large numbers", BuildGame, 1) { Play = ShopWithLongPrices },
+        new("shop-wide", "the shop in a wide window", BuildGame, 1) { Window = (1600, 900), Play = ShopEnd },
+        new("shop-foot", "the end of the shop", BuildGame, 1) { Play = ShopEnd },
         new("shop-chests", "the shop when nothing is sold for money", BuildGame, 1) { Play = static host => Shop(host, sellsForMoney: false) },
         new("boost-intro", "the introduction of a new boost", BuildGame, 1) { Play = static host => Show(host, PopupMenu.BoosterIntro) },
-        new("avatar-setup", "choosing the first avatar", BuildGame, 1) { Play = static host => { Show(host, PopupMenu.AvatarSetup); host.Run(2); Tap(host, "Starting face"); } },
-        new("style-avatar", "the avatar of a player who owns some pieces", BuildGame, 1.5f) { Play = static host => Dress(host, 61, static _ => { }) },
-        new("style-hats", "hats, one of them tried on", BuildGame, 1.5f) { Play = static host => Dress(host, 61, static host => { Tap(host, "Hats"); Tap(host, "hat_top"); }) },
-        new("style-new", "two new pieces that the player hasn't looked at yet", BuildGame, 1.5f) { Play = static host => { Start(host); Receive("hat_top", "glasses_cat"); Dress(host, 61, static _ => { }); } },
-        new("style-stones", "the wardrobe as a separate menu, with stones", BuildGame, 1.5f) { Play = static host => { GoHome(host, 61); Get<UIService>().GoToMenu(GameMenu.Customization); host.Run(2); Tap(host, "Ball"); } },
-        new("collection-menu", "the boards of a player who has won 350 levels", BuildGame, 1) { Play = static host => Collect(host, 351, "Blue glacier") },
-        new("collection-stones", "the stones of the same player", BuildGame, 1) { Play = static host => Collect(host, 801, "Little friends") },
-        new("collection-new", "the boards of a new player", BuildGame, 1) { Play = static host => Collect(host, 17, "Night marble"), Window = (1920, 1080) },
+        new("avatar-setup", "choosing the first avatar", BuildGame, 1)
+        {
+            Play = static host => { Show(host, PopupMenu.AvatarSetup); host.Run(2); Tap(host, "Starting face"); },
+        },
+        new("style-avatar", "the avatar of a player who owns some pieces", BuildGame, 1.5f) { Play = static host => OpenCollection(host, 61, static _ => { }) },
+        new("style-hats", "hats, one of them tried on", BuildGame, 1.5f)
+        {
+            Play = static host => OpenCollection(host, 61, static host => { Tap(host, "Hats"); Tap(host, "hat_top"); }),
+        },
+        new("style-new", "two new pieces that the player hasn't looked at yet", BuildGame, 1.5f)
+        {
+            Play = static host => { Start(host); GivePieces("hat_top", "glasses_cat"); OpenCollection(host, 61, static _ => { }); },
+        },
+        new("style-stones", "the wardrobe as a separate menu, with stones", BuildGame, 1.5f)
+        {
+            Play = static host => { GoHome(host, 61); Get<UIService>().GoToMenu(GameMenu.Customization); host.Run(2); Tap(host, "Ball"); },
+        },
+        new("collection-menu", "the boards of a player who has won 350 levels", BuildGame, 1) { Play = static host => SelectSkin(host, 351, "Blue glacier") },
+        new("collection-stones", "the stones of the same player", BuildGame, 1) { Play = static host => SelectSkin(host, 801, "Little friends") },
+        new("collection-new", "the boards of a new player", BuildGame, 1) { Play = static host => SelectSkin(host, 17, "Night marble"), Window = (1920, 1080) },
         new("inventory", "the player's boosts", BuildGame, 2.3f) { Play = static host => Open(host, GameMenu.Inventory) },
-        new("inventory-perks", "the player's perk", BuildGame, 2.3f) { Play = static host => { Open(host, GameMenu.Inventory); host.Run(1); host.Tap(host.Stage.Scenes.FindFirst<InventoryMenu>()!.Node.SelfAndBelow().First(static node => node.Name == "PERKS")); } },
+        new("inventory-perks", "the player's perk", BuildGame, 2.3f)
+        {
+            Play = static host =>
+            {
+                Open(host, GameMenu.Inventory);
+                host.Run(1);
+                host.Tap(host.Stage.Scenes.FindFirst<InventoryMenu>()!.Node.SelfAndBelow().First(static node => node.Name == "PERKS"));
+            },
+        },
         new("inventory-empty", "the boosts page before the player has any", BuildGame, 1) { Play = static host => Open(host, GameMenu.InventoryLocked) },
-        new("map-new-skin", "the map after a level that unlocked a board", BuildGame, 2.2f) { Play = static host => { GoHome(host, 21); host.Run(2); Get<GameEvent>().SagaNextGame(); } },
+        new("map-new-skin", "the map after a level that unlocked a board", BuildGame, 2.2f)
+        {
+            Play = static host => { GoHome(host, 21); host.Run(2); Get<GameEvent>().SagaNextGame(); },
+        },
         new("map-piggy", "the gems of a won level fly into the piggy bank", BuildGame, .55f) { Play = static host => FillPiggyBank(host, Rank.Three) },
-        new("map-piggy-full", "the gems drop off because the piggy bank is full", BuildGame, 1) { Play = static host => FillPiggyBank(host, Rank.Perfect, levels: 9) },
+        new("map-piggy-full", "the gems drop off because the piggy bank is full", BuildGame, 1)
+        {
+            Play = static host => FillPiggyBank(host, Rank.Perfect, levels: 9),
+        },
         .. new[]
         {
             PopupMenu.UserNameInput, PopupMenu.PerkUnlock, PopupMenu.PvPLockedPopup, PopupMenu.PwFLockedPopup,
-            PopupMenu.Offline, PopupMenu.PaymentPending, PopupMenu.PaymentFailed, PopupMenu.CoinPurchaseFailedPopup, PopupMenu.StarChestTutorialPopup, PopupMenu.AvatarSetup,
+            PopupMenu.Offline, PopupMenu.PaymentPending, PopupMenu.PaymentFailed, PopupMenu.CoinPurchaseFailedPopup, PopupMenu.StarChestTutorialPopup,
+            PopupMenu.AvatarSetup,
         }.Select(static popup => new Entry($"popup-{popup}", "as the game shows it", BuildGame, 2) { Play = host => Show(host, popup) }),
         new("map-menu", "the map with its bars, as the game shows it", BuildGame, 3) { Play = static host => GoHome(host, 26) },
         new("map-star-chest", "a full star chest stands on the large button", BuildGame, 1.5f)
         {
-            Play = static host => { Start(host); Get<CharacterManager>().Player.StarBoxOpened(); Get<GachaManager>().AddStars(GachaManager.StarBoxStars); GoHome(host, 26); },
+            Play = static host =>
+            {
+                Start(host);
+                Get<CharacterManager>().Player.StarBoxOpened();
+                Get<GachaManager>().AddStars(GachaManager.StarBoxStars);
+                GoHome(host, 26);
+            },
         },
         new("map-end", "the last level is won and a portal opens", BuildGame, 1) { Play = EndMap },
-        new("map-end-portal", "the portal, which promises more levels", BuildGame, 1) { Play = static host => { EndMap(host); host.Run(1); host.Tap(host.Stage.Scenes.FindFirst<PortalDisplay>()!.Node); } },
+        new("map-end-portal", "the portal, which promises more levels", BuildGame, 1)
+        {
+            Play = static host => { EndMap(host); host.Run(1); host.Tap(host.Stage.Scenes.FindFirst<PortalDisplay>()!.Node); },
+        },
     ];
 
     internal static IEnumerable<Stagenode> BuildGame()
@@ -110,7 +159,7 @@ static class GameEntries
         Get<UIService>().ShowPopup(PopupMenu.PreMatch);
     }
 
-    private static void Dress(HeadlessHost host, int level, Action<HeadlessHost> play)
+    private static void OpenCollection(HeadlessHost host, int level, Action<HeadlessHost> play)
     {
         GoHome(host, level);
         Get<UIService>().GoToMenu(GameMenu.Collection);
@@ -118,7 +167,7 @@ static class GameEntries
         play(host);
     }
 
-    private static void Receive(params ReadOnlySpan<string> pieces)
+    private static void GivePieces(params ReadOnlySpan<string> pieces)
     {
         foreach (var piece in pieces) Get<CharacterManager>().Player.AddWare(Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Ware>(piece)!);
     }
@@ -133,19 +182,20 @@ static class GameEntries
     internal static void Play(HeadlessHost host, int level, BoardLook? board = null)
     {
         Start(host);
-        if (board != null) Wear(WalletConst.BoardCosmeticID, board.Id);
+        if (board != null) Equip(WalletConst.BoardCosmeticID, board.Id);
         Play(host, level, seconds: 5);
     }
 
     internal static void Play(HeadlessHost host, int level, float seconds)
     {
         host.Run(() => Task.WhenAll(Get<GameEvent>().Initialize(), Get<IBoardGameService>().Initialize()));
-        host.Run(ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry.GetService<IMatchController>()!.Initialize);
+        host.Run(ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex)
+            .Registry.GetService<IMatchController>()!.Initialize);
         Get<GameEvent>().ChallengeCharacter(Get<ISagaService>().GetLevelCharacterProfile(level));
         host.Run(seconds);
     }
 
-    private static void Wear(string kind, string id)
+    private static void Equip(string kind, string id)
     {
         Get<ICollectiblesService>().AssignNewCollectible(kind, new CosmeticCollectible(id, isUnlocked: true, isEquipped: false, isViewed: true));
         Get<IWalletDataProvider>().EquipOnly(kind, id);
@@ -164,7 +214,7 @@ static class GameEntries
         Pause(host).OnTapQuitGame();
     }
 
-    private static void Sell(HeadlessHost host, string boost)
+    private static void OfferBoost(HeadlessHost host, string boost)
     {
         Start(host);
         Get<AdManager>().BeginNow();
@@ -177,7 +227,7 @@ static class GameEntries
         Start(host);
         // Prevent invitations.
         host.Stage.Prefs.Set("LEVELS_SINCE_INVITATION", -9);
-        // Everything that has been unlocked was announced earlier.
+        // Mark everything that has been unlocked as announced, so that no popup covers the map.
         foreach (var unlock in (string[])["playWithFriendsUnlock", "pvpUnlocked"]) Get<IProgressDataProvider>().PlayerCompletedABoardRuleTutorial(unlock);
         var player = Get<CharacterManager>().Player;
         while (player.FindNewBoost() is { } boost) player.AddTutoredPowerUp(boost);
@@ -209,17 +259,17 @@ static class GameEntries
         host.Run(.2f);
     }
 
-    private static void Collect(HeadlessHost host, int nextLevel, string skin)
+    private static void SelectSkin(HeadlessHost host, int nextLevel, string skin)
     {
         Start(host);
         Get<SaveGameManager>().MainSagaProgression.NextLevel = nextLevel;
         Get<UIService>().GoToMenu(GameMenu.Collection);
         host.Run(2);
         var menu = host.Stage.Scenes.FindFirst<CollectiblesMenuView>()!;
-        foreach (var show in (Action[])[menu.ShowBoardView, menu.ShowStonesView])
+        foreach (var showTab in (Action[])[menu.ShowBoardView, menu.ShowStonesView])
         {
             if (Find() != null) break;
-            show();
+            showTab();
             host.Run(1);
         }
         host.Tap(Find()!.Node);
@@ -241,19 +291,20 @@ static class GameEntries
         host.Stage.Scenes.FindFirst<PiggyBankButtonDisplay>()?.AbsorbJewels(default);
     }
 
-    private static void ShopFoot(HeadlessHost host)
+    private static void ShopEnd(HeadlessHost host)
     {
         Shop(host, sellsForMoney: true);
         host.Run(1);
         host.Stage.Scenes.FindFirst<StoreMenu>()!.Node.GetBelow<ScrollView>()!.NormalizedPosition = default;
     }
 
-    private static void ShopAbroad(HeadlessHost host)
+    private static void ShopWithLongPrices(HeadlessHost host)
     {
         var region = PlayerCulture.Region;
         PlayerCulture.Region = CultureInfo.GetCultureInfo("en-AE");
         Shop(host, sellsForMoney: true);
-        foreach (var currency in new[] { WalletConst.GemID, WalletConst.CoinID }) Get<IWalletDataProvider>().AddCurrencyWalletDeferred(new(currency, 8_999_999));
+        foreach (var currency in new[] { WalletConst.GemID, WalletConst.CoinID })
+            Get<IWalletDataProvider>().AddCurrencyWalletDeferred(new(currency, 8_999_999));
         host.Run(2);
         PlayerCulture.Region = region;
     }

@@ -15,7 +15,7 @@ using static Gallery.RunningGame;
 
 namespace Gallery;
 
-/// <summary>What newcomers see, step by step.</summary>
+/// <summary>The lessons and hints for new players, step by step.</summary>
 static class LessonEntries
 {
     public static readonly Entry[] All =
@@ -35,23 +35,35 @@ static class LessonEntries
         Lesson("lesson-burn-pit", "the pit to choose for it", 12, "B", .8f),
         Lesson("lesson-swap", "the pit to choose for the swap boost", 22, "S", .8f),
         Lesson("lesson-back-one", "the pit to choose for the back one boost", 32, "P", .8f),
-        new("hand-play", "the map opens for the first time", GameEntries.BuildGame, .9f) { Play = static host => { GameEntries.GoHome(host, 7); AwaitHand(host); } },
+        new("hand-play", "the map opens for the first time", GameEntries.BuildGame, .9f)
+        {
+            Play = static host => { GameEntries.GoHome(host, 7); AwaitHand(host); },
+        },
         new("hand-socket", "the hand points out that a boost has run out", GameEntries.BuildGame, .9f) { Play = PointAtSocket },
         new("hand-style", "the hand points at the first new stones", GameEntries.BuildGame, .9f) { Play = static host => PointAtSkin(host, 0) },
         new("hand-style-tab", "the hand points at the tab of the new stones", GameEntries.BuildGame, .9f) { Play = static host => PointAtSkin(host, 1) },
         new("hand-style-tile", "the hand points at the new stones themselves", GameEntries.BuildGame, .9f) { Play = static host => PointAtSkin(host, 2) },
         new("slide", "the only slides that are shown before a level", GameEntries.BuildGame, 1.6f) { Play = static host => Begin(host, 4, 1.4f) },
-        new("goal", "what is new in a level", GameEntries.BuildGame, 0) { Play = static host => Begin(host, 5, 1.2f) },
+        new("goal", "the announcement of what is new in a level", GameEntries.BuildGame, 0) { Play = static host => Begin(host, 5, 1.2f) },
         new("goal-rule", "the rule of a new chapter", GameEntries.BuildGame, 0) { Play = static host => Begin(host, 41, 1.2f) },
         new("how-to-play", "the rules of the game, with all cards", GameEntries.BuildGame, 2.2f) { Play = static host => HowToPlay(host, 0) },
-        new("how-to-play-popup", "the same if the lessons are switched off", GameEntries.BuildGame, 2.2f) { Play = static host => HowToPlay(host, 2, hasLessons: false) },
+        new("how-to-play-popup", "the same if the lessons are switched off", GameEntries.BuildGame, 2.2f)
+        {
+            Play = static host => HowToPlay(host, 2, hasLessons: false),
+        },
         new("how-to-play-later", "the card of a rule that comes in a later level", GameEntries.BuildGame, 1) { Play = static host => HowToPlay(host, 7) },
     ];
 
-    private static readonly Dictionary<char, string> Boosts = new() { ['T'] = BoostType.TakeOne, ['B'] = BoostType.Incinerate, ['S'] = BoostType.Swap, ['P'] = BoostType.BackOne };
+    private static readonly Dictionary<char, string> Boosts = new()
+    {
+        ['T'] = BoostType.TakeOne, ['B'] = BoostType.Incinerate, ['S'] = BoostType.Swap, ['P'] = BoostType.BackOne,
+    };
 
     /// <param name="taps">Pits as digits and boosts as letters. Each tap waits until the hand points at something.</param>
-    private static Entry Lesson(string name, string about, int level, string taps = "", float seconds = 0) => new(name, about, GameEntries.BuildGame) { Play = host => Play(host, level, taps, seconds) };
+    private static Entry Lesson(string name, string about, int level, string taps = "", float seconds = 0) => new(name, about, GameEntries.BuildGame)
+    {
+        Play = host => Play(host, level, taps, seconds),
+    };
 
     private static void Play(HeadlessHost host, int level, string taps, float seconds)
     {
@@ -78,7 +90,8 @@ static class LessonEntries
         var progress = Get<IProgressDataProvider>();
         var assets = Get<IResourceLoadTask<AssetRepository>>().Resource!;
         string[] lessons = ["Sow", "ExtraTurn", "Capture", "EmptySide", "TakeOnePerk", "Incinerate", "Swap", "BackOne"];
-        foreach (var key in lessons.Take(level switch { < 5 => level - 1, < 11 => 4, < 21 => 5, < 31 => 6, _ => 7 })) progress.PlayerCompletedABoardRuleTutorial(key);
+        foreach (var key in lessons.Take(level switch { < 5 => level - 1, < 11 => 4, < 21 => 5, < 31 => 6, _ => 7 }))
+            progress.PlayerCompletedABoardRuleTutorial(key);
         var boosts = BoostKind.All.Select(kind => assets.GetComponent<Powerup>(kind.PowerupId)!).ToArray();
         if (level >= 8) player!.Loadout.EquipPerk(boosts[0]);
         if (level >= 11) player!.Loadout.SetBoosts(level < 21 ? [boosts[3]] : level < 31 ? [boosts[3], boosts[1]] : boosts[1..]);
@@ -96,7 +109,8 @@ static class LessonEntries
     {
         GameEntries.Start(host);
         var player = Get<CharacterManager>().Player;
-        player.AddTutoredPowerUp(Get<IResourceLoadTask<AssetRepository>>().Resource!.GetComponent<Powerup>(BoostKind.All.First(static kind => kind.Id == BoostType.Swap).PowerupId)!);
+        var swap = BoostKind.All.First(static kind => kind.Id == BoostType.Swap);
+        player.AddTutoredPowerUp(Get<IResourceLoadTask<AssetRepository>>().Resource!.GetComponent<Powerup>(swap.PowerupId)!);
         Get<SaveGameManager>().MainSagaProgression.NextLevel = 22;
         GameEntries.Prepare(host, 22);
         AwaitHand(host);

@@ -14,42 +14,56 @@ namespace Gallery;
 static class MapEntries
 {
     /// <summary>The progress of a player who has reached a certain level, with different numbers of stars on the way.</summary>
-    internal sealed class Way(int next, int? nextChest = null) : INodeSaveDataProvider
+    internal sealed class Way(int nextLevel, int? nextChest = null) : INodeSaveDataProvider
     {
         private static readonly int[] Stars = [3, 2, 3, 1, 3, 2, 3, 3, 1, 3, 4, 3, 2, 5];
 
-        public int MaxPlayerProgress { get; set; } = next;
-        public int NextBossChest { get; set; } = nextChest ?? (next + 9) / 10 * 10;
+        public int MaxPlayerProgress { get; set; } = nextLevel;
+        public int NextBossChest { get; set; } = nextChest ?? (nextLevel + 9) / 10 * 10;
         public LevelOutcome? Last { get; init; }
-        public int GetRank(int level) => level == Last?.Level ? Last.Stars : level < MaxPlayerProgress ? Stars[(level - 1) % 10 == 0 ? 0 : level % Stars.Length] : 0;
+        public int GetRank(int level) => level == Last?.Level ? Last.Stars
+            : level < MaxPlayerProgress ? Stars[(level - 1) % 10 == 0 ? 0 : level % Stars.Length]
+            : 0;
 
         public ChestNodeState GetChestState(int level) => level == NextBossChest && level < MaxPlayerProgress ? ChestNodeState.Available
             : level < NextBossChest ? ChestNodeState.Completed : ChestNodeState.Locked;
     }
 
-    private static readonly (float Seconds, string What)[] Moments = [(.35f, "the stars appear"), (.95f, "the stars fly, and the road begins to shine"), (1.3f, "the player's face hops to the next level"), (1.6f, "the next stone rises"), (2.1f, "everything is in place")];
+    private static readonly (float Seconds, string Description)[] Moments =
+    [
+        (.35f, "the stars appear"), (.95f, "the stars fly, and the road begins to shine"), (1.3f, "the player's face hops to the next level"),
+        (1.6f, "the next stone rises"), (2.1f, "everything is in place"),
+    ];
 
     public static readonly Entry[] All =
     [
-        .. Landscape.All.Select(static (landscape, i) => new Entry($"map-{landscape.Id.ToLowerInvariant()}", $"the map's landscape {i + 1}", () => Map(i * 50 + 26))),
+        .. Landscape.All.Select(static (landscape, i) => new Entry(
+            $"map-{landscape.Id.ToLowerInvariant()}", $"the map's landscape {i + 1}", () => Map(i * 50 + 26))),
         new("map-start", "the first levels", static () => Map(8)),
         new("map-wide", "the map in a wide window", static () => Map(236)) { Window = (1920, 1080) },
-        .. Moments.Select(static (moment, i) => new Entry($"map-home-{i + 1}", $"returning from a won level: {moment.What}", () => Map(27, home: new("m", 26, true, 0, 3, 0, 3, true)), moment.Seconds)),
+        .. Moments.Select(static (moment, i) => new Entry(
+            $"map-home-{i + 1}", $"returning from a won level: {moment.Description}", () => Map(27, wonLevel: new("m", 26, true, 0, 3, 0, 3, true)),
+            moment.Seconds)),
         new("landmarks", "the landmark of each group of ten levels", Landmarks),
         new("map-chest", "the map after a boss was beaten, with the chest to open", static () => Map(31, 30)),
     ];
 
-    internal static IEnumerable<Stagenode> Map(int next, int? nextChest = null, LevelOutcome? home = null, bool isOnNext = false)
+    internal static IEnumerable<Stagenode> Map(int nextLevel, int? nextChest = null, LevelOutcome? wonLevel = null, bool isOnNext = false)
     {
-        var way = new Way(next, nextChest) { Last = home };
-        var map = new MapDisplay(new(() => way)) { Portrait = Faces.Of("You", Palette.Sun) };
+        var progress = new Way(nextLevel, nextChest) { Last = wonLevel };
+        var map = new MapDisplay(new(() => progress)) { Portrait = Faces.Of("You", Palette.Sun) };
         yield return map.Build();
         yield return ScreenEntries.BuildWallet().At(Margin, Margin);
         var settings = new RoundButton(IconArt.Settings).At(944, Top);
         settings.Add(new WindowCorner(isRight: true));
         yield return settings;
         yield return PlaceBar.ShowAll(Phrases.PlaceMap);
-        yield return new Stagenode("Start", Rect.Around(224, 880, 96, 96)) { new StarCounter(), new CentersMap(map, isOnNext ? MapPositions.IslandOf(next).X : MapPositions.MiddleOf(MapPositions.SegmentOf(nextChest ?? next)), home) };
+        yield return new Stagenode("Start", Rect.Around(224, 880, 96, 96))
+        {
+            new StarCounter(),
+            new CentersMap(
+                map, isOnNext ? MapPositions.IslandOf(nextLevel).X : MapPositions.MiddleOf(MapPositions.SegmentOf(nextChest ?? nextLevel)), wonLevel),
+        };
     }
 
     private static IEnumerable<Stagenode> Landmarks() =>
@@ -57,20 +71,24 @@ static class MapEntries
         new("Sky") { new FillsWindow(), new Picture(BackdropArt.Dusk) },
         .. Enumerable.Range(0, 30).SelectMany(static i =>
         {
-            var land = Landscape.At(i).Islands.Landmark;
-            var mark = Landscape.LandmarkAt(i);
-            var at = new Vector2((i % 5 - 2) * 210, 770 - i / 5 * 310);
-            return new Stagenode[] { new("Island", Rect.Around(at - new Vector2(0, mark.Height * .3f + 35), Islands.LandmarkSize * .6f)) { new Picture(land) }, new("Landmark", Rect.Around(at, mark.Size * .6f)) { new Picture(mark.Sprite) } };
+            var island = Landscape.At(i).Islands.Landmark;
+            var landmark = Landscape.LandmarkAt(i);
+            var position = new Vector2((i % 5 - 2) * 210, 770 - i / 5 * 310);
+            return new Stagenode[]
+            {
+                new("Island", Rect.Around(position - new Vector2(0, landmark.Height * .3f + 35), Islands.LandmarkSize * .6f)) { new Picture(island) },
+                new("Landmark", Rect.Around(position, landmark.Size * .6f)) { new Picture(landmark.Sprite) },
+            };
         }),
     ];
 
-    private sealed class CentersMap(MapDisplay map, float place, LevelOutcome? home) : Stagelet
+    private sealed class CentersMap(MapDisplay map, float centerX, LevelOutcome? wonLevel) : Stagelet
     {
         protected override void Start()
         {
-            map.CenterOn(place);
+            map.CenterOn(centerX);
             map.Home.StarReceivers = () => [Node.Get<StarCounter>()];
-            if (home != null) map.Home.Play(home);
+            if (wonLevel != null) map.Home.Play(wonLevel);
         }
     }
 

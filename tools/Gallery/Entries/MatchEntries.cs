@@ -14,29 +14,47 @@ static class MatchEntries
     public static readonly Entry[] All =
     [
         new("match", "the first turn of a match", () => Build(4, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0)) { Play = Begin },
-        new("sow", "stones of a pit on their way", () => Build(4, 7, 2, 3, 5, 1, 9, 3, 7, 0, 4, 5, 2, 8)) { Play = host => Sow(host, 1, .85f) },
-        new("capture", "captured stones between their pits and the store", () => Build(1, 0, 6, 3, 5, 1, 11, 3, 7, 1, 4, 6, 2, 8)) { Play = host => Sow(host, 0, 1.2f) },
+        new("sow", "stones being sown", () => Build(4, 7, 2, 3, 5, 1, 9, 3, 7, 0, 4, 5, 2, 8)) { Play = host => Sow(host, 1, .85f) },
+        new("capture", "captured stones between their pits and the store", () => Build(1, 0, 6, 3, 5, 1, 11, 3, 7, 1, 4, 6, 2, 8))
+        {
+            Play = host => Sow(host, 0, 1.2f),
+        },
         new("victory", "the board at the end of a won round", () => Build(4, 7, 2, 3, 5, 1, 14, 3, 7, 0, 4, 5, 2, 8)) { Play = host => Sow(host, 5, 1.9f) },
-        new("empty-side", "a round lost because the player's own side is empty", () => Build(0, 0, 0, 0, 0, 1, 8, 3, 7, 0, 4, 5, 2, 11)) { Play = host => Sow(host, 5, 2) },
-        new("empty-side-end", "the banner after it", () => Build(0, 0, 0, 0, 0, 1, 8, 3, 7, 0, 4, 5, 2, 11)) { Play = host => Sow(host, 5, 4.4f) },
+        new("empty-side", "a round lost because the player's own side is empty", () => Build(0, 0, 0, 0, 0, 1, 8, 3, 7, 0, 4, 5, 2, 11))
+        {
+            Play = host => Sow(host, 5, 2),
+        },
+        new("empty-side-end", "the same with its banner", () => Build(0, 0, 0, 0, 0, 1, 8, 3, 7, 0, 4, 5, 2, 11)) { Play = host => Sow(host, 5, 4.4f) },
         new("refused", "a tap on a pit that can't be played", () => Build(4, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0)) { Play = host => Sow(host, 9, .12f) },
         new("boosts", "the match with everything around the board", BuildGame) { Play = Begin },
-        new("boost-chosen", "a boost that is selected, over a pit", BuildGame) { Play = static host => Choose(host, 0, 9) },
-        new("boost-theirs", "the opponent is about to use a boost", BuildGame) { Play = Strike },
-        new("star-bar", "a level with its star bar, with two stars won", () => Build(4, 7, 2, 3, 5, 1, 14, 3, 7, 0, 4, 5, 2, 8)) { Play = host => ShowStars(host, 190) },
-        new("star-bar-full", "the star bar with more than three stars", () => Build(4, 7, 2, 3, 5, 1, 14, 3, 7, 0, 4, 5, 2, 8)) { Play = host => ShowStars(host, 262) },
-        new("marble", "the night marble board, with pearls and stars", () => Build("Marble", "Pearl", "Night", 4, 7, 2, 3, 5, 1, 9, 3, 7, 0, 4, 5, 2, 8)) { Play = Begin },
-        new("toy", "the painted toy board, with candy and pebbles", () => Build("Toy", "Candy", "Pebble", 4, 7, 2, 3, 5, 1, 9, 3, 7, 0, 4, 5, 2, 8)) { Play = Begin },
+        new("boost-chosen", "a boost is selected, and the pointer is over a pit", BuildGame) { Play = static host => SelectBoost(host, 0, 9) },
+        new("boost-theirs", "the opponent is about to use a boost", BuildGame) { Play = PlayOpponentBoost },
+        new("star-bar", "a level with its star bar, with two stars won", () => Build(4, 7, 2, 3, 5, 1, 14, 3, 7, 0, 4, 5, 2, 8))
+        {
+            Play = host => ShowStars(host, 190),
+        },
+        new("star-bar-full", "the star bar with more than three stars", () => Build(4, 7, 2, 3, 5, 1, 14, 3, 7, 0, 4, 5, 2, 8))
+        {
+            Play = host => ShowStars(host, 262),
+        },
+        new("marble", "the night marble board, with pearls and stars", () => Build("Marble", "Pearl", "Night", 4, 7, 2, 3, 5, 1, 9, 3, 7, 0, 4, 5, 2, 8))
+        {
+            Play = Begin,
+        },
+        new("toy", "the painted toy board, with candy and pebbles", () => Build("Toy", "Candy", "Pebble", 4, 7, 2, 3, 5, 1, 9, 3, 7, 0, 4, 5, 2, 8))
+        {
+            Play = Begin,
+        },
     ];
 
     internal static IEnumerable<Stagenode> Build(params int[] stones) => Build("Wood", "Glass", "Glass", stones);
 
-    private static IEnumerable<Stagenode> Build(string board, string ownStones, string theirStones, params int[] stones)
+    private static IEnumerable<Stagenode> Build(string board, string playerStones, string opponentStones, params int[] stones)
     {
         var parameters = LoneMatch.CreateParameters();
         parameters.BoardSkin = board;
-        parameters.PlayerStoneSkin = ownStones;
-        parameters.OpponentStoneSkin = theirStones;
+        parameters.PlayerStoneSkin = playerStones;
+        parameters.OpponentStoneSkin = opponentStones;
         parameters.RoundParameters[0].BoardLayout = new CustomBoardLayout(stones);
         return [LoneMatch.Build(parameters)];
     }
@@ -53,7 +71,7 @@ static class MatchEntries
         }
     }
 
-    private static void Choose(HeadlessHost host, int boost, int slot)
+    private static void SelectBoost(HeadlessHost host, int boost, int slot)
     {
         Begin(host);
         host.Tap(host.Stage.Scenes.FindFirst<PlayerBoostView>()!.Node.AllBelow<BoostTouchable>().ElementAt(boost).Node);
@@ -61,7 +79,7 @@ static class MatchEntries
         host.Run(.6f);
     }
 
-    private static void Strike(HeadlessHost host)
+    private static void PlayOpponentBoost(HeadlessHost host)
     {
         Begin(host);
         host.Stage.Scenes.FindFirst<LeftSideOpponentBoosts>()!.Node.AllBelow<BoostTouchable>().Last().PlayActivatedAnimation();
@@ -83,7 +101,9 @@ static class MatchEntries
         view.Init();
         view.EnterState();
         var bar = view.Content!.GetBelow<StarProgressionController>()!;
-        bar.OnMove(new(new(MoveType.StartMatch, new StartMatchMoveData { MatchParameters = new() { Metadata = new PvEMatchMetadata { SagaLevel = 7 } } }), new(Array.Empty<SlotData>())));
+        bar.OnMove(new(
+            new(MoveType.StartMatch, new StartMatchMoveData { MatchParameters = new() { Metadata = new PvEMatchMetadata { SagaLevel = 7 } } }),
+            new(Array.Empty<SlotData>())));
         bar.StartSequentialAnimation(points);
         for (var frame = 0; frame < 240; frame++)
         {

@@ -33,7 +33,7 @@ static class MotionEntries
         for (var i = 0; i < points.Length; i++) points[i] = new(i * 4 - 118, curve.Evaluate(i / 59f) * 150 - 75);
 
         // Pause at both ends, so that the start and the stop are visible.
-        var way = new Clip(new ClipTrack(ClipProperty.X, Curve.Between(-220, 220, .6f, curve, .3f), "Stone")) { Loops = true, Duration = 1.6f };
+        var motion = new Clip(new ClipTrack(ClipProperty.X, Curve.Between(-220, 220, .6f, curve, .3f), "Stone")) { Loops = true, Duration = 1.6f };
         return new Stagenode(name, Rect.Around(0, y, 960, 280))
         {
             new Picture(SlabArt.Slab(ColorScheme.Panel, 64, 16)),
@@ -42,8 +42,11 @@ static class MotionEntries
             new Stagenode("Way", Rect.Around(140, -30, 560, 110))
             {
                 new Picture(SlabArt.Socket),
-                new ClipPlayer(way) { PlaysOnEnable = true },
-                new Stagenode("Stone", Rect.Around(-220, 0, 88, 88)) { new ParticleSystem(Trail) { Rate = 120, PlaysOnEnable = true }, new Picture(StoneArt.Glass[0]) },
+                new ClipPlayer(motion) { PlaysOnEnable = true },
+                new Stagenode("Stone", Rect.Around(-220, 0, 88, 88))
+                {
+                    new ParticleSystem(Trail) { Rate = 120, PlaysOnEnable = true }, new Picture(StoneArt.Glass[0]),
+                },
             },
         };
     }

@@ -16,70 +16,83 @@ namespace Gallery;
 /// <summary>The older board, which the game uses if the newer one is switched off. It should look the same.</summary>
 static class OlderBoardEntries
 {
-    private static readonly List<FeatureState> Off = [];
+    private static readonly List<FeatureState> DisabledFeatures = [];
 
     public static readonly Entry[] All =
     [
         new("older-level", "a level on the older board", GameEntries.BuildGame) { Play = static host => Play(host, 12) },
         new("older-level-timed", "a level with a time limit for turns", GameEntries.BuildGame) { Play = static host => Play(host, 61) },
-        new("older-level-paused", "the same while it is paused", GameEntries.BuildGame, .8f) { Play = static host => { Play(host, 61); GameEntries.Pause(host); } },
+        new("older-level-paused", "the same while it is paused", GameEntries.BuildGame, .8f)
+        {
+            Play = static host => { Play(host, 61); GameEntries.Pause(host); },
+        },
         new("older-time-out", "a turn has run out of time, and two more may", GameEntries.BuildGame, 10.2f) { Play = static host => Play(host, 61) },
         new("older-level-boss", "three rounds against a boss", GameEntries.BuildGame) { Play = static host => Play(host, 30) },
         new("older-level-hint", "a pit is suggested to a player who hesitates", GameEntries.BuildGame, 10) { Play = static host => Play(host, 8) },
         new("older-boost", "the pits on which a boost works", GameEntries.BuildGame, .5f) { Play = Boost },
-        new("older-lesson-1", "the very first tap, without the newer lessons", GameEntries.BuildGame, 1.5f) { Play = static host => Teach(host, 1) },
-        new("older-lesson-2", "the lesson on extra moves", GameEntries.BuildGame, 1.5f) { Play = static host => Teach(host, 2) },
-        new("older-lesson-3", "the lesson on captures", GameEntries.BuildGame, 1.5f) { Play = static host => Teach(host, 3) },
-        new("older-lesson-perk", "the lesson on the perk", GameEntries.BuildGame, 1.5f) { Play = static host => Teach(host, 12) },
-        new("older-lesson-perk-pit", "the pit where the perk works best", GameEntries.BuildGame, 1.5f) { Play = static host => { Teach(host, 12); TakeBoost(host); } },
+        new("older-lesson-1", "the very first tap, without the newer lessons", GameEntries.BuildGame, 1.5f) { Play = static host => PlayLesson(host, 1) },
+        new("older-lesson-2", "the lesson on extra moves", GameEntries.BuildGame, 1.5f) { Play = static host => PlayLesson(host, 2) },
+        new("older-lesson-3", "the lesson on captures", GameEntries.BuildGame, 1.5f) { Play = static host => PlayLesson(host, 3) },
+        new("older-lesson-perk", "the lesson on the perk", GameEntries.BuildGame, 1.5f) { Play = static host => PlayLesson(host, 12) },
+        new("older-lesson-perk-pit", "the pit where the perk works best", GameEntries.BuildGame, 1.5f)
+        {
+            Play = static host => { PlayLesson(host, 12); SelectBoost(host); },
+        },
         new("older-lesson-boss", "a boss uses a boost for the first time", GameEntries.BuildGame, .6f) { Play = WatchBoss },
         new("older-loss", "time is stopped, and pale stones show the opponent's winning move", GameEntries.BuildGame, 2.3f) { Play = Lose },
         new("older-loss-film", "a wave spreads from where the stones stop", GameEntries.BuildGame, 1.3f) { Play = Lose },
         new("older-praise", "praise for a good move, with its points", GameEntries.BuildGame, .5f) { Play = Praise },
         new("older-keep-playing", "the last chance in a lost round", GameEntries.BuildGame, 4) { Play = Lose },
-        new("older-go-on-film", "the player continues the round", GameEntries.BuildGame) { Play = GoOn },
-        new("older-boost-film", "a boost is used", GameEntries.BuildGame) { Play = static host => { Boost(host); host.Run(.5f); host.Tap(host.Stage.Scenes.FindFirst<Board>()!.Show.Skin.GetSlotAgent(9).Node); } },
+        new("older-go-on-film", "the player continues the round", GameEntries.BuildGame) { Play = ContinueRound },
+        new("older-boost-film", "a boost is used", GameEntries.BuildGame)
+        {
+            Play = static host => { Boost(host); host.Run(.5f); host.Tap(host.Stage.Scenes.FindFirst<Board>()!.Show.Skin.GetSlotAgent(9).Node); },
+        },
         new("older-end-film", "a level is won with more stones than necessary, up to its results", GameEntries.BuildGame) { Play = Overfill },
         new("older-duel", "a duel against a bot", GameEntries.BuildGame) { Play = Duel },
-        new("older-duel-won", "the results of a won duel", GameEntries.BuildGame, 7) { Play = static host => { Duel(host); End(host); } },
-        new("older-victory", "the results of a won level", GameEntries.BuildGame, 7) { Play = static host => { Play(host, 12); GameEntries.WinLevelsBefore(12); End(host); } },
+        new("older-duel-won", "the results of a won duel", GameEntries.BuildGame, 7) { Play = static host => { Duel(host); Win(host); } },
+        new("older-victory", "the results of a won level", GameEntries.BuildGame, 7)
+        {
+            Play = static host => { Play(host, 12); GameEntries.WinLevelsBefore(12); Win(host); },
+        },
         new("older-wide", "the moment before a loss in a wide window", GameEntries.BuildGame, 2.3f) { Window = (1600, 900), Play = Lose },
         new("older-round-film", "a round is won, and the next one begins", GameEntries.BuildGame) { Play = static host => { Play(host, 30); Score(host, 0); } },
         new("older-sow", "stones being sown", GameEntries.BuildGame, .7f) { Play = static host => { Play(host, 12); Sow(host); } },
         new("older-capture-film", "a sow that captures lights up its path", GameEntries.BuildGame) { Play = Capture },
     ];
 
-    private static void Play(HeadlessHost host, int level, params string[] off)
+    private static void Play(HeadlessHost host, int level, params string[] featuresToDisable)
     {
         GameEntries.Start(host);
         host.Run(Get<GameEvent>().Initialize);
-        Open(host, () => Get<GameEvent>().ChallengeCharacter(Get<ISagaService>().GetLevelCharacterProfile(level)), off);
+        Open(host, () => Get<GameEvent>().ChallengeCharacter(Get<ISagaService>().GetLevelCharacterProfile(level)), featuresToDisable);
     }
 
-    /// <summary>Switches the features on again for the next game.</summary>
+    /// <summary>Switches the disabled features on again for the next entry.</summary>
     public static void SwitchOn()
     {
-        foreach (var flag in Off) flag.Enabled = true;
-        Off.Clear();
+        foreach (var flag in DisabledFeatures) flag.Enabled = true;
+        DisabledFeatures.Clear();
     }
 
-    /// <param name="off">Other features to switch off.</param>
-    private static void Open(HeadlessHost host, Action begin, params string[] off)
+    /// <param name="featuresToDisable">The IDs of other features to switch off.</param>
+    private static void Open(HeadlessHost host, Action startMatch, params string[] featuresToDisable)
     {
-        foreach (var flag in Get<IFeaturesConfigProvider>().Data.FeaturesFlags.FindAll(flag => flag.Id == "boardRebuild" || off.Contains(flag.Id)))
+        foreach (var flag in Get<IFeaturesConfigProvider>().Data.FeaturesFlags.FindAll(
+            flag => flag.Id == "boardRebuild" || featuresToDisable.Contains(flag.Id)))
         {
             flag.Enabled = false;
-            Off.Add(flag);
+            DisabledFeatures.Add(flag);
         }
         host.Stage.Scenes.FindFirst<OlderBoardScene>()!.Open();
         host.Step(2);
-        begin();
-        // A boss may strike immediately. The game then waits until the player has read why.
+        startMatch();
+        // A boss may use a boost immediately. The game then pauses until the player has read the explanation.
         host.RunUntil(() => host.Stage.Scenes.FindFirst<Board>()?.Flow is { IsOwnTurn: true } or { IsHalted: true });
         host.Run(.5f);
     }
 
-    private static void Teach(HeadlessHost host, int level) => Play(host, level, "newFTUE");
+    private static void PlayLesson(HeadlessHost host, int level) => Play(host, level, "newFTUE");
 
     private static void WatchBoss(HeadlessHost host)
     {
@@ -97,17 +110,17 @@ static class OlderBoardEntries
     private static void Boost(HeadlessHost host)
     {
         Play(host, 12);
-        TakeBoost(host);
+        SelectBoost(host);
     }
 
-    private static void TakeBoost(HeadlessHost host)
+    private static void SelectBoost(HeadlessHost host)
     {
         host.Tap(host.Stage.Scenes.FindFirst<Board>()!.Node.AllBelow<BoostTouchable>().First(static boost => !boost.IsOpponentBoost).Node);
     }
 
     /// <summary>
-    /// The opponent needs one more stone and is skilled enough to get it at once. The
-    /// player is close behind, because otherwise they wouldn't get a last chance.
+    /// Plays until time stops before the opponent's winning move. The player is close
+    /// behind, because otherwise they wouldn't be offered to continue.
     /// </summary>
     private static void Lose(HeadlessHost host)
     {
@@ -122,7 +135,7 @@ static class OlderBoardEntries
         host.RunUntil(() => { SowFirst(board.Flow); return isFrozen; }, withinSeconds: 300);
     }
 
-    private static void GoOn(HeadlessHost host)
+    private static void ContinueRound(HeadlessHost host)
     {
         Lose(host);
         var offers = Get<IKeepPlayingService>();
@@ -136,11 +149,12 @@ static class OlderBoardEntries
         GameEntries.Start(host);
         host.Run(Get<GameEvent>().Initialize);
         Open(host, () => Get<GameModeManager>().LaunchGameMode(
-            new GameParameters { Type = GameType.PvP, TimedTurns = new(true, 20, 0), OpponentName = "Mila", MatchConfig = new() { MatchId = "duel" } }, Get<ISagaService>().GetLevelCharacterProfile(5)));
+            new GameParameters { Type = GameType.PvP, TimedTurns = new(true, 20, 0), OpponentName = "Mila", MatchConfig = new() { MatchId = "duel" } },
+            Get<ISagaService>().GetLevelCharacterProfile(5)));
     }
 
-    /// <summary>Fills the player's store.</summary>
-    private static void End(HeadlessHost host) => Fill(host.Stage.Scenes.FindFirst<Board>()!.Flow, 0, missing: 0);
+    /// <summary>Fills the player's store, which ends the match.</summary>
+    private static void Win(HeadlessHost host) => Fill(host.Stage.Scenes.FindFirst<Board>()!.Flow, 0, missing: 0);
 
     private static void Overfill(HeadlessHost host)
     {
@@ -171,7 +185,7 @@ static class OlderBoardEntries
     {
         Play(host, 12);
         var flow = host.Stage.Scenes.FindFirst<Board>()!.Flow;
-        Lay(flow, 4, 1, 2, 3, 0, 1, 9, 3, 7, 1, 4, 6, 2, 8);
+        SetStones(flow, 4, 1, 2, 3, 0, 1, 9, 3, 7, 1, 4, 6, 2, 8);
         host.RunUntil(() => flow.IsTurn);
         flow.SubmitMove(new(flow.Players[0].Id, 0));
     }
@@ -183,19 +197,19 @@ static class OlderBoardEntries
         var board = host.Stage.Scenes.FindFirst<Board>()!;
         var praised = false;
         board.Flow.Encouragements.OnAnnounce += praise => praised |= praise.Points > 0;
-        Lay(board.Flow, 13, 0, 2, 3, 1, 1, 2, 3, 2, 1, 4, 6, 2, 3);
+        SetStones(board.Flow, 13, 0, 2, 3, 1, 1, 2, 3, 2, 1, 4, 6, 2, 3);
         host.RunUntil(() => board.Flow.IsTurn);
         board.Flow.SubmitMove(new(board.Flow.Players[0].Id, 0));
         host.RunUntil(() => praised && board.Flow.IsTurn);
     }
 
     /// <summary>Replaces all stones on the board with these.</summary>
-    private static void Lay(BoardFlow flow, params int[] stones)
+    private static void SetStones(BoardFlow flow, params int[] stones)
     {
-        var gone = flow.State.ToCounts().Select(static (count, slot) => new Transfer(slot, Transfer.Nowhere, count));
-        var come = stones.Select(static (count, slot) => new Transfer(Transfer.Nowhere, slot, count));
+        var removals = flow.State.ToCounts().Select(static (count, slot) => new Transfer(slot, Transfer.Nowhere, count));
+        var additions = stones.Select(static (count, slot) => new Transfer(Transfer.Nowhere, slot, count));
         var state = flow.State.With(Array.ConvertAll(stones, static count => new BoardStateSlot(new BallCollection(BallCollection.Pebble, count))));
-        flow.Override(new(BoardStepKind.Stones, state, [.. gone.Concat(come).Where(static way => way.Count > 0)]));
+        flow.Override(new(BoardStepKind.Stones, state, [.. removals.Concat(additions).Where(static transfer => transfer.Count > 0)]));
     }
 
     private static void Sow(HeadlessHost host)

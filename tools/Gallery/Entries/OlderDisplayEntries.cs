@@ -40,12 +40,21 @@ static class OlderDisplayEntries
         new("challengers", "opponents on a map of separate nodes: beaten, next, later, and a boss", GameEntries.BuildGame, 1) { Play = Challengers },
         new("mask-area", "stones that enter an area are covered by its mask", GameEntries.BuildGame, .5f) { Play = MaskStones },
         new("lock-panels", "locked pages, and one that is open", GameEntries.BuildGame, .5f) { Play = LockPages },
-        new("page-links", "a page that was found by its name, a panel that appeared later, and a sign for this operating system", GameEntries.BuildGame, 1.5f) { Play = LinkPages },
+        new("page-links", "a page that was found by its name, a panel that appeared later, and a sign for this operating system", GameEntries.BuildGame, 1.5f)
+        {
+            Play = LinkPages,
+        },
         Popup("data-found", "the game has found older progress", static popup => popup.Build(), static (DataFoundPopupDisplay popup) => popup.Display()),
-        Popup("data-found-sure", "the confirmation, with what would be lost", static popup => popup.Build(), static (DataFoundPopupDisplay popup) => { popup.Display(); Callback.After(.5f).Then(popup.OnTapLoadOld); }),
+        Popup("data-found-sure", "the confirmation, with what would be lost", static popup => popup.Build(), static (DataFoundPopupDisplay popup) =>
+        {
+            popup.Display();
+            Callback.After(.5f).Then(popup.OnTapLoadOld);
+        }),
         Popup("quit-game", "the question before the whole game closes", static popup => popup.Build(), static (QuitGameDisplay popup) => popup.Display()),
         Popup("forfeit-game", "the question before a match is given up", static popup => popup.Build(), static (ForfeitGameDisplay popup) => popup.Display()),
-        Popup("recharge-powerup", "a boost that is being recharged", static popup => popup.Build(BoostKind.All[1]), static (RechargePowerupDisplay popup) => popup.Display()),
+        Popup(
+            "recharge-powerup", "a boost that is being recharged", static popup => popup.Build(BoostKind.All[1]),
+            static (RechargePowerupDisplay popup) => popup.Display()),
         new("tutorials-again", "the older board's lessons, which can be repeated", GameEntries.BuildGame, 1.5f) { Play = RepeatTutorials },
         new("boosts-on-offer", "the number of each boost in an offer", GameEntries.BuildGame, .5f) { Play = OfferBoosts },
         new("skin-tiles", "tiles that are filled one after the other", GameEntries.BuildGame, .5f) { Play = ChooseSkins },
@@ -60,9 +69,9 @@ static class OlderDisplayEntries
     private static void Show(HeadlessHost host, params IEnumerable<Stagenode> nodes)
     {
         GameEntries.Start(host);
-        var shown = new Stagenode("Shown") { ArtEntries.Backdrop(), nodes }.Fill();
-        shown.Order = 2;
-        host.Stage.Scenes.Find(MainScene.BuildIndex)!.Add(shown);
+        var container = new Stagenode("Shown") { ArtEntries.Backdrop(), nodes }.Fill();
+        container.Order = 2;
+        host.Stage.Scenes.Find(MainScene.BuildIndex)!.Add(container);
         host.Step(2);
     }
 
@@ -76,11 +85,13 @@ static class OlderDisplayEntries
             var display = new PowerupMultiWareDisplay { PowerupIcon = icon, PowerupAmount = amount };
             return (Kind: kind, Display: display, Node: new Stagenode("Offer", Rect.Around(0, 420 - i * 260, 520, 220))
             {
-                display, new Stagenode("Ground") { ground, new ColorProfileAssign() }.Fill(), new Stagenode("Icon", Rect.Around(-140, 0, 160, 160)) { icon }, new Stagenode("Amount", Rect.Around(110, 0, 240, 100)) { amount },
+                display, new Stagenode("Ground") { ground, new ColorProfileAssign() }.Fill(), new Stagenode("Icon", Rect.Around(-140, 0, 160, 160)) { icon },
+                new Stagenode("Amount", Rect.Around(110, 0, 240, 100)) { amount },
             });
         }).ToArray();
         Show(host, displays.Select(static display => display.Node));
-        foreach (var (kind, display, _) in displays) display.Display(Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Varnolo.Players.Mercantile.Ware>(kind.WareId)!.OfAmount(1200));
+        foreach (var (kind, display, _) in displays)
+            display.Display(Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Varnolo.Players.Mercantile.Ware>(kind.WareId)!.OfAmount(1200));
     }
 
     private static void ChooseSkins(HeadlessHost host)
@@ -105,7 +116,8 @@ static class OlderDisplayEntries
         }
     }
 
-    private static Entry Popup<T>(string name, string about, Func<T, Stagenode> build, Action<T> open) where T : PopupDisplay, new() => new(name, about, GameEntries.BuildGame, 1.5f)
+    private static Entry Popup<T>(string name, string about, Func<T, Stagenode> build, Action<T> open)
+        where T : PopupDisplay, new() => new(name, about, GameEntries.BuildGame, 1.5f)
     {
         Play = host =>
         {
@@ -128,17 +140,34 @@ static class OlderDisplayEntries
         var next = new NextChallengerLevelUpDisplay { MaxLevel = 30, ChallengerLevel = later, MaxChallengerLevel = last };
         Show(host,
             new Stagenode("Next", Rect.Around(0, 800, 300, 120)) { next, later, last },
-            new Stagenode("Levels") { new ChallengerSetDisplay { BaseLevel = 21, Hue = new(Palette.Go), ChallengerDisplays = [.. levels.Select(static node => node.Display)] }, levels.Select(static (node, i) => node.Build(i % 2 * 420 - 210, 560 - i / 2 * 380)) },
-            new Stagenode("Bosses") { new ChallengerSetDisplay { BaseLevel = 20, Hue = Hue.White, ChallengerDisplays = [bosses.Display] }, bosses.Build(0, -260) },
-            new Stagenode("Numerals", Rect.Around(0, -660, 300, 160)) { numerals, Enumerable.Range(1, 3).Select(static _ => new Stagenode("Panel") { new Picture(SlabArt.Slab(ColorScheme.Panel, 48, 12)), new Stagenode("Numeral") { new Label(Typography.Bold(Typography.Action)) }.Fill() }.Fill()) });
+            new Stagenode("Levels")
+            {
+                new ChallengerSetDisplay { BaseLevel = 21, Hue = new(Palette.Go), ChallengerDisplays = [.. levels.Select(static node => node.Display)] },
+                levels.Select(static (node, i) => node.Build(i % 2 * 420 - 210, 560 - i / 2 * 380)),
+            },
+            new Stagenode("Bosses")
+            {
+                new ChallengerSetDisplay { BaseLevel = 20, Hue = Hue.White, ChallengerDisplays = [bosses.Display] }, bosses.Build(0, -260),
+            },
+            new Stagenode("Numerals", Rect.Around(0, -660, 300, 160))
+            {
+                numerals,
+                Enumerable.Range(1, 3).Select(static _ => new Stagenode("Panel")
+                {
+                    new Picture(SlabArt.Slab(ColorScheme.Panel, 48, 12)), new Stagenode("Numeral") { new Label(Typography.Bold(Typography.Action)) }.Fill(),
+                }.Fill()),
+            });
         numerals.SetLevel(2);
         next.SetLevel(24);
         foreach (var node in levels.Append(bosses)) node.Display.UpdateDisplay(isAvailable: true);
 
-        static Stagenode BuildPanel(ColorScheme colorScheme) => new Stagenode("Panel") { new Picture(SlabArt.Slab(colorScheme, 48, 12)), new Stagenode("Level") { new Label(colorScheme.TextStyle(Typography.Title)) }.Fill() }.Fill();
+        static Stagenode BuildPanel(ColorScheme colorScheme) => new Stagenode("Panel")
+        {
+            new Picture(SlabArt.Slab(colorScheme, 48, 12)), new Stagenode("Level") { new Label(colorScheme.TextStyle(Typography.Title)) }.Fill(),
+        }.Fill();
     }
 
-    /// <summary>An opponent as such a map would show them.</summary>
+    /// <summary>An opponent on a map of separate nodes.</summary>
     private sealed class ChallengerNode
     {
         private readonly Book _book = new();
@@ -157,8 +186,15 @@ static class OlderDisplayEntries
             _isBoss = isBoss;
             var nodes = Get<ISagaService>().MainSaga.NodeManager;
             Display = isBoss
-                ? new MainChallengerDisplay { Locked = new(), Unlocked = new(), Completed = new(), NodeManager = nodes, LevelTexts = _numbers, RankDisplay = _stars, ChallengerImages = [_boss] }
-                : new ChallengerDisplay { Locked = new(), Unlocked = new(), Completed = new(), NodeManager = nodes, LevelTexts = _numbers, RankDisplay = _stars };
+                ? new MainChallengerDisplay
+                {
+                    Locked = new(), Unlocked = new(), Completed = new(), NodeManager = nodes, LevelTexts = _numbers, RankDisplay = _stars,
+                    ChallengerImages = [_boss],
+                }
+                : new ChallengerDisplay
+                {
+                    Locked = new(), Unlocked = new(), Completed = new(), NodeManager = nodes, LevelTexts = _numbers, RankDisplay = _stars,
+                };
         }
 
         public ChallengerDisplay Display { get; }
@@ -172,8 +208,13 @@ static class OlderDisplayEntries
             new Stagenode("Boss", Rect.Around(0, 170, 260, 260)) { _boss },
         };
 
-        private Stagenode BuildPage(Page page, Sprite stone, int number, params IEnumerable<Stagenode> more) =>
-            new Stagenode("Page") { page, new Stagenode("Stone", Rect.Around(0, 0, 232, 200)) { new Picture(stone), new Stagenode("Number") { _numbers[number] }.Fill(20) }, more }.Fill();
+        private Stagenode BuildPage(Page page, Sprite stone, int number, params IEnumerable<Stagenode> children) =>
+            new Stagenode("Page")
+            {
+                page,
+                new Stagenode("Stone", Rect.Around(0, 0, 232, 200)) { new Picture(stone), new Stagenode("Number") { _numbers[number] }.Fill(20) },
+                children,
+            }.Fill();
     }
 
     private static void MaskStones(HeadlessHost host)
@@ -182,7 +223,10 @@ static class OlderDisplayEntries
         Show(host, area, new Stagenode("Stones")
         {
             new Stagenode("Mask", Rect.Around(0, 0, 560, 560)) { new Mask(), new MaskArea(area) },
-            Enumerable.Range(0, 25).Select(static i => new Stagenode("Stone", Rect.Around(i % 5 * 230 - 460, i / 5 * 230 - 460, 200, 200)) { new Picture(StoneArt.Glass[i % 6]) }),
+            Enumerable.Range(0, 25).Select(static i => new Stagenode("Stone", Rect.Around(i % 5 * 230 - 460, i / 5 * 230 - 460, 200, 200))
+            {
+                new Picture(StoneArt.Glass[i % 6]),
+            }),
         });
     }
 
@@ -191,7 +235,7 @@ static class OlderDisplayEntries
         BuildLocked(1, static (panel, level) => new PageLevelLockDisplay { MinLevel = 40, Panel = panel, LevelText = level }),
         BuildLocked(2, static (panel, level) => new PageLevelLockDisplay { MinLevel = 12, Panel = panel, LevelText = level }));
 
-    private static Stagenode BuildLocked(int place, Func<Stagenode, Label, Stagelet> build)
+    private static Stagenode BuildLocked(int index, Func<Stagenode, Label, Stagelet> build)
     {
         var level = new Label(Typography.Bold(Typography.Title));
         var panel = new Stagenode("Closed")
@@ -200,31 +244,51 @@ static class OlderDisplayEntries
             new Stagenode("Padlock", Rect.Around(0, 30, 160, 160)) { new Picture(GemArt.Lock) },
             new Stagenode("Level", Rect.Around(0, -110, 300, 80)) { level },
         }.Fill();
-        return new("Page", Rect.Around(0, 540 - place * 460, 860, 400)) { build(panel, level), new Picture(SlabArt.Slab(ColorScheme.Panel, 64, 16)), new Stagenode("Contents", Rect.Around(0, 0, 260, 260)) { new Picture(ChestArt.Closed(ChestLook.Boss)) }, panel };
+        return new("Page", Rect.Around(0, 540 - index * 460, 860, 400))
+        {
+            build(panel, level),
+            new Picture(SlabArt.Slab(ColorScheme.Panel, 64, 16)),
+            new Stagenode("Contents", Rect.Around(0, 0, 260, 260)) { new Picture(ChestArt.Closed(ChestLook.Boss)) },
+            panel,
+        };
     }
 
     private static void LinkPages(HeadlessHost host)
     {
         var first = new Page();
         var second = new Page();
-        var late = new InitialPanelDisplay(.5f);
+        var latePanel = new InitialPanelDisplay(.5f);
         var pages = new Stagenode("Pages", Rect.Around(0, 300, 860, 500))
         {
             new Book { DefaultPage = first },
             BuildPage(first, "first", ColorScheme.Panel), BuildPage(second, "second", ColorScheme.Hero),
         };
         Show(host, pages,
-            new Stagenode("Late", Rect.Around(0, -220, 600, 160)) { new Group { Alpha = 0 }, new Animatable(Motions.Popup), late, new Picture(SlabArt.Slab(ColorScheme.Sun, 48, 12)), new Stagenode("Words") { new Label(Phrases.ButtonContinue, ColorScheme.Sun.TextStyle(Typography.Title)) }.Fill(24) },
+            new Stagenode("Late", Rect.Around(0, -220, 600, 160))
+            {
+                new Group { Alpha = 0 },
+                new Animatable(Motions.Popup),
+                latePanel,
+                new Picture(SlabArt.Slab(ColorScheme.Sun, 48, 12)),
+                new Stagenode("Words") { new Label(Phrases.ButtonContinue, ColorScheme.Sun.TextStyle(Typography.Title)) }.Fill(24),
+            },
             BuildSystem(-320, "LINUX", OSPlatform.Linux), BuildSystem(0, "WINDOWS", OSPlatform.Windows), BuildSystem(320, "MACOS", OSPlatform.OSX));
         PageLink.GetPage(pages, "second")!.GoTo();
-        late.OnAnalyticRequestCompleted();
+        latePanel.OnAnalyticRequestCompleted();
 
         static Stagenode BuildPage(Page page, string link, ColorScheme colorScheme) =>
-            new Stagenode("Page") { page, new PageLink(link), new Picture(SlabArt.Slab(colorScheme, 64, 16)), new Stagenode("Name") { new Label(CombinedText.Untranslated(link), Typography.Bold(Typography.Action)) }.Fill(24) }.Fill();
+            new Stagenode("Page")
+            {
+                page,
+                new PageLink(link),
+                new Picture(SlabArt.Slab(colorScheme, 64, 16)),
+                new Stagenode("Name") { new Label(CombinedText.Untranslated(link), Typography.Bold(Typography.Action)) }.Fill(24),
+            }.Fill();
 
         static Stagenode BuildSystem(float x, string name, OSPlatform system) => new("System", Rect.Around(x, -480, 280, 100))
         {
-            new PlatformSpecificDisplay(system), new Picture(SlabArt.Slab(ColorScheme.Go, SlabArt.Pill, 8)), new Stagenode("Name") { new Label(CombinedText.Untranslated(name), ColorScheme.Go.TextStyle(44)) }.Fill(20),
+            new PlatformSpecificDisplay(system), new Picture(SlabArt.Slab(ColorScheme.Go, SlabArt.Pill, 8)),
+            new Stagenode("Name") { new Label(CombinedText.Untranslated(name), ColorScheme.Go.TextStyle(44)) }.Fill(20),
         };
     }
 
@@ -247,7 +311,15 @@ static class OlderDisplayEntries
         Show(host, new Stagenode("Tooltip", Rect.Around(0, 100, 600, 160))
         {
             new PopupBook(), tooltip,
-            new Stagenode("Popup") { new Page(), new Picture(SlabArt.Slab(ColorScheme.Cream, 48, 8)), new Stagenode("Words") { new Label(Phrases.BoostSwapEffect, Typography.Plain with { Color = Palette.Dusk }) { Fit = TextFit.WrapAndShrink } }.Fill(24) }.Fill(),
+            new Stagenode("Popup")
+            {
+                new Page(),
+                new Picture(SlabArt.Slab(ColorScheme.Cream, 48, 8)),
+                new Stagenode("Words")
+                {
+                    new Label(Phrases.BoostSwapEffect, Typography.Plain with { Color = Palette.Dusk }) { Fit = TextFit.WrapAndShrink },
+                }.Fill(24),
+            }.Fill(),
         });
         tooltip.OnTapDisplay();
     }
@@ -259,10 +331,17 @@ static class OlderDisplayEntries
             var book = new MultiplayerGameOverDisplay();
             Show(host, book.Build());
             var opponent = new NodeCharacterProfile();
-            opponent.BuildFrom(Look.Of(Faces.OutfitOf("Bo"), Get<IResourceLoadTask<AssetRepository>>().Resource!), new("character_you_stagemold", "Dawn"), "Bo", 480);
-            var own = new PlayerGameResult(Get<CharacterManager>().Player, 0, 0, trophies > 0 ? 25 : 19, 0, Rank.None);
-            var other = new PlayerGameResult(opponent, 0, 0, trophies > 0 ? 14 : 25, 0, Rank.None);
-            book.ShowResults(new() { Winner = trophies > 0 ? own : other, Losers = [trophies > 0 ? other : own], TrophiesEarned = trophies, CoinsEarned = 14 });
+            opponent.BuildFrom(
+                Look.Of(Faces.OutfitOf("Bo"), Get<IResourceLoadTask<AssetRepository>>().Resource!), new("character_you_stagemold", "Dawn"), "Bo", 480);
+            var playerResult = new PlayerGameResult(Get<CharacterManager>().Player, 0, 0, trophies > 0 ? 25 : 19, 0, Rank.None);
+            var opponentResult = new PlayerGameResult(opponent, 0, 0, trophies > 0 ? 14 : 25, 0, Rank.None);
+            book.ShowResults(new()
+            {
+                Winner = trophies > 0 ? playerResult : opponentResult,
+                Losers = [trophies > 0 ? opponentResult : playerResult],
+                TrophiesEarned = trophies,
+                CoinsEarned = 14,
+            });
         },
     };
 
@@ -274,9 +353,9 @@ static class OlderDisplayEntries
             Show(host, book.Build());
             var player = Get<CharacterManager>().Player;
             var opponent = Get<ISagaService>().GetLevelCharacterProfile(22);
-            var own = new PlayerGameResult(player, 0, 0, isWon ? 21 : 12, 0, rank);
-            var other = new PlayerGameResult(opponent, 0, 0, isWon ? 12 : 21, 0, Rank.None);
-            book.Tell(new() { Winner = isWon ? own : other, Losers = [isWon ? other : own] }, player);
+            var playerResult = new PlayerGameResult(player, 0, 0, isWon ? 21 : 12, 0, rank);
+            var opponentResult = new PlayerGameResult(opponent, 0, 0, isWon ? 12 : 21, 0, Rank.None);
+            book.Tell(new() { Winner = isWon ? playerResult : opponentResult, Losers = [isWon ? opponentResult : playerResult] }, player);
         },
     };
 

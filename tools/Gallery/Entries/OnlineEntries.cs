@@ -36,16 +36,16 @@ static class OnlineEntries
                     host.Stage.Scenes.FindFirst<MultiplayerPageDisplay>()!.GoToStatePage(status);
                 },
             }),
-        new("friends-again", "the friend wants a rematch", GameEntries.BuildGame, 4) { Play = static host => ShowAnswer(host, wantsRematch: true) },
-        new("friends-gone", "the friend has left", GameEntries.BuildGame, 4) { Play = static host => ShowAnswer(host, wantsRematch: false) },
+        new("friends-again", "the friend wants a rematch", GameEntries.BuildGame, 4) { Play = static host => ShowRematchAnswer(host, wantsRematch: true) },
+        new("friends-gone", "the friend has left", GameEntries.BuildGame, 4) { Play = static host => ShowRematchAnswer(host, wantsRematch: false) },
         new("duel-prepare", "choosing boosts before the search for an opponent", GameEntries.BuildGame, 1.5f)
         {
             Play = static host =>
             {
                 Open(host, GameMenu.Pvp, 475);
-                var guide = new OnlineMenuDisplay();
-                UIManager.Instance!.GameUI.Add(new Stagenode("Guide") { guide });
-                guide.OnTapMatch();
+                var menu = new OnlineMenuDisplay();
+                UIManager.Instance!.GameUI.Add(new Stagenode("Guide") { menu });
+                menu.OnTapMatch();
             },
         },
         new("duel-search", "the search for an opponent", GameEntries.BuildGame, 1.2f) { Play = static host => Open(host, GameMenu.PvPMatchMaking, 475) },
@@ -59,22 +59,28 @@ static class OnlineEntries
                 host.Await(() => isFound);
             },
         },
-        new("duel-versus", "both players before the duel", GameEntries.BuildGame, 1.2f) { Play = static host => Find(host, 475) },
+        new("duel-versus", "both players before the duel", GameEntries.BuildGame, 1.2f) { Play = static host => FindOpponent(host, 475) },
         new("duel-match", "a duel on the board", GameEntries.BuildGame, 3) { Play = static host => Play(host, 475) },
-        new("duel-quit", "what it costs to leave a duel", GameEntries.BuildGame, .8f) { Play = static host => { Play(host, 475); GameEntries.Pause(host).OnTapQuitGame(); } },
-        new("duel-won", "the results of a won duel", GameEntries.BuildGame, 4) { Play = static host => End(host, 475, isWon: true) },
+        new("duel-quit", "what it costs to leave a duel", GameEntries.BuildGame, .8f)
+        {
+            Play = static host => { Play(host, 475); GameEntries.Pause(host).OnTapQuitGame(); },
+        },
+        new("duel-won", "the results of a won duel", GameEntries.BuildGame, 4) { Play = static host => EndDuel(host, 475, isWon: true) },
         new("duel-climbed", "a won duel that leads to the next league step", GameEntries.BuildGame, 2.2f)
         {
             Play = static host =>
             {
-                End(host, 475, isWon: true);
+                EndDuel(host, 475, isWon: true);
                 host.Run(4);
                 host.Stage.Scenes.FindFirst<RankChangeDisplay>()!.ChangeRank(545, 30, 14, 15);
             },
         },
-        new("duel-lost", "the results of a lost duel", GameEntries.BuildGame, 4) { Play = static host => End(host, 475, isWon: false) },
+        new("duel-lost", "the results of a lost duel", GameEntries.BuildGame, 4) { Play = static host => EndDuel(host, 475, isWon: false) },
         new("leaderboard", "the leaderboard", GameEntries.BuildGame, 2) { Play = static host => Open(host, GameMenu.Leaderboard, 475) },
-        new("leagues", "all league steps and their rewards, for a player who was on a higher step before", GameEntries.BuildGame, 2) { Play = static host => ShowLeagues(host, 475, 905) },
+        new("leagues", "all league steps and their rewards, for a player who was on a higher step before", GameEntries.BuildGame, 2)
+        {
+            Play = static host => ShowLeagues(host, 475, 905),
+        },
         new("leagues-new", "the same for a player who has never won", GameEntries.BuildGame, 2) { Play = static host => ShowLeagues(host, 0, 0) },
         new("leagues-top", "the same for a player on the highest step", GameEntries.BuildGame, 2) { Play = static host => ShowLeagues(host, 1950, 1950) },
         new("agreement", "the terms, which a player must accept before meeting others", GameEntries.BuildGame, 1.5f)
@@ -93,14 +99,24 @@ static class OnlineEntries
                 Open(host, GameMenu.PwFHome, 0);
             },
         },
-        new("friends-server", "the friends page with a server of their own", GameEntries.BuildGame, 1) { Play = static host => Open(host, GameMenu.PwFHome, 0, meetsOthers: false) },
-        new("friends-room", "the player's room with its code", GameEntries.BuildGame, 2) { Play = static host => { Open(host, GameMenu.PwFRoomGenMatchmaking, 0); Get<IPwFService>().PayWithFree(); } },
+        new("friends-server", "the friends page before a server's address is entered", GameEntries.BuildGame, 1)
+        {
+            Play = static host => Open(host, GameMenu.PwFHome, 0, meetsOthers: false),
+        },
+        new("friends-room", "the player's room with its code", GameEntries.BuildGame, 2)
+        {
+            Play = static host => { Open(host, GameMenu.PwFRoomGenMatchmaking, 0); Get<IPwFService>().PayWithFree(); },
+        },
         new("friends-join", "joining a friend's room", GameEntries.BuildGame, 1) { Play = static host => Open(host, GameMenu.PwFJoinMatchmaking, 0) },
         .. new[]
         {
-            PopupMenu.PvpInfo, PopupMenu.PvpUnlock, PopupMenu.PwfInfo, PopupMenu.PwfUnlock, PopupMenu.PwfRoomFull, PopupMenu.PwfRoomClosed, PopupMenu.DuelVoid, PopupMenu.DuelLate,
-            PopupMenu.PwfCreateRoomError, PopupMenu.PwfConnectionError, PopupMenu.PwfInvalidRoomCode, PopupMenu.PwfRoomCloseConfirm, PopupMenu.OutdatedGame, PopupMenu.OutdatedFriend, PopupMenu.OtherBoard,
-        }.Select(static popup => new Entry($"popup-{popup}", "as the game shows it", GameEntries.BuildGame, 1) { Play = host => { Open(host, GameMenu.PwFHome, 0); Get<UIService>().ShowPopup(popup); } }),
+            PopupMenu.PvpInfo, PopupMenu.PvpUnlock, PopupMenu.PwfInfo, PopupMenu.PwfUnlock, PopupMenu.PwfRoomFull, PopupMenu.PwfRoomClosed,
+            PopupMenu.DuelVoid, PopupMenu.DuelLate, PopupMenu.PwfCreateRoomError, PopupMenu.PwfConnectionError, PopupMenu.PwfInvalidRoomCode,
+            PopupMenu.PwfRoomCloseConfirm, PopupMenu.OutdatedGame, PopupMenu.OutdatedFriend, PopupMenu.OtherBoard,
+        }.Select(static popup => new Entry($"popup-{popup}", "as the game shows it", GameEntries.BuildGame, 1)
+        {
+            Play = host => { Open(host, GameMenu.PwFHome, 0); Get<UIService>().ShowPopup(popup); },
+        }),
     ];
 
     internal static void Open(HeadlessHost host, GameMenu menu, int trophies, bool meetsOthers = true)
@@ -111,21 +127,24 @@ static class OnlineEntries
         var player = Get<CharacterManager>().Player;
         player.SetUsername("Mila");
         player.SetTrophies(trophies);
-        host.Run(() => Task.WhenAll(Get<PvPManager>().Initialize(), Get<IPwFService>().Initialize(), Get<DuelSettlement>().Initialize(), Get<IBoardGameService>().Initialize(), Get<GameEvent>().Initialize()));
-        host.Run(ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry.GetService<IMatchController>()!.Initialize);
+        host.Run(() => Task.WhenAll(
+            Get<PvPManager>().Initialize(), Get<IPwFService>().Initialize(), Get<DuelSettlement>().Initialize(), Get<IBoardGameService>().Initialize(),
+            Get<GameEvent>().Initialize()));
+        host.Run(ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex)
+            .Registry.GetService<IMatchController>()!.Initialize);
         Get<UIService>().GoToMenu(menu);
         host.Run(.5f);
     }
 
-    private static void ShowLeagues(HeadlessHost host, int trophies, int most)
+    private static void ShowLeagues(HeadlessHost host, int trophies, int maxTrophies)
     {
         Open(host, GameMenu.Pvp, trophies);
-        Get<DuelRankManager>().TestRanks = (trophies, most);
+        Get<DuelRankManager>().TestRanks = (trophies, maxTrophies);
         Get<UIService>().GoToMenu(GameMenu.LeagueRoad);
         host.Run(.5f);
     }
 
-    private static void Find(HeadlessHost host, int trophies)
+    private static void FindOpponent(HeadlessHost host, int trophies)
     {
         Open(host, GameMenu.Pvp, trophies);
         var isFound = false;
@@ -137,20 +156,23 @@ static class OnlineEntries
 
     private static void Play(HeadlessHost host, int trophies)
     {
-        Find(host, trophies);
+        FindOpponent(host, trophies);
         Get<IPvPService>().LaunchPvPMatch();
         host.Run(3);
     }
 
     /// <summary>Shows the results of a match with a friend, as if the friend had decided about a rematch.</summary>
-    private static void ShowAnswer(HeadlessHost host, bool wantsRematch)
+    private static void ShowRematchAnswer(HeadlessHost host, bool wantsRematch)
     {
-        End(host, 475, isWon: true);
+        EndDuel(host, 475, isWon: true);
         var menu = host.Stage.Scenes.FindFirst<GameOverMenu>()!;
         menu.Clear();
         var results = host.Stage.Scenes.FindFirst<VictoryPwF>(onlyActive: false)!;
         results.EnterState();
-        results.PopulateGameResults(new PvPResultsData(true) { Score = Varnolo.Ui.Results.MatchScore.Of(Get<IBoardGameService>().VarnoloCoreService?.LastGameMatchData) });
+        results.PopulateGameResults(new PvPResultsData(true)
+        {
+            Score = Varnolo.Ui.Results.MatchScore.Of(Get<IBoardGameService>().VarnoloCoreService?.LastGameMatchData),
+        });
         for (var i = 0; i < 120; i++)
         {
             results.UpdateState();
@@ -160,11 +182,12 @@ static class OnlineEntries
         results.Show(wantsRematch);
     }
 
-    private static void End(HeadlessHost host, int trophies, bool isWon)
+    private static void EndDuel(HeadlessHost host, int trophies, bool isWon)
     {
         Play(host, trophies);
         var board = ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry;
-        board.GetService<IInputController>()!.TrySubmitMove(new(MoveType.VictoryCheat, new VictoryCheatMoveData { PlayerId = Get<CharacterManager>().Player.PlayerId, IsWin = isWon }), forceMove: true);
+        board.GetService<IInputController>()!.TrySubmitMove(
+            new(MoveType.VictoryCheat, new VictoryCheatMoveData { PlayerId = Get<CharacterManager>().Player.PlayerId, IsWin = isWon }), forceMove: true);
         host.Await(() => Get<UIService>().CurrentMenu == GameMenu.GameOver);
     }
 }

@@ -12,15 +12,23 @@ static class PhraseEntries
 
     public static readonly Entry[] All =
     [
-        Create("ar", "_{@1}_ في المقدمة!", "_{@1|لا أحجار|حجر واحد|حجران|_{@1}_ أحجار|_{@1}_ حجرًا|_{@1}_ حجر}_", "الإعدادات", "استرح قليلًا ثم أكمل اللعب من حيث توقفت. كل ما ربحته محفوظ لك."),
+        Create(
+            "ar", "_{@1}_ في المقدمة!", "_{@1|لا أحجار|حجر واحد|حجران|_{@1}_ أحجار|_{@1}_ حجرًا|_{@1}_ حجر}_", "الإعدادات",
+            "استرح قليلًا ثم أكمل اللعب من حيث توقفت. كل ما ربحته محفوظ لك."),
         Create("ja", "_{@1}_がリード！", "石_{@1}_個", "設定", "直前の対局を再開。獲得した宝石は全部残っています。"),
-        Create("pl", "_{@1}_ prowadzi!", "_{@1}_ _{@1|kamień|kamienie|kamieni}_", "USTAWIENIA", "Odpocznij chwilę i graj dalej. Wszystko, co już masz, zostaje."),
+        Create(
+            "pl", "_{@1}_ prowadzi!", "_{@1}_ _{@1|kamień|kamienie|kamieni}_", "USTAWIENIA", "Odpocznij chwilę i graj dalej. Wszystko, co już masz, zostaje."),
     ];
 
-    private static Entry Create(string code, string lead, string stones, string title, string text) => new($"phrases-{code}", $"names, numbers and lines in {Locale.Find(code)!.Name}", Build)
-    {
-        Language = new() { LanguageCode = code, Translations = [new("sample.lead", lead), new("sample.stones", stones), new("sample.title", title), new("sample.text", text)] },
-    };
+    private static Entry Create(string code, string lead, string stones, string title, string text) =>
+        new($"phrases-{code}", $"names, numbers and lines in {Locale.Find(code)!.Name}", Build)
+        {
+            Language = new()
+            {
+                LanguageCode = code,
+                Translations = [new("sample.lead", lead), new("sample.stones", stones), new("sample.title", title), new("sample.text", text)],
+            },
+        };
 
     private static IEnumerable<Stagenode> Build()
     {

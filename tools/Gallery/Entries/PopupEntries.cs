@@ -30,10 +30,22 @@ static class PopupEntries
         {
             Play = static _ => new StandInScreens().AskToBuy(new("", "180 gems", "$4.99", 4.99m, "USD")),
         },
-        new("own-advert-landscape", "an advert for a landscape that the player hasn't reached yet", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => StandInScreens.Show(HouseAdvert.OfLandscape(12)) },
-        new("own-advert-boss", "an advert for the next boss", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => StandInScreens.Show(HouseAdvert.OfBoss(new("Bram", "Bram") { Image = StaticAvatars.Boss(Cast.Find("Bram")!.Outfit) }, 20)) },
-        new("own-advert-board", "an advert for a board that the player can win", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => StandInScreens.Show(HouseAdvert.OfBoard(new() { Id = "Lagoon", ItemName = "skin.board-lagoon", UnlockLevel = 60 })) },
-        new("test-advert", "an advert without an advertising network", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => StandInScreens.Show(null) },
+        new("own-advert-landscape", "an advert for a landscape that the player hasn't reached yet", static () => Screen(new Stagenode()), 1.5f)
+        {
+            Play = static _ => StandInScreens.Show(HouseAdvert.OfLandscape(12)),
+        },
+        new("own-advert-boss", "an advert for the next boss", static () => Screen(new Stagenode()), 1.5f)
+        {
+            Play = static _ => StandInScreens.Show(HouseAdvert.OfBoss(new("Bram", "Bram") { Image = StaticAvatars.Boss(Cast.Find("Bram")!.Outfit) }, 20)),
+        },
+        new("own-advert-board", "an advert for a board that the player can win", static () => Screen(new Stagenode()), 1.5f)
+        {
+            Play = static _ => StandInScreens.Show(HouseAdvert.OfBoard(new() { Id = "Lagoon", ItemName = "skin.board-lagoon", UnlockLevel = 60 })),
+        },
+        new("test-advert", "an advert without an advertising network", static () => Screen(new Stagenode()), 1.5f)
+        {
+            Play = static _ => StandInScreens.Show(null),
+        },
         new("piggy-bank", "the piggy bank on the map", static () =>
         {
             var button = PiggyBankButtonDisplay.Build();
@@ -41,11 +53,16 @@ static class PopupEntries
             return Screen(button.Node, new Stagenode("Large", Rect.Around(0, 400, 500, 500)) { new Picture(PiggyArt.Pig) });
         }),
         new("keep-playing", "the last chance in a lost round, with a boost", static () => Screen(KeepPlayingPopup.Build(
-            new("keep-playing.title", "keep-playing.text-2", 25, 35, 20, new Powerup("boost_swap"), 1, InGameSpend.Of(new Currency("jewel", "gem").OfAmount(15)), 22, 25, 1),
+            new(
+                "keep-playing.title", "keep-playing.text-2", 25, 35, 20, new Powerup("boost_swap"), 1,
+                InGameSpend.Of(new Currency("jewel", "gem").OfAmount(15)), 22, 25, 1),
             3, TimeSpan.Zero, static () => { }, static () => { })), 1.5f),
-        new("out-of-lives", "more lives for gems or for an advert", static () => Lives(new(false, 0, LivesPack, new() { InventoryAmount = 1 }, default, TimeSpan.FromMinutes(12))), 1.5f),
-        new("out-of-lives-wait", "the same right after an advert", static () => Lives(new(false, 1, LivesPack, null, TimeSpan.FromSeconds(80), TimeSpan.FromMinutes(12))), 1.5f),
-        new("piggy-bank-popup", "the gems in the piggy bank", static () => Screen(PiggyBankPopup.Build(72, 100, "$1.99", static () => { }, static () => { })), 1.5f),
+        new("out-of-lives", "more lives for gems or for an advert", static () => Lives(new(
+            false, 0, LivesPack, new() { InventoryAmount = 1 }, default, TimeSpan.FromMinutes(12))), 1.5f),
+        new("out-of-lives-wait", "the same right after an advert", static () => Lives(new(
+            false, 1, LivesPack, null, TimeSpan.FromSeconds(80), TimeSpan.FromMinutes(12))), 1.5f),
+        new("piggy-bank-popup", "the gems in the piggy bank", static () => Screen(PiggyBankPopup.Build(
+            72, 100, "$1.99", static () => { }, static () => { })), 1.5f),
         new("piggy-bank-blow", "the hammer is raised for another blow", static () => Screen(new PiggyBankBreakPopup(100, static () => { }).Build()), 1.4f),
         new("piggy-bank-breaks", "the piggy bank breaks", static () => Screen(new PiggyBankBreakPopup(100, static () => { }).Build()), 1.85f),
         new("piggy-bank-broken", "the gems that were in the piggy bank", static () => Screen(new PiggyBankBreakPopup(100, static () => { }).Build()), 3),
@@ -55,12 +72,23 @@ static class PopupEntries
         new("rating-unread", "a rating of two stars, if nobody would read the player's feedback", static () => Rating(1, isRead: false), .8f),
         new("language", "all languages", static () => Screen(new LanguageMenu().Build(Locale.All, Translator.Speak))),
         new("offers", "wide offers: a sale, one with a time limit, and one with many items", static () => Screen(
-            new OfferPanel(CombinedText.FromTable("chest.weekend-bundle").ToUpper(), [Reward.Gems(200), new(BoostArt.Swap, Numbers.Times(5)), new(TreasureArt.EndlessHeart, Phrases.TimeHours(2))], new(Price.Money("$4.99"), isMain: true)) { IsSale = true }.At(Grid.Margin, 200),
-            new OfferPanel(Phrases.ShopNoAdverts, [new(MenuIcons.NoFilm, Phrases.TimeForever), Reward.Coins(1_250_000), new(BoostArt.Burn, Numbers.Times(100))], new(Price.Money("AED 1,299.99")))
+            new OfferPanel(
+                CombinedText.FromTable("chest.weekend-bundle").ToUpper(),
+                [Reward.Gems(200), new(BoostArt.Swap, Numbers.Times(5)), new(TreasureArt.EndlessHeart, Phrases.TimeHours(2))],
+                new(Price.Money("$4.99"), isMain: true)) { IsSale = true }.At(Grid.Margin, 200),
+            new OfferPanel(
+                Phrases.ShopNoAdverts, [new(MenuIcons.NoFilm, Phrases.TimeForever), Reward.Coins(1_250_000), new(BoostArt.Burn, Numbers.Times(100))],
+                new(Price.Money("AED 1,299.99")))
             {
                 Text = Phrases.ShopNoAdvertsForever, Ends = new(TimeSpan.FromHours(75)),
             }.At(Grid.Margin, 800),
-            new OfferPanel(CombinedText.FromTable("chest.chest").ToUpper(), [Reward.Gems(200), Reward.Coins(60), Reward.Lives(5), new(BoostArt.Swap, CombinedText.Untranslated("×5–10")), new(TreasureArt.EndlessHeart, Phrases.TimeHours(2))], new(Price.Gems(1_250))) { Picture = ChestArt.Closed(ChestLook.Boss) }.At(Grid.Margin, 1360))),
+            new OfferPanel(
+                CombinedText.FromTable("chest.chest").ToUpper(),
+                [
+                    Reward.Gems(200), Reward.Coins(60), Reward.Lives(5), new(BoostArt.Swap, CombinedText.Untranslated("×5–10")),
+                    new(TreasureArt.EndlessHeart, Phrases.TimeHours(2)),
+                ],
+                new(Price.Gems(1_250))) { Picture = ChestArt.Closed(ChestLook.Boss) }.At(Grid.Margin, 1360))),
         new("thank-you", "the confirmation of a purchase", static () => Screen(new Stagenode()), 1.5f)
         {
             Play = static _ => ThankYouPopup.ShowPopup(Reward.Gems(400), Reward.Lives(5), Reward.Coins(60), new(BoostArt.Swap, Numbers.Times(3))),
@@ -76,7 +104,8 @@ static class PopupEntries
         var popup = new RateUsPopup { IsRead = isRead };
         var texts = new RatingConfigData
         {
-            FeedbackCharacterLimit = 250, FeedbackPlaceholderText = "rating.hint", InitialHeaderText = "rating.question", RatingHeaderText = ["", "rating.answer-2", "", "", "rating.answer-5"],
+            FeedbackCharacterLimit = 250, FeedbackPlaceholderText = "rating.hint", InitialHeaderText = "rating.question",
+            RatingHeaderText = ["", "rating.answer-2", "", "", "rating.answer-5"],
         };
         var content = popup.Build(texts).ToArray();
         if (star is { } index) popup.OnStarSelected(index, texts);

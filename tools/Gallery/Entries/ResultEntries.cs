@@ -11,30 +11,40 @@ using Varnolo.Ui.Results.Chests;
 
 namespace Gallery;
 
-/// <summary>Every way in which a match can end, each at several moments.</summary>
+/// <summary>The results screens and the chests, each at several moments.</summary>
 static class ResultEntries
 {
-    private static readonly Slide Again = new() { Header = "slide.extra-turn", Board = "slide_extra_turn" };
+    private static readonly Slide ExtraTurn = new() { Header = "slide.extra-turn", Board = "slide_extra_turn" };
     private static readonly Slide Capture = new() { Header = "slide.capture", Board = "slide_capture" };
 
     public static readonly Entry[] All =
     [
         .. Moments("victory", "a level is won with two stars", static () => Victory(24, Rank.Two), .2f, 1, 3),
-        .. Moments("swing-meter", "a needle multiplies the gems of a level", static () => Show(new VictoryPvE(), view => view.Show(new(true, 24, Rank.Three, false), Mira, 5, true, new(31, 18, Phrases.CharacterMira), Meter)), 1.7f, 2.3f, 3.1f),
+        .. Moments(
+            "swing-meter", "a needle multiplies the gems of a level",
+            static () => Show(new VictoryPvE(), view => view.Show(new(true, 24, Rank.Three, false), Mira, 5, true, new(31, 18, Phrases.CharacterMira), Meter)),
+            1.7f, 2.3f, 3.1f),
         .. Moments("first-victory", "an early level, which has no stars yet", static () => Victory(3, Rank.Two), .2f, .7f, 2),
         .. Moments("superb", "three stars melt into one", static () => Victory(31, Rank.Superb), 1, 1.9f, 3.4f),
         .. Moments("perfect", "a perfect win", static () => Victory(48, Rank.Perfect), 1, 2.2f, 3.6f),
-        .. Moments("new-rule", "a victory that introduces a rule", static () => Show(new VictoryTutorial(), view => view.Show(1, Mira, Again)), .4f, 2.2f, 4.6f),
-        .. Moments("new-capture", "a victory that introduces captures", static () => Show(new VictoryTutorial(), view => view.Show(2, Mira, Capture)), 1.4f, 3, 4.6f),
+        .. Moments(
+            "new-rule", "a victory that introduces a rule", static () => Show(new VictoryTutorial(), view => view.Show(1, Mira, ExtraTurn)), .4f, 2.2f, 4.6f),
+        .. Moments(
+            "new-capture", "a victory that introduces captures", static () => Show(new VictoryTutorial(), view => view.Show(2, Mira, Capture)), 1.4f, 3, 4.6f),
         .. Moments("defeat", "a lost level, which costs a life", static () => Defeat(new(3, 2, true, false, false, default, default, 0)), .2f, .8f, 2),
         new("defeat-many", "a lost level for a player with more lives than usual", static () => Defeat(new(8, 0, true, true, false, default, default, 0)), .8f),
-        .. Moments("defeat-free", "a lost level while lives are infinite", static () => Defeat(new(3, 2, true, false, true, default, TimeSpan.FromMinutes(12), 0)), .2f, .8f, 2),
-        new("defeat-early", "one of the first levels is given up before the player has won a stone", static () => Show(new DefeatPvE(), view => view.Show(new(false, 5, Rank.None, false), new(0, 0, Phrases.CharacterMira), lives: null, 5, hasMap: false, Mira)), 2),
-        .. Moments("boss-chest", "a boss chest appears, shakes, bursts open and shows its cards", static () => Open("boss", "ember"), .25f, .9f, 1.5f, 2.2f, 4.6f, 7),
+        .. Moments(
+            "defeat-free", "a lost level while lives are infinite", static () => Defeat(new(3, 2, true, false, true, default, TimeSpan.FromMinutes(12), 0)),
+            .2f, .8f, 2),
+        new("defeat-early", "one of the first levels is given up before the player has won a stone", static () => Show(new DefeatPvE(), view => view.Show(
+            new(false, 5, Rank.None, false), new(0, 0, Phrases.CharacterMira), lives: null, 5, hasMap: false, Mira)), 2),
+        .. Moments(
+            "boss-chest", "a boss chest appears, shakes, bursts open and shows its cards", static () => Open("boss", "ember"), .25f, .9f, 1.5f, 2.2f, 4.6f, 7),
         .. Moments("first-star-chest", "the chest for the first stars", static () => Open("firststar", "dusk"), .9f, 1.5f, 3),
         .. Moments("free-chest", "a chest for an advert", static () => Open("adchest", "lagoon"), .9f, 1.5f, 3),
         .. Moments("powerup-chest", "a chest full of boosts", static () => Open("powerup", "lagoon"), .9f, 1.5f, 3),
-        new("star-chest-info", "how many more stars the chest needs", static () => PopupEntries.Screen(new StarChestInfoPopup().Build(new() { GraphicsObject = "star", MinJewels = 8, MaxJewels = 16, MinRandomBoosts = 1, MaxRandomBoosts = 1 }, RewardSprites.Create(), 8, 15)), .8f),
+        new("star-chest-info", "how many more stars the chest needs", static () => PopupEntries.Screen(new StarChestInfoPopup().Build(
+            new() { GraphicsObject = "star", MinJewels = 8, MaxJewels = 16, MinRandomBoosts = 1, MaxRandomBoosts = 1 }, RewardSprites.Create(), 8, 15)), .8f),
         .. Moments("star-chest", "a star chest with something that the player already owns", static () => Open("star", "dusk"), .9f, 2.4f, 3.6f, 5.5f),
     ];
 
@@ -44,12 +54,23 @@ static class ResultEntries
 
     internal static IEnumerable<Stagenode> Open(string chest, string background)
     {
-        PrizeFace[] prizes = chest == "boss"
-            ? [Gems, new(new(TreasureArt.EndlessHeart, Phrases.TimeMinutes(15)), Phrases.PrizeFreeLives.ToUpper(), RarityLook.Epic), new(new(BoostArt.Swap, Phrases.NumberTimes(3)), Phrases.BoostSwap.ToUpper(), RarityLook.Uncommon) { IsNew = true }]
-            : [new(new(BoardLook.Marble.Miniature), CombinedText.FromTable("skin.board-marble").ToUpper(), RarityLook.Epic) { CashedIn = Gems }, new(new(BoostArt.Burn, Phrases.NumberTimes(1)), Phrases.BoostBurn.ToUpper(), RarityLook.Uncommon)];
+        PrizeFace[] bossPrizes =
+        [
+            Gems,
+            new(new(TreasureArt.EndlessHeart, Phrases.TimeMinutes(15)), Phrases.PrizeFreeLives.ToUpper(), RarityLook.Epic),
+            new(new(BoostArt.Swap, Phrases.NumberTimes(3)), Phrases.BoostSwap.ToUpper(), RarityLook.Uncommon) { IsNew = true },
+        ];
+        PrizeFace[] otherPrizes =
+        [
+            new(new(BoardLook.Marble.Miniature), CombinedText.FromTable("skin.board-marble").ToUpper(), RarityLook.Epic) { CashedIn = Gems },
+            new(new(BoostArt.Burn, Phrases.NumberTimes(1)), Phrases.BoostBurn.ToUpper(), RarityLook.Uncommon),
+        ];
+        var prizes = chest == "boss" ? bossPrizes : otherPrizes;
         var show = new ChestShow();
-        return PopupEntries.Screen(ArtEntries.Backdrop(), show.Build(), new Stagenode("Opener") { new Opener(() =>
-            show.Play([new(ChestGraphicsCollection.GetChestGraphics(chest), ChestGraphicsCollection.GetBackground(background), prizes)], null, static () => { }, static () => { })) });
+        var opener = new Opener(() => show.Play(
+            [new(ChestGraphicsCollection.GetChestGraphics(chest), ChestGraphicsCollection.GetBackground(background), prizes)], null,
+            static () => { }, static () => { }));
+        return PopupEntries.Screen(ArtEntries.Backdrop(), show.Build(), new Stagenode("Opener") { opener });
     }
 
     private sealed class Opener(Action open) : Stagelet
@@ -70,7 +91,8 @@ static class ResultEntries
         Show(new VictoryPvE(), view => view.Show(new(true, level, rank, false), Mira, 5, level >= 5, new(31, 18, Phrases.CharacterMira)));
 
     private static IEnumerable<Stagenode> Defeat(LivesSnapshot lives) =>
-        Show(new DefeatPvE(), view => view.Show(new(false, 24, Rank.None, false), new(21, 22, Phrases.CharacterMira, Phrases.ScoreYourSideEmpty(22, 21)), lives, 5, hasMap: true, Mira));
+        Show(new DefeatPvE(), view => view.Show(
+            new(false, 24, Rank.None, false), new(21, 22, Phrases.CharacterMira, Phrases.ScoreYourSideEmpty(22, 21)), lives, 5, hasMap: true, Mira));
 
     private static IEnumerable<Stagenode> Show<T>(T view, Action<T> fill) where T : ResultsView =>
         PopupEntries.Screen(GameOverMenu.BuildEvening(), new Stagenode("Results") { new Player(view, () => fill(view)), (Stagenode)view }.Fill());

@@ -26,18 +26,21 @@ static class RewardEntries
     {
         GameEntries.Start(host);
         ChestNode[] nodes = [new(isReached: false, isTaken: false), new(isReached: true, isTaken: false), new(isReached: true, isTaken: true)];
-        var sold = new ChestDisplay();
-        var shown = new Stagenode("Shown") { ArtEntries.Backdrop(), nodes.Select(static (node, i) => node.Build(360 * i - 360)), sold.In(Rect.Around(0, -360, 320, 320)) }.Fill();
-        shown.Order = 2;
-        host.Stage.Scenes.Find(MainScene.BuildIndex)!.Add(shown);
+        var chestForSale = new ChestDisplay();
+        var container = new Stagenode("Shown")
+        {
+            ArtEntries.Backdrop(), nodes.Select(static (node, i) => node.Build(360 * i - 360)), chestForSale.In(Rect.Around(0, -360, 320, 320)),
+        }.Fill();
+        container.Order = 2;
+        host.Stage.Scenes.Find(MainScene.BuildIndex)!.Add(container);
         host.Step(2);
         foreach (var node in nodes)
         {
             node.SetChestDisplayGraphic("boss");
             node.UpdateDisplay(isAvailable: node.IsReached);
         }
-        sold.DisplayChest("star");
-        sold.SetPrice(new Currency("jewel", "Jewel") { CurrencyInfos = [new("Icon", GemArt.Gem)] }.OfAmount(300));
+        chestForSale.DisplayChest("star");
+        chestForSale.SetPrice(new Currency("jewel", "Jewel") { CurrencyInfos = [new("Icon", GemArt.Gem)] }.OfAmount(300));
     }
 
     private static IEnumerable<Stagenode> Icons()
@@ -73,7 +76,10 @@ file sealed class ChestNode : ChestMapNodeDisplay
 
     public bool IsReached { get; }
 
-    public Stagenode Build(float x) => new("Chest", Rect.Around(x, 300, 320, 320)) { new Book(), this, BuildPage(Locked, new LockDisplay()), BuildPage(Unlocked), BuildPage(Completed) };
+    public Stagenode Build(float x) => new("Chest", Rect.Around(x, 300, 320, 320))
+    {
+        new Book(), this, BuildPage(Locked, new LockDisplay()), BuildPage(Unlocked), BuildPage(Completed),
+    };
 
     protected override bool IsAvailable() => IsReached;
     protected override bool IsCompleted() => _isTaken;

@@ -24,12 +24,16 @@ static partial class SoundEntries
             .. MatchSounds.All.Select(static clip => (ColorScheme.Go, clip.Name, (Action)new Noise(clip).Play)),
             .. UiSounds.All.Select(static clip => (ColorScheme.Sun, clip.Name, (Action)new Noise(clip, Noise.Slight).Play)),
             .. ResultSounds.All.Select(static clip => (ColorScheme.Opponent, clip.Name, (Action)new Noise(clip).Play)),
-            .. Clips.Music.Select(static clip => (ColorScheme.Lilac, clip.Name, (Action)new Noise(clip) { NoiseSetName = NoiseManager.MusicName, Loop = true }.Play)),
+            .. Clips.Music.Select(static clip => (
+                ColorScheme.Lilac, clip.Name, (Action)new Noise(clip) { NoiseSetName = NoiseManager.MusicName, Loop = true }.Play)),
             (ColorScheme.Off, "StopMusic", static () => NoiseSet.Stream?.Pause()),
         ];
         yield return new("Sky") { new FillsWindow(), new Picture(BackdropArt.Dusk) };
         yield return sounds;
-        yield return new("Buttons") { buttons.Select(static (button, i) => BuildButton(button.ColorScheme, Words().Replace(button.Name, " "), button.Play, i)) };
+        yield return new("Buttons")
+        {
+            buttons.Select(static (button, i) => BuildButton(button.ColorScheme, WordBoundaries().Replace(button.Name, " "), button.Play, i)),
+        };
     }
 
     private static Stagenode BuildButton(ColorScheme colorScheme, string name, Action play, int index) =>
@@ -41,5 +45,5 @@ static partial class SoundEntries
         };
 
     [GeneratedRegex("(?<=[a-z])(?=[A-Z])")]
-    private static partial Regex Words();
+    private static partial Regex WordBoundaries();
 }

@@ -40,8 +40,13 @@ static class StartEntries
             Play = static _ => LinkNotice.Show(new("mailto:support@varnolo.example?subject=Varnolo")),
         },
         new("exit", "the question before leaving the game", static () => PopupEntries.Screen(Shade(), new ExitAppPopup().Content!)),
-        new("pause", "the pause menu of a match", static () => PopupEntries.Screen(new BoardMenu().Content!), .5f) { Play = static host => host.Stage.Scenes.FindFirst<Pause>()!.ToggleDropDownMenu() },
-        new("icon", "the game's icon in the taskbar, large and small", static () => PopupEntries.Screen(Grid.At("Large", 284, 500, 512, 512, new Picture(GameIcon.Image)), Grid.At("Small", 508, 1100, 64, 64, new Picture(GameIcon.Image)), Grid.At("Offline", 508, 1300, 96, 96, new Picture(MenuIcons.Offline)), Grid.At("Online", 308, 1300, 96, 96, new Picture(MenuIcons.Online)))),
+        new("pause", "the pause menu of a match", static () => PopupEntries.Screen(new BoardMenu().Content!), .5f)
+        {
+            Play = static host => host.Stage.Scenes.FindFirst<Pause>()!.ToggleDropDownMenu(),
+        },
+        new("icon", "the game's icon in the taskbar, large and small", static () => PopupEntries.Screen(
+            Grid.At("Large", 284, 500, 512, 512, new Picture(GameIcon.Image)), Grid.At("Small", 508, 1100, 64, 64, new Picture(GameIcon.Image)),
+            Grid.At("Offline", 508, 1300, 96, 96, new Picture(MenuIcons.Offline)), Grid.At("Online", 308, 1300, 96, 96, new Picture(MenuIcons.Online)))),
         new("navigation", "the bar below every menu", Navigation),
     ];
 

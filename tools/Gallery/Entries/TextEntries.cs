@@ -37,7 +37,10 @@ static class TextEntries
             ("MIRA", Type.Name), ("6", Type.Counter), ("Sow a pit and fill your store.", Type.Body), ("Small print, still easy to read", Type.Small),
         ];
         for (var i = 0; i < styles.Length; i++)
-            yield return new Stagenode(styles[i].Name, Rect.Around(0, 640 - i * 170, 900, 150)) { new Label(CombinedText.Untranslated(styles[i].Name), styles[i].Style) };
+            yield return new Stagenode(styles[i].Name, Rect.Around(0, 640 - i * 170, 900, 150))
+            {
+                new Label(CombinedText.Untranslated(styles[i].Name), styles[i].Style),
+            };
     }
 
     private static IEnumerable<Stagenode> Scripts()
@@ -46,8 +49,14 @@ static class TextEntries
         for (var i = 0; i < Languages.Length; i++)
         {
             yield return new Stagenode("Panel", Rect.Around(0, 800 - i * 225, 980, 190)) { new Picture(SlabArt.Socket) };
-            yield return new Stagenode("Name", Rect.Around(0, 860 - i * 225, 900, 50)) { new Label(CombinedText.Untranslated(Languages[i].Language), Type.Small) { Align = TextAlign.Left } };
-            yield return new Stagenode("Text", Rect.Around(0, 785 - i * 225, 900, 120)) { new Label(CombinedText.Untranslated(Languages[i].Text), Type.Body) { Fit = TextFit.Wrap } };
+            yield return new Stagenode("Name", Rect.Around(0, 860 - i * 225, 900, 50))
+            {
+                new Label(CombinedText.Untranslated(Languages[i].Language), Type.Small) { Align = TextAlign.Left },
+            };
+            yield return new Stagenode("Text", Rect.Around(0, 785 - i * 225, 900, 120))
+            {
+                new Label(CombinedText.Untranslated(Languages[i].Text), Type.Body) { Fit = TextFit.Wrap },
+            };
         }
     }
 
@@ -70,8 +79,14 @@ static class TextEntries
             yield return new Stagenode("Panel", Rect.Around(i % 2 == 0 ? -255 : 255, 690 - i / 2 * 460, 480, 430))
             {
                 new Picture(SlabArt.Socket),
-                new Stagenode("Headline", Rect.Around(0, 135, 430, 120)) { new Label(CombinedText.Untranslated(Stories[i].Headline), Type.Title) { Fit = TextFit.Shrink } },
-                new Stagenode("Text", Rect.Around(0, -60, 400, 250)) { new Label(CombinedText.Untranslated(Stories[i].Text), Type.Body) { Fit = TextFit.WrapAndShrink } },
+                new Stagenode("Headline", Rect.Around(0, 135, 430, 120))
+                {
+                    new Label(CombinedText.Untranslated(Stories[i].Headline), Type.Title) { Fit = TextFit.Shrink },
+                },
+                new Stagenode("Text", Rect.Around(0, -60, 400, 250))
+                {
+                    new Label(CombinedText.Untranslated(Stories[i].Text), Type.Body) { Fit = TextFit.WrapAndShrink },
+                },
             };
     }
 
@@ -80,7 +95,9 @@ static class TextEntries
         const string text = "Sow a pit and fill your store";
         yield return ArtEntries.Backdrop();
         foreach (var align in Enum.GetValues<TextAlign>())
-            yield return Box(align.ToString(), -350 + (int)align % 3 * 350, 750 - (int)align / 3 * 170, 320, 140, new(CombinedText.Untranslated(align.ToString()), Type.Body) { Align = align });
+            yield return Box(
+                align.ToString(), -350 + (int)align % 3 * 350, 750 - (int)align / 3 * 170, 320, 140,
+                new(CombinedText.Untranslated(align.ToString()), Type.Body) { Align = align });
 
         (string Name, Label Label)[] fits =
         [
@@ -119,7 +136,10 @@ static class TextEntries
         var label = new Label { Style = Type.Name, Align = TextAlign.Left, Fit = TextFit.Shrink };
         var caret = new Stagenode("Caret", Rect.Around(0, 0, 5, 56)) { new Picture(SlabArt.Slab(ColorScheme.Sun, 2, 0)) };
         var selection = new Stagenode("Selection", Rect.Around(0, 0, 0, 64)) { new Picture(Plain) { Color = (Color)Palette.Player with { A = .45f } } };
-        var placeholder = new Stagenode("Placeholder", Rect.Around(0, 0, 620, 80)) { new Label(Phrases.NameHint, Type.Body) { Align = TextAlign.Left, Color = new(1, 1, 1, .5f) } };
+        var placeholder = new Stagenode("Placeholder", Rect.Around(0, 0, 620, 80))
+        {
+            new Label(Phrases.NameHint, Type.Body) { Align = TextAlign.Left, Color = new(1, 1, 1, .5f) },
+        };
         return new("Field", Rect.Around(0, y, 700, 120))
         {
             new Picture(SlabArt.Socket),

@@ -29,7 +29,14 @@ static class ToolkitEntries
             new Stagenode("Book")
             {
                 book,
-                pages.Select(static (page, index) => new Stagenode($"Page {index + 1}") { page, (Stagenode)new PopupFrame(CombinedText.Untranslated($"PAGE {index + 1}")) { Body = [new Paragraph(CombinedText.Untranslated("Each page comes from the side on which it lies."))] } }.Fill()),
+                pages.Select(static (page, index) => new Stagenode($"Page {index + 1}")
+                {
+                    page,
+                    (Stagenode)new PopupFrame(CombinedText.Untranslated($"PAGE {index + 1}"))
+                    {
+                        Body = [new Paragraph(CombinedText.Untranslated("Later pages come from the right, earlier ones from the left."))],
+                    },
+                }.Fill()),
             }.Fill(),
             new MainButton(Phrases.ButtonNext, () => book.GoToPage(pages[(Array.IndexOf(pages, book.CurrentPage) + 1) % 3])).At(284, 1580, 512),
         ];
@@ -39,14 +46,14 @@ static class ToolkitEntries
     {
         var backdrop = Backdrop.Build();
         var book = new PopupBook { BackCast = backdrop.Get<Animatable>() };
-        var purse = new Counter(GemArt.Gem, 1_250);
+        var gems = new Counter(GemArt.Gem, 1_250);
         return
         [
             ArtEntries.Backdrop(), NoiseManager.Build(),
-            new Wallet(purse).At(Margin, Margin, 320),
+            new Wallet(gems).At(Margin, Margin, 320),
             new MainButton(Phrases.ButtonOpen, book.Popup).At(284, 1580, 512),
             backdrop,
-            new Stagenode("Popup") { book, new Stagenode("Lives") { new Page(), (Stagenode)ToyPopup.Build(purse, book.Hide) }.Fill() }.Fill(),
+            new Stagenode("Popup") { book, new Stagenode("Lives") { new Page(), (Stagenode)ToyPopup.Build(gems, book.Hide) }.Fill() }.Fill(),
         ];
     }
 }

@@ -15,7 +15,7 @@ static class WidgetEntries
 {
     public static readonly Entry[] All =
     [
-        new("buttons", "every button in every state; the purse above pays", Buttons, .4f),
+        new("buttons", "every button in every state; prices are paid with the gems above", Buttons, .4f),
         new("counters", "counters, bars, clocks, badges: tap to see them run", Counters, .4f),
         new("cards", "the cards of offers and of collectibles", Cards, .4f),
         new("rewards", "one to six rewards that pop up", Rewards, 2.5f),
@@ -28,22 +28,22 @@ static class WidgetEntries
 
     private static IEnumerable<Stagenode> Popup()
     {
-        var purse = BuildPurse();
-        return Screen(new Wallet(purse).At(Margin, Margin, 320), ToyPopup.Build(purse, static () => { }));
+        var gems = BuildGemCounter();
+        return Screen(new Wallet(gems).At(Margin, Margin, 320), ToyPopup.Build(gems, static () => { }));
     }
 
     /// <summary>Builds a gem counter whose plus button adds more.</summary>
-    private static Counter BuildPurse()
+    private static Counter BuildGemCounter()
     {
-        var purse = new Counter(GemArt.Gem, 1_250);
-        purse.More = () => purse.CountTo(purse.Number + 500);
-        return purse;
+        var gems = new Counter(GemArt.Gem, 1_250);
+        gems.More = () => gems.CountTo(gems.Number + 500);
+        return gems;
     }
 
     private static IEnumerable<Stagenode> Buttons()
     {
-        var purse = BuildPurse();
-        (Price Price, Action<PriceButton> Change)[] faces =
+        var gems = BuildGemCounter();
+        (Price Price, Action<PriceButton> Change)[] samples =
         [
             (Price.Gems(90), static _ => { }), (Price.Gems(12_500), static button => button.IsAffordable = false),
             (Price.Coins(1_200), static _ => { }), (Price.Coins(9_999_999), static button => button.IsInteractable = false),
@@ -52,7 +52,7 @@ static class WidgetEntries
             (Price.Free, static _ => { }), (Price.Free, static button => button.CoolDown(TimeSpan.FromHours(29))),
         ];
         return Screen(
-            new Wallet(purse, new(TreasureArt.Heart) { Text = Phrases.PiggyFull }, new(TreasureArt.Coin, 9_999_999)).At(Margin, Margin),
+            new Wallet(gems, new(TreasureArt.Heart) { Text = Phrases.PiggyFull }, new(TreasureArt.Coin, 9_999_999)).At(Margin, Margin),
             new MainButton(Phrases.ButtonPlay).At(40, 160),
             new MainButton(Phrases.ButtonPlay) { IsInteractable = false }.At(576, 160, 464),
             new MainButton(CombinedText.Untranslated("WATCH AN AD AND CONTINUE")).At(40, 360),
@@ -63,13 +63,13 @@ static class WidgetEntries
             new SideButton(CombinedText.Untranslated("SHARE")) { Sign = MenuIcons.Friends }.At(464, 680),
             new RoundButton(IconArt.Close).At(888, 560),
             new RoundButton(IconArt.Settings) { IsInteractable = false }.At(888, 680),
-            new Stagenode("Prices") { faces.Select((face, i) => BuildPrice(face.Price, face.Change, purse, i)) });
+            new Stagenode("Prices") { samples.Select((sample, i) => BuildPrice(sample.Price, sample.Change, gems, i)) });
     }
 
-    private static Stagenode BuildPrice(Price price, Action<PriceButton> change, Counter purse, int index)
+    private static Stagenode BuildPrice(Price price, Action<PriceButton> change, Counter gems, int index)
     {
         var button = new PriceButton(price);
-        button.Clicked = () => purse.CountTo(Math.Max(0, purse.Number - 90));
+        button.Clicked = () => gems.CountTo(Math.Max(0, gems.Number - 90));
         change(button);
         return button.At(index % 2 == 0 ? 40 : 552, 840 + index / 2 * 120, 488);
     }
@@ -81,7 +81,9 @@ static class WidgetEntries
         var chest = new ProgressBar(3, 2, ChestArt.Closed(ChestLook.Plain)) { ColorScheme = ColorScheme.Player };
         return Screen(
             new Wallet(gems, new(TreasureArt.Heart, 5), new(TreasureArt.Star) { Text = Phrases.NumberOf(8, 15) }).At(Margin, Margin),
-            new Wallet(new(GemArt.Gem, 0) { More = static () => { } }, new(TreasureArt.Coin, 999_999_999), new(TreasureArt.Coin, 1_234_567) { More = static () => { } }).At(Margin, 160),
+            new Wallet(
+                new(GemArt.Gem, 0) { More = static () => { } }, new(TreasureArt.Coin, 999_999_999),
+                new(TreasureArt.Coin, 1_234_567) { More = static () => { } }).At(Margin, 160),
             stars.At(156, 320),
             new ProgressBar(9_999_999, 9_123_456, GemArt.Packs[3]) { ColorScheme = ColorScheme.Lilac }.At(156, 440),
             chest.At(156, 560),
@@ -100,11 +102,20 @@ static class WidgetEntries
 
     private static IEnumerable<Stagenode> Cards() => Screen(
         new Card(GemArt.Packs[0]) { Amount = Numbers.Write(80), Price = new(Price.Money("$0.99")) }.At(40, 200),
-        new Card(GemArt.Packs[1]) { Amount = Numbers.Write(250), Price = new(Price.Money("$2.99")), Sale = Phrases.CardSale(50), OldPrice = CombinedText.Untranslated("$5.99") }.At(296, 200),
+        new Card(GemArt.Packs[1])
+        {
+            Amount = Numbers.Write(250), Price = new(Price.Money("$2.99")), Sale = Phrases.CardSale(50), OldPrice = CombinedText.Untranslated("$5.99"),
+        }.At(296, 200),
         new Card(GemArt.Packs[2]) { Amount = Numbers.Write(700), Price = new(Price.Money("$6.99")), Tag = Phrases.CardBestValue, IsBest = true }.At(552, 200),
-        new Card(GemArt.Packs[3]) { Amount = Numbers.Write(1600000), OldPrice = CombinedText.Untranslated("₫4.990.000"), Price = new(Price.Money("₫2.490.000")) }.At(808, 200),
+        new Card(GemArt.Packs[3])
+        {
+            Amount = Numbers.Write(1600000), OldPrice = CombinedText.Untranslated("₫4.990.000"), Price = new(Price.Money("₫2.490.000")),
+        }.At(808, 200),
         new Card(ChestArt.Closed(ChestLook.Film)) { Name = CombinedText.Untranslated("FREE CHEST"), Price = new(Price.Ad) }.At(40, 664, 488, 440),
-        new Card(ChestArt.Closed(ChestLook.Boosts)) { Name = CombinedText.Untranslated("THE LARGEST BOOST CHEST"), Price = new(Price.Gems(10)) }.At(552, 664, 488, 440),
+        new Card(ChestArt.Closed(ChestLook.Boosts))
+        {
+            Name = CombinedText.Untranslated("THE LARGEST BOOST CHEST"), Price = new(Price.Gems(10)),
+        }.At(552, 664, 488, 440),
         new Card(BoardLook.Wood.Miniature) { Rarity = RarityLook.Common, IsOwned = true }.At(40, 1160),
         new Card(BoardLook.Marble.Miniature) { Rarity = RarityLook.Epic, IsChosen = true }.At(296, 1160),
         new Card(BoardLook.Toy.Miniature) { Rarity = RarityLook.Uncommon, IsNew = true }.At(552, 1160),
@@ -116,7 +127,15 @@ static class WidgetEntries
 
     private static IEnumerable<Stagenode> Rewards()
     {
-        Reward[] all = [Reward.Gems(250), Reward.Coins(2_000), new(TreasureArt.EndlessHeart, CombinedText.Untranslated("1 h")), new(BoostArt.Swap, Numbers.Times(3)), new(BoostArt.Burn, Numbers.Times(3)), Reward.Coins(1_250_000)];
+        Reward[] all =
+        [
+            Reward.Gems(250),
+            Reward.Coins(2_000),
+            new(TreasureArt.EndlessHeart, CombinedText.Untranslated("1 h")),
+            new(BoostArt.Swap, Numbers.Times(3)),
+            new(BoostArt.Burn, Numbers.Times(3)),
+            Reward.Coins(1_250_000),
+        ];
         var slots = Enumerable.Range(1, 6).Select(count => new RewardSlots(all[..count])).ToArray();
         return Screen(
             slots[0].At(40, 60, 480), slots[1].At(560, 60, 480), slots[2].At(156, 320),
@@ -128,23 +147,28 @@ static class WidgetEntries
     {
         var screen = new Stagenode("Notices").Fill();
         var tabs = new TabRow(Phrases.CollectionBoards, Phrases.CollectionStones);
-        var many = new TabRow(CombinedText.Untranslated("ALL"), Phrases.CardNew, CombinedText.Untranslated("FAVOURITE COLLECTIONS"), CombinedText.Untranslated("OLD")) { Open = 2 };
-        many.NewsOf(1).SetUndiscovered(true);
+        var manyTabs = new TabRow(
+            CombinedText.Untranslated("ALL"), Phrases.CardNew, CombinedText.Untranslated("FAVOURITE COLLECTIONS"),
+            CombinedText.Untranslated("OLD")) { Open = 2 };
+        manyTabs.NewsOf(1).SetUndiscovered(true);
         return Screen(
-            tabs.At(Margin, 320), many.At(Margin, 460),
-            new Switch(true).At(40, 620), new Switch().At(256, 620), new Switch(true) { IsInteractable = false }.At(472, 620), new Switch { IsInteractable = false }.At(688, 620),
+            tabs.At(Margin, 320), manyTabs.At(Margin, 460),
+            new Switch(true).At(40, 620), new Switch().At(256, 620), new Switch(true) { IsInteractable = false }.At(472, 620),
+            new Switch { IsInteractable = false }.At(688, 620),
             new BoostSlot(static () => { }) { Boost = (ColorScheme.Player, IconArt.Swap, Phrases.BoostSwap.ToUpper()), Count = 3 }.At(156, 780),
             new BoostSlot(static () => { }).At(348, 780),
             new BoostSlot { Lock = Phrases.CardLock(25) }.At(540, 780),
             new BoostSlot(static () => { }) { Boost = (ColorScheme.Opponent, IconArt.Burn, CombinedText.Untranslated("INCINERATE")), Count = 120 }.At(732, 780),
-            new SideButton(CombinedText.Untranslated("SAY SOMETHING"), () => Notice.Show(screen, CombinedText.Untranslated("There is no connection. What you have won is safe."), MenuIcons.Clock)).At(340, 1040),
+            new SideButton(CombinedText.Untranslated("SAY SOMETHING"), () => Notice.Show(
+                screen, CombinedText.Untranslated("There is no connection. What you have won is safe."), MenuIcons.Clock)).At(340, 1040),
             new Notice(CombinedText.Untranslated("You have not enough gems"), GemArt.Gem).At(100, 160),
             screen);
     }
 
     private sealed class Row : Stagelet
     {
-        private readonly Label _name = new(CombinedText.Empty, Typography.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink }, _points = new(CombinedText.Empty, Typography.Plain) { Align = TextAlign.Right };
+        private readonly Label _name = new(CombinedText.Empty, Typography.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink },
+            _points = new(CombinedText.Empty, Typography.Plain) { Align = TextAlign.Right };
         private readonly Picture _face = new();
 
         public void Show(int index)
@@ -164,5 +188,6 @@ static class WidgetEntries
         }
     }
 
-    private static IEnumerable<Stagenode> List() => Screen(new ScrollList<Row>(128, static () => new(), static (row, index) => row.Show(index)) { Count = 1000 }.At(Margin, Top));
+    private static IEnumerable<Stagenode> List() =>
+        Screen(new ScrollList<Row>(128, static () => new(), static (row, index) => row.Show(index)) { Count = 1000 }.At(Margin, Top));
 }

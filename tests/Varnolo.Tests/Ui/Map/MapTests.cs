@@ -10,7 +10,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tests.Ui.Map;
 
-/// <summary>Tests the strip of all levels: which part of it exists, what is visible and what a tap does.</summary>
+/// <summary>Tests the map of all levels: which part of it exists, what is visible and what a tap does.</summary>
 public sealed class MapTests : IDisposable
 {
     private sealed class Progress : INodeSaveDataProvider
@@ -26,7 +26,7 @@ public sealed class MapTests : IDisposable
 
     private readonly Progress _progress = new();
     private readonly List<int> _opened = [], _chests = [];
-    private readonly List<string> _told = [];
+    private readonly List<string> _explanations = [];
     private HeadlessHost? _host;
     private MapDisplay _map = null!;
 
@@ -40,15 +40,15 @@ public sealed class MapTests : IDisposable
     public void Levels_fill_the_whole_view_wherever_it_is_scrolled(int width, int height)
     {
         Show(width, height);
-        foreach (var share in new[] { 0, .002f, .004f, .5f, .49f, 1, .75f, 0 })
+        foreach (var position in new[] { 0, .002f, .004f, .5f, .49f, 1, .75f, 0 })
         {
-            View.NormalizedPosition = new(share, 0);
+            View.NormalizedPosition = new(position, 0);
             _host!.Step();
-            var view = _host.Stage.View.Visible.Width / MapPositions.Scale;
-            var left = -View.Content.AnchoredPosition.X;
-            Assert.True((_map.Pool.CurrentMin - 1) / 10 * Road.Width <= left + .5f, $"a gap at the left of {share}");
-            Assert.True(_map.Pool.CurrentMax / 10 * Road.Width >= left + view - .5f, $"a gap at the right of {share}");
-            Assert.Equal((int)MathF.Ceiling(view / Road.Width) + 1, (_map.Pool.CurrentMax - _map.Pool.CurrentMin + 1) / 10);
+            var viewWidth = _host.Stage.View.Visible.Width / MapPositions.Scale;
+            var viewLeft = -View.Content.AnchoredPosition.X;
+            Assert.True((_map.Pool.CurrentMin - 1) / 10 * Road.Width <= viewLeft + .5f, $"a gap at the left of {position}");
+            Assert.True(_map.Pool.CurrentMax / 10 * Road.Width >= viewLeft + viewWidth - .5f, $"a gap at the right of {position}");
+            Assert.Equal((int)MathF.Ceiling(viewWidth / Road.Width) + 1, (_map.Pool.CurrentMax - _map.Pool.CurrentMin + 1) / 10);
         }
         Assert.Equal(1, _map.Pool.CurrentMin);
         Assert.Equal("Not found", _map.Pool.GetNodeOnLevel(999).Error);
@@ -60,7 +60,7 @@ public sealed class MapTests : IDisposable
         Show();
         foreach (var level in new[] { 15, 16, 17, 18 }) Node(level).OnNodeTap();
         Assert.Equal([15, 16], _opened);
-        Assert.Equal(["Win level 16 first", "Win level 17 first"], _told);
+        Assert.Equal(["Win level 16 first", "Win level 17 first"], _explanations);
         Assert.Equal((NodeLook.Completed, NodeLook.Unlocked, NodeLook.Locked), (Look(15), Look(16), Look(17)));
     }
 
@@ -68,12 +68,12 @@ public sealed class MapTests : IDisposable
     public void The_map_scrolls_with_the_wheel_and_when_dragged_by_a_level()
     {
         Show();
-        var stone = _map.WorldOf(MapPositions.IslandOf(16)) * Canvas.PixelsPerUnit;
+        var levelPosition = _map.WorldOf(MapPositions.IslandOf(16)) * Canvas.PixelsPerUnit;
         var before = View.Content.Position.X;
-        _host!.Drag(stone, stone - new Vector2(300, 0));
+        _host!.Drag(levelPosition, levelPosition - new Vector2(300, 0));
         _host.Run(1);
         var after = View.Content.Position.X;
-        Assert.True(after < before - 300, "it glides on");
+        Assert.True(after < before - 300, "The map did not glide on after the drag");
         Assert.Empty(_opened);
 
         _host.Stage.Input.Wheel(default, new(0, 1));
@@ -89,7 +89,7 @@ public sealed class MapTests : IDisposable
         Show();
         Node(11).OnNodeTap();
         Assert.Empty(_opened);
-        Assert.Equal(["Open the chest first"], _told);
+        Assert.Equal(["Open the chest first"], _explanations);
         Tap(NextGoal.Of(_progress).Place);
         Assert.Equal([10], _chests);
 
@@ -145,10 +145,10 @@ public sealed class MapTests : IDisposable
     [InlineData(16)]
     [InlineData(3)]
     [InlineData(998)]
-    public void Resizing_the_window_keeps_the_next_level_in_view(int next)
+    public void Resizing_the_window_keeps_the_next_level_in_view(int nextLevel)
     {
-        _progress.MaxPlayerProgress = next;
-        _progress.NextBossChest = next / 10 * 10 + 10;
+        _progress.MaxPlayerProgress = nextLevel;
+        _progress.NextBossChest = nextLevel / 10 * 10 + 10;
         Show(3000, 1000);
         foreach (var (width, height) in new[] { (2111, 997), (500, 900), (3000, 1000) })
         {
@@ -172,12 +172,13 @@ public sealed class MapTests : IDisposable
         var ceiling = button.ToWorld(new(0, -button.Size.Y / 2)).Y;
         var tab = bar.SelfAndBelow().First(static node => node.Name == "Tab");
         var floor = tab.ToWorld(new(0, tab.Size.Y / 2)).Y;
-        var play = _map.Mark.Action;
+        var playButton = _map.Mark.Action;
         for (var level = 7; level < 37; level++)
         {
-            var next = new NextGoal(level, false);
-            Assert.True(_map.WorldOf(MapPositions.FaceOf(next) + new Vector2(0, _map.Face.Size.Y / 2)).Y < ceiling, $"level {level}");
-            Assert.True(_map.WorldOf(next.Place + play.Position - new Vector2(0, play.Size.Y / 2 + PillLook.Main.Depth)).Y > floor, $"level {level}");
+            var goal = new NextGoal(level, false);
+            Assert.True(_map.WorldOf(MapPositions.FaceOf(goal) + new Vector2(0, _map.Face.Size.Y / 2)).Y < ceiling, $"level {level}");
+            var buttonBottom = goal.Place + playButton.Position - new Vector2(0, playButton.Size.Y / 2 + PillLook.Main.Depth);
+            Assert.True(_map.WorldOf(buttonBottom).Y > floor, $"level {level}");
         }
     }
 
@@ -203,7 +204,7 @@ public sealed class MapTests : IDisposable
     private void Show(int width = 1080, int height = 1920)
     {
         _host = new(width, height);
-        _map = new(new(() => _progress) { OpenLevel = _opened.Add, OpenChest = _chests.Add, Explain = why => _told.Add(why.ToEnglish()) });
+        _map = new(new(() => _progress) { OpenLevel = _opened.Add, OpenChest = _chests.Add, Explain = reason => _explanations.Add(reason.ToEnglish()) });
         _host.Stage.Scenes.Show("Map", [_map.Build()]);
         _host.Step(2);
         _map.CenterOn(NextGoal.Of(_progress).Place.X);
@@ -214,9 +215,9 @@ public sealed class MapTests : IDisposable
 
     private NodeLook Look(int level) => Node(level).Graphics.Look;
 
-    private void Tap(Vector2 place)
+    private void Tap(Vector2 mapPosition)
     {
-        var onCanvas = _map.WorldOf(place) * Canvas.PixelsPerUnit;
+        var onCanvas = _map.WorldOf(mapPosition) * Canvas.PixelsPerUnit;
         _host!.Tap(onCanvas.X, onCanvas.Y);
     }
 }

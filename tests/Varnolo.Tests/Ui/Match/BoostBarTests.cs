@@ -26,7 +26,7 @@ public sealed class BoostBarTests : IDisposable
         // The bot's moves are random, so this may take more than one match.
         for (var matches = 0; matches == 0 || matches < 8 && CountBoosts(MatchScreen.Bot) < BoostKind.All.Length; matches++)
         {
-            _screen.Start(own: 2, theirs: 4, rounds: 3, target: 40);
+            _screen.Start(playerBoosts: 2, opponentBoosts: 4, rounds: 3, target: 40);
             while (!_screen.Core.LastGameMatchData!.IsMatchCompleted())
             {
                 foreach (var kind in BoostKind.All) PlayBoost(kind);
@@ -49,7 +49,7 @@ public sealed class BoostBarTests : IDisposable
     [Fact]
     public void A_boost_can_be_deselected_and_never_stays_selected_after_the_turn()
     {
-        _screen.Start(own: 1, theirs: -1);
+        _screen.Start(playerBoosts: 1, opponentBoosts: -1);
         _screen.Tap(BoostType.Swap);
         _screen.Tap(BoostType.Incinerate);
         Assert.Equal(BoostType.Incinerate, _screen.SelectedBoost);
@@ -74,7 +74,7 @@ public sealed class BoostBarTests : IDisposable
     [Fact]
     public void Tapping_a_boost_during_a_pause_only_ends_the_pause()
     {
-        _screen.Start(own: 1, theirs: -1);
+        _screen.Start(playerBoosts: 1, opponentBoosts: -1);
         var pause = _screen.Host.Stage.Scenes.FindFirst<Pause>()!;
         pause.ShowDropDownMenu();
         _screen.Host.Run(1);
@@ -90,15 +90,15 @@ public sealed class BoostBarTests : IDisposable
     {
         var offer = _screen.Get<IInventoryPurchaseConfigProvider>().Data.Boosts.First(static option => option.PurchaseType == InventoryPurchase.ForGems);
         _screen.Get<IWalletDataProvider>().AddAmount(WalletConst.GemID, offer.GemsValue + 40);
-        _screen.Start(own: 0, theirs: -1);
+        _screen.Start(playerBoosts: 0, opponentBoosts: -1);
         var button = _screen.Button(BoostType.Incinerate);
         _screen.Tap(BoostType.Incinerate);
         var ui = _screen.Get<UIService>();
         _screen.Await(() => ui.CurrentPopup == PopupMenu.BoosterPurchasePopup && !_screen.Host.Stage.Scenes.FindFirst<BoosterPurchasePopup>()!.IsTransitioning);
-        var price = _screen.Host.Stage.Scenes.FindFirst<BoosterPurchasePopup>()!.Node.AllBelow<PriceButton>()
+        var priceButton = _screen.Host.Stage.Scenes.FindFirst<BoosterPurchasePopup>()!.Node.AllBelow<PriceButton>()
             .First(static price => price.Price.Sign == GemArt.Gem);
-        _screen.Host.Tap(price.Node);
-        _screen.Host.Tap(price.Node);
+        _screen.Host.Tap(priceButton.Node);
+        _screen.Host.Tap(priceButton.Node);
         _screen.Await(() => ui.CurrentPopup == PopupMenu.None && !_screen.Core.AreListenersBusy() && button.StateData.InventoryCount > 0);
         _screen.Host.Run(1);
         Assert.Equal((offer.InventoryAmount, 40), (button.StateData.InventoryCount, _screen.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID)));
@@ -111,7 +111,7 @@ public sealed class BoostBarTests : IDisposable
     [Fact]
     public void A_used_perk_returns_only_when_the_next_round_begins()
     {
-        _screen.Start(own: 1, theirs: -1, rounds: 2, target: 4);
+        _screen.Start(playerBoosts: 1, opponentBoosts: -1, rounds: 2, target: 4);
         _screen.Tap(BoostType.TakeOne);
         _screen.Tap(0);
         _screen.Await(() => _screen.Shown[^1].MoveType == MoveType.EndRound);
@@ -123,29 +123,29 @@ public sealed class BoostBarTests : IDisposable
     [Fact]
     public void The_turn_timer_stops_while_a_popup_covers_the_board()
     {
-        _screen.Start(own: 1, theirs: -1, modifiers: new TimedModeModifier(15, 0));
+        _screen.Start(playerBoosts: 1, opponentBoosts: -1, modifiers: new TimedModeModifier(15, 0));
         var ui = _screen.Get<UIService>();
         ui.ShowPopup(PopupMenu.SettingsPopup);
         _screen.Host.Run(3);
-        var left = _screen.Core.GetTurnTimerRemainingTime();
+        var remainingTime = _screen.Core.GetTurnTimerRemainingTime();
         _screen.Host.Run(20);
-        Assert.Equal(left, _screen.Core.GetTurnTimerRemainingTime());
+        Assert.Equal(remainingTime, _screen.Core.GetTurnTimerRemainingTime());
         Assert.True(_screen.IsMyTurn);
         ui.GoBackPopup();
         _screen.Host.Run(2);
-        Assert.InRange(_screen.Core.GetTurnTimerRemainingTime(), 1, left - .5f);
+        Assert.InRange(_screen.Core.GetTurnTimerRemainingTime(), 1, remainingTime - .5f);
     }
 
     [Theory]
     [InlineData(1), InlineData(2), InlineData(3)]
-    public void Tapping_a_pit_does_what_the_marks_on_the_board_show(int seed)
+    public void Tapping_a_pit_sows_it_or_uses_the_selected_boost(int seed)
     {
-        _screen.Start(own: 9, theirs: 1, rounds: 9, target: 30);
+        _screen.Start(playerBoosts: 9, opponentBoosts: 1, rounds: 9, target: 30);
         var random = new Random(seed);
         var ui = _screen.Get<UIService>();
-        var done = 0;
+        var moveCount = 0;
         var end = Environment.TickCount64 + 60_000;
-        for (var i = 0; (i < 1500 || done <= 12 && Environment.TickCount64 < end) && !_screen.Core.LastGameMatchData!.IsMatchCompleted(); i++)
+        for (var i = 0; (i < 1500 || moveCount <= 12 && Environment.TickCount64 < end) && !_screen.Core.LastGameMatchData!.IsMatchCompleted(); i++)
         {
             // The bot thinks in real time, however fast the game's time runs.
             if (!_screen.IsMyTurn) Thread.Sleep(1);
@@ -156,13 +156,14 @@ public sealed class BoostBarTests : IDisposable
                     break;
                 case < 10:
                     var pit = random.Next(14);
-                    var marked = _screen.SelectedBoost;
-                    var moves = CountMoves();
-                    var kept = _screen.Skin.Slots.FirstOrDefault(static slot => slot.KeptTap!.Active)?.SlotIndex;
+                    var selectedBoost = _screen.SelectedBoost;
+                    var previousMoves = CountMoves();
+                    var earlyTap = _screen.Skin.Slots.FirstOrDefault(static slot => slot.KeptTap!.Active)?.SlotIndex;
                     _screen.Tap(pit);
-                    if (FindMove(moves) is not { } move || move is SowMoveData early && early.SlotIndex == kept) break;
-                    Assert.Equal((marked, pit), move is BoostMoveData boost ? (boost.BoostType, boost.TargetSlot) : (null, ((SowMoveData)move).SlotIndex));
-                    done++;
+                    if (FindMove(previousMoves) is not { } move || move is SowMoveData sow && sow.SlotIndex == earlyTap) break;
+                    Assert.Equal(
+                        (selectedBoost, pit), move is BoostMoveData boost ? (boost.BoostType, boost.TargetSlot) : (null, ((SowMoveData)move).SlotIndex));
+                    moveCount++;
                     break;
                 case 10 when ui.CurrentPopup == PopupMenu.None && random.Next(8) == 0:
                     ui.ShowPopup(PopupMenu.SettingsPopup);
@@ -177,22 +178,22 @@ public sealed class BoostBarTests : IDisposable
             Assert.All(BoostKind.All, kind => Assert.Equal(kind.Id == selected, _screen.Button(kind.Id).StateData.IsSelected));
             Assert.Equal(selected != null, _screen.Skin.Slots.Any(static slot => slot.BoostEligibleHint!.Active));
         }
-        Assert.True(done > 12, $"Only {done} taps did anything");
+        Assert.True(moveCount > 12, $"Only {moveCount} taps made a move");
 
-        int CountMoves() => Own().Count();
-        MoveData? FindMove(int before) => Own().Skip(before).FirstOrDefault();
-        IEnumerable<MoveData> Own() =>
+        int CountMoves() => GetOwnMoves().Count();
+        MoveData? FindMove(int previousCount) => GetOwnMoves().Skip(previousCount).FirstOrDefault();
+        IEnumerable<MoveData> GetOwnMoves() =>
             _screen.Core.LastGameMatchData!.PlayedRounds.SelectMany(static round => round.Turns).SelectMany(static turn => turn.Moves)
                 .Select(static move => move.MovePlayed.MoveData!).Where(static data => data is SowMoveData or BoostMoveData && data.PlayerId == MatchScreen.Me);
     }
 
-    /// <summary>Uses a boost on the first marked pit, if it's available now.</summary>
+    /// <summary>Uses a boost on the first marked pit, if the boost is available.</summary>
     private void PlayBoost(BoostKind kind)
     {
         var button = _screen.Button(kind.Id);
         if (!_screen.IsMyTurn || !button.StateData.IsAvailable) return;
-        var left = button.StateData.InventoryCount;
-        var shown = _screen.Shown.Count;
+        var countBefore = button.StateData.InventoryCount;
+        var shownBefore = _screen.Shown.Count;
         _screen.Tap(kind.Id);
         Assert.Equal((kind.Id, true), (_screen.SelectedBoost, button.StateData.IsSelected));
         var pit = _screen.Skin.Slots.First(static slot => slot.BoostEligibleHint!.Active).SlotIndex;
@@ -200,9 +201,9 @@ public sealed class BoostBarTests : IDisposable
         Assert.Null(_screen.SelectedBoost);
         _screen.Settle();
         Assert.Contains(
-            _screen.Shown.Skip(shown), move => move.MovePlayed.MoveData is BoostMoveData boost && boost.BoostType == kind.Id && boost.TargetSlot == pit);
+            _screen.Shown.Skip(shownBefore), move => move.MovePlayed.MoveData is BoostMoveData boost && boost.BoostType == kind.Id && boost.TargetSlot == pit);
         // The perk may be back already, since every new round restores it.
-        Assert.Equal((kind.IsPerk ? button.StateData.InventoryCount : left - 1, false), (button.StateData.InventoryCount, button.StateData.IsSelected));
+        Assert.Equal((kind.IsPerk ? button.StateData.InventoryCount : countBefore - 1, false), (button.StateData.InventoryCount, button.StateData.IsSelected));
     }
 
     private void AssertNothingSelected()

@@ -17,11 +17,13 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tests.Ui.Match;
 
-/// <summary>The bot has almost won. Each time the player continues, it needs one more stone.</summary>
+/// <summary>
+/// Tests the offer to continue a lost round. The bot has almost won, and each time the player continues, it needs one more stone.
+/// </summary>
 public sealed class KeepPlayingTests : IDisposable
 {
     /// <summary>The stones that are added when the player continues. The bot can then reach its store from each of its pits.</summary>
-    private static readonly int[] More = [1, 1, 1, 1, 1, 1, 0, 0, 5, 4, 3, 2, 0, 0];
+    private static readonly int[] AddedStones = [1, 1, 1, 1, 1, 1, 0, 0, 5, 4, 3, 2, 0, 0];
 
     private readonly MatchScreen _screen = new() { Layout = [1, 0, 0, 0, 0, 1, 4, 0, 0, 0, 0, 0, 1, 9] };
     private PlayerProfile _player = null!;
@@ -46,12 +48,12 @@ public sealed class KeepPlayingTests : IDisposable
         _screen.Host.Tap(pause.Node);
         _screen.Host.Run(1);
         Assert.Equal((PopupMenu.KeepPlaying, false), (Ui.CurrentPopup, pause.IsPaused));
-        var before = _screen.Board.Slots.Sum(static slot => slot.StoneCount);
+        var stonesBefore = _screen.Board.Slots.Sum(static slot => slot.StoneCount);
         Tap<PriceButton>();
         LoseAgain();
-        Assert.Equal(before + 20, _screen.Board.Slots.Sum(static slot => slot.StoneCount));
+        Assert.Equal(stonesBefore + 20, _screen.Board.Slots.Sum(static slot => slot.StoneCount));
 
-        // A player with too few gems can get more and returns here.
+        // A player with too few gems can get more and then returns to the offer.
         Assert.Equal((InGameSpendMethod.Currency, 15, "boost_swap"), (Offer!.Spend.Method, Offer.Spend.CurrencyAmount.IntValue, Offer.Boost?.ID));
         Wallet.TrySubtractDeferred(WalletConst.GemID, Wallet.GetAmount(WalletConst.GemID));
         Tap<PriceButton>();
@@ -165,9 +167,9 @@ public sealed class KeepPlayingTests : IDisposable
         Answer("QUIT");
         Assert.Equal((true, true), (stage.IsQuitting, _screen.Core.LastGameMatchData!.IsMatchCompleted()));
 
-        void Answer(string words)
+        void Answer(string text)
         {
-            _screen.Host.Tap(pause.Node.AllBelow<Label>().First(label => label.Text == words && label.Node.ActiveInTree).Node);
+            _screen.Host.Tap(pause.Node.AllBelow<Label>().First(label => label.Text == text && label.Node.ActiveInTree).Node);
             _screen.Host.Run(1);
         }
     }
@@ -182,7 +184,7 @@ public sealed class KeepPlayingTests : IDisposable
     }
 
     [Fact]
-    public void Without_an_offer_the_match_ends_at_once()
+    public void A_lost_match_ends_immediately_if_there_is_no_offer()
     {
         var offers = SagaEndGameOfferConfig.Instance.EndGameOfferItems;
         var table = SagaEndGameOfferConfig.Instance;
@@ -208,7 +210,8 @@ public sealed class KeepPlayingTests : IDisposable
     private void Play(int rounds = 1)
     {
         _screen.Start(
-            own: 0, theirs: 0, target: 10, rounds: rounds, modifiers: new KeepPlayingModifier { AddStonesLayout = new CustomBoardLayout(More), TargetIncrements = [1] });
+            playerBoosts: 0, opponentBoosts: 0, target: 10, rounds: rounds,
+            modifiers: new KeepPlayingModifier { AddStonesLayout = new CustomBoardLayout(AddedStones), TargetIncrements = [1] });
         _screen.Await(() => _screen.IsMyTurn && !_screen.Core.AreListenersBusy());
         _screen.Tap(0);
     }

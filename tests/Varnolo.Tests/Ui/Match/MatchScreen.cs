@@ -65,8 +65,8 @@ sealed class MatchScreen : IMoveListener, IDisposable
 
     public T Get<T>() where T : class => RunningGame.Get<T>();
 
-    /// <param name="own">How many of each boost the player has.</param>
-    public void Start(int own, int theirs, int rounds = 1, int target = 30, params IMatchModifier[] modifiers)
+    /// <param name="playerBoosts">How many of each boost the player has, or −1 for a match without boosts.</param>
+    public void Start(int playerBoosts, int opponentBoosts, int rounds = 1, int target = 30, params IMatchModifier[] modifiers)
     {
         Assert.True(Get<IBoardGameService>().StartMatch(new MatchParameters
         {
@@ -77,8 +77,8 @@ sealed class MatchScreen : IMoveListener, IDisposable
             BoardSkin = BoardLook.Wood.Id,
             PlayerStoneSkin = StoneSet.Glass.Id,
             OpponentStoneSkin = StoneSet.Glass.Id,
-            PlayerMatchInventory = Boosts(own),
-            OpponentMatchInventory = Boosts(theirs),
+            PlayerMatchInventory = CreateInventory(playerBoosts),
+            OpponentMatchInventory = CreateInventory(opponentBoosts),
             Metadata = Metadata,
             DrawAddStonesLayout = new ClassicBoardLayout(1),
             RoundParameters = [.. Enumerable.Range(0, rounds).Select(_ => new RoundParameters
@@ -119,8 +119,8 @@ sealed class MatchScreen : IMoveListener, IDisposable
     /// <summary>Waits until all moves have been shown and it's the player's turn, or the match is over.</summary>
     public void Settle()
     {
-        var rest = 0;
-        Await(() => (rest = !Core.AreListenersBusy() && (IsMyTurn || Core.LastGameMatchData!.IsMatchCompleted()) ? rest + 1 : 0) > 20);
+        var idleFrames = 0;
+        Await(() => (idleFrames = !Core.AreListenersBusy() && (IsMyTurn || Core.LastGameMatchData!.IsMatchCompleted()) ? idleFrames + 1 : 0) > 20);
     }
 
     public void Await(Func<bool> condition) => Host.Await(condition);
@@ -140,7 +140,7 @@ sealed class MatchScreen : IMoveListener, IDisposable
         TestFolder.Delete(_folder);
     }
 
-    private static MatchInventory? Boosts(int count) => count < 0 ? null : new()
+    private static MatchInventory? CreateInventory(int count) => count < 0 ? null : new()
     {
         Items =
         [

@@ -29,9 +29,9 @@ public sealed class PreMatchTests : IDisposable
         _screen.Own("boost_incinerate_item", 2);
         Open(12);
         var lives = _screen.Get<Lives>().Count;
-        var play = Popup.Node.GetBelow<MainButton>()!;
-        _screen.Host.Tap(play.Node);
-        _screen.Host.Tap(play.Node);
+        var playButton = Popup.Node.GetBelow<MainButton>()!;
+        _screen.Host.Tap(playButton.Node);
+        _screen.Host.Tap(playButton.Node);
         _screen.Settle();
         Assert.Single(_screen.Shown, static move => move.MoveType == MoveType.StartMatch);
         Assert.Equal((lives - 1, PopupMenu.None), (_screen.Get<Lives>().Count, _screen.Get<UIService>().CurrentPopup));
@@ -45,10 +45,10 @@ public sealed class PreMatchTests : IDisposable
         _screen.Own("boost_incinerate_item", 2);
         _screen.Host.Run(_screen.Get<TutorialService>().AwaitScene);
         Open(61);
-        var play = Popup.Node.GetBelow<MainButton>()!.Node;
-        _screen.Host.Tap(play);
+        var playButton = Popup.Node.GetBelow<MainButton>()!.Node;
+        _screen.Host.Tap(playButton);
         _screen.Host.Step(8);
-        _screen.Host.Tap(play);
+        _screen.Host.Tap(playButton);
         Assert.NotNull(_screen.Get<TutorialService>().GetCurrentGoal());
     }
 
@@ -72,10 +72,10 @@ public sealed class PreMatchTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Buying_boosts_leads_back_to_the_same_level(bool wereLeftAtHome)
+    public void Buying_boosts_leads_back_to_the_same_level(bool isUsedUp)
     {
         _screen.Own("boost_incinerate_item", 1);
-        if (wereLeftAtHome)
+        if (isUsedUp)
         {
             var player = _screen.Get<CharacterManager>().Player;
             var boost = player.Loadout.NonNullPowerups.Single();
@@ -90,7 +90,7 @@ public sealed class PreMatchTests : IDisposable
         _screen.Own("boost_incinerate_item", 4);
         _screen.Host.Stage.Input.GoBack();
         _screen.AwaitPopup<PreMatchPopup>(PopupMenu.PreMatch);
-        Assert.Equal(wereLeftAtHome ? 4 : 5, Boost.Count);
+        Assert.Equal(isUsedUp ? 4 : 5, Boost.Count);
     }
 
     [Fact]
@@ -103,10 +103,10 @@ public sealed class PreMatchTests : IDisposable
         var pause = stage.Scenes.FindFirst<Pause>()!;
         pause.ToggleDropDownMenu();
         _screen.Host.Run(1);
-        var quit = Find("QUIT");
-        _screen.Host.Tap(quit);
-        _screen.Host.Tap(Find("PLAY ON"));
-        Assert.Equal(quit.Rect.Center.Y, Find("PLAY ON").Rect.Center.Y, 60f);
+        var quitButton = FindButton("QUIT");
+        _screen.Host.Tap(quitButton);
+        _screen.Host.Tap(FindButton("PLAY ON"));
+        Assert.Equal(quitButton.Rect.Center.Y, FindButton("PLAY ON").Rect.Center.Y, 60f);
         _screen.Host.Run(1);
         Assert.True(game.IsMatchRunning);
 
@@ -116,16 +116,16 @@ public sealed class PreMatchTests : IDisposable
         stage.Close();
         _screen.Host.Run(1);
         Assert.False(stage.IsQuitting);
-        _screen.Host.Tap(Find("QUIT"));
+        _screen.Host.Tap(FindButton("QUIT"));
         Assert.Equal((false, true), (game.IsMatchRunning, stage.IsQuitting));
 
-        Stagenode Find(string words) => pause.Node.AllBelow<Label>().First(label => label.Text == words && label.Node.ActiveInTree).Node;
+        Stagenode FindButton(string text) => pause.Node.AllBelow<Label>().First(label => label.Text == text && label.Node.ActiveInTree).Node;
     }
 
     [Fact]
     public void Quitting_during_the_winning_move_still_wins_the_match()
     {
-        _screen.Start(own: 0, theirs: -1, target: 4);
+        _screen.Start(playerBoosts: 0, opponentBoosts: -1, target: 4);
         _screen.Tap(2);
         _screen.Host.Run(.5f);
         _screen.Host.Stage.Scenes.FindFirst<Pause>()!.OnEventTapQuitGame();

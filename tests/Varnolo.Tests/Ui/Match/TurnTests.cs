@@ -20,7 +20,7 @@ public sealed class TurnTests : IDisposable
     public void Pausing_covers_the_board_and_stops_time_in_levels_but_not_in_duels(bool isDuel)
     {
         _screen = new() { Metadata = isDuel ? new PvPMatchMetadata() : new PvEMatchMetadata() };
-        _screen.Start(own: 0, theirs: -1, modifiers: new TimedModeModifier(15, 0));
+        _screen.Start(playerBoosts: 0, opponentBoosts: -1, modifiers: new TimedModeModifier(15, 0));
         Assert.Equal(isDuel, !_screen.Button(BoostType.Swap).StateData.IsOutOfStock);
         var pause = _screen.Host.Stage.Scenes.FindFirst<Pause>()!;
         _screen.Tap(0);
@@ -32,14 +32,14 @@ public sealed class TurnTests : IDisposable
             return;
         }
         _screen.Host.Run(5);
-        var left = _screen.Core.GetTurnTimerRemainingTime();
+        var remainingTime = _screen.Core.GetTurnTimerRemainingTime();
         for (var i = 0; i < 100; i++)
         {
             // The bot thinks in real time.
             Thread.Sleep(1);
             _screen.Host.Step(4);
         }
-        Assert.Equal((true, left, false), (_screen.Skin.Lid.Node.Active, _screen.Core.GetTurnTimerRemainingTime(), _screen.IsMyTurn));
+        Assert.Equal((true, remainingTime, false), (_screen.Skin.Lid.Node.Active, _screen.Core.GetTurnTimerRemainingTime(), _screen.IsMyTurn));
         _screen.Host.Tap(_screen.Skin.Lid.Node);
         _screen.Settle();
         Assert.Equal((true, false, false), (_screen.IsMyTurn, pause.IsPaused, _screen.Skin.Lid.Node.Active));
@@ -49,25 +49,25 @@ public sealed class TurnTests : IDisposable
     public void An_early_tap_is_kept_only_during_the_last_move_before_the_turn()
     {
         _screen = new();
-        _screen.Start(own: -1, theirs: -1);
+        _screen.Start(playerBoosts: -1, opponentBoosts: -1);
         _screen.Tap(0);
         _screen.Tap(3);
-        Assert.Null(FindKept());
+        Assert.Null(FindEarlyTap());
         _screen.Await(() => !_screen.IsMyTurn && _screen.Core.LastGameMatchData!.FindNextPlayer() == MatchScreen.Me);
         _screen.Tap(4);
-        Assert.Equal(4, FindKept());
+        Assert.Equal(4, FindEarlyTap());
         _screen.Host.Stage.Scenes.FindFirst<Pause>()!.ShowDropDownMenu();
         _screen.Host.Step(2);
-        Assert.Null(FindKept());
+        Assert.Null(FindEarlyTap());
 
-        int? FindKept() => _screen.Skin.Slots.FirstOrDefault(static slot => slot.KeptTap!.Active)?.SlotIndex;
+        int? FindEarlyTap() => _screen.Skin.Slots.FirstOrDefault(static slot => slot.KeptTap!.Active)?.SlotIndex;
     }
 
     [Fact]
     public void The_last_seconds_tick_only_when_the_player_can_move()
     {
         _screen = new();
-        _screen.Start(own: 0, theirs: -1, modifiers: new TimedModeModifier(5, 0));
+        _screen.Start(playerBoosts: 0, opponentBoosts: -1, modifiers: new TimedModeModifier(5, 0));
         var ticks = 0;
         _screen.Host.Stage.Sound.Played += sound => ticks += MatchSounds.LastSeconds.Any(clip => clip.Sound == sound) ? 1 : 0;
         _screen.Tap(0);
@@ -80,11 +80,11 @@ public sealed class TurnTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void The_timer_and_hints_wait_while_another_window_has_the_focus(bool isGoneBefore)
+    public void The_timer_and_hints_wait_while_another_window_has_the_focus(bool startsWithoutFocus)
     {
         _screen = new() { Metadata = new PvEMatchMetadata { SagaLevel = 61 } };
-        _screen.Host.Stage.HasFocus = !isGoneBefore;
-        _screen.Start(own: 0, theirs: -1, modifiers: [new TimedModeModifier(10, 0), new YNWAHintModifier(new() { Frequency = 1, Delay = 1 })]);
+        _screen.Host.Stage.HasFocus = !startsWithoutFocus;
+        _screen.Start(playerBoosts: 0, opponentBoosts: -1, modifiers: [new TimedModeModifier(10, 0), new YNWAHintModifier(new() { Frequency = 1, Delay = 1 })]);
         _screen.Host.Stage.HasFocus = false;
         for (var i = 0; i < 200; i++)
         {
@@ -99,10 +99,10 @@ public sealed class TurnTests : IDisposable
     }
 
     [Fact]
-    public void An_opponent_who_begins_is_announced()
+    public void An_opponent_who_moves_first_is_announced()
     {
         _screen = new() { Beginner = MatchScreen.Bot };
-        _screen.Start(own: -1, theirs: -1);
+        _screen.Start(playerBoosts: -1, opponentBoosts: -1);
         var banner = _screen.Host.Stage.Scenes.Find(BoardScene.BuildIndex)!.Roots
             .SelectMany(static root => root.AllBelow<AnnouncementView>(onlyActive: false))
             .Single(static view => view.AnnouncementType == AnnouncementType.Beginner);

@@ -37,18 +37,18 @@ public sealed class CollectionTests : IDisposable
     public void An_unlocked_board_can_be_equipped_and_stays_equipped()
     {
         Open(nextLevel: 21);
-        Assert.Equal(["Wood on", "Marble new"], Read());
+        Assert.Equal(["Wood on", "Marble new"], ReadTiles());
 
         Tap("Night marble");
         Assert.Contains(Menu.Node.AllBelow<Label>(), static label => label.Text == "Cool to the touch, and every stone rings.");
         _screen.Host.Tap(Menu.Node.GetBelow<EquipTouchable>()!.Node);
         _screen.Host.Tap(Menu.Node.GetBelow<EquipTouchable>()!.Node);
         _screen.Host.Run(1);
-        Assert.Equal(["Marble on", "Wood"], Read());
+        Assert.Equal(["Marble on", "Wood"], ReadTiles());
 
         _screen = _screen.Restart();
         Open(nextLevel: 56);
-        Assert.Equal(["Marble on", "Wood", "Toy new locked"], Read());
+        Assert.Equal(["Marble on", "Wood", "Toy new locked"], ReadTiles());
         Tap("Old nursery");
         _screen.Host.Tap(Menu.Node.GetBelow<EquipTouchable>()!.Node);
         Assert.Equal("Marble", Wallet.TryGetEquippedID(WalletConst.BoardCosmeticID));
@@ -69,7 +69,7 @@ public sealed class CollectionTests : IDisposable
         }
         _screen.Host.Run(2);
         Assert.Equal((CollectionView.Stones, 2), (Menu.Node.GetBelow<CollectionViewController>()!.CurrentTab, Tabs.Open));
-        Assert.Equal(["Glass on", "Pebble new locked"], Read());
+        Assert.Equal(["Glass on", "Pebble new locked"], ReadTiles());
 
         _screen.Host.Stage.Input.GoBack();
         _screen.Host.Run(1);
@@ -87,7 +87,7 @@ public sealed class CollectionTests : IDisposable
         // The player saw the board while it was locked, and closes the game before looking at it again.
         _screen = _screen.Restart();
         Open(nextLevel: 21);
-        Assert.Equal(["Wood on", "Marble new"], Read());
+        Assert.Equal(["Wood on", "Marble new"], ReadTiles());
     }
 
     [Fact]
@@ -109,34 +109,35 @@ public sealed class CollectionTests : IDisposable
     {
         var table = _screen.Get<ICosmeticItemsConfigProvider>().Data.Cosmetics;
         var hat = table.Find(static item => item.ItemId == "hat_top")!;
-        // While the table has no row for it, the hat can't be won.
+        // The hat can't be won while it has no row in the table.
         table.Remove(hat);
         Open(nextLevel: 20);
         table.Add(hat);
         var player = _screen.Get<CharacterManager>().Player;
         var portrait = PwFHomeMenu.TwoFaces;
         player.AddWare(_screen.Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Ware>("hat_top")!);
-        var style = _screen.Host.Stage.Scenes.FindFirst<NavigationBar>()!.Node.AllBelow<NavigationPlace>(onlyActive: false)
+        var stylePlace = _screen.Host.Stage.Scenes.FindFirst<NavigationBar>()!.Node.AllBelow<NavigationPlace>(onlyActive: false)
             .First(static place => place.Node.Active && place.Name.Equals(Phrases.PlaceStyle));
-        Assert.True(style.News.IsUndiscovered && Tabs.NewsOf(0).IsUndiscovered);
+        Assert.True(stylePlace.News.IsUndiscovered && Tabs.NewsOf(0).IsUndiscovered);
 
         _screen.Host.Tap(Tabs.Node.Find("AVATAR")!);
         _screen.Host.Run(1);
-        Assert.Equal("Hats", Assert.Single(Menu.Node.AllBelow<CustomizationTypeDisplay>(), static kind => kind.Node.GetBelow<Discoverable>() != null).Node.Name);
+        var markedType = Assert.Single(Menu.Node.AllBelow<CustomizationTypeDisplay>(), static type => type.Node.GetBelow<Discoverable>() != null);
+        Assert.Equal("Hats", markedType.Node.Name);
         Touch("Hats");
         Touch("hat_top");
         Assert.Contains("hat_top", player.Outfit.Pieces);
         Assert.NotSame(portrait, PwFHomeMenu.TwoFaces);
-        Assert.False(style.News.IsUndiscovered || Tabs.NewsOf(0).IsUndiscovered);
+        Assert.False(stylePlace.News.IsUndiscovered || Tabs.NewsOf(0).IsUndiscovered);
 
-        var slot = _screen.Get<IAvatarService>().PlayerAvatarSet!.PlayerAvatar;
+        var avatar = _screen.Get<IAvatarService>().PlayerAvatarSet!.PlayerAvatar;
         Touch("hat_cowboy");
-        Assert.Equal("hat_cowboy", Worn());
+        Assert.Equal("hat_cowboy", GetWornHat());
         _screen.Get<UIService>().GoToMenu(GameMenu.Saga);
         _screen.Host.Run(1);
-        Assert.Equal("hat_top", Worn());
+        Assert.Equal("hat_top", GetWornHat());
 
-        string? Worn() => slot.AvatarControl!.GetAvatarComponent("Hats")?.Id;
+        string? GetWornHat() => avatar.AvatarControl!.GetAvatarComponent("Hats")?.Id;
 
         void Touch(string name) => Menu.Node.AllBelow<MenuTouchable>().First(touchable => touchable.Node.Name == name).Touch();
     }
@@ -169,7 +170,7 @@ public sealed class CollectionTests : IDisposable
     private void Tap(string tile) => _screen.Host.Tap(Menu.Node.AllBelow<CosmeticTouchable>().First(touchable => touchable.Node.Name == tile).Node);
 
     /// <summary>Returns the tiles in the order in which they are shown, row by row.</summary>
-    private string[] Read() =>
+    private string[] ReadTiles() =>
     [
         .. Menu.Node.AllBelow<CosmeticTouchable>()
             .OrderByDescending(static tile => MathF.Round(tile.Node.AnchoredPosition.Y))

@@ -16,7 +16,7 @@ public sealed class InventoryTests : IDisposable
 
     private PlayerProfile Player => _screen.Get<CharacterManager>().Player;
     private InventoryMenu Menu => _screen.Host.Stage.Scenes.FindFirst<InventoryMenu>()!;
-    private MainButton Use => Menu.Node.GetBelow<MainButton>()!;
+    private MainButton UseButton => Menu.Node.GetBelow<MainButton>()!;
     private string[] Tiles => [.. Menu.Node.AllBelow<InventoryItemDisplay>()
         .Select(static tile => $"{tile.Node.Name} {tile.Item.MultiWare.Amount}{(tile.Node.Get<SelectableDisplay>()!.Selected ? " chosen" : "")}")];
 
@@ -44,10 +44,10 @@ public sealed class InventoryTests : IDisposable
         Assert.Null(Menu.Node.GetBelow<MainButton>());
 
         _screen.Own("perk_take_ball_shard", 3);
-        _screen.Host.Tap(Use.Node);
+        _screen.Host.Tap(UseButton.Node);
         _screen.Host.Run(.2f);
         Assert.Equal(["Take one 1 chosen"], Tiles);
-        Assert.Equal(("perk_take_ball", "IN USE", false), (Player.Loadout.Perk?.ID, $"{Use.Text}", Use.IsInteractable));
+        Assert.Equal(("perk_take_ball", "IN USE", false), (Player.Loadout.Perk?.ID, $"{UseButton.Text}", UseButton.IsInteractable));
     }
 
     [Fact]

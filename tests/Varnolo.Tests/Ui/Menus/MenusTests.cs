@@ -30,7 +30,7 @@ public class MenusTests
     }
 
     [Fact]
-    public void Players_who_rise_in_the_race_see_it_when_their_stars_arrive()
+    public void The_race_shows_a_higher_rank_when_the_stars_arrive()
     {
         using var screen = new MatchScreen();
         var races = screen.Get<IStarTournamentSaveDataProvider>();
@@ -41,11 +41,11 @@ public class MenusTests
         });
         screen.Get<UIService>().GoToMenu(GameMenu.Saga);
         screen.Host.Run(1);
-        var race = screen.Host.Stage.Scenes.FindFirst<StarTournamentAccessPoint>()!;
+        var accessPoint = screen.Host.Stage.Scenes.FindFirst<StarTournamentAccessPoint>()!;
         var star = new Star { Rank = Rank.One, Filled = new() };
-        race.SetUpStars([star]);
-        race.AddStar(star);
-        Assert.True(race.Node.GetBelow<StarTournamentRankPosition>()!.Node.Find("Face")!.Active);
+        accessPoint.SetUpStars([star]);
+        accessPoint.AddStar(star);
+        Assert.True(accessPoint.Node.GetBelow<StarTournamentRankPosition>()!.Node.Find("Face")!.Active);
     }
 
     [Fact]

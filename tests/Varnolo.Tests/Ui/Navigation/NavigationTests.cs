@@ -18,7 +18,7 @@ public sealed class NavigationTests : IDisposable
     private readonly FakeHooks _hooks = new();
     private readonly RecordedTracking _tracking;
     private readonly UIService _ui = new();
-    private readonly List<string> _told = [];
+    private readonly List<string> _events = [];
 
     public NavigationTests()
     {
@@ -42,11 +42,11 @@ public sealed class NavigationTests : IDisposable
             Create(PopupBackcast.None, PopupBackcast.Show),
             ViewTransitions.Default);
         _ui.RegisterPopupViewController(popups);
-        _ui.OnMenuChanged += menu => _told.Add($"{menu}");
-        _ui.OnPopupShown += popup => _told.Add($"+{popup}");
-        _ui.OnPopupClosed += () => _told.Add("closed");
-        Rest();
-        _told.Clear();
+        _ui.OnMenuChanged += menu => _events.Add($"{menu}");
+        _ui.OnPopupShown += popup => _events.Add($"+{popup}");
+        _ui.OnPopupClosed += () => _events.Add("closed");
+        Settle();
+        _events.Clear();
     }
 
     public void Dispose()
@@ -56,20 +56,20 @@ public sealed class NavigationTests : IDisposable
     }
 
     [Fact]
-    public void A_menu_requested_during_a_transition_follows_it_once()
+    public void Only_the_last_menu_requested_during_a_transition_follows_it()
     {
         _ui.GoToMenu(GameMenu.Saga);
         Run(.05f);
         _ui.GoToMenu(GameMenu.Store);
         _ui.GoToMenu(GameMenu.Board);
         _ui.GoToMenu(GameMenu.Board);
-        Rest();
-        // The second request comes while the menu is already on its way.
+        Settle();
+        // The second request comes while that menu is already opening.
         _ui.GoToMenu(GameMenu.Store);
         Run(.05f);
         _ui.GoToMenu(GameMenu.Store);
-        Rest();
-        Assert.Equal(["Saga", "Board", "Store"], _told);
+        Settle();
+        Assert.Equal(["Saga", "Board", "Store"], _events);
         // The startup sends other reports in the meantime.
         Assert.Contains("source=Board destination=Store", _tracking.Reports.Last(static report => report.StartsWith("gp_menu_open ")));
     }
@@ -81,8 +81,8 @@ public sealed class NavigationTests : IDisposable
         _ui.GoToMenu(GameMenu.Pvp);
         _ui.RegisterMenuTransitionMutator((GameMenu menu, ref MenuBackground _, ref ViewTransition _, GameMenu _) => menu != GameMenu.Store);
         _ui.GoToMenu(GameMenu.Store);
-        Rest();
-        Assert.Empty(_told);
+        Settle();
+        Assert.Empty(_events);
         Assert.Equal(GameMenu.None, _ui.CurrentMenu);
         Assert.Single(errors.Errors);
     }
@@ -90,25 +90,25 @@ public sealed class NavigationTests : IDisposable
     [Fact]
     public void Only_popups_that_were_open_make_a_sound_when_closed()
     {
-        List<Stagix.Sound> heard = [];
+        List<Stagix.Sound> sounds = [];
         _host.Stage.Scenes.Show("Sounds", [NoiseManager.Build()]);
-        _host.Stage.Sound.Played += heard.Add;
+        _host.Stage.Sound.Played += sounds.Add;
         foreach (var popup in new[] { PopupMenu.NoAds, PopupMenu.RateUs })
         {
             _ui.ShowPopup(popup);
-            Rest();
+            Settle();
         }
         _ui.GoBackPopup();
-        Rest();
+        Settle();
         Assert.Equal(PopupMenu.NoAds, _ui.CurrentPopup);
-        Assert.Equal([UiSounds.PopupOpen.Sound, UiSounds.PopupOpen.Sound, UiSounds.PopupClose.Sound], heard);
+        Assert.Equal([UiSounds.PopupOpen.Sound, UiSounds.PopupOpen.Sound, UiSounds.PopupClose.Sound], sounds);
 
         _ui.GoBackPopup();
-        Rest();
-        heard.Clear();
+        Settle();
+        sounds.Clear();
         _ui.GoBackPopup();
-        Rest();
-        Assert.Empty(heard);
+        Settle();
+        Assert.Empty(sounds);
     }
 
     [Fact]
@@ -118,21 +118,21 @@ public sealed class NavigationTests : IDisposable
         Run(.05f);
         _ui.ShowPopup(PopupMenu.RateUs);
         _ui.ShowPopup(PopupMenu.RateUs);
-        Rest();
-        Assert.Equal(["+NoAds"], _told);
+        Settle();
+        Assert.Equal(["+NoAds"], _events);
 
         _ui.ShowPopup(PopupMenu.PiggyBank);
-        Rest();
-        Assert.Equal(["+NoAds", "+RateUs"], _told);
+        Settle();
+        Assert.Equal(["+NoAds", "+RateUs"], _events);
         _ui.GoBackPopup();
         _ui.GoBackPopup();
-        Rest();
+        Settle();
         _ui.GoBackPopup();
-        Rest();
+        Settle();
         _ui.GoBackPopup();
-        Rest();
-        Assert.Equal("closed", _told[^1]);
-        Assert.Equal(1, _told.Count(static told => told == "closed"));
+        Settle();
+        Assert.Equal("closed", _events[^1]);
+        Assert.Equal(1, _events.Count(static name => name == "closed"));
         Assert.Equal(PopupMenu.None, _ui.CurrentPopup);
     }
 
@@ -143,10 +143,10 @@ public sealed class NavigationTests : IDisposable
         _ui.ShowPopup(PopupMenu.NoAds);
         Run(.05f);
         _ui.ShowPopup(PopupMenu.NoAds);
-        Rest();
+        Settle();
         _ui.GoBackPopup();
-        Rest();
-        Assert.Equal(["+NoAds", "closed"], _told);
+        Settle();
+        Assert.Equal(["+NoAds", "closed"], _events);
     }
 
     [Fact]
@@ -155,15 +155,15 @@ public sealed class NavigationTests : IDisposable
         _ui.ShowPopup(PopupMenu.NoAds);
         Run(.05f);
         _ui.ShowPopup(PopupMenu.RateUs);
-        Rest();
+        Settle();
         _ui.GoBackPopup();
         _ui.GoToMenu(GameMenu.Store);
-        Rest();
+        Settle();
         Assert.Equal((GameMenu.Store, PopupMenu.None), (_ui.CurrentMenu, _ui.CurrentPopup));
-        Assert.DoesNotContain("+RateUs", _told);
+        Assert.DoesNotContain("+RateUs", _events);
     }
 
-    private void Rest() => Run(2);
+    private void Settle() => Run(2);
 
     private void Run(float seconds)
     {
@@ -192,7 +192,7 @@ public sealed class NavigationTests : IDisposable
 
         public TEnum ViewType { get; }
 
-        // There are no services here.
+        // The base class would inject services, which this test doesn't have.
         protected override void Awake() { }
     }
 

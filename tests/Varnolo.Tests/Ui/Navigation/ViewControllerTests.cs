@@ -12,7 +12,7 @@ public sealed class ViewControllerTests
     [Theory]
     [InlineData(false, Page.None)]
     [InlineData(true, Page.Second)]
-    public void A_new_view_replaces_the_previous_one(bool immediate, Page meanwhile)
+    public void A_new_view_replaces_the_previous_one(bool immediate, Page viewDuringTransition)
     {
         using var host = new HeadlessHost();
         PageView[] views = [new(Page.First), new(Page.Second)];
@@ -22,7 +22,7 @@ public sealed class ViewControllerTests
 
         pages.Show(Page.Second, On, Off, immediate);
         Run(.2f);
-        Assert.Equal(meanwhile, pages.CurrentView);
+        Assert.Equal(viewDuringTransition, pages.CurrentView);
         Assert.True(views[0].Content!.Active);
 
         Run(.6f);
@@ -33,25 +33,25 @@ public sealed class ViewControllerTests
         void Run(float seconds) => ViewControllerTests.Run(host, pages, seconds);
     }
 
-    /// <summary>A second tap or Escape was meant for the previous view.</summary>
+    /// <summary>Input right after a view opens was probably meant for the previous one, such as a second tap on its button.</summary>
     [Fact]
     public void A_view_ignores_input_until_it_has_settled_every_time_it_opens()
     {
         using var host = new HeadlessHost();
-        var left = 0;
-        PageView[] views = [new(Page.First), new(Page.Second, secondsToSettle: .2f) { OnDismiss = () => left++ }];
+        var dismissCount = 0;
+        PageView[] views = [new(Page.First), new(Page.Second, secondsToSettle: .2f) { OnDismiss = () => dismissCount++ }];
         host.Stage.Scenes.Show("Test", new Stagenode("Pages") { views.Select(static view => view.Node) });
         var pages = new ViewController<Page>(views, Page.First);
-        for (var times = 1; times <= 2; times++)
+        for (var visit = 1; visit <= 2; visit++)
         {
             pages.Show(Page.Second, On, Off, immediate: true);
             for (var i = 0; i < 5; i++)
             {
-                Assert.Equal((true, times - 1, false), (views[1].GoBack(), left, views[1].Content!.Get<Group>()!.Interactable));
+                Assert.Equal((true, visit - 1, false), (views[1].GoBack(), dismissCount, views[1].Content!.Get<Group>()!.Interactable));
                 Run(host, pages, .05f);
             }
             Run(host, pages, .2f);
-            Assert.Equal((true, times, true), (views[1].GoBack(), left, views[1].Content!.Get<Group>()!.Interactable));
+            Assert.Equal((true, visit, true), (views[1].GoBack(), dismissCount, views[1].Content!.Get<Group>()!.Interactable));
             pages.Show(Page.First, On, Off, immediate: true);
             Run(host, pages, .6f);
         }
@@ -80,7 +80,7 @@ public sealed class ViewControllerTests
 
         public Page ViewType { get; }
 
-        // There are no services here.
+        // The base class would inject services, which this test doesn't have.
         protected override void Awake() { }
     }
 }

@@ -14,12 +14,12 @@ public sealed class ViewTransitionTests
         var player = new ClipPlayer();
         var view = new Stagenode("View") { group, player };
         host.Stage.Scenes.Show("Test", view);
-        foreach (var ways in new[] { ViewTransitions.Default, ViewTransitions.Bars })
-            foreach (var leaving in ways.TransitionDataSets)
-                foreach (var coming in ways.TransitionDataSets)
+        foreach (var transitions in new[] { ViewTransitions.Default, ViewTransitions.Bars })
+            foreach (var leaving in transitions.TransitionDataSets)
+                foreach (var entering in transitions.TransitionDataSets)
                 {
                     player.Pose(leaving.OffClip, atEnd: true);
-                    player.Pose(coming.OnClip, atEnd: true);
+                    player.Pose(entering.OnClip, atEnd: true);
                     Assert.Equal((1, Vector2.One), (group.Alpha, view.Scale));
                 }
     }

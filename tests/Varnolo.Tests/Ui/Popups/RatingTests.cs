@@ -13,7 +13,7 @@ namespace Varnolo.Tests.Ui.Popups;
 public sealed class RatingTests : IDisposable
 {
     private readonly MatchScreen _screen = new();
-    private int _wentOn;
+    private int _callbackCount;
 
     private IRatingService Rating => _screen.Get<IRatingService>();
     private RatingSaveDataProvider History => (RatingSaveDataProvider)_screen.Get<IRatingSaveDataProvider>();
@@ -24,8 +24,8 @@ public sealed class RatingTests : IDisposable
     public void Players_are_asked_for_a_rating_until_they_give_five_stars()
     {
         _screen.Host.Run(Rating.Initialize);
-        Rating.TryRequestRating(14, () => _wentOn++);
-        Assert.Equal(1, _wentOn);
+        Rating.TryRequestRating(14, () => _callbackCount++);
+        Assert.Equal(1, _callbackCount);
 
         Ask(18);
         _screen.Popup<RateUsPopup>().IsRead = true;
@@ -35,30 +35,30 @@ public sealed class RatingTests : IDisposable
         Assert.Equal(PopupMenu.RateUs, _screen.Get<UIService>().CurrentPopup);
         _screen.Popup<RateUsPopup>().Node.GetBelow<TextField>()!.OnText("More boards");
         _screen.Tap<RateUsPopup, MainButton>();
-        _screen.Await(() => _wentOn == 2);
-        Rating.TryRequestRating(18, () => _wentOn++);
-        Assert.Equal(3, _wentOn);
+        _screen.Await(() => _callbackCount == 2);
+        Rating.TryRequestRating(18, () => _callbackCount++);
+        Assert.Equal(3, _callbackCount);
 
         Ask(40);
         _screen.Host.Stage.Input.GoBack();
-        _screen.Await(() => _wentOn == 4);
+        _screen.Await(() => _callbackCount == 4);
 
         Ask(80);
         Tap(4);
         _screen.Tap<RateUsPopup, MainButton>();
-        _screen.Await(() => _wentOn == 5);
-        Rating.TryRequestRating(150, () => _wentOn++);
-        Assert.Equal(6, _wentOn);
+        _screen.Await(() => _callbackCount == 5);
+        Rating.TryRequestRating(150, () => _callbackCount++);
+        Assert.Equal(6, _callbackCount);
         Assert.Equal(["18 Rated 3 More boards", "40 Cancelled 0 ", "80 Rated 5 "], Describe());
 
         // Both storage formats keep everything, and invalid data changes nothing.
-        var text = History.SerializeToString();
+        var json = History.SerializeToString();
         var cloud = (FirestoreRatingSaveData)History.ConvertToCloudFirestore();
-        var before = History.GetAllInteractions();
+        var interactions = History.GetAllInteractions();
         Assert.ThrowsAny<JsonException>(() => History.DeserializeFromString("{\"ratingHistory\": 5}"));
-        Assert.Equal(before, History.GetAllInteractions());
-        History.DeserializeFromString(text);
-        Assert.Equal(before, History.GetAllInteractions());
+        Assert.Equal(interactions, History.GetAllInteractions());
+        History.DeserializeFromString(json);
+        Assert.Equal(interactions, History.GetAllInteractions());
         cloud.RatingHistory[0].Level = 0;
         cloud.RatingHistory[1].RatingData.Stars = 9;
         History.ConvertFromCloudFirestore(new GameState { RatingSaveData = cloud });
@@ -68,11 +68,13 @@ public sealed class RatingTests : IDisposable
     }
 
     private IEnumerable<string> Describe() =>
-        History.GetAllInteractions().Select(static it => $"{it.Level} {it.InteractionType} {it.RatingData.Stars} {it.RatingData.Feedback}");
+        from interaction in History.GetAllInteractions()
+        let rating = interaction.RatingData
+        select $"{interaction.Level} {interaction.InteractionType} {rating.Stars} {rating.Feedback}";
 
     private void Ask(int level)
     {
-        Rating.TryRequestRating(level, () => _wentOn++);
+        Rating.TryRequestRating(level, () => _callbackCount++);
         _screen.AwaitPopup<RateUsPopup>(PopupMenu.RateUs);
     }
 

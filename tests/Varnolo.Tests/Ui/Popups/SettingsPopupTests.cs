@@ -19,12 +19,12 @@ public class SettingsPopupTests
         using var scene = new SettingsScene("");
         var consent = scene.Registry.GetService<IUserConsent>()!;
         consent.IsGiven = true;
-        var asked = scene.Manager.GameSettings.LoadAndShowCmpFlow();
+        var consentFlow = scene.Manager.GameSettings.LoadAndShowCmpFlow();
         scene.Host.Run(1);
         if (isAnswered) scene.Host.Tap(scene.Host.Stage.Scenes.FindFirst<SideButton>()!.Node);
         else scene.Host.Stage.Input.GoBack();
         scene.Host.Run(1);
-        await asked.WaitAsync(TimeSpan.FromMinutes(1), TestContext.Current.CancellationToken);
+        await consentFlow.WaitAsync(TimeSpan.FromMinutes(1), TestContext.Current.CancellationToken);
         Assert.Equal(!isAnswered, consent.IsGiven);
         Assert.Null(scene.Host.Stage.Scenes.FindFirst<SideButton>());
         Assert.Empty(log.Errors);
@@ -46,7 +46,7 @@ public class SettingsPopupTests
         var popup = root.GetBelow<SettingsPopup>()!;
         var switches = popup.Content!.AllBelow<Switch>().ToArray();
         // There is no switch for vibration, since this device has none, and the game isn't in full-screen mode.
-        Assert.Equal([true, true, false, true], switches.Select(static one => one.IsOn));
+        Assert.Equal([true, true, false, true], switches.Select(static toggle => toggle.IsOn));
         scene.Host.Tap(switches[1].Node);
         Assert.False(scene.Set("Music").Active);
         Assert.Contains("\"music\":false", scene.Stored);

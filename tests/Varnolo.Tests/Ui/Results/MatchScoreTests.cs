@@ -14,10 +14,10 @@ public class MatchScoreTests
     [Theory]
     [InlineData(9, 25, "Your side ran empty: 9 beats 4")]
     [InlineData(2, 4, "You were first to 4")]
-    public void The_result_of_a_match_is_explained_in_one_line(int theirs, int target, string story)
+    public void The_result_of_a_match_is_explained_in_one_line(int opponentStones, int target, string story)
     {
         var table = new MatchTable();
-        table.Core.StartMatch(MatchTable.On([0, 0, 0, 0, 0, 1, 3, 1, 1, 1, 1, 1, 1, theirs], target));
+        table.Core.StartMatch(MatchTable.On([0, 0, 0, 0, 0, 1, 3, 1, 1, 1, 1, 1, 1, opponentStones], target));
         table.Settle();
         Assert.True(table.TrySubmitMove(MatchTable.SowMove(MatchTable.Me, 5)));
         table.Settle();
@@ -28,12 +28,12 @@ public class MatchScoreTests
     [InlineData(55, "You were first to 55")]
     [InlineData(38, "You led by 30")]
     [InlineData(37, "A side ran empty: 37 beats 8")]
-    public void Results_on_the_older_board_are_explained_too(int own, string story)
+    public void Results_on_the_older_board_are_explained_too(int playerScore, string story)
     {
         var game = new GameResults
         {
             Parameters = new() { OpponentName = "Moss" }, Target = 55,
-            Winner = new(new Somebody("me"), 0, 0, own, 0, Rank.None), Losers = [new(new Somebody("bot"), 0, 0, 8, 0, Rank.None)],
+            Winner = new(new Somebody("me"), 0, 0, playerScore, 0, Rank.None), Losers = [new(new Somebody("bot"), 0, 0, 8, 0, Rank.None)],
         };
         Assert.Equal(story, MatchScore.Of(game).Story?.ToEnglish());
     }
@@ -42,12 +42,13 @@ public class MatchScoreTests
     [Theory]
     [InlineData(2, 3, 9, "Round 2 of 3: 3 to 9")]
     [InlineData(1, 15, 9, "Round 1 of 3: 15 to 9")]
-    public void Leaving_a_boss_on_the_older_board_shows_the_score_of_the_round(int round, int own, int theirs, string story)
+    public void Leaving_a_boss_match_on_the_older_board_shows_the_round_score(int round, int playerScore, int opponentScore, string story)
     {
         var game = new GameResults
         {
             Parameters = new() { OpponentName = "Moss", RoundBased = new() { Enabled = true, Rounds = 3 } }, Target = 15, Round = round, IsForfeited = true,
-            Winner = new(new Somebody("bot"), 0, 0, theirs, 0, Rank.None), Losers = [new(new Somebody("me"), 0, 0, own, 0, Rank.None) { RoundsWon = 1 }],
+            Winner = new(new Somebody("bot"), 0, 0, opponentScore, 0, Rank.None),
+            Losers = [new(new Somebody("me"), 0, 0, playerScore, 0, Rank.None) { RoundsWon = 1 }],
         };
         var score = MatchScore.Of(game);
         Assert.Equal((1, 0, story), (score.Player, score.Opponent, score.Story?.ToEnglish()));
@@ -72,7 +73,7 @@ public class MatchScoreTests
     [Theory]
     [InlineData("Bo", DuelActionKind.TimedOut, "Your time ran out three times in a row", "Bo let three turns pass")]
     [InlineData("Ada", DuelActionKind.Left, "You were away for too long", "Bo has left")]
-    public void Both_players_see_why_the_referee_removed_one_of_them(string reporter, DuelActionKind report, string own, string others)
+    public void Both_players_see_why_the_referee_removed_one_of_them(string reporter, DuelActionKind report, string removedPlayerStory, string otherPlayerStory)
     {
         int[] stones = [4, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0];
         var terms = new DuelTerms { MatchId = "m", Player1 = "Ada", Player2 = "Bo", StartingPlayer = "Bo", Board = stones, AfterDraw = stones };
@@ -80,16 +81,16 @@ public class MatchScoreTests
         var record = new List<RecordedAction>();
         foreach (var slot in (int[])[0, 3])
         {
-            Ask("Bo", new() { Kind = DuelActionKind.TimedOut, Player = "Bo" });
-            Ask("Ada", new() { Kind = DuelActionKind.Sow, Player = "Ada", Slot = slot });
+            Submit("Bo", new() { Kind = DuelActionKind.TimedOut, Player = "Bo" });
+            Submit("Ada", new() { Kind = DuelActionKind.Sow, Player = "Ada", Slot = slot });
         }
-        Ask(reporter, new() { Kind = report, Player = "Bo" });
-        Assert.Equal((own, others), (Read("Bo"), Read("Ada")));
+        Submit(reporter, new() { Kind = report, Player = "Bo" });
+        Assert.Equal((removedPlayerStory, otherPlayerStory), (Read("Bo"), Read("Ada")));
 
-        void Ask(string sender, DuelAction wish)
+        void Submit(string sender, DuelAction action)
         {
             var now = start.AddMinutes(record.Count + 1);
-            Assert.Equal(Verdict.Accepted, DuelReferee.Judge(terms, start, record, sender, record.Count, wish, now, start, out var accepted, out _));
+            Assert.Equal(Verdict.Accepted, DuelReferee.Judge(terms, start, record, sender, record.Count, action, now, start, out var accepted, out _));
             record.Add(new(accepted, now));
         }
 

@@ -34,14 +34,14 @@ public sealed class PrizeDisplayTests : IDisposable
     public void Showing_prizes_calls_back_exactly_once(bool skips, int count)
     {
         var manager = Show(animated: true);
-        var told = 0;
+        var callbackCount = 0;
         Prize[] prizes = [Gems(10), new(_table.Currency("coin").OfAmount(5)), new(_table.Ware("boost_swap_item").OfAmount(2))];
-        manager.DisplayPrizes(prizes.Take(count)).Then(() => told++);
+        manager.DisplayPrizes(prizes.Take(count)).Then(() => callbackCount++);
         _host.Run(.6f);
         for (var i = 0; skips && i < 2; i++) manager.SkipShowing();
-        Assert.Equal(skips || count == 0 ? 1 : 0, told);
+        Assert.Equal(skips || count == 0 ? 1 : 0, callbackCount);
         _host.Run(3);
-        Assert.Equal((1, count), (told, Read(manager).Count));
+        Assert.Equal((1, count), (callbackCount, Read(manager).Count));
     }
 
     public void Dispose() => _host.Dispose();

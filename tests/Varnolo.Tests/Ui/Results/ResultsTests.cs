@@ -40,15 +40,15 @@ public sealed class ResultsTests : IDisposable
     {
         using var errors = new ErrorLog();
         Start();
-        foreach (var next in new[] { 2, 3 })
+        foreach (var nextLevel in new[] { 2, 3 })
         {
-            var victory = Play<VictoryTutorial>(isWon: true);
-            Assert.Equal(next, State.NextLevel);
+            var victory = EndMatch<VictoryTutorial>(isWon: true);
+            Assert.Equal(nextLevel, State.NextLevel);
             Press(victory.OnTapClaim);
             Press(victory.OnTapClaim);
-            Host.Await(() => IsPlaying(next));
+            Host.Await(() => IsPlaying(nextLevel));
         }
-        Play<VictoryPvE>(isWon: true);
+        EndMatch<VictoryPvE>(isWon: true);
         // The test requests a victory in every frame, and most of these requests are refused.
         Assert.All(errors.Errors, static line => Assert.Contains("victory cheat", line));
     }
@@ -58,7 +58,7 @@ public sealed class ResultsTests : IDisposable
     {
         Start(level: 5);
         var gems = Gems;
-        var victory = Play<VictoryPvE>(isWon: true);
+        var victory = EndMatch<VictoryPvE>(isWon: true);
         Assert.Equal(gems, Gems);
         Press(victory.OnNextButtonPressed);
         Press(victory.OnNextButtonPressed);
@@ -66,7 +66,7 @@ public sealed class ResultsTests : IDisposable
         Host.Await(() => IsPlaying(6));
 
         // Players who leave without tapping get the gems at the next start, and only once.
-        Play<VictoryPvE>(isWon: true);
+        EndMatch<VictoryPvE>(isWon: true);
         for (var start = 0; start < 2; start++)
         {
             Start(level: null);
@@ -90,12 +90,12 @@ public sealed class ResultsTests : IDisposable
     public void Taps_speed_up_the_results_but_press_no_button_until_they_settle()
     {
         Start(level: 5);
-        var victory = Play<VictoryPvE>(isWon: true, settles: false);
+        var victory = EndMatch<VictoryPvE>(isWon: true, waitsUntilSettled: false);
         Host.Run(.2f);
-        var next = victory.Node.Find("Panel/Buttons")!;
+        var nextButton = victory.Node.Find("Panel/Buttons")!;
         Host.Tap(0, -470);
         Host.Run(.25f);
-        Assert.True(next.Active);
+        Assert.True(nextButton.Active);
         Assert.False(victory.IsSettled);
         Host.Tap(0, -470);
         Host.Run(.4f);
@@ -109,7 +109,7 @@ public sealed class ResultsTests : IDisposable
     public void Taps_left_over_from_the_match_do_not_start_a_rematch()
     {
         Start(level: 5);
-        Play<VictoryPvE>(isWon: true);
+        EndMatch<VictoryPvE>(isWon: true);
         Host.Stage.Scenes.FindFirst<GameOverMenu>()!.Clear();
         var results = Host.Stage.Scenes.FindFirst<VictoryPwF>(onlyActive: false)!;
         results.EnterState();
@@ -131,7 +131,7 @@ public sealed class ResultsTests : IDisposable
     {
         Start(level: 7);
         var lives = Get<Lives>().Count;
-        var defeat = Play<DefeatPvE>(isWon: false);
+        var defeat = EndMatch<DefeatPvE>(isWon: false);
         Assert.Equal((lives, 0), (Get<Lives>().Count, Get<Lives>().SagaLives!.ReservedLives));
         Press(defeat.OnReplayButtonPressed);
         Press(defeat.OnReplayButtonPressed);
@@ -144,19 +144,19 @@ public sealed class ResultsTests : IDisposable
     {
         Start(level: 7);
         var lives = Get<Lives>();
-        var defeat = Play<DefeatPvE>(isWon: false);
-        Assert.Equal(1, CountLost());
+        var defeat = EndMatch<DefeatPvE>(isWon: false);
+        Assert.Equal(1, CountLostHearts());
         Press(defeat.OnHomeButtonPressed);
         Host.Await(() => Get<UIService>() is { CurrentMenu: GameMenu.Saga, IsMenuTransitioning: false });
-        var before = lives.Count;
+        var livesBefore = lives.Count;
         lives.ActivateInfiniteFor(TimeSpan.FromMinutes(30));
         Flow.NextSagaChallenger();
         Host.Await(() => IsPlaying(7));
         lives.SagaLives!.InfiniteLivesEnd = 0;
-        Play<DefeatPvE>(isWon: false);
-        Assert.Equal((before, 0), (lives.Count, CountLost()));
+        EndMatch<DefeatPvE>(isWon: false);
+        Assert.Equal((livesBefore, 0), (lives.Count, CountLostHearts()));
 
-        int CountLost() => defeat.Node.GetBelow<LivesLine>()!.Node.Find("Hearts")!.Children.Count(static life => life.Find("Lost") != null);
+        int CountLostHearts() => defeat.Node.GetBelow<LivesLine>()!.Node.Find("Hearts")!.Children.Count(static life => life.Find("Lost") != null);
     }
 
     [Theory]
@@ -168,7 +168,7 @@ public sealed class ResultsTests : IDisposable
         Get<AdManager>().BeginNow();
         Get<StandInAnswers>().Advert = outcome;
         var gems = Gems;
-        var victory = Play<VictoryPvE>(isWon: true);
+        var victory = EndMatch<VictoryPvE>(isWon: true);
         Press(victory.OnTapStopPointer);
         Press(victory.OnTapStopPointer);
         Press(victory.OnNextButtonPressed);
@@ -180,12 +180,12 @@ public sealed class ResultsTests : IDisposable
     }
 
     [Fact]
-    public void The_bonus_meter_shows_no_advert_that_would_add_nothing()
+    public void The_bonus_meter_shows_no_advert_when_there_is_no_bonus()
     {
         Start(level: 13);
         Get<AdManager>().BeginNow();
         var gems = Gems;
-        var victory = Play<VictoryPvE>(isWon: true);
+        var victory = EndMatch<VictoryPvE>(isWon: true);
         var meter = victory.Node.GetBelow<SwingMeterGame>()!;
         Host.Await(() => meter.MultipliedValue == meter.Gems);
         Press(victory.OnTapStopPointer);
@@ -201,11 +201,11 @@ public sealed class ResultsTests : IDisposable
     {
         Start(level: 10);
         var gems = Gems;
-        Press(Play<VictoryPvE>(isWon: true).OnNextButtonPressed);
+        Press(EndMatch<VictoryPvE>(isWon: true).OnNextButtonPressed);
         Assert.Equal(gems + 5 + 20, Gems);
         Flow.ChallengeCharacter(Get<ISagaService>().GetLevelCharacterProfile(10));
         Host.Await(() => IsPlaying(10));
-        Press(Play<VictoryPvE>(isWon: true).OnNextButtonPressed);
+        Press(EndMatch<VictoryPvE>(isWon: true).OnNextButtonPressed);
         Assert.Equal(gems + 5 + 20, Gems);
     }
 
@@ -231,13 +231,13 @@ public sealed class ResultsTests : IDisposable
         Press(bar.OnTapOrb);
         Press(bar.OnTapOrb);
         Assert.Equal((0, GachaManager.StarBoxStars), (progress.Value, progress.Goal));
-        var show = Host.Stage.Scenes.FindFirst<GachaBoxOpenDisplay>()!;
+        var chestDisplay = Host.Stage.Scenes.FindFirst<GachaBoxOpenDisplay>()!;
         // In a wide window, a tap beside the canvas counts too.
         Host.Stage.View.Resize(1280, 720);
         Host.RunUntil(() =>
         {
             Host.Tap(-1600, 0);
-            return !show.IsShowingGachaBoxOpening;
+            return !chestDisplay.IsShowingGachaBoxOpening;
         });
         Assert.Equal(gems + 30, Gems);
     }
@@ -248,41 +248,40 @@ public sealed class ResultsTests : IDisposable
         Start(level: 12);
         var chests = Get<GachaManager>();
         var gems = Gems;
-        var show = Host.Stage.Scenes.FindFirst<GachaBoxOpenDisplay>()!;
+        var chestDisplay = Host.Stage.Scenes.FindFirst<GachaBoxOpenDisplay>()!;
         chests.OpenBoxes([chests.GetChest("boss", 10), chests.GetChest("boss", 20)]);
-        var most = 0;
-        for (var taps = 0; show.IsShowingGachaBoxOpening; taps++)
+        var maxCards = 0;
+        for (var taps = 0; chestDisplay.IsShowingGachaBoxOpening; taps++)
         {
-            Assert.True(taps < 400, "The show does not end");
+            Assert.True(taps < 400, "The chest display does not close");
             Host.Tap(0, 0);
             Host.Run(.05f);
-            most = Math.Max(most, show.Node.AllBelow<PrizeCard>().Count(static card => card.Node.Parent!.Parent!.Name == "Card"));
+            maxCards = Math.Max(maxCards, chestDisplay.Node.AllBelow<PrizeCard>().Count(static card => card.Node.Parent!.Parent!.Name == "Card"));
         }
-        Assert.Equal((3, gems + 60), (most, Gems));
+        Assert.Equal((3, gems + 60), (maxCards, Gems));
 
         chests.OpenBoxes([chests.GetChest("boss", 10), chests.GetChest("boss", 20)]);
         Host.Run(3);
-        show.CutShort();
-        Assert.Equal((false, gems += 120), (show.IsShowingGachaBoxOpening, Gems));
-        gems -= 60;
+        chestDisplay.CutShort();
+        Assert.Equal((false, gems + 120), (chestDisplay.IsShowingGachaBoxOpening, Gems));
 
         // Players who leave while a chest is opening get its whole contents at the next start.
         chests.OpenBox(chests.GetChest("boss", 30));
         Host.Run(2);
-        Assert.Equal(gems + 60, Gems);
+        Assert.Equal(gems + 120, Gems);
         Start(level: null);
-        Host.Await(() => Gems == gems + 90);
+        Host.Await(() => Gems == gems + 150);
     }
 
     public void Dispose()
     {
-        Leave();
+        CloseGame();
         GameOptions.Current = new();
         TestFolder.Delete(_folder);
     }
 
     /// <summary>Closes the game as the player would, after the last save has finished.</summary>
-    private void Leave()
+    private void CloseGame()
     {
         _host?.Run(Get<IGameStateService>().SaveImmediate);
         _host?.Dispose();
@@ -291,20 +290,20 @@ public sealed class ResultsTests : IDisposable
 
     private void Start(int? level = 1)
     {
-        Leave();
+        CloseGame();
         GameOptions.Current = new(GameMenu.None);
         _host = new(dataFolder: _folder);
         _host.Stage.Scenes.Show("Game", Game.Build());
         Host.Await(() => _host.Stage.Scenes.FindFirst<GameOverMenu>() != null && Get<UIService>().HasView(GameMenu.GameOver));
         Host.Run(Get<TutorialService>().AwaitScene);
-        if (level is not { } first) return;
-        for (var won = 1; won < first; won++) Flow.UpdatePlayerProgress(won, Rank.One);
+        if (level is not { } targetLevel) return;
+        for (var wonLevel = 1; wonLevel < targetLevel; wonLevel++) Flow.UpdatePlayerProgress(wonLevel, Rank.One);
         Flow.NextSagaChallenger();
-        Host.Await(() => IsPlaying(first));
+        Host.Await(() => IsPlaying(targetLevel));
     }
 
     /// <summary>Ends the running match and waits for its results screen.</summary>
-    private T Play<T>(bool isWon, bool settles = true) where T : ResultsView
+    private T EndMatch<T>(bool isWon, bool waitsUntilSettled = true) where T : ResultsView
     {
         var menu = Host.Stage.Scenes.FindFirst<GameOverMenu>()!;
         Host.Await(() =>
@@ -313,7 +312,7 @@ public sealed class ResultsTests : IDisposable
             return menu.CurrentView != null && Get<UIService>().CurrentMenu == GameMenu.GameOver;
         });
         var view = Assert.IsType<T>(menu.CurrentView);
-        if (settles) Host.Await(() => view.IsSettled);
+        if (waitsUntilSettled) Host.Await(() => view.IsSettled);
         return view;
     }
 
@@ -321,7 +320,8 @@ public sealed class ResultsTests : IDisposable
     private static bool TrySowToVictory()
     {
         var match = Get<IBoardGameService>().VarnoloCoreService!.LastGameMatchData;
-        if (!match.TryGetLastTurn(out var turn) || turn.TurnPlayerId != match!.MatchParameters.PlayerId || !match.TryGetLastBoardState(out var board)) return false;
+        if (!match.TryGetLastTurn(out var turn) || turn.TurnPlayerId != match!.MatchParameters.PlayerId) return false;
+        if (!match.TryGetLastBoardState(out var board)) return false;
         var pit = Enumerable.Range(0, BoardStateData.PlayerStore).FirstOrDefault(pit => board.Slots[pit].StoneCount >= BoardStateData.PlayerStore - pit);
         match.CurrentRoundParameters.TargetScore = 1;
         return ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry.GetService<IInputController>()!
@@ -329,9 +329,9 @@ public sealed class ResultsTests : IDisposable
     }
 
     /// <summary>Runs the action in the middle of a frame, as a tap would.</summary>
-    private void Press(Action press)
+    private void Press(Action action)
     {
-        Host.Stage.MainThread.Post(press);
+        Host.Stage.MainThread.Post(action);
         Host.Step();
     }
 

@@ -13,17 +13,17 @@ public sealed class StarTests : IDisposable
     [InlineData(Rank.Two, "12-")]
     [InlineData(Rank.Superb, "4")]
     [InlineData(Rank.Perfect, "5")]
-    public void A_rank_is_shown_as_several_stars_or_one_special_star(Rank rank, string shown)
+    public void A_rank_is_shown_as_several_stars_or_one_special_star(Rank rank, string expected)
     {
-        var still = StarRow.BuildSmall(40);
-        var animated = StarRow.BuildAnimated();
-        _host.Stage.Scenes.Show("Stars", [still.In(Rect.Around(0, 0, 400, 100)), animated.In(Rect.Around(0, 300, 400, 100))]);
-        still.DisplayRank(rank);
+        var staticRow = StarRow.BuildSmall(40);
+        var animatedRow = StarRow.BuildAnimated();
+        _host.Stage.Scenes.Show("Stars", [staticRow.In(Rect.Around(0, 0, 400, 100)), animatedRow.In(Rect.Around(0, 300, 400, 100))]);
+        staticRow.DisplayRank(rank);
         var isOver = false;
-        animated.DisplayRankAnimated(rank).Then(() => isOver = true);
+        animatedRow.DisplayRankAnimated(rank).Then(() => isOver = true);
         _host.RunUntil(() => isOver);
         _host.Run(1);
-        Assert.Equal((shown, shown), (Read(still), Read(animated)));
+        Assert.Equal((expected, expected), (Read(staticRow), Read(animatedRow)));
     }
 
     [Fact]
@@ -42,7 +42,7 @@ public sealed class StarTests : IDisposable
     {
         var chest = new Receiver();
         var bar = new Receiver();
-        var closed = new Receiver { IsAvailable = false };
+        var unavailable = new Receiver { IsAvailable = false };
         var display = new StarAbsorbDisplay { RankDisplay = StarRow.BuildSmall(40) };
         _host.Stage.Scenes.Show("Stars", [
             new("Node") { display, display.RankDisplay.In(Rect.Around(0, 0, 400, 100)) },
@@ -50,12 +50,12 @@ public sealed class StarTests : IDisposable
             new("Bar", Rect.Around(300, 700, 10, 10)) { bar },
         ]);
         var isOver = false;
-        display.ShowAndFlyStars(Rank.Three, [chest, closed, bar], Rank.One).Then(() => isOver = true);
+        display.ShowAndFlyStars(Rank.Three, [chest, unavailable, bar], Rank.One).Then(() => isOver = true);
         Assert.Equal("1--", Read(display.RankDisplay));
         _host.RunUntil(() => isOver);
         _host.Run(.2f);
         Assert.Equal("123", Read(display.RankDisplay));
-        Assert.Equal((2, 4, 0), (chest.Awaited, chest.Stars.Count, closed.Stars.Count));
+        Assert.Equal((2, 4, 0), (chest.Awaited, chest.Stars.Count, unavailable.Stars.Count));
         Assert.Equal([Rank.Two, Rank.Three], bar.Stars.Distinct());
     }
 

@@ -51,7 +51,7 @@ public sealed class OfferPopupTests : IDisposable
         _screen.Tap<OutOfLivesPopup, SideButton>();
         _screen.Await(() => Lives.Count == 1 && Ui.CurrentPopup == PopupMenu.None);
 
-        // A player with too few gems can get more and returns here.
+        // A player with too few gems can get more and then returns to this popup.
         Wallet.TrySubtractDeferred(WalletConst.GemID, Wallet.GetAmount(WalletConst.GemID));
         Show<OutOfLivesPopup>(PopupMenu.OutOfLives);
         _screen.Tap<OutOfLivesPopup, PriceButton>();
@@ -91,11 +91,11 @@ public sealed class OfferPopupTests : IDisposable
     public void A_table_can_choose_the_pictures_of_gem_packs()
     {
         var packs = _screen.Get<IInventoryPurchaseConfigProvider>().Data.Gems;
-        var before = packs.ToArray();
+        var originalPacks = packs.ToArray();
         try
         {
-            packs[1] = before[1] with { ImageKey = "looks" };
-            packs[2] = before[2] with { ImageKey = "from tomorrow" };
+            packs[1] = originalPacks[1] with { ImageKey = "looks" };
+            packs[2] = originalPacks[2] with { ImageKey = "unknown" };
             Show<GemsPurchasePopup>(PopupMenu.GemsPurchasePopup);
             Assert.Equal(
                 [_screen.Get<IResourceLoadTask<SpriteRepository>>().Resource!.SpriteAssets["looks"], GemArt.Packs[1], GemArt.Packs[2], GemArt.Packs[3]],
@@ -104,7 +104,7 @@ public sealed class OfferPopupTests : IDisposable
         finally
         {
             packs.Clear();
-            packs.AddRange(before);
+            packs.AddRange(originalPacks);
         }
     }
 
@@ -148,11 +148,11 @@ public sealed class OfferPopupTests : IDisposable
         _screen.Tap<StarterPackPopup, PriceButton>();
         _screen.Await(() => Ui.CurrentPopup == PopupMenu.PaymentPending);
         _screen.AwaitPopup<StarterPackPopup>(PopupMenu.StarterPack);
-        var clock = _screen.Popup<StarterPackPopup>().Node.GetBelow<Countdown>()!;
-        Assert.True(clock.IsCounting);
+        var countdown = _screen.Popup<StarterPackPopup>().Node.GetBelow<Countdown>()!;
+        Assert.True(countdown.IsCounting);
 
         // The offer expires while the player is looking at it.
-        clock.Left = static () => TimeSpan.Zero;
+        countdown.Left = static () => TimeSpan.Zero;
         _screen.Host.Run(1);
         answers.Store = StoreAnswer.Buy;
         _screen.Tap<StarterPackPopup, PriceButton>();
@@ -161,18 +161,17 @@ public sealed class OfferPopupTests : IDisposable
         Assert.Equal(LiveEventType.None, popUps.CurrentLiveEvent.LiveEventType);
     }
 
-    /// <summary>Offers shown outside the popup queue are recorded like those in it.</summary>
     [Theory]
     [InlineData(typeof(StarterPackOfferController), "starterPackOffer1")]
     [InlineData(typeof(NoAdsPopUpController), "noAdsOffer1")]
     [InlineData(typeof(InfiniteLivesPopUpController), "infiniteLivesOffer1")]
-    public void An_offer_outside_the_popup_queue_is_recorded_as_shown(System.Type kind, string variant)
+    public void An_offer_outside_the_popup_queue_is_recorded_as_shown(System.Type controllerType, string variant)
     {
-        var controller = (LiveEventPopUpController)Activator.CreateInstance(kind)!;
+        var controller = (LiveEventPopUpController)Activator.CreateInstance(controllerType)!;
         _screen.Host.Stage.Scenes.Find(MainScene.BuildIndex)!.Add(new Stagenode("Offers") { controller }.Fill());
         _screen.Host.Step();
-        List<string> firsts = [];
-        _screen.Get<ILiveEventPopUpManager>().OnFirstTimeDisplayed += (_, shown, _) => firsts.Add(shown);
+        List<string> firstDisplays = [];
+        _screen.Get<ILiveEventPopUpManager>().OnFirstTimeDisplayed += (_, shown, _) => firstDisplays.Add(shown);
         var end = GameClock.UtcNow.AddHours(3);
         controller.ShowOfferPopUp(new(controller.Type, "unknown", end, default), isForced: true);
         Assert.False(controller.IsPopUpActive);
@@ -186,7 +185,7 @@ public sealed class OfferPopupTests : IDisposable
             if (!isFirst) Assert.True(controller.Node.GetBelow<Countdown>()!.IsCounting);
             _screen.Host.Tap(controller.Node.GetBelow<RoundButton>()!.Node);
             Assert.False(controller.IsPopUpActive);
-            Assert.Equal([variant], firsts);
+            Assert.Equal([variant], firstDisplays);
         }
         Assert.True(_screen.Get<ICoolDownTimerProvider>().HasLiveEventLastDisplayedDateTime(variant, out _));
     }

@@ -26,27 +26,27 @@ public class PaymentTests
         using var game = new MatchScreen();
         var ui = game.Get<UIService>();
         var purchases = game.Get<PurchaseFlow>();
-        var sold = default(Task<PurchaseResult>);
+        var purchase = default(Task<PurchaseResult>);
         game.Host.Run(async () =>
         {
             await purchases.Initialize();
-            sold = purchases.Buy(
+            purchase = purchases.Buy(
                 purchases.ForMoney("com.brivonne.gems1.2.99", ProductType.GemBundle, "default", "test"),
                 new RewardItem(RewardItemType.Gem, WalletConst.GemID, 100));
         });
-        Stagenode? sheet = null;
-        game.Await(() => (sheet = game.Host.Stage.Scenes.Persistent.Roots.FirstOrDefault(static node => node.Name == "Dialog")) != null);
+        Stagenode? dialog = null;
+        game.Await(() => (dialog = game.Host.Stage.Scenes.Persistent.Roots.FirstOrDefault(static node => node.Name == "Dialog")) != null);
         Assert.Equal(PopupMenu.PaymentPending, ui.CurrentPopup);
 
         game.Host.Run(1f);
-        game.Host.Tap(sheet!.AllBelow<Widget>().First(widget => widget.GetType() == button).Node);
-        game.Await(() => sold!.IsCompleted);
-        Assert.Equal((isBought, isBought ? 100 : 0), ((await sold!).IsComplete, game.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID)));
+        game.Host.Tap(dialog!.AllBelow<Widget>().First(widget => widget.GetType() == button).Node);
+        game.Await(() => purchase!.IsCompleted);
+        Assert.Equal((isBought, isBought ? 100 : 0), ((await purchase!).IsComplete, game.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID)));
         game.Host.Run(2f);
         Assert.Equal(popupAfterwards, ui.CurrentPopup);
     }
 
-    /// <summary>The store's notice covers the offer at that moment.</summary>
+    /// <summary>During the purchase, the store's notice covers the offer.</summary>
     [Fact]
     public void An_offer_disappears_after_its_purchase()
     {

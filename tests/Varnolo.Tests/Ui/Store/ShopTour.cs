@@ -50,11 +50,11 @@ sealed class ShopTour(MatchScreen screen)
 
     public void OpenChest()
     {
-        var show = screen.Host.Stage.Scenes.FindFirst<GachaBoxOpenDisplay>()!;
-        AwaitPaid(() => show.IsShowingGachaBoxOpening);
-        for (var end = Environment.TickCount64 + 30_000; show.IsShowingGachaBoxOpening && Environment.TickCount64 < end; screen.Host.Run(.3f))
-            screen.Host.Tap(show.Node);
-        Assert.False(show.IsShowingGachaBoxOpening);
+        var chestDisplay = screen.Host.Stage.Scenes.FindFirst<GachaBoxOpenDisplay>()!;
+        AwaitPaid(() => chestDisplay.IsShowingGachaBoxOpening);
+        for (var end = Environment.TickCount64 + 30_000; chestDisplay.IsShowingGachaBoxOpening && Environment.TickCount64 < end; screen.Host.Run(.3f))
+            screen.Host.Tap(chestDisplay.Node);
+        Assert.False(chestDisplay.IsShowingGachaBoxOpening);
     }
 
     /// <summary>Game time runs faster than the disk. Without a pause, the game would stop waiting before the payment is saved.</summary>

@@ -43,10 +43,10 @@ public sealed class StoreMenuTests : IDisposable
         _tour.Pay($"{ChestPrice}");
         _tour.OpenChest();
         Assert.Equal(100, Gems);
-        var before = Gems;
+        var gemsBefore = Gems;
         _tour.Pay("$4.99");
         _tour.OpenChest();
-        Assert.Equal(before + _screen.Get<StoreChests>().GetBundleOfTheDay()!.Chest.MinJewels, Gems);
+        Assert.Equal(gemsBefore + _screen.Get<StoreChests>().GetBundleOfTheDay()!.Chest.MinJewels, Gems);
         Assert.True(_screen.Get<Lives>().IsInfinite);
 
         _tour.Answers.Advert = AdOutcome.Skipped;
@@ -121,10 +121,10 @@ public sealed class StoreMenuTests : IDisposable
     public void The_shop_opens_at_the_cosmetic_chests_on_request()
     {
         var offers = _screen.Get<IStoreConfigProvider>().GetStoreData().CosmeticChests;
-        var before = offers[0];
+        var originalOffer = offers[0];
         try
         {
-            offers[0] = before with { Enabled = true, ChestName = "nowhere" };
+            offers[0] = originalOffer with { Enabled = true, ChestName = "nowhere" };
             Save.MainSagaProgression.NextLevel = 20;
             Assert.True(_screen.Get<StoreChests>().IsCosmeticChestAvailable);
             _screen.Get<StoreChests>().IsCosmeticChestWanted = true;
@@ -135,7 +135,7 @@ public sealed class StoreMenuTests : IDisposable
         }
         finally
         {
-            offers[0] = before;
+            offers[0] = originalOffer;
         }
     }
 

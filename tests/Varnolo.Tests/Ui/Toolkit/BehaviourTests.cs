@@ -23,23 +23,23 @@ public sealed class BehaviourTests : IDisposable
     [Fact]
     public void An_animated_display_ends_in_the_requested_state()
     {
-        var told = new List<string>();
+        var events = new List<string>();
         var display = Add(new AnimatedDisplayer { ShowAnimation = Grow });
         Assert.False(display.Node.Active);
-        display.Show().Then(() => told.Add("shown"));
+        display.Show().Then(() => events.Add("shown"));
         _host.Run(1);
         Assert.Equal((true, Vector2.One), (display.Node.ActiveInTree, display.Node.Scale));
 
-        display.Hide().Then(() => told.Add("hidden"));
+        display.Hide().Then(() => events.Add("hidden"));
         _host.Run(.2f);
         _root.Active = false;
         _root.Active = true;
         _host.Run(1);
         Assert.False(display.Node.Active);
-        display.Show().Then(() => told.Add("shown again"));
+        display.Show().Then(() => events.Add("shown again"));
         _host.Run(1);
         Assert.True(display.Node.Active);
-        Assert.Equal(["shown", "shown again"], told);
+        Assert.Equal(["shown", "shown again"], events);
     }
 
     [Fact]
@@ -65,8 +65,8 @@ public sealed class BehaviourTests : IDisposable
     [Fact]
     public void Holding_a_button_does_not_click_it()
     {
-        var told = new List<string>();
-        var button = new HoldButton { HoldTime = .5f, OnHold = () => told.Add("hold"), Clicked = () => told.Add("click") };
+        var events = new List<string>();
+        var button = new HoldButton { HoldTime = .5f, OnHold = () => events.Add("hold"), Clicked = () => events.Add("click") };
         _root.Add(new Stagenode("Button", Rect.Around(0, 0, 200, 200)) { button });
         _host.Step();
         _host.Tap(0, 0);
@@ -77,7 +77,7 @@ public sealed class BehaviourTests : IDisposable
         _host.Run(1);
         _host.Release(900, 900);
         _host.Tap(0, 0);
-        Assert.Equal(["click", "hold", "hold", "click"], told);
+        Assert.Equal(["click", "hold", "hold", "click"], events);
     }
 
     [Fact]
@@ -105,18 +105,18 @@ public sealed class BehaviourTests : IDisposable
         _root.Add(new Stagenode("Flash") { effect, new Animatable(Grow) });
         _root.Add(new Stagenode("Effects") { new Effector() });
         _host.Step();
-        var over = 0;
-        effect.ShowAndDieAt(new Vector2(2, 3)).Then(() => over++);
-        Effector.ShowEffect(effect, new(1, 1)).Then(() => over++);
+        var completedCount = 0;
+        effect.ShowAndDieAt(new Vector2(2, 3)).Then(() => completedCount++);
+        Effector.ShowEffect(effect, new(1, 1)).Then(() => completedCount++);
         Assert.Equal(3, _root.AllBelow<Effect>().Count());
         _host.Run(.7f);
-        Assert.Equal((2, 2), (over, _root.AllBelow<Effect>().Count()));
+        Assert.Equal((2, 2), (completedCount, _root.AllBelow<Effect>().Count()));
         _host.Run(1);
         Assert.Same(effect, Assert.Single(_root.AllBelow<Effect>()));
     }
 
     [Fact]
-    public void Serialised_curves_and_scalers_return_the_expected_values()
+    public void A_serialised_curve_interpolates_only_after_linear_keys()
     {
         var steps = new SerializedCurve
         {
@@ -128,6 +128,11 @@ public sealed class BehaviourTests : IDisposable
             ],
         }.Parse();
         Assert.Equal([1, 1, 2, 4, 6], new[] { 0, .9f, 1, 2, 5 }.Select(steps.Evaluate));
+    }
+
+    [Fact]
+    public void Value_scalers_grow_with_the_level()
+    {
         Assert.Equal([15, 20], new[] { 5f, 12 }.Select(static level => CurveValueScaler.ScaleTo(level, 10, Curve.Linear, 20, 10)));
         Assert.Equal([2, 5, 26, 26], new[] { 0, 1, 1.5f, 2 }.Select(static level => MathValueScaler.ScaleTo(level, 2, 1, 1, 2)));
     }

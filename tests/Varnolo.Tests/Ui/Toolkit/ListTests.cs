@@ -6,7 +6,7 @@ namespace Varnolo.Tests.Ui.Toolkit;
 
 public sealed class ListTests
 {
-    private const float View = 500, Row = 100;
+    private const float ViewSize = 500, RowSize = 100;
 
     [Theory]
     [InlineData(Axis.Vertical, false)]
@@ -26,11 +26,11 @@ public sealed class ListTests
             list.ScrollToIndex(index, .5f);
             host.Step();
             // Positions in the direction of the list, relative to the centre of the view.
-            var places = Places(list, axis, startsHigh);
-            Assert.InRange(places.Count, 4, 6);
-            var expected = index switch { 0 => -(View - Row) / 2, 999 => (View - Row) / 2, _ => 0 };
-            Assert.Equal(expected, places[index], .1f);
-            Assert.All(places, place => Assert.Equal(places[index] + (place.Key - index) * 120, place.Value, .1f));
+            var positions = GetPositions(list, axis, startsHigh);
+            Assert.InRange(positions.Count, 4, 6);
+            var expected = index switch { 0 => -(ViewSize - RowSize) / 2, 999 => (ViewSize - RowSize) / 2, _ => 0 };
+            Assert.Equal(expected, positions[index], .1f);
+            Assert.All(positions, position => Assert.Equal(positions[index] + (position.Key - index) * 120, position.Value, .1f));
         }
         Assert.InRange(content.Children.Count, 5, 7);
         Assert.Equal((0, 1, -1), (list.GetIndexViewportDirection(3), list.GetIndexViewportDirection(20), ScrolledTo(900).GetIndexViewportDirection(20)));
@@ -50,12 +50,12 @@ public sealed class ListTests
         var list = Show(host, Axis.Vertical, reverse: false, count: 100);
         list.SmoothScroll(50);
         host.Run(1);
-        Assert.Equal(0, Places(list, Axis.Vertical, true)[50], .5f);
+        Assert.Equal(0, GetPositions(list, Axis.Vertical, true)[50], .5f);
 
         list.SmoothScroll(0);
         host.Run(.1f);
         host.Drag(default, new(0, 60), frames: 60);
-        Assert.DoesNotContain(0, Places(list, Axis.Vertical, true).Keys);
+        Assert.DoesNotContain(0, GetPositions(list, Axis.Vertical, true).Keys);
     }
 
     [Fact]
@@ -69,20 +69,20 @@ public sealed class ListTests
             list.Elements = [.. Enumerable.Range(0, count)];
             list.Refresh();
             host.Step(2);
-            Assert.Equal(Math.Min(count, 5), Places(list, Axis.Vertical, true).Count);
+            Assert.Equal(Math.Min(count, 5), GetPositions(list, Axis.Vertical, true).Count);
         }
     }
 
     private static SampleLayoutRecycler Show(HeadlessHost host, Axis axis, bool reverse, int count)
     {
         var isVertical = axis == Axis.Vertical;
-        var content = new Stagenode("Content", Rect.Around(0, 0, View, View));
+        var content = new Stagenode("Content", Rect.Around(0, 0, ViewSize, ViewSize));
         var list = new SampleLayoutRecycler
         {
             Axis = axis, Reverse = reverse, Spacing = 20, Elements = [.. Enumerable.Range(0, count)],
-            ElementStagemold = new(static () => new("Row", Rect.Around(0, 0, Row, Row)) { new Label() }),
+            ElementStagemold = new(static () => new("Row", Rect.Around(0, 0, RowSize, RowSize)) { new Label() }),
         };
-        host.Stage.Scenes.Show("Test", new Stagenode("List", Rect.Around(0, 0, View, View))
+        host.Stage.Scenes.Show("Test", new Stagenode("List", Rect.Around(0, 0, ViewSize, ViewSize))
         {
             list, new ScrollView { Content = content, Vertical = isVertical, Horizontal = !isVertical }, content,
         });
@@ -91,7 +91,7 @@ public sealed class ListTests
     }
 
     /// <summary>Returns the position of each row's centre.</summary>
-    private static Dictionary<int, float> Places(SampleLayoutRecycler list, Axis axis, bool startsHigh) =>
+    private static Dictionary<int, float> GetPositions(SampleLayoutRecycler list, Axis axis, bool startsHigh) =>
         list.Node.Children[0].Children.Where(static row => row.Active).ToDictionary(
             static row => int.Parse(row.Get<Label>()!.Text),
             row => LayoutUtility.GetAxis(axis, row.WorldPosition * Canvas.PixelsPerUnit) * (startsHigh ? -1 : 1));

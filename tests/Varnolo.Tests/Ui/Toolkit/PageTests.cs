@@ -9,13 +9,13 @@ public sealed class PageTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
     private readonly Book _book;
-    private readonly Page _first = Slides(), _second = Slides(), _third = Slides();
+    private readonly Page _first = CreateSlidingPage(), _second = CreateSlidingPage(), _third = CreateSlidingPage();
     private readonly Stagenode _root;
 
     public PageTests()
     {
         _book = new() { DefaultPage = _first };
-        _root = new Stagenode("Book") { _book, Node("First", _first), Node("Second", _second), Node("Third", _third) }.Fill();
+        _root = new Stagenode("Book") { _book, CreateNode("First", _first), CreateNode("Second", _second), CreateNode("Third", _third) }.Fill();
         _host.Stage.Scenes.Show("Test", _root);
         _host.Step();
     }
@@ -25,16 +25,16 @@ public sealed class PageTests : IDisposable
     [Fact]
     public void A_transition_moves_both_pages_out_of_the_book_and_back()
     {
-        var told = new List<string>();
-        _second.OnPageShown = () => told.Add("shown");
-        _first.GoToAndWait(_second).Then(() => told.Add($"arrived, {(_book.InTransition ? "moving" : "at rest")}"));
+        var events = new List<string>();
+        _second.OnPageShown = () => events.Add("shown");
+        _first.GoToAndWait(_second).Then(() => events.Add($"arrived, {(_book.InTransition ? "moving" : "at rest")}"));
         Assert.False(_book.InTransition);
         _host.Run(.15f);
         Assert.True(_book.InTransition && _first.Node.ActiveInTree && _second.Node.ActiveInTree);
         Assert.NotEqual(_root, _second.Node.Parent);
 
         _host.Run(.4f);
-        Assert.Equal(["shown", "arrived, at rest"], told);
+        Assert.Equal(["shown", "arrived, at rest"], events);
         AssertRestsOn(_second);
     }
 
@@ -54,7 +54,7 @@ public sealed class PageTests : IDisposable
     [Theory]
     [InlineData(0)]
     [InlineData(.15f)]
-    public void A_page_that_is_locked_again_while_it_opens_stays_locked(float meanwhile)
+    public void A_page_that_is_locked_again_while_it_opens_stays_locked(float pauseSeconds)
     {
         var locker = new Locker { Locked = _first, Unlocked = _second };
         _root.Add(locker);
@@ -62,21 +62,20 @@ public sealed class PageTests : IDisposable
         {
             locker.IsLocked = isLocked;
             locker.UpdateDisplay();
-            _host.Run(meanwhile);
+            _host.Run(pauseSeconds);
         }
         _host.Run(1);
         AssertRestsOn(_first);
     }
 
-    /// <summary>Whatever interrupts a transition, the book stays intact and usable.</summary>
     [Theory]
-    [InlineData("switched off")]
-    [InlineData("switched off above")]
-    [InlineData("set elsewhere")]
+    [InlineData("book switched off")]
+    [InlineData("parent switched off")]
+    [InlineData("another page opened")]
     [InlineData("page switched off")]
     [InlineData("page destroyed")]
-    [InlineData("resized")]
-    public void A_book_survives_an_interrupted_transition(string what)
+    [InlineData("window resized")]
+    public void A_book_survives_an_interrupted_transition(string interruption)
     {
         foreach (var seconds in new[] { 0, .02f, .15f, .29f })
         {
@@ -84,34 +83,34 @@ public sealed class PageTests : IDisposable
             var arrived = false;
             _first.GoToAndWait(_second).Then(() => arrived = true);
             _host.Run(seconds);
-            Interrupt(what);
+            Interrupt(interruption);
             _host.Run(1);
             _root.Active = true;
             _host.Step();
 
-            if (what is "switched off" or "switched off above") AssertRestsOn(_first);
-            if (what == "set elsewhere") AssertRestsOn(_third);
-            if (what == "resized") AssertRestsOn(_second);
-            Assert.Equal(what is "resized" or "page switched off" or "page destroyed", arrived);
+            if (interruption is "book switched off" or "parent switched off") AssertRestsOn(_first);
+            if (interruption == "another page opened") AssertRestsOn(_third);
+            if (interruption == "window resized") AssertRestsOn(_second);
+            Assert.Equal(interruption is "window resized" or "page switched off" or "page destroyed", arrived);
             Assert.False(_book.InTransition);
 
             _book.GoToPage(_third);
             _host.Run(1);
             AssertRestsOn(_third);
-            if (what == "page destroyed") return;
+            if (interruption == "page destroyed") return;
         }
     }
 
     [Fact]
     public void Showing_a_page_also_opens_the_books_that_contain_it()
     {
-        Page inner = Slides(), deep = Slides(), outside = Slides(), inside = Slides();
+        Page inner = CreateSlidingPage(), deep = CreateSlidingPage(), outside = CreateSlidingPage(), inside = CreateSlidingPage();
         var innerBook = new Book { DefaultPage = inner };
         var outerBook = new Book { DefaultPage = outside };
         _host.Stage.Scenes.Show("Nested", new Stagenode("Outer")
         {
-            outerBook, Node("Outside", outside),
-            new Stagenode("Inside") { inside, new Stagenode("Inner") { innerBook, Node("Shallow", inner), Node("Deep", deep) }.Fill() }.Fill(),
+            outerBook, CreateNode("Outside", outside),
+            new Stagenode("Inside") { inside, new Stagenode("Inner") { innerBook, CreateNode("Shallow", inner), CreateNode("Deep", deep) }.Fill() }.Fill(),
         }.Fill());
         _host.Step();
         deep.Show();
@@ -137,25 +136,25 @@ public sealed class PageTests : IDisposable
         AssertRestsOn(_second);
     }
 
-    private static Page Slides() => new() { PostTransition = Transitions.Slide };
+    private static Page CreateSlidingPage() => new() { PostTransition = Transitions.Slide };
 
-    private static Stagenode Node(string name, Page page) => new Stagenode(name) { page }.Fill();
+    private static Stagenode CreateNode(string name, Page page) => new Stagenode(name) { page }.Fill();
 
-    private void Interrupt(string what)
+    private void Interrupt(string interruption)
     {
-        if (what == "switched off") _root.Active = false;
-        else if (what == "switched off above")
+        if (interruption == "book switched off") _root.Active = false;
+        else if (interruption == "parent switched off")
         {
-            var above = new Stagenode("Above").Fill();
-            _root.Scene!.Add(above);
-            _root.SetParent(above);
-            above.Active = false;
+            var parent = new Stagenode("Parent").Fill();
+            _root.Scene!.Add(parent);
+            _root.SetParent(parent);
+            parent.Active = false;
             _host.Step();
-            above.Active = true;
+            parent.Active = true;
         }
-        else if (what == "set elsewhere") _third.Set();
-        else if (what == "page switched off") _first.Node.Active = false;
-        else if (what == "page destroyed") _first.Node.Destroy();
+        else if (interruption == "another page opened") _third.Set();
+        else if (interruption == "page switched off") _first.Node.Active = false;
+        else if (interruption == "page destroyed") _first.Node.Destroy();
         else _host.Stage.View.Resize(1600, 900);
     }
 

@@ -38,8 +38,8 @@ public sealed class PoolTests : IDisposable
         card.Node.Rotation = 45;
         Pooler.Destroy(card.Node);
         Assert.False(card.Node.Active);
-        var again = Pooler.Instantiate<Card>(Mold, _table);
-        Assert.Same(card, again);
+        var reused = Pooler.Instantiate<Card>(Mold, _table);
+        Assert.Same(card, reused);
         Assert.Equal(("", Vector2.Zero, new Vector2(100, 50), 0), (card.Owner, card.Node.Position, card.Node.Size, card.Node.Rotation));
     }
 
@@ -60,11 +60,11 @@ public sealed class PoolTests : IDisposable
     [Fact]
     public void Objects_from_outside_the_pool_are_destroyed_one_by_one()
     {
-        Stagenode[] strangers = [.. Enumerable.Range(0, 3).Select(static _ => new Stagenode("Stranger"))];
-        _table.Add(strangers);
-        foreach (var stranger in strangers) Pooler.Destroy(stranger);
+        Stagenode[] foreignNodes = [.. Enumerable.Range(0, 3).Select(static _ => new Stagenode("Foreign"))];
+        _table.Add(foreignNodes);
+        foreach (var node in foreignNodes) Pooler.Destroy(node);
         _host.Run(1.2f);
-        Assert.Equal([true, true, false], strangers.Select(static stranger => stranger.IsDestroyed));
+        Assert.Equal([true, true, false], foreignNodes.Select(static node => node.IsDestroyed));
     }
 
     [Fact]
@@ -74,14 +74,15 @@ public sealed class PoolTests : IDisposable
         var set = new ListDisplaySet<string, Card> { Mold = Mold };
         set.Initialize(_table);
         Assert.All(_table.Children, static child => Assert.False(child.Active));
-        var told = 0;
-        set.OnListDisplay += () => told += set.CurrentIndex;
+        var indexSum = 0;
+        set.OnListDisplay += () => indexSum += set.CurrentIndex;
 
         foreach (var names in new string[][] { ["a", "b", "c", "d", "e"], ["f", "g"], [] })
         {
             set.Show(names, (name, card) => card.Owner = $"{set.CurrentIndex}{name}");
             Assert.Equal(names.Select(static (name, index) => $"{index}{name}"), _table.AllBelow<Card>().Select(static card => card.Owner));
         }
-        Assert.Equal((-3, 5), (told, set.Displays.Count));
+        // The index is −1 whenever the event is raised.
+        Assert.Equal((-3, 5), (indexSum, set.Displays.Count));
     }
 }

@@ -12,9 +12,9 @@ public sealed class PopupBookTests : IDisposable
 
     public PopupBookTests()
     {
-        _first = Popup();
-        _second = Popup();
-        _root = new Stagenode("Root") { _backdrop, Node(_first), Node(_second) }.Fill();
+        _first = CreatePopup();
+        _second = CreatePopup();
+        _root = new Stagenode("Root") { _backdrop, CreateNode(_first), CreateNode(_second) }.Fill();
         _host.Stage.Scenes.Show("Test", _root);
         _host.Step();
     }
@@ -24,7 +24,7 @@ public sealed class PopupBookTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void Popups_share_a_backdrop_until_the_last_has_gone()
+    public void The_shared_backdrop_stays_until_the_last_popup_closes()
     {
         Assert.False(IsDark || _first.IsShowingPopup());
         _first.Popup();
@@ -102,8 +102,8 @@ public sealed class PopupBookTests : IDisposable
         Assert.Empty(log.Errors.Concat(log.Warnings));
     }
 
-    private PopupBook Popup() => new() { BackCast = _backdrop.Get<Animatable>() };
+    private PopupBook CreatePopup() => new() { BackCast = _backdrop.Get<Animatable>() };
 
-    private static Stagenode Node(PopupBook book) =>
+    private static Stagenode CreateNode(PopupBook book) =>
         new Stagenode("Popup") { book, new Stagenode("Content", Rect.Around(0, 0, 600, 600)) { new Page() } }.Fill();
 }

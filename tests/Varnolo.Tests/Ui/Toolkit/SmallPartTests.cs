@@ -33,29 +33,29 @@ public sealed class SmallPartTests : IDisposable
     [Fact]
     public void A_recycler_view_creates_only_the_visible_rows()
     {
-        var names = new Names { Axis = LayoutUtility.Axis.Vertical };
-        ShowList(names, new("Content", Rect.Around(0, 0, 500, 500)));
-        Assert.Equal("Attached: {0,1,2,3,4,5,} Pool: {}", $"{names}");
-        names.ScrollTo(50);
-        names.ScrollTo(100);
+        var adapter = new Names { Axis = LayoutUtility.Axis.Vertical };
+        ShowList(adapter, new("Content", Rect.Around(0, 0, 500, 500)));
+        Assert.Equal("Attached: {0,1,2,3,4,5,} Pool: {}", $"{adapter}");
+        adapter.ScrollTo(50);
+        adapter.ScrollTo(100);
         _host.Step();
-        Assert.StartsWith("Attached: {50,51,", $"{names}");
-        names.Count = 2;
-        names.NotifyDatasetChanged();
+        Assert.StartsWith("Attached: {50,51,", $"{adapter}");
+        adapter.Count = 2;
+        adapter.NotifyDatasetChanged();
         _host.Step();
-        Assert.StartsWith("Attached: {0,1,}", $"{names}");
+        Assert.StartsWith("Attached: {0,1,}", $"{adapter}");
     }
 
     [Fact]
     public void Items_scrolled_out_of_view_return_intact()
     {
-        var attic = new Stagenode("Attic");
+        var hiddenParent = new Stagenode("Hidden");
         var content = new Stagenode("Content", Rect.Around(0, 0, 500, 2000));
         for (var i = 0; i < 4; i++) content.Add(new Stagenode($"{i}", Rect.Around(0, 750 - 500 * i, 400, 400)) { new Stagenode("A"), new Stagenode("B") });
-        content.Add(new ScrollViewHider { Watches = ScrollViewHider.Target.Children, HiddenParent = attic });
+        content.Add(new ScrollViewHider { Watches = ScrollViewHider.Target.Children, HiddenParent = hiddenParent });
         var view = ShowList(null, content);
         Assert.Equal([true, false, false, false], content.Children.Select(static child => child.Active));
-        Assert.Equal(6, attic.Children.Count);
+        Assert.Equal(6, hiddenParent.Children.Count);
         view.NormalizedPosition = default;
         _host.Step();
         Assert.Equal([false, false, false, true], content.Children.Select(static child => child.Active));
@@ -82,7 +82,7 @@ public sealed class SmallPartTests : IDisposable
     }
 
     [Fact]
-    public void A_sprite_sheet_rests_before_it_plays_its_frames()
+    public void A_sprite_sheet_pauses_before_it_plays_its_frames()
     {
         var sheet = new SpriteSheet { Sheet = (4, 4, 10), StartIndex = -3, Speed = .1f };
         Show(sheet);
@@ -115,7 +115,7 @@ public sealed class SmallPartTests : IDisposable
     }
 
     [Fact]
-    public void A_nudge_changes_a_pulse_only_for_a_while()
+    public void A_nudge_changes_a_pulse_only_temporarily()
     {
         var pulser = new Pulser(new Pulser.Pulse(Pulser.AffectType.ScaleValue, 1, 2) { Period = 4 });
         Show(pulser);
@@ -131,20 +131,20 @@ public sealed class SmallPartTests : IDisposable
     [Fact]
     public void An_interceptor_can_call_the_method_that_it_replaces()
     {
-        var told = new List<string>();
+        var calls = new List<string>();
         Intercept intercept = null!;
         intercept = Intercept.Method(Fill);
         Fill(1);
-        intercept.StartIntercepting((int count) => { told.Add("instead"); intercept.InvokeInterceptedMethod(count + 1); });
+        intercept.StartIntercepting((int count) => { calls.Add("instead"); intercept.InvokeInterceptedMethod(count + 1); });
         Fill(1);
         Assert.Throws<ArgumentException>(() => intercept.StartIntercepting((string text) => { }));
         intercept.StopIntercepting();
         Fill(3);
-        Assert.Equal(["1", "instead", "2", "3"], told);
+        Assert.Equal(["1", "instead", "2", "3"], calls);
 
         void Fill(int count)
         {
-            if (!intercept.IsIntercepted(count)) told.Add($"{count}");
+            if (!intercept.IsIntercepted(count)) calls.Add($"{count}");
         }
     }
 

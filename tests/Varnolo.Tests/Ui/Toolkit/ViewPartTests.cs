@@ -24,15 +24,15 @@ public sealed class ViewPartTests : IDisposable
     [Theory]
     [InlineData(1, 1, false)]
     [InlineData(9, 3, true)]
-    public void A_node_that_follows_its_parent_stops_at_the_edge_of_the_view(float parentX, float x, bool isHeld)
+    public void A_node_that_follows_its_parent_stops_at_the_edge_of_the_view(float parentX, float expectedX, bool isLimited)
     {
         var viewport = new Stagenode("Viewport", Rect.Around(0, 0, 600, 600));
         var arrow = new Stagenode("Arrow");
-        var held = new Stagenode("Held") { new ViewportLimiter { Viewport = viewport, DirectionPanel = arrow, OffsetAmount = .5f }, arrow };
-        _host.Stage.Scenes.Show("Test", viewport, new Stagenode("Parent", Rect.Around(parentX * Canvas.PixelsPerUnit, 0, 10, 10)) { held });
+        var limitedNode = new Stagenode("Limited") { new ViewportLimiter { Viewport = viewport, DirectionPanel = arrow, OffsetAmount = .5f }, arrow };
+        _host.Stage.Scenes.Show("Test", viewport, new Stagenode("Parent", Rect.Around(parentX * Canvas.PixelsPerUnit, 0, 10, 10)) { limitedNode });
         _host.Step(2);
-        Assert.Equal((x, isHeld), (MathF.Round(held.WorldPosition.X, 2), arrow.Active));
-        if (isHeld) Assert.Equal(new Vector2(x + .5f, 0), Vector2.Round(arrow.WorldPosition * 10) / 10);
+        Assert.Equal((expectedX, isLimited), (MathF.Round(limitedNode.WorldPosition.X, 2), arrow.Active));
+        if (isLimited) Assert.Equal(new Vector2(expectedX + .5f, 0), Vector2.Round(arrow.WorldPosition * 10) / 10);
     }
 
     [Theory]

@@ -46,21 +46,21 @@ public class WidgetTests
     [Fact]
     public void Deactivating_a_widget_completes_its_animation()
     {
-        var ended = 0;
-        var purse = new Counter(GemArt.Gem, 100);
+        var endCount = 0;
+        var counter = new Counter(GemArt.Gem, 100);
         var bar = new ProgressBar(10, 2);
-        var screen = new Stagenode("Screen") { purse.At(40, 40), bar.At(40, 200) };
+        var screen = new Stagenode("Screen") { counter.At(40, 40), bar.At(40, 200) };
         using var host = Show(screen);
-        purse.CountTo(5000);
-        bar.FillTo(10, () => ended++);
+        counter.CountTo(5000);
+        bar.FillTo(10, () => endCount++);
         host.Run(.1f);
-        Assert.NotEqual("5,000", $"{purse.Text}");
+        Assert.NotEqual("5,000", $"{counter.Text}");
 
         screen.Active = false;
-        Assert.Equal(("5,000", 1), ($"{purse.Text}", ended));
+        Assert.Equal(("5,000", 1), ($"{counter.Text}", endCount));
         screen.Active = true;
         host.Run(2);
-        Assert.Equal(("5,000", 1), ($"{purse.Text}", ended));
+        Assert.Equal(("5,000", 1), ($"{counter.Text}", endCount));
     }
 
     [Fact]
@@ -107,10 +107,10 @@ public class WidgetTests
     [InlineData("LEVEL 12", 112)]
     [InlineData("STERNENRENNEN", 112)]
     [InlineData("KEEP PLAYING?", 229)]
-    public void The_height_of_a_headline_depends_on_its_lines(string words, float height)
+    public void A_long_headline_takes_two_lines_but_a_long_word_shrinks(string text, float height)
     {
         using var host = new HeadlessHost(1080, 1920);
-        var popup = new PopupFrame(CombinedText.Untranslated(words)).In(Rect.Around(0, 0, PopupFrame.Width, 0));
+        var popup = new PopupFrame(CombinedText.Untranslated(text)).In(Rect.Around(0, 0, PopupFrame.Width, 0));
         host.Stage.Scenes.Show("Popup", [popup]);
         host.Step(3);
         Assert.Equal(height, popup.Find("Headline")!.Size.Y, 3f);
@@ -129,9 +129,9 @@ public class WidgetTests
     [InlineData(102_600, "1d 04h", "28 h")]
     [InlineData(172_800, "2d 00h", "2 days")]
     [InlineData(-5, "00:00", "00:00")]
-    public void Times_show_only_their_largest_units(double seconds, string text, string small)
+    public void Times_show_only_their_largest_units(double seconds, string text, string shortText)
     {
         var time = TimeSpan.FromSeconds(seconds);
-        Assert.Equal((text, small), ($"{Numbers.Write(time)}", $"{Numbers.WriteShort(time)}"));
+        Assert.Equal((text, shortText), ($"{Numbers.Write(time)}", $"{Numbers.WriteShort(time)}"));
     }
 }
