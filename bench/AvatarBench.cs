@@ -13,8 +13,8 @@ using static Gallery.RunningGame;
 namespace Bench;
 
 /// <summary>
-/// Measures avatars at 1080 × 1920, painted by the processor. Two reacting faces must add less than 1 ms to a frame, putting something on
-/// must take less than 16 ms, and scrolling past a thousand different people must not take more than 8 ms a frame.
+/// Measures avatars at 1080 × 1920, rendered on the CPU. Two reacting faces must add less than 1 ms to a frame, putting something on must
+/// take less than 16 ms, and scrolling past a thousand different people must not take more than 8 ms a frame.
 /// </summary>
 static class AvatarBench
 {
@@ -39,10 +39,10 @@ static class AvatarBench
         // Warm up the JIT, because players get precompiled code.
         Measure(painted, 240, ReactEverySecond);
         painted.Frames(60);
-        var still = Measure(painted, 60, static _ => { });
-        var moving = Measure(painted, 240, ReactEverySecond);
-        Report("two faces at rest", still);
-        Report("two faces react", moving);
+        var restTimes = Measure(painted, 60, static _ => { });
+        var reactionTimes = Measure(painted, 240, ReactEverySecond);
+        Report("two faces at rest", restTimes);
+        Report("two faces react", reactionTimes);
 
         void ReactEverySecond(int frame)
         {
@@ -69,7 +69,7 @@ static class AvatarBench
         }));
     }
 
-    /// <summary>Measures STYLE in the real game: the first visit, opening its categories, and putting something on.</summary>
+    /// <summary>Measures the STYLE page in the real game: the first visit, opening its categories, and putting something on.</summary>
     private static void Visit()
     {
         using var painted = PaintedHost.OpenMap();
@@ -91,9 +91,9 @@ static class AvatarBench
             Report($"  putting on {piece}", Measure(painted, 60, frame => { if (frame == 0) Touch(piece); }));
 
         painted.Skip(720);
-        var drawn = painted.Drawn;
+        var drawnBefore = painted.Drawn;
         painted.Skip(240);
-        Console.WriteLine($"  while idle, it draws {painted.Drawn - drawn} frames in four seconds");
+        Console.WriteLine($"  while idle, it draws {painted.Drawn - drawnBefore} frames in four seconds");
 
         void Touch(string name) =>
             host.Stage.Scenes.FindFirst<CustomizeDisplay>()!.Node.AllBelow<MenuTouchable>().First(touchable => touchable.Node.Name == name).Touch();
@@ -112,19 +112,20 @@ static class AvatarBench
         Report("a thousand people scroll by", Measure(painted, 1500, _ => view.Velocity = new(0, 1000 * 132f / 1500 * 60 / 100)));
     }
 
-    private static double[] Measure(PaintedHost painted, int frames, Action<int> before)
+    private static double[] Measure(PaintedHost painted, int frames, Action<int> beforeFrame)
     {
         var times = new double[frames];
         for (var i = 0; i < frames; i++)
         {
             var begun = ThreadTime.Milliseconds;
-            before(i);
-            var own = ThreadTime.Milliseconds - begun;
-            times[i] = own + painted.Frame();
+            beforeFrame(i);
+            var actionTime = ThreadTime.Milliseconds - begun;
+            times[i] = actionTime + painted.Frame();
         }
         return [.. times.Order()];
     }
 
-    private static void Report(string what, double[] times) =>
-        Console.WriteLine($"{what}: median {times[times.Length / 2]:F2} ms, slowest hundredth {times[times.Length * 99 / 100]:F2} ms, longest {times[^1]:F2} ms");
+    private static void Report(string label, double[] times) =>
+        Console.WriteLine(
+            $"{label}: median {times[times.Length / 2]:F2} ms, 99th percentile {times[times.Length * 99 / 100]:F2} ms, longest {times[^1]:F2} ms");
 }

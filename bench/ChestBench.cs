@@ -9,12 +9,12 @@ using Varnolo.Ui.Store;
 namespace Bench;
 
 /// <summary>
-/// Measures frame times at full size, painted by the processor, while a chest is
+/// Measures frame times at full size, rendered on the CPU, while a chest is
 /// opened, a level is won and the piggy bank is broken: <c>dotnet Bench.dll chest</c>.
 /// </summary>
 static class ChestBench
 {
-    private static readonly (string Moment, int Frames)[] Moments = [("comes", 25), ("shakes", 48), ("bursts", 24), ("cards", 180), ("waits", 60)];
+    private static readonly (string Moment, int Frames)[] Moments = [("appears", 25), ("shakes", 48), ("bursts", 24), ("cards", 180), ("idle", 60)];
 
     public static void Run()
     {
@@ -35,22 +35,22 @@ static class ChestBench
             view.Play(() => view.Show(
                 new(true, 24, Rank.Three, false), new NodeCharacterProfile { CharacterId = "Mira" }, 5, true, new(31, 18, CombinedText.Untranslated("Mira"))));
         });
-        TellHalfSeconds("victory", painted);
+        PrintHalfSeconds("victory", painted);
     }
 
     private static void BreakPiggyBank()
     {
         using var painted = new PaintedHost(1080, 1920);
         painted.Host.Stage.Scenes.Show("Screen", [GameOverMenu.BuildEvening(), new PiggyBankBreakPopup(100, static () => { }).Build()]);
-        TellHalfSeconds("piggy bank", painted);
+        PrintHalfSeconds("piggy bank", painted);
     }
 
-    private static void TellHalfSeconds(string what, PaintedHost painted)
+    private static void PrintHalfSeconds(string label, PaintedHost painted)
     {
         for (var i = 0; i < 6; i++)
         {
             var frames = painted.Frames(30).Order().ToArray();
-            Console.WriteLine($"{what} {i * .5:F1} s: median {frames[frames.Length / 2]:F1} ms, longest {frames[^1]:F1} ms");
+            Console.WriteLine($"{label} {i * .5:F1} s: median {frames[frames.Length / 2]:F1} ms, longest {frames[^1]:F1} ms");
         }
     }
 

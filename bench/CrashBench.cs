@@ -14,29 +14,30 @@ namespace Bench;
 /// </summary>
 static class CrashBench
 {
-    private const int Machines = 6, LongestLife = 400, MaxSteps = 60;
+    private const int Machines = 6, MaxLifeMilliseconds = 400, MaxSteps = 60;
 
     public static int Run(int crashes)
     {
         var since = Stopwatch.GetTimestamp();
-        var done = 0;
+        var crashCount = 0;
         var losses = 0;
         Parallel.For(0, Machines, new() { MaxDegreeOfParallelism = Machines }, machine =>
         {
             var random = new Random(machine);
             var folder = Directory.CreateTempSubdirectory("crashes").FullName;
-            var finished = 0;
-            var asked = 0;
-            while (Interlocked.Increment(ref done) <= crashes)
+            var savedLevel = 0;
+            var attemptedLevel = 0;
+            while (Interlocked.Increment(ref crashCount) <= crashes)
             {
-                var life = Live(folder, random.Next(2) == 0 ? random.Next(1, MaxSteps) : 0, random.Next(LongestLife));
-                if (life.Loaded is not var (level, gems) || gems != level || level < finished || level > asked)
+                var life = RunUntilCrash(folder, random.Next(2) == 0 ? random.Next(1, MaxSteps) : 0, random.Next(MaxLifeMilliseconds));
+                if (life.Loaded is not var (level, gems) || gems != level || level < savedLevel || level > attemptedLevel)
                 {
                     Interlocked.Increment(ref losses);
-                    Console.WriteLine($"Machine {machine}: saved level {finished}, last attempt {asked}, found {life.Loaded} in {folder}");
+                    Console.WriteLine(
+                        $"Machine {machine}: saved level {savedLevel}, tried to save level {attemptedLevel}, loaded {life.Loaded} (level, gems) from {folder}");
                 }
-                finished = Math.Max(life.Finished, life.Loaded?.Level ?? 0);
-                asked = Math.Max(life.Asked, life.Loaded?.Level ?? 0);
+                savedLevel = Math.Max(life.Finished, life.Loaded?.Level ?? 0);
+                attemptedLevel = Math.Max(life.Asked, life.Loaded?.Level ?? 0);
             }
             if (losses == 0) Directory.Delete(folder, recursive: true);
         });
@@ -61,26 +62,26 @@ static class CrashBench
         host.Run(Get<PlayerProfileLoader>().Initialize);
         var state = Get<PlayerState>();
         var wallet = Get<IWalletDataProvider>();
-        Tell("loaded", state.NextLevel - 1, wallet.GetAmount("gem"));
+        Report("loaded", state.NextLevel - 1, wallet.GetAmount("gem"));
         disk.StepsLeft = steps;
 
         var saga = state.Progress;
         while (true)
         {
             var level = saga.GetNextLevel();
-            Tell("asked", level);
+            Report("saving", level);
             saga.SetLevelResult(level, 3);
             saga.UnlockNextLevel();
             wallet.AddAmount("gem", 1);
             var isSaved = false;
             host.Run(async () => isSaved = (await Get<IGameStateService>().SaveImmediate()).IsSuccess);
-            // While the game dies, saves fail, and say so.
-            if (isSaved) Tell("saved", level);
+            // Saves fail while the process is being killed. Those don't count.
+            if (isSaved) Report("saved", level);
         }
 
-        static void Tell(string what, params int[] values)
+        static void Report(string kind, params int[] values)
         {
-            Console.WriteLine($"{what} {string.Join(' ', values)}");
+            Console.WriteLine($"{kind} {string.Join(' ', values)}");
             Console.Out.Flush();
         }
     }
@@ -88,7 +89,7 @@ static class CrashBench
     private sealed record Life((int Level, int Gems)? Loaded, int Asked, int Finished);
 
     /// <summary>Runs the game once in its own process, from start to crash.</summary>
-    private static Life Live(string folder, int steps, int milliseconds)
+    private static Life RunUntilCrash(string folder, int steps, int killDelay)
     {
         using var game = GameProcess.Start("crash-player", folder, steps.ToString(CultureInfo.InvariantCulture));
         var life = new Life(null, 0, 0);
@@ -99,9 +100,9 @@ static class CrashBench
             {
                 case "loaded":
                     life = life with { Loaded = (values[0], values[1]) };
-                    if (steps == 0) Task.Delay(milliseconds).ContinueWith(_ => game.Kill());
+                    if (steps == 0) Task.Delay(killDelay).ContinueWith(_ => game.Kill());
                     break;
-                case "asked":
+                case "saving":
                     life = life with { Asked = values[0] };
                     break;
                 case "saved":

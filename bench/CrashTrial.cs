@@ -14,41 +14,41 @@ static class CrashTrial
     /// <summary>The timeout for starting the game, in seconds. It is long because the machine may be busy.</summary>
     public const float LongestStart = 300;
 
-    private const string Whole = "whole";
+    private const string Intact = "intact";
 
-    /// <summary>The exit code of a killed process.</summary>
-    private const int Killed = 128 + 9;
+    /// <summary>128 plus the number of the signal, SIGKILL.</summary>
+    private const int KilledExitCode = 128 + 9;
 
-    /// <param name="counted">What the games count, for the output.</param>
-    /// <param name="player">The argument with which this program runs the game to be killed.</param>
-    public static int Run(string counted, string player, int machines, int livesOfAFolder, int mostSteps, int lives)
+    /// <param name="itemName">The items that the games count, in the plural, for the output.</param>
+    /// <param name="mode">The argument with which this program plays the game that is to be killed.</param>
+    public static int Run(string itemName, string mode, int machines, int livesPerFolder, int maxSteps, int lives)
     {
         var since = Stopwatch.GetTimestamp();
-        var done = 0;
+        var started = 0;
         var losses = 0;
-        var all = 0;
+        var itemCount = 0;
         Parallel.For(0, machines, new() { MaxDegreeOfParallelism = machines }, machine =>
         {
             var random = new Random(machine);
-            while (done < lives)
+            while (started < lives)
             {
-                var folder = Directory.CreateTempSubdirectory(counted).FullName;
+                var folder = Directory.CreateTempSubdirectory(itemName).FullName;
                 var count = 0;
-                var isWhole = true;
-                for (var life = 0; life < livesOfAFolder && isWhole && Interlocked.Increment(ref done) <= lives; life++)
+                var isIntact = true;
+                for (var life = 0; life < livesPerFolder && isIntact && Interlocked.Increment(ref started) <= lives; life++)
                 {
-                    var found = Live(player, folder, random.Next(1, mostSteps), random.Next());
-                    isWhole = found.StartsWith(Whole, StringComparison.Ordinal);
-                    if (done % 100 == 0) Console.WriteLine($"{done} crashes, {losses} losses");
-                    if (isWhole) count = int.Parse(found[Whole.Length..], CultureInfo.InvariantCulture);
-                    else Console.WriteLine($"Machine {machine}, life {life}: {found} in {folder}");
+                    var report = RunUntilCrash(mode, folder, random.Next(1, maxSteps), random.Next());
+                    isIntact = report.StartsWith(Intact, StringComparison.Ordinal);
+                    if (started % 100 == 0) Console.WriteLine($"{started} crashes, {losses} losses");
+                    if (isIntact) count = int.Parse(report[Intact.Length..], CultureInfo.InvariantCulture);
+                    else Console.WriteLine($"Machine {machine}, life {life}: {report} in {folder}");
                 }
-                Interlocked.Add(ref all, count);
-                if (isWhole) Directory.Delete(folder, recursive: true);
+                Interlocked.Add(ref itemCount, count);
+                if (isIntact) Directory.Delete(folder, recursive: true);
                 else Interlocked.Increment(ref losses);
             }
         });
-        Console.WriteLine($"{lives} crashes among {all} {counted} in {Stopwatch.GetElapsedTime(since).TotalSeconds:F0} s, {losses} losses");
+        Console.WriteLine($"{lives} crashes during {itemCount} {itemName} in {Stopwatch.GetElapsedTime(since).TotalSeconds:F0} s, {losses} losses");
         return losses == 0 ? 0 : 1;
     }
 
@@ -64,17 +64,17 @@ static class CrashTrial
     /// <param name="problem">What is wrong, or null.</param>
     public static void Tell(string? problem, int count)
     {
-        Console.WriteLine(problem ?? $"{Whole} {count}");
+        Console.WriteLine(problem ?? $"{Intact} {count}");
         Console.Out.Flush();
     }
 
     /// <summary>Runs the game once in its own process. Only the crash after its last file operation may end it.</summary>
-    private static string Live(string player, string folder, int steps, int seed)
+    private static string RunUntilCrash(string mode, string folder, int steps, int seed)
     {
-        using var game = GameProcess.Start(player, folder, steps.ToString(CultureInfo.InvariantCulture), seed.ToString(CultureInfo.InvariantCulture));
-        var found = game.StandardOutput.ReadLine();
+        using var game = GameProcess.Start(mode, folder, steps.ToString(CultureInfo.InvariantCulture), seed.ToString(CultureInfo.InvariantCulture));
+        var report = game.StandardOutput.ReadLine();
         game.StandardOutput.ReadToEnd();
         game.WaitForExit();
-        return found == null ? "did not start" : game.ExitCode == Killed ? found : $"ended with exit code {game.ExitCode}";
+        return report == null ? "did not start" : game.ExitCode == KilledExitCode ? report : $"ended with exit code {game.ExitCode}";
     }
 }

@@ -14,8 +14,8 @@ static class EngineBench
 
     public static int Run(int matches)
     {
-        var folder = Path.Combine(AppContext.BaseDirectory, "Resources/Data/LevelParameters.json");
-        var levels = JsonConvert.DeserializeObject<LevelParametersConfigData>(ReadTable(folder))!.LevelParameters!;
+        var path = Path.Combine(AppContext.BaseDirectory, "Resources/Data/LevelParameters.json");
+        var levels = JsonConvert.DeserializeObject<LevelParametersConfigData>(File.ReadAllText(path))!.LevelParameters!;
         var sows = 0;
         var captures = 0;
         var draws = 0;
@@ -31,10 +31,7 @@ static class EngineBench
         return faults == 0 ? 0 : 1;
     }
 
-    private static string ReadTable(string file) => File.Exists(file) ? File.ReadAllText(file) : new StreamReader(
-        typeof(LevelParameters).Assembly.GetManifestResourceStream(typeof(LevelParameters).Assembly.GetManifestResourceNames()
-                .Single(static name => name.EndsWith("LevelParameters.json")))!)
-            .ReadToEnd();
+
 
     private static string? Play(LevelParameters level, System.Random random, ref int sows, ref int captures, ref int draws)
     {
@@ -45,8 +42,8 @@ static class EngineBench
         var hasCaptures = level.LeftOutRule != MatchModifierType.CaptureMode;
         var hasFreeTurns = level.LeftOutRule != MatchModifierType.ExtraMoveMode;
         var starter = random.Next(2) == 0 ? Me : Other;
-        var newer = new MatchStateService();
-        newer.StartMatch(new()
+        var newerBoard = new MatchStateService();
+        newerBoard.StartMatch(new()
         {
             PlayerId = Me,
             OpponentId = Other,
@@ -60,58 +57,61 @@ static class EngineBench
             }.OfType<IMatchModifier>()],
             GameMode = GameModeType.PvP,
         });
-        Settle(newer);
-        var match = newer.CurrentMatchData!;
-        var rules = new BoardRules { HasCaptures = hasCaptures, HasFreeTurns = hasFreeTurns };
-        rules.Configure(new() { Player1Id = Me, Player2Id = Other });
+        Settle(newerBoard);
+        var match = newerBoard.CurrentMatchData!;
+        var olderRules = new BoardRules { HasCaptures = hasCaptures, HasFreeTurns = hasFreeTurns };
+        olderRules.Configure(new() { Player1Id = Me, Player2Id = Other });
         // The newer engine adds stones if the starting player would have none to sow.
-        var start = Count(match);
-        var state = new BoardState(starter, BoardStatePlayerSlots.Of(start[..6], start[6], null), BoardStatePlayerSlots.Of(start[7..13], start[13], null), 0);
+        var startCounts = Count(match);
+        var olderBoard = new BoardState(
+            starter, BoardStatePlayerSlots.Of(startCounts[..6], startCounts[6], null), BoardStatePlayerSlots.Of(startCounts[7..13], startCounts[13], null), 0);
         for (var moves = 0; moves < 1000; moves++)
         {
-            if (newer.GetCurrentPhase() == RoundPhase.None) return "the newer board has ended";
-            if (!match.TryGetLastTurn(out var turn) || turn.TurnPlayerId != state.ActivePlayedId)
-                return $"it's the turn of {turn?.TurnPlayerId} on the newer board and of {state.ActivePlayedId} on the older one";
-            var side = rules.SideOf(state.ActivePlayedId);
-            var counts = state.ToCounts();
-            int[] full = [.. Enumerable.Range(0, 6).Where(pit => counts[side * 7 + pit] > 0)];
-            if (full.Length == 0) return "there is nothing to sow";
-            var pit = full[random.Next(full.Length)];
-            var mover = state.ActivePlayedId!;
-            var steps = rules.Play(state, new(mover, pit));
-            if (!newer.TrySubmitMove(new(MoveType.Sow, new SowMoveData { PlayerId = mover, SlotIndex = side * 7 + pit })))
+            if (newerBoard.GetCurrentPhase() == RoundPhase.None) return "the newer board has ended";
+            if (!match.TryGetLastTurn(out var turn) || turn.TurnPlayerId != olderBoard.ActivePlayedId)
+                return $"it's the turn of {turn?.TurnPlayerId} on the newer board and of {olderBoard.ActivePlayedId} on the older one";
+            var side = olderRules.SideOf(olderBoard.ActivePlayedId);
+            var counts = olderBoard.ToCounts();
+            int[] fullPits = [.. Enumerable.Range(0, 6).Where(pit => counts[side * 7 + pit] > 0)];
+            if (fullPits.Length == 0) return "the next player has no stones to sow";
+            var pit = fullPits[random.Next(fullPits.Length)];
+            var mover = olderBoard.ActivePlayedId!;
+            var steps = olderRules.Play(olderBoard, new(mover, pit));
+            if (!newerBoard.TrySubmitMove(new(MoveType.Sow, new SowMoveData { PlayerId = mover, SlotIndex = side * 7 + pit })))
                 return "the newer board rejects a sow";
             var played = match.PlayedRounds[^1].Turns[^1].Moves;
-            Settle(newer);
+            Settle(newerBoard);
             Interlocked.Increment(ref sows);
-            var last = played.FindLastIndex(static move => move.MoveType == MoveType.Sow);
-            if (!Count(played[last].ResultingBoardState).SequenceEqual(steps[0].State.ToCounts())) return "a sow differs";
-            var capture = steps.FindIndex(static step => step.Kind == BoardStepKind.Capture);
-            var captured = played.Skip(last).FirstOrDefault(static move => move.MoveType == MoveType.Capture);
-            if (capture >= 0 != (captured != null)) return "only one board captures";
-            if (captured != null)
+            var lastSowIndex = played.FindLastIndex(static move => move.MoveType == MoveType.Sow);
+            if (!Count(played[lastSowIndex].ResultingBoardState).SequenceEqual(steps[0].State.ToCounts())) return "a sow differs";
+            var captureIndex = steps.FindIndex(static step => step.Kind == BoardStepKind.Capture);
+            var captureMove = played.Skip(lastSowIndex).FirstOrDefault(static move => move.MoveType == MoveType.Capture);
+            if (captureIndex >= 0 != (captureMove != null)) return "only one board captures";
+            if (captureMove != null)
             {
                 Interlocked.Increment(ref captures);
-                if (!Count(captured.ResultingBoardState).SequenceEqual(steps[capture].State.ToCounts())) return "a capture differs";
+                if (!Count(captureMove.ResultingBoardState).SequenceEqual(steps[captureIndex].State.ToCounts())) return "a capture differs";
             }
-            state = steps[^1].State;
-            if (BoardVerdict.Judge(state, row.WinTargetScore) is { } verdict)
+            olderBoard = steps[^1].State;
+            if (BoardVerdict.Judge(olderBoard, row.WinTargetScore) is { } verdict)
             {
                 if (!verdict.IsTie)
                 {
-                    if (newer.GetCurrentPhase() != RoundPhase.None)
-                        return $"only the older board has ended: {string.Join(' ', state.ToCounts())} for {row.WinTargetScore}";
+                    if (newerBoard.GetCurrentPhase() != RoundPhase.None)
+                        return $"only the older board has ended: {string.Join(' ', olderBoard.ToCounts())} for {row.WinTargetScore}";
                     var winner = match.TryGetLastScoringMove(out var end) ? (end.MovePlayed.MoveData as EndMatchMoveData)?.WinningPlayerId : null;
-                    return winner == rules.PlayerAt(verdict.Winner!.Value) ? null : $"{winner} wins on the newer board and {rules.PlayerAt(verdict.Winner.Value)} on the older one";
+                    var olderWinner = olderRules.PlayerAt(verdict.Winner!.Value);
+                    return winner == olderWinner ? null : $"{winner} wins on the newer board and {olderWinner} on the older one";
                 }
                 // After a draw, each board adds its own random stones, so the older board takes those of the newer one.
                 Interlocked.Increment(ref draws);
-                if (newer.GetCurrentPhase() == RoundPhase.None) return "a tie ends the newer board";
-                state = BoardRules.AddStones(state, [.. Count(match).Zip(state.ToCounts(), static (now, before) => now - before)], ["Pebble", "Pebble"]).State;
+                if (newerBoard.GetCurrentPhase() == RoundPhase.None) return "a draw ends the match on the newer board";
+                int[] addedStones = [.. Count(match).Zip(olderBoard.ToCounts(), static (after, before) => after - before)];
+                olderBoard = BoardRules.AddStones(olderBoard, addedStones, ["Pebble", "Pebble"]).State;
             }
-            else if (newer.GetCurrentPhase() == RoundPhase.None) return "only the newer board has ended";
+            else if (newerBoard.GetCurrentPhase() == RoundPhase.None) return "only the newer board has ended";
         }
-        return "it never ends";
+        return "it doesn't end within 1,000 moves";
     }
 
     private static void Settle(MatchStateService match)
@@ -123,6 +123,7 @@ static class EngineBench
 
     private static int[] Count(BoardStateData board) => [.. board.Slots.Select(static slot => slot.StoneCount)];
 
+    /// <summary>Returns the stones in each pit. Pits that the level leaves open get a random number.</summary>
     private static int[] Fill(int[]? pits, System.Random random) =>
         [.. Enumerable.Range(0, 6).Select(pit => pits?.ElementAtOrDefault(pit) is >= 0 and var stones && pit < pits.Length ? stones : random.Next(3, 7))];
 }

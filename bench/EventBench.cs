@@ -25,17 +25,17 @@ namespace Bench;
 /// </summary>
 static class EventBench
 {
-    private const int Days = 365, DaysBetweenStarts = 371, Sample = 9, LossesBeforeHelp = 3, Matches = 60, FirstLevel = 11, LevelsBetweenInvitations = 3,
-        StarsOfAChest = 15, Places = 20;
-    private const double SecondsBetween = 12;
+    private const int Days = 365, DaysBetweenStarts = 371, SampleDistance = 9, LossesBeforeHelp = 3, MatchesPerLevel = 60, FirstLevel = 11,
+        LevelsBetweenInvitations = 3, StarsPerChest = 15, RaceSize = 20;
+    private const double SecondsBetweenMatches = 12;
 
-    /// <summary>Each simulated year has its own dates, because rewards are paid once per event end.</summary>
+    /// <summary>Each simulated year has its own dates, because the game rewards events with the same end date only once.</summary>
     private static readonly DateTime FirstMonday = new(2026, 12, 21);
 
     private static readonly int[] MinutesADay = [5, 10, 20, 40];
 
-    /// <summary>The days after which the gems are counted.</summary>
-    private static readonly int[] PurseDays = [1, 2, 4, 7, 10, 14, 21, 30];
+    /// <summary>The days after which the gems are printed.</summary>
+    private static readonly int[] ReportedDays = [1, 2, 4, 7, 10, 14, 21, 30];
 
     /// <summary>A regular player's matches of a level, and the share they win after several losses.</summary>
     private sealed record Course((bool IsWon, int Stars, double Seconds)[] Matches, double WinsAfterLosses);
@@ -47,7 +47,7 @@ static class EventBench
         public double LevelGems, EventGems;
 
         /// <summary>The total gems earned by the end of each day, if none were spent, and the level reached.</summary>
-        public readonly (double Gems, double Level)[] Purse = new (double, double)[PurseDays[^1] + 1];
+        public readonly (double Gems, double Level)[] Purse = new (double, double)[ReportedDays[^1] + 1];
     }
 
     public static void Run(int years)
@@ -67,20 +67,22 @@ static class EventBench
             }
             var places = tally.Places.Order().ToArray();
             var weeks = years * Days / 7.0;
-            Console.WriteLine($"{minutes,13}{tally.Joined,9}{100.0 * tally.Completed / tally.Joined,10:F0} %{places.Length,7}{Share(places, static place => place <= Places / 2),10:F0} %{Share(places, static place => place == 1),5:F0} %"
+            Console.WriteLine(
+                $"{minutes,13}{tally.Joined,9}{100.0 * tally.Completed / tally.Joined,10:F0} %"
+                + $"{places.Length,7}{Share(places, static place => place <= RaceSize / 2),10:F0} %{Share(places, static place => place == 1),5:F0} %"
                 + $"{places[places.Length / 2],14}{tally.LevelGems / weeks,26:F0}{tally.EventGems / weeks,8:F0} (+{100 * tally.EventGems / tally.LevelGems:F0} %)");
-            PrintPurse(tally, years);
+            PrintGems(tally, years);
         }
-        TimeChoice();
+        MeasureEventChoice();
     }
 
-    private static void PrintPurse(Tally tally, int years)
+    private static void PrintGems(Tally tally, int years)
     {
-        foreach (var day in PurseDays) Console.Write($"  day {day}: {tally.Purse[day].Gems / years:F0} (level {tally.Purse[day].Level / years:F0})");
+        foreach (var day in ReportedDays) Console.Write($"  day {day}: {tally.Purse[day].Gems / years:F0} (level {tally.Purse[day].Level / years:F0})");
         Console.WriteLine();
     }
 
-    /// <summary>Prints the longest frame of each popup while it opens, painted by the processor at full size.</summary>
+    /// <summary>Prints the longest frame of each popup while it opens, rendered on the CPU at full size.</summary>
     public static void ShowPopups()
     {
         using var painted = new PaintedHost(1080, 1920);
@@ -93,9 +95,9 @@ static class EventBench
             Config = new() { StarsToEnter = 3, LeaderboardRewards = [new() { MinPositionInclusive = 1, MaxPositionInclusive = 10, ChestId = "a" }] },
             EndTime = end,
         };
-        StarTournamentPositionModel[] standings = [.. Enumerable.Range(1, Places)
+        StarTournamentPositionModel[] standings = [.. Enumerable.Range(1, RaceSize)
             .Select(static place => new StarTournamentPositionModel(place, 100 - place, $"Player {place}", place == 12))];
-        (string Name, Func<PopupFrame> Build)[] all =
+        (string Name, Func<PopupFrame> Build)[] popups =
         [
             ("streak", () => StreakFusionPopUpView.Build(new() { StreakGoal = 5 }, [chest], sprites, null, end, Nothing, Nothing, Nothing)),
             ("race", () => StarTournamentStartPopUpView.Build(race.Config, chest, sprites, end, Nothing, Nothing, Nothing, Nothing)),
@@ -104,7 +106,7 @@ static class EventBench
             ("reward", () => StarTournamentRewardPopUpView.Build(3, [Reward.Gems(75)], Nothing)),
             ("starter pack", () => StarterPackPopup.Build(new() { StarterPackData = new() { Title = "offer.starter-pack" } }, [Reward.Gems(150), Reward.Lives(3)], new("$1.99", "$4.99", 0), new(LiveEventType.StarterPack, "", true, end), Nothing, Nothing)),
         ];
-        foreach (var (name, build) in all) Console.WriteLine($"{name,-14} longest frame {painted.Open(build).Max():F1} ms");
+        foreach (var (name, build) in popups) Console.WriteLine($"{name,-14} longest frame {painted.Open(build).Max():F1} ms");
 
         static void Nothing() { }
     }
@@ -112,7 +114,7 @@ static class EventBench
     private static Course[] Measure(LevelWorld world)
     {
         (LevelTrial Usual, LevelTrial AfterLosses)[] trials = [.. Itinerary.Tune(Strengths.Read())
-            .Where(static level => level.Number >= FirstLevel && level.Number % Sample == 0)
+            .Where(static level => level.Number >= FirstLevel && level.Number % SampleDistance == 0)
             .Select(level => (world.Prepare(level), world.Prepare(level, LossesBeforeHelp)))];
         var courses = new Course[trials.Length];
         Parallel.For(0, courses.Length, LevelWorld.Threads, i =>
@@ -120,12 +122,12 @@ static class EventBench
             var (usual, afterLosses) = trials[i];
             var scoring = world.Stars.GetConfigForLevel(usual.Level.Number);
             courses[i] = new(
-                [.. usual.PlayAll(ModelPlayer.Regular, Matches)
+                [.. usual.PlayAll(ModelPlayer.Regular, MatchesPerLevel)
                     .Select(match => (
                         match.IsWon,
                         match.IsWon ? Math.Max(1, StarScoringOperations.GetStarLevel(match.GetStarPoints(scoring.ScoringPoints), scoring.StarThresholds)) : 0,
                         match.Seconds))],
-                afterLosses.Play(ModelPlayer.Regular, Matches).Wins / 100);
+                afterLosses.Play(ModelPlayer.Regular, MatchesPerLevel).Wins / 100);
         });
         return courses;
     }
@@ -143,34 +145,34 @@ static class EventBench
         var popUps = Get<ILiveEventPopUpManager>();
         var coolDowns = Get<ICoolDownTimerProvider>();
         var chests = Get<IChestConfigProvider>();
-        var way = Get<SaveGameManager>().MainSagaProgression;
+        var progress = Get<SaveGameManager>().MainSagaProgression;
         ((IGameStateRecord)races).Deserialize("");
         streaks.DebugResetAllStreakData();
         Stage.Current.Prefs.DeleteAll();
-        way.NextLevel = FirstLevel;
+        progress.NextLevel = FirstLevel;
         var wallet = Get<IWalletDataProvider>();
         var firstDay = FirstMonday.AddDays(year * DaysBetweenStarts + random.Next(7));
-        var sinceInvitation = LevelsBetweenInvitations;
+        var levelsSinceInvitation = LevelsBetweenInvitations;
         var losses = 0;
         var chestStars = 0;
         var gemsBefore = tally.LevelGems + tally.EventGems;
         for (var day = 0; day < Days; day++)
         {
             var now = firstDay.AddDays(day).AddHours(17 + 4 * random.NextDouble());
-            var left = 60 * minutes * (.4 + 1.2 * random.NextDouble());
-            while (left > 0)
+            var secondsLeft = 60 * minutes * (.4 + 1.2 * random.NextDouble());
+            while (secondsLeft > 0)
             {
                 GameClock.Shift = now - DateTime.UtcNow;
-                LookAtMap();
-                var level = way.NextLevel;
-                var course = courses[Math.Min(courses.Length - 1, level / Sample)];
+                VisitMap();
+                var level = progress.NextLevel;
+                var course = courses[Math.Min(courses.Length - 1, level / SampleDistance)];
                 var match = course.Matches[random.Next(course.Matches.Length)];
                 // The game helps players who have lost several times in a row.
                 if (losses >= LossesBeforeHelp && match.IsWon != random.NextDouble() < course.WinsAfterLosses)
                     match = course.Matches.Where(other => other.IsWon != match.IsWon).DefaultIfEmpty(match).First();
-                now = now.AddSeconds(match.Seconds + SecondsBetween);
-                left = left - match.Seconds - SecondsBetween;
-                sinceInvitation++;
+                now = now.AddSeconds(match.Seconds + SecondsBetweenMatches);
+                secondsLeft = secondsLeft - match.Seconds - SecondsBetweenMatches;
+                levelsSinceInvitation++;
                 if (!match.IsWon)
                 {
                     losses++;
@@ -180,31 +182,32 @@ static class EventBench
                 losses = 0;
                 if (streaks.TryIncreaseStreak() && streaks.HasOutstandingReward(out _)) tally.Completed++;
                 // After the last level, start over. The real map keeps getting new levels.
-                way.NextLevel = level < SagaProgression.LastLevel ? level + 1 : FirstLevel;
+                progress.NextLevel = level < SagaProgression.LastLevel ? level + 1 : FirstLevel;
                 races.TryAddStars(match.Stars);
                 tally.LevelGems += 5 + (level % 100 == 0 ? 100 : level % 10 == 0 ? 20 : 0) + (level % 10 == 0 ? AverageGems("boss", level) : 0);
                 chestStars += match.Stars;
-                if (chestStars < StarsOfAChest) continue;
+                if (chestStars < StarsPerChest) continue;
                 chestStars = 0;
                 tally.LevelGems += AverageGems("star", level);
             }
             if (day + 1 >= tally.Purse.Length) continue;
             tally.Purse[day + 1].Gems += tally.LevelGems + tally.EventGems - gemsBefore;
-            tally.Purse[day + 1].Level += way.NextLevel;
+            tally.Purse[day + 1].Level += progress.NextLevel;
         }
 
-        void LookAtMap()
+        void VisitMap()
         {
             streakService.TryExpireEvent();
-            var before = wallet.GetAmount(WalletConst.GemID);
-            var finished = races.TournamentCount;
+            var balanceBefore = wallet.GetAmount(WalletConst.GemID);
+            var racesBefore = races.TournamentCount;
             if (streaks.HasOutstandingReward(out _)) streaks.RewardCollected();
             raceService.TryEndActiveTournament();
             if (raceService.HasOutstandingRewards()) races.CollectedOutStandingReward();
-            tally.EventGems += wallet.GetAmount(WalletConst.GemID) - before;
-            if (races.TournamentCount > finished) tally.Places.Add(races.LastPosition);
-            if (sinceInvitation < LevelsBetweenInvitations || !liveOps.GetLiveEventForTrigger(SurfacingTriggerType.MainMenuHome, out var liveEvent)) return;
-            sinceInvitation = 0;
+            tally.EventGems += wallet.GetAmount(WalletConst.GemID) - balanceBefore;
+            if (races.TournamentCount > racesBefore) tally.Places.Add(races.LastPosition);
+            if (levelsSinceInvitation < LevelsBetweenInvitations) return;
+            if (!liveOps.GetLiveEventForTrigger(SurfacingTriggerType.MainMenuHome, out var liveEvent)) return;
+            levelsSinceInvitation = 0;
             coolDowns.UpdateCoolDown(liveEvent.LiveEventType, liveEvent.VariantID!);
             popUps.SetCurrentLiveEvent(liveEvent);
             if (liveEvent.LiveEventType == LiveEventType.StarTournament) raceService.ActivateStarTournament();
@@ -220,14 +223,14 @@ static class EventBench
             .Average();
     }
 
-    private static void TimeChoice()
+    private static void MeasureEventChoice()
     {
-        const int Times = 5000;
+        const int Repetitions = 5000;
         var liveOps = Get<ILiveOpsService>();
-        for (var i = 0; i < Times; i++) liveOps.GetLiveEventForTrigger(SurfacingTriggerType.MainMenuHome, out _);
+        for (var i = 0; i < Repetitions; i++) liveOps.GetLiveEventForTrigger(SurfacingTriggerType.MainMenuHome, out _);
         var since = Stopwatch.GetTimestamp();
-        for (var i = 0; i < Times; i++) liveOps.GetLiveEventForTrigger(SurfacingTriggerType.MainMenuHome, out _);
-        Console.WriteLine($"Choosing an event on the map takes {Stopwatch.GetElapsedTime(since).TotalMilliseconds / Times:F3} ms");
+        for (var i = 0; i < Repetitions; i++) liveOps.GetLiveEventForTrigger(SurfacingTriggerType.MainMenuHome, out _);
+        Console.WriteLine($"Choosing an event on the map takes {Stopwatch.GetElapsedTime(since).TotalMilliseconds / Repetitions:F3} ms");
     }
 
     private static double Share(int[] places, Func<int, bool> condition) => 100.0 * places.Count(condition) / places.Length;

@@ -19,13 +19,13 @@ namespace Bench;
 /// </summary>
 static class EventCrashBench
 {
-    private const int Machines = 4, LivesOfAFolder = 10, MaxSteps = 40, StreakGems = 60, RaceGems = 150;
+    private const int Machines = 4, LivesPerFolder = 10, MaxSteps = 40, StreakGems = 60, RaceGems = 150;
     private const string StreakOffer = "streakFusionOffer4", RaceOffer = "starTournamentOffer1";
 
     private static readonly DateTime FirstDay = new(2027, 1, 1, 0, 0, 0, DateTimeKind.Utc);
-    private static readonly TimeSpan StreakTime = TimeSpan.FromDays(1), RaceTime = TimeSpan.FromHours(12);
+    private static readonly TimeSpan StreakDuration = TimeSpan.FromDays(1), RaceDuration = TimeSpan.FromHours(12);
 
-    public static int Run(int lives) => CrashTrial.Run("rewards", "event-player", Machines, LivesOfAFolder, MaxSteps, lives);
+    public static int Run(int lives) => CrashTrial.Run("rewards", "event-player", Machines, LivesPerFolder, MaxSteps, lives);
 
     /// <summary>Runs the game until it is killed.</summary>
     public static void Play(string folder, int steps)
@@ -48,20 +48,20 @@ static class EventCrashBench
 
         while (true)
         {
-            var now = Begin(streaks.CompletedCount);
-            popUps.SetCurrentLiveEvent(new(LiveEventType.StreakFusion, StreakOffer, now + StreakTime, now));
+            var now = SetClockForEvent(streaks.CompletedCount);
+            popUps.SetCurrentLiveEvent(new(LiveEventType.StreakFusion, StreakOffer, now + StreakDuration, now));
             Get<IStreakFusionService>().ActivateStreakFusion();
             while (streaks.TryIncreaseStreak()) host.Step();
             host.Step();
             streaks.RewardCollected();
             host.Step();
 
-            now = Begin(races.TournamentCount);
-            popUps.SetCurrentLiveEvent(new(LiveEventType.StarTournament, RaceOffer, now + RaceTime, now));
+            now = SetClockForEvent(races.TournamentCount);
+            popUps.SetCurrentLiveEvent(new(LiveEventType.StarTournament, RaceOffer, now + RaceDuration, now));
             Get<IStarTournamentService>().ActivateStarTournament();
             // Win by a wide margin: opponents get stronger with the player, and only first place pays the same amount each time.
             races.TryAddStars(1000 * (races.TournamentCount + 1));
-            GameClock.Shift += RaceTime + TimeSpan.FromHours(1);
+            GameClock.Shift += RaceDuration + TimeSpan.FromHours(1);
             Get<IStarTournamentService>().TryEndActiveTournament();
             host.Step();
             races.CollectedOutStandingReward();
@@ -71,7 +71,7 @@ static class EventCrashBench
     }
 
     /// <summary>Sets the clock to the day of an event. Each event has its own end date, as in the real schedule.</summary>
-    private static DateTime Begin(int number)
+    private static DateTime SetClockForEvent(int number)
     {
         var now = FirstDay.AddDays(2 * number);
         GameClock.Shift = now - DateTime.UtcNow;
@@ -80,16 +80,16 @@ static class EventCrashBench
 
     private static string? FindProblem(int streaks, int races)
     {
-        var paidStreaks = CountPaid(LiveEventType.StreakFusion, StreakOffer, StreakTime, streaks);
-        var paidRaces = CountPaid(LiveEventType.StarTournament, RaceOffer, RaceTime, races);
-        var should = StreakGems * paidStreaks + RaceGems * paidRaces;
-        var found = Get<IWalletDataProvider>().GetAmount(WalletConst.GemID);
+        var paidStreaks = CountPaid(LiveEventType.StreakFusion, StreakOffer, StreakDuration, streaks);
+        var paidRaces = CountPaid(LiveEventType.StarTournament, RaceOffer, RaceDuration, races);
+        var expectedGems = StreakGems * paidStreaks + RaceGems * paidRaces;
+        var gems = Get<IWalletDataProvider>().GetAmount(WalletConst.GemID);
         return paidStreaks < streaks || paidRaces < races ? $"{streaks} streaks and {races} races are complete, but {paidStreaks} and {paidRaces} have paid"
-            : should != found ? $"expected {should} gems, found {found}"
+            : expectedGems != gems ? $"expected {expectedGems} gems, found {gems}"
             : null;
     }
 
-    private static int CountPaid(LiveEventType type, string variant, TimeSpan time, int finished) =>
-        Enumerable.Range(0, finished + 1)
-            .Count(number => Get<IPaymentsDataProvider>().IsClaimed(EventRewards.KeyOf(type, variant, FirstDay.AddDays(2 * number) + time)));
+    private static int CountPaid(LiveEventType type, string variant, TimeSpan duration, int completed) =>
+        Enumerable.Range(0, completed + 1)
+            .Count(number => Get<IPaymentsDataProvider>().IsClaimed(EventRewards.KeyOf(type, variant, FirstDay.AddDays(2 * number) + duration)));
 }

@@ -2,44 +2,44 @@ using Stagix;
 
 namespace Bench;
 
-/// <summary>Counts errors while buttons are pressed, and prints each with the steps that led to it.</summary>
-/// <param name="steps">The number of latest steps to print.</param>
-sealed class Faults(int steps) : ILogSink
+/// <summary>Collects errors while simulated players press buttons, and prints each with the steps that led to it.</summary>
+/// <param name="maxSteps">The number of latest steps to print.</param>
+sealed class Faults(int maxSteps) : ILogSink
 {
     /// <summary>
-    /// Errors that are expected, because the test store lets the player
-    /// trigger them in its window, or by being switched off during a payment.
+    /// Errors that aren't faults of the game: players can trigger them in the test store's
+    /// window, and they also occur if the store is switched off during a payment.
     /// </summary>
-    private static readonly string[] Ordered =
+    private static readonly string[] Expected =
     [
         "[TransactionModule] Payment transaction timed out",
         "[StagixIAPService] Purchase failed because Purchasing was not initialized",
     ];
 
-    private readonly Queue<string> _way = new();
+    private readonly Queue<string> _latestSteps = new();
 
     public int Count { get; private set; }
 
     public void Add(string step)
     {
-        lock (_way)
+        lock (_latestSteps)
         {
-            _way.Enqueue(step);
-            if (_way.Count > steps) _way.Dequeue();
+            _latestSteps.Enqueue(step);
+            if (_latestSteps.Count > maxSteps) _latestSteps.Dequeue();
         }
     }
 
     public void Tell(string fault)
     {
-        lock (_way)
+        lock (_latestSteps)
         {
             Count++;
-            Console.WriteLine($"{fault}\n  after: {string.Join(" > ", _way)}");
+            Console.WriteLine($"{fault}\n  after: {string.Join(" > ", _latestSteps)}");
         }
     }
 
     void ILogSink.Write(LogLevel level, string message, Exception? exception)
     {
-        if (level == LogLevel.Error && !Array.Exists(Ordered, message.StartsWith)) Tell($"ERROR {message} {exception}");
+        if (level == LogLevel.Error && !Array.Exists(Expected, message.StartsWith)) Tell($"ERROR {message} {exception}");
     }
 }

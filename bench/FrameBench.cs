@@ -25,7 +25,7 @@ public class FrameBench
 
     private readonly Renderer _renderer = new();
     private readonly SKPaint _paint = new();
-    private readonly List<(SKImage Image, SKPoint Place)> _bare = [];
+    private readonly List<(SKImage Image, SKPoint Place)> _bareImages = [];
     [Params(540, 1080)]
     public int Width { get; set; }
 
@@ -48,7 +48,7 @@ public class FrameBench
         EngineWithoutPainting();
 
         foreach (var op in _host.Stage.Drawing.Ops)
-            _bare.Add((op.Image!, new(MathF.Round(op.Transform.M31 + op.Target.Left * op.Transform.M11),
+            _bareImages.Add((op.Image!, new(MathF.Round(op.Transform.M31 + op.Target.Left * op.Transform.M11),
                 MathF.Round(op.Transform.M32 + op.Target.Top * op.Transform.M22))));
     }
 
@@ -72,6 +72,6 @@ public class FrameBench
         var canvas = _surface.Canvas;
         canvas.Clear(SKColors.Black);
         var sampling = new SKSamplingOptions(SKFilterMode.Nearest);
-        foreach (var (image, place) in _bare) canvas.DrawImage(image, place, sampling, _paint);
+        foreach (var (image, place) in _bareImages) canvas.DrawImage(image, place, sampling, _paint);
     }
 }

@@ -20,19 +20,19 @@ sealed record HeardMoment(double Time, string Whose, string What)
 }
 
 /// <summary>
-/// Plays a match of the real game, with the only goal of winning or losing it, and records
-/// everything that is heard: music and effects as the mixer passes them to the device.
+/// Plays a match of the real game, trying only to win or to lose it, and records everything
+/// that the player would hear: music and effects as the mixer passes them to the device.
 /// </summary>
 sealed class HeardMatch : IMoveListener
 {
-    private const double Rate = Sound.SampleRate, Together = .06, LongestMoment = 1.6, SecondsToRing = .8, LongestMatch = 400;
+    private const double Rate = Sound.SampleRate, MaxSecondsApart = .06, MaxMomentSeconds = 1.6, LoudnessSeconds = .8, MaxMatchSeconds = 400;
 
     private const int FramesToThink = 40, FramesAfterwards = 360;
 
     // Stones make sounds all the time, so consecutive ones count as one moment.
-    private static readonly string[] Stones = ["SowPlay", "StoneLaunch", "StoneLanding", "ManyStonesLanding", "StoreLanding"];
+    private static readonly string[] StoneSounds = ["SowPlay", "StoneLaunch", "StoneLanding", "ManyStonesLanding", "StoreLanding"];
 
-    // Prefers captures, because their sounds are to be judged.
+    // Prefers captures, because the benchmark judges their sounds.
     private static readonly HeuristicsData Greedy = new(WinWeight: 100, ExtraMoveWeight: 0, CaptureWeight: 12, StoreValueWeight: 2, BoostWeight: 0);
 
     private static readonly Dictionary<Sound, string> Names = Clips.Effects.ToDictionary(static clip => clip.Sound, static clip => clip.Name);
@@ -40,18 +40,18 @@ sealed class HeardMatch : IMoveListener
     private readonly HeadlessHost _host;
     private readonly bool _wantsToWin;
     private readonly List<float> _samples = [];
-    private readonly List<string> _begun = [];
+    private readonly List<string> _newSounds = [];
     private readonly List<(double Time, string Whose, string Name)> _sounds = [];
     private readonly float[] _frame = new float[(int)Math.Round(Rate * HeadlessHost.FrameTime)];
-    private string _whose = "";
-    private int _ownTurns;
+    private string _player = "";
+    private int _playerTurns;
     private bool _isOver;
 
     private HeardMatch(HeadlessHost host, bool wantsToWin)
     {
         _host = host;
         _wantsToWin = wantsToWin;
-        host.Stage.Sound.Played += sound => { if (Names.TryGetValue(sound, out var name)) _begun.Add(name); };
+        host.Stage.Sound.Played += sound => { if (Names.TryGetValue(sound, out var name)) _newSounds.Add(name); };
     }
 
     public float[] Samples { get; private set; } = [];
@@ -75,18 +75,18 @@ sealed class HeardMatch : IMoveListener
     void IMoveListener.OnMove(ProcessedMove move)
     {
         var match = Core!.LastGameMatchData!;
-        _whose = move.MovePlayed.MoveData switch
+        _player = move.MovePlayed.MoveData switch
         {
             StartTurnMoveData turn => Name(turn.TurnPlayerId),
             SowMoveData or BoostMoveData => Name(move.MovePlayed.MoveData.PlayerId),
             ScoreVictoryMoveData end => Name(end.WinningPlayerId),
             EndMatchMoveData end => Name(end.WinningPlayerId),
             StartMatchMoveData or StartRoundMoveData => "",
-            _ => _whose,
+            _ => _player,
         };
-        if (move.MovePlayed.MoveData is StartTurnMoveData && _whose == "you") _ownTurns++;
+        if (move.MovePlayed.MoveData is StartTurnMoveData && _player == "you") _playerTurns++;
         if (move.MovePlayed.MoveData is not EndMatchMoveData) return;
-        IsWon = _whose == "you";
+        IsWon = _player == "you";
         _isOver = true;
 
         string Name(string? player) => player == match.MatchParameters.PlayerId ? "you" : "other";
@@ -100,9 +100,9 @@ sealed class HeardMatch : IMoveListener
         var match = new HeardMatch(host, wantsToWin);
         match.Play();
         match.Samples = [.. match._samples];
-        HeardMoment[] moments = [.. match.Gather()];
+        HeardMoment[] moments = [.. match.GroupSounds()];
         match.Moments = [.. moments.Select((moment, i) =>
-            match.Measure(moment, moments.Skip(i).FirstOrDefault(next => next.Time > moment.Time + Together)?.Time ?? double.MaxValue))];
+            match.Measure(moment, moments.Skip(i).FirstOrDefault(next => next.Time > moment.Time + MaxSecondsApart)?.Time ?? double.MaxValue))];
         return match;
     }
 
@@ -110,30 +110,30 @@ sealed class HeardMatch : IMoveListener
     {
         var input = ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry.GetService<IInputController>()!;
         Core!.RegisterMoveListener(this);
-        var rests = 0;
-        while (!_isOver && _samples.Count < LongestMatch * Rate)
+        var idleFrames = 0;
+        while (!_isOver && _samples.Count < MaxMatchSeconds * Rate)
         {
-            Hear();
+            RecordFrame();
             // Bots think in real time.
             Thread.Sleep(1);
-            // In the second turn, let the time run out.
-            if (_whose != "you" || _ownTurns == 2 || Core.AreListenersBusy() || ++rests < FramesToThink) continue;
-            rests = 0;
+            // Let the time run out in the player's second turn, to record the sounds of the last seconds.
+            if (_player != "you" || _playerTurns == 2 || Core.AreListenersBusy() || ++idleFrames < FramesToThink) continue;
+            idleFrames = 0;
             if (Core.LastGameMatchData is not { } match || match.IsMatchCompleted() || !match.TryGetLastBoardState(out var board)) continue;
             input.TrySubmitMove(new(MoveType.Sow, new SowMoveData { PlayerId = match.MatchParameters.PlayerId, SlotIndex = Choose(match, board) }));
         }
-        for (var i = 0; i < FramesAfterwards; i++) Hear();
+        for (var i = 0; i < FramesAfterwards; i++) RecordFrame();
     }
 
     private int Choose(MatchData match, BoardStateData board)
     {
-        var thoughts = new MoveRanker(match, Core!.GetRules(), Greedy, match.MatchParameters.PlayerId) { MaxDepth = 4 };
-        var moves = thoughts.RankMoves(board, new(TimeSpan.FromSeconds(9)), includeBoostMoves: false);
+        var ranker = new MoveRanker(match, Core!.GetRules(), Greedy, match.MatchParameters.PlayerId) { MaxDepth = 4 };
+        var moves = ranker.RankMoves(board, new(TimeSpan.FromSeconds(9)), includeBoostMoves: false);
         return ((SowMoveData)moves[_wantsToWin ? 0 : ^1].Move.MoveData!).SlotIndex;
     }
 
     /// <summary>Advances one frame and records what the device would play during it.</summary>
-    private void Hear()
+    private void RecordFrame()
     {
         var mixer = _host.Stage.Sound;
         var time = _samples.Count / Rate;
@@ -141,35 +141,41 @@ sealed class HeardMatch : IMoveListener
         _host.Step();
         mixer.Mix(_frame);
         _samples.AddRange(_frame);
-        foreach (var name in _begun) _sounds.Add((time, _whose, name));
-        _begun.Clear();
+        foreach (var name in _newSounds) _sounds.Add((time, _player, name));
+        _newSounds.Clear();
     }
 
-    private IEnumerable<HeardMoment> Gather()
+    private IEnumerable<HeardMoment> GroupSounds()
     {
         HeardMoment? moment = null;
-        foreach (var (time, whose, name) in _sounds)
+        foreach (var (time, player, name) in _sounds)
         {
-            var isStone = Stones.Contains(name);
-            if (moment != null && whose == moment.Whose && (isStone ? moment.What == "stones" : time - moment.Time < Together && moment.What != "stones"))
+            var isStone = StoneSounds.Contains(name);
+            if (moment != null && player == moment.Whose
+                && (isStone ? moment.What == "stones" : time - moment.Time < MaxSecondsApart && moment.What != "stones"))
             {
                 if (!isStone && !moment.What.Split(' ').Contains(name)) moment = moment with { What = $"{moment.What} {name}" };
                 continue;
             }
             if (moment != null) yield return moment;
-            moment = new(time, whose, isStone ? "stones" : name);
+            moment = new(time, player, isStone ? "stones" : name);
         }
         if (moment != null) yield return moment;
     }
 
     /// <summary>Measures the moment until the next one begins, or for a limited time, after which the music drowns it out.</summary>
-    private HeardMoment Measure(HeardMoment moment, double next)
+    private HeardMoment Measure(HeardMoment moment, double nextTime)
     {
-        var from = (int)(moment.Time * Rate);
-        var heard = Samples.AsSpan(from, (int)Math.Min(Samples.Length - from, Math.Min(next - moment.Time, LongestMoment) * Rate));
+        var start = (int)(moment.Time * Rate);
+        var momentSamples = Samples.AsSpan(start, (int)Math.Min(Samples.Length - start, Math.Min(nextTime - moment.Time, MaxMomentSeconds) * Rate));
         // Used to subtract the music, which was already playing.
-        var before = Samples.AsSpan(Math.Max(0, from - heard.Length)..from);
-        var rings = Samples.AsSpan(from, Math.Min(Samples.Length - from, (int)(SecondsToRing * Rate))).ToArray();
-        return moment with { Pitch = Ear.PitchOf(heard, before), Loudness = Ear.LoudnessOf(rings), Seconds = Ear.LengthOf(heard.ToArray()) };
+        var earlierSamples = Samples.AsSpan(Math.Max(0, start - momentSamples.Length)..start);
+        var loudnessSamples = Samples.AsSpan(start, Math.Min(Samples.Length - start, (int)(LoudnessSeconds * Rate))).ToArray();
+        return moment with
+        {
+            Pitch = Ear.PitchOf(momentSamples, earlierSamples),
+            Loudness = Ear.LoudnessOf(loudnessSamples),
+            Seconds = Ear.LengthOf(momentSamples.ToArray()),
+        };
     }
 }

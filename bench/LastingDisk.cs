@@ -10,7 +10,7 @@ sealed class LastingDisk : Disk
 
     public int StepsLeft { set => _stepsLeft = value; }
 
-    /// <summary>Called for every file that has been put in place, before the process may end.</summary>
+    /// <summary>Called after a file has been replaced, before the process may end.</summary>
     public Action<string>? Swapped { get; init; }
 
     /// <summary>Called instead of killing the process, if several games run in it. After that, the disk refuses all operations.</summary>
@@ -20,7 +20,7 @@ sealed class LastingDisk : Disk
 
     public override void Write(string path, string text)
     {
-        Take(() =>
+        Perform(() =>
         {
             // A crash in the middle of a write leaves only part of the text.
             if (_stepsLeft == 1) File.WriteAllText(path, text[..(text.Length / 2)]);
@@ -28,18 +28,18 @@ sealed class LastingDisk : Disk
         });
     }
 
-    public override void Swap(string fresh, string path, string? backup) => Take(() =>
+    public override void Swap(string fresh, string path, string? backup) => Perform(() =>
     {
         base.Swap(fresh, path, backup);
         Swapped?.Invoke(path);
     });
 
-    public override void SetAside(string path) => Take(() => base.SetAside(path));
+    public override void SetAside(string path) => Perform(() => base.SetAside(path));
 
-    private void Take(Action step)
+    private void Perform(Action operation)
     {
         if (HasEnded) throw new IOException("The game has ended");
-        step();
+        operation();
         if (Interlocked.Decrement(ref _stepsLeft) != 0) return;
         HasEnded = true;
         if (Ended == null) Process.GetCurrentProcess().Kill();

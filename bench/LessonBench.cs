@@ -16,7 +16,7 @@ namespace Bench;
 /// </summary>
 sealed class LessonBench
 {
-    private const float Thought = 2, Answer = .3f;
+    private const float ThinkSeconds = 2, SecondsAfterTap = .3f;
     private const int Levels = 3, Newcomers = 9;
 
     private static readonly (string Name, string Goal)[] Milestones =
@@ -28,21 +28,19 @@ sealed class LessonBench
             ("end of level 3", "4 taps, 150 s, 30 words"),
         ];
 
-    /// <summary>
-    /// Nodes whose texts don't count as reading: names and numbers around the board and in the results, and what is painted ahead.
-    /// </summary>
-    private static readonly string[] Scores = ["Header", "Turn", "Target", "Level", "ScoreBoard", "Rehearsal", "First picture", "Loading"];
+    /// <summary>Nodes whose texts don't count as reading: names and numbers around the board and in the results, and screens rendered in advance.</summary>
+    private static readonly string[] IgnoredNodes = ["Header", "Turn", "Target", "Level", "ScoreBoard", "Rehearsal", "First picture", "Loading"];
 
-    private static double? _start;
+    private static double? _startupSeconds;
 
     private readonly HeadlessHost _host;
-    private readonly List<(int Taps, double Seconds, int Words)> _passed = [];
+    private readonly List<(int Taps, double Seconds, int Words)> _results = [];
 
     /// <summary>All texts read so far. A repeated text counts only once.</summary>
-    private readonly List<string> _read = [];
+    private readonly List<string> _readTexts = [];
 
-    private double _begin;
-    private int _forced;
+    private double _startTime;
+    private int _guidedTaps;
 
     private LessonBench(HeadlessHost host) => _host = host;
 
@@ -53,8 +51,8 @@ sealed class LessonBench
     public static void Run()
     {
         var newcomers = Enumerable.Range(0, Newcomers).Select(static _ => Play(static newcomer => newcomer.PlayLevels())).ToArray();
-        using (var hasty = GameProcess.Start("lessons", "--start"))
-            Console.WriteLine($"program start to the first tap that counts: {hasty.StandardOutput.ReadToEnd().Trim()} s   goal: 2.5 s");
+        using (var process = GameProcess.Start("lessons", "--start"))
+            Console.WriteLine($"program start to the first tap that counts: {process.StandardOutput.ReadToEnd().Trim()} s   goal: 2.5 s");
         Console.WriteLine($"{"",-24}taps seconds words   (medians of {Newcomers} newcomers)");
         for (var i = 0; i < Milestones.Length; i++)
         {
@@ -62,13 +60,13 @@ sealed class LessonBench
             Console.WriteLine($"{name,-24}{Median(static passed => passed.Taps),4} {Median(static passed => passed.Seconds),7:F1} {Median(static passed => passed.Words),5}   {(goal == "" ? "" : $"goal: {goal}")}");
 
             double Median(Func<(int Taps, double Seconds, int Words), double> value) =>
-                newcomers.Select(newcomer => value(newcomer._passed[i])).Order().ElementAt(Newcomers / 2);
+                newcomers.Select(newcomer => value(newcomer._results[i])).Order().ElementAt(Newcomers / 2);
         }
-        Console.WriteLine($"read: {string.Join(" · ", newcomers[0]._read)}");
+        Console.WriteLine($"read: {string.Join(" · ", newcomers[0]._readTexts)}");
     }
 
     /// <summary>Prints only how long it takes from the program's start until a tap counts.</summary>
-    public static void TellStart() => Console.WriteLine($"{Play(static newcomer => newcomer.TapAtOnce())._passed[0].Seconds:F1}");
+    public static void TellStart() => Console.WriteLine($"{Play(static newcomer => newcomer.TapAtOnce())._results[0].Seconds:F1}");
 
     private static LessonBench Play(Action<LessonBench> play)
     {
@@ -84,17 +82,17 @@ sealed class LessonBench
     }
 
     /// <summary>Advances in real time, because loading takes time.</summary>
-    private void Load(Func<bool> isThere)
+    private void Load(Func<bool> isReady)
     {
-        while (!isThere())
+        while (!isReady())
         {
             Thread.Sleep(TimeSpan.FromSeconds(HeadlessHost.FrameTime));
             Step();
         }
-        // Only the first newcomer includes the program's start, which would take as long for the others.
-        _start ??= (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds;
-        _begin = _host.Stage.Clock.Time - _start.Value;
-        Pass();
+        // The program starts only once, so measure the startup with the first newcomer and add it to everybody's times.
+        _startupSeconds ??= (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds;
+        _startTime = _host.Stage.Clock.Time - _startupSeconds.Value;
+        RecordMilestone();
     }
 
     /// <summary>Taps the right pit continuously. While stones are still falling into it, the game remembers the tap.</summary>
@@ -110,28 +108,28 @@ sealed class LessonBench
         Load(() => Hand?.Target != null);
         for (var level = 1; level <= Levels;)
         {
-            if (_passed.Count == 1 && OwnMoves.IsPossible && Hand!.Target == null) Pass();
-            if (FindNext() is not { } target)
+            if (_results.Count == 1 && OwnMoves.IsPossible && Hand!.Target == null) RecordMilestone();
+            if (FindNextTarget() is not { } target)
             {
                 Step();
                 continue;
             }
-            Wait(Thought);
-            if (Hand!.Target == target) _forced++;
+            Wait(ThinkSeconds);
+            if (Hand!.Target == target) _guidedTaps++;
             if (IsOver)
             {
-                Pass();
+                RecordMilestone();
                 level++;
             }
             _host.Tap(target);
-            Wait(Answer);
+            Wait(SecondsAfterTap);
         }
     }
 
-    private void Pass() => _passed.Add((_forced, _host.Stage.Clock.Time - _begin, _read.Sum(static text => text.Split(' ').Length)));
+    private void RecordMilestone() => _results.Add((_guidedTaps, _host.Stage.Clock.Time - _startTime, _readTexts.Sum(static text => text.Split(' ').Length)));
 
     /// <summary>Returns what the hand points at, otherwise a pit (preferably a marked one), or the green button after a match.</summary>
-    private Stagenode? FindNext()
+    private Stagenode? FindNextTarget()
     {
         if (Hand!.Target is { } target) return target;
         if (IsOver) return FindAll<MainButton>().FirstOrDefault()?.Node;
@@ -155,7 +153,7 @@ sealed class LessonBench
         foreach (var label in FindAll<Label>())
         {
             var text = label.Text.Trim('!').ToUpperInvariant();
-            if (text.Any(char.IsLetter) && !_read.Contains(text) && IsRead(label.Node)) _read.Add(text);
+            if (text.Any(char.IsLetter) && !_readTexts.Contains(text) && IsRead(label.Node)) _readTexts.Add(text);
         }
     }
 
@@ -163,7 +161,7 @@ sealed class LessonBench
     private static bool IsRead(Stagenode? node)
     {
         for (; node != null; node = node.Parent)
-            if (Scores.Contains(node.Name)
+            if (IgnoredNodes.Contains(node.Name)
                     || node.Get<Button>() != null
                     || node.Get<Group>() is { Alpha: < .1f }
                     || node.DrawScale < .1f

@@ -8,11 +8,11 @@ namespace Bench;
 /// <summary>Measures a frame in which a list of 1,000 rows scrolls by half a row: update and layout, without painting.</summary>
 public class ListBench
 {
-    private const float Row = 128, Step = Row / 2;
+    private const float RowHeight = 128, Step = RowHeight / 2;
 
     private readonly HeadlessHost _host = new();
     private readonly Stagenode _content = new("Content", Rect.Around(0, 0, 900, 1400));
-    private float _way = Step;
+    private float _step = Step;
 
     [GlobalSetup]
     public void Setup()
@@ -20,7 +20,7 @@ public class ListBench
         var list = new SampleLayoutRecycler
         {
             Axis = LayoutUtility.Axis.Vertical, Spacing = 12, Elements = [.. Enumerable.Range(0, 1000)],
-            ElementStagemold = new(static () => new("Row", Rect.Around(0, 0, 900, Row))
+            ElementStagemold = new(static () => new("Row", Rect.Around(0, 0, 900, RowHeight))
             {
                 new Picture(), new Label(), new Stagenode("Icon") { new Picture() },
                 new Stagenode("Button") { new Button(), new Stagenode("Face") { new Picture() } },
@@ -38,9 +38,9 @@ public class ListBench
     [Benchmark]
     public void Scroll()
     {
-        if (_content.Position.Y > 100_000) _way = -Step;
-        if (_content.Position.Y < 2_000) _way = Step;
-        _content.Position += new Vector2(0, _way);
+        if (_content.Position.Y > 100_000) _step = -Step;
+        if (_content.Position.Y < 2_000) _step = Step;
+        _content.Position += new Vector2(0, _step);
         _host.Step();
     }
 }

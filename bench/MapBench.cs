@@ -8,8 +8,8 @@ using Varnolo.Ui.Widgets;
 namespace Bench;
 
 /// <summary>
-/// Measures update, layout and painting of frames during one fling over the whole map, from level 1 to 1,000, painted by the processor. The
-/// median must stay below 5 ms, and 99 % of the frames below 10 ms. Publish it as described for "popup".
+/// Measures update, layout and painting of frames during one fling over the whole map, from level 1 to 1,000, rendered on the CPU. The
+/// median must stay below 5 ms, and 99 % of the frames below 10 ms. Measure the build that players get, as for <see cref="PopupBench"/>.
 /// </summary>
 static class MapBench
 {
@@ -46,17 +46,22 @@ static class MapBench
             painted.Frames(10);
             // A gliding view loses most of its speed within a second, so set the speed again in every frame.
             var speed = MapPositions.Length / (FlingFrames / 60f);
-            var allocated = GC.GetAllocatedBytesForCurrentThread();
+            var allocatedBytes = GC.GetAllocatedBytesForCurrentThread();
             var frames = new double[FlingFrames];
             for (var i = 0; i < frames.Length; i++)
             {
                 view.Velocity = new(-speed, 0);
                 frames[i] = painted.Frame();
             }
-            allocated = GC.GetAllocatedBytesForCurrentThread() - allocated;
+            allocatedBytes = GC.GetAllocatedBytesForCurrentThread() - allocatedBytes;
             var sorted = frames.Order().ToArray();
-            Console.WriteLine($"{width} × {height}: median {sorted[FlingFrames / 2]:F1} ms, slowest hundredth {sorted[FlingFrames * 99 / 100]:F1} ms, longest {sorted[^1]:F1} ms; {allocated / (MapPositions.Segments * 1024.0):F1} KB a segment; at level {map.Pool.CurrentMax}");
-            Console.WriteLine($"  the ten longest: {string.Join(' ', frames.Index().OrderByDescending(static frame => frame.Item).Take(10).Select(static frame => $"{frame.Item:F0} (frame {frame.Index})"))}");
+            Console.WriteLine(
+                $"{width} × {height}: median {sorted[FlingFrames / 2]:F1} ms, 99th percentile {sorted[FlingFrames * 99 / 100]:F1} ms, "
+                + $"longest {sorted[^1]:F1} ms; {allocatedBytes / (MapPositions.Segments * 1024.0):F1} KB allocated per map segment; "
+                + $"ended at level {map.Pool.CurrentMax}");
+            var longest = frames.Index().OrderByDescending(static frame => frame.Item).Take(10)
+                .Select(static frame => $"{frame.Item:F0} (frame {frame.Index})");
+            Console.WriteLine($"  the ten longest: {string.Join(' ', longest)}");
         }
     }
 }

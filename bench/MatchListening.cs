@@ -1,12 +1,12 @@
 namespace Bench;
 
 /// <summary>
-/// Prints what a player hears during two matches, and checks whether the sounds alone tell whose
+/// Prints what a player hears during two matches, and checks whether the sounds alone reveal whose
 /// turn it is, who captures and how the match ends. Returns the number of checks that fail.
 /// </summary>
 static class MatchListening
 {
-    private const int Tries = 4, Apart = 2, FarApart = 3;
+    private const int MaxTries = 4, MinDifference = 2, MinLargeDifference = 3;
 
     /// <param name="folder">Where to save the recordings, or null not to save them.</param>
     public static int Run(string? folder)
@@ -25,47 +25,47 @@ static class MatchListening
                     $"{moment.Time,7:F2}  {moment.Whose,-6}{moment.What,-36}{Ear.Name(moment.Pitch),-8}{moment.Seconds,5:F2} s{moment.Loudness,7:F1}");
             if (folder != null) WaveFile.Write(Path.Combine(folder, $"{name}.wav"), match.Samples);
         }
-        return Judge([.. matches.SelectMany(static match => match.Match.Moments)]);
+        return CheckRules([.. matches.SelectMany(static match => match.Match.Moments)]);
     }
 
     /// <summary>Repeats the match a few times, until it ends as requested and contains the sound.</summary>
     private static HeardMatch Play(Func<HeardMatch> play, bool isWon, string sound)
     {
         var match = play();
-        for (var tries = 1; tries < Tries && (match.IsWon != isWon || !match.Moments.Any(moment => Has(moment, sound))); tries++) match = play();
+        for (var tries = 1; tries < MaxTries && (match.IsWon != isWon || !match.Moments.Any(moment => Has(moment, sound))); tries++) match = play();
         return match;
     }
 
     private static bool Has(HeardMoment moment, string sound) => moment.What.Split(' ').Contains(sound);
 
-    private static int Judge(HeardMoment[] moments)
+    private static int CheckRules(HeardMoment[] moments)
     {
         var victory = Loudness("Victory");
-        var seconds = Enumerable.Range(1, 4).Select(static left => (Later: $"LastSecond{left}", Earlier: $"LastSecond{left + 1}"));
+        var lastSeconds = Enumerable.Range(1, 4).Select(static left => (Later: $"LastSecond{left}", Earlier: $"LastSecond{left + 1}"));
         (string Rule, bool? Holds)[] rules =
         [
             ("only the player's own turn rings", Find("StartTurn") is { Length: > 0 } rings && Array.TrueForAll(rings, static ring => ring.Whose == "you")),
-            ("the opponent's captures are lower", IsMore(Pitch("Capture"), Pitch("OpponentCapture"))),
-            ("and quieter", IsMore(Loudness("Capture"), Loudness("OpponentCapture") + Apart)),
+            ("the opponent's captures are lower", IsGreater(Pitch("Capture"), Pitch("OpponentCapture"))),
+            ("and quieter", IsGreater(Loudness("Capture"), Loudness("OpponentCapture") + MinDifference)),
             // A capture may also win a star, whose sound adds to the loudness.
-            ("the victory is louder than captures", IsMore(victory, Loudness("Capture") + FarApart)),
-            ("and louder than the deal", IsMore(victory, Loudness("StartMatch") + FarApart)),
-            ("the last seconds rise in pitch", seconds.All(pair => Pitch(pair.Later) > Pitch(pair.Earlier))),
-            ("and grow louder", seconds.All(pair => Loudness(pair.Later) > Loudness(pair.Earlier))),
+            ("the victory is louder than captures", IsGreater(victory, Loudness("Capture") + MinLargeDifference)),
+            ("and louder than the start of the match", IsGreater(victory, Loudness("StartMatch") + MinLargeDifference)),
+            ("the last seconds rise in pitch", lastSeconds.All(pair => Pitch(pair.Later) > Pitch(pair.Earlier))),
+            ("and grow louder", lastSeconds.All(pair => Loudness(pair.Later) > Loudness(pair.Earlier))),
         ];
         foreach (var (rule, holds) in rules) Console.WriteLine($"{(holds switch { true => "yes", false => "NO", _ => "?" }),-4}{rule}");
         if (Array.Exists(rules, static rule => rule.Holds == null)) Console.WriteLine("Some of these sounds did not occur this time: run it again.");
         return rules.Count(static rule => rule.Holds != true);
 
         HeardMoment[] Find(string sound) => Array.FindAll(moments, moment => Has(moment, sound));
-        double Loudness(string sound) => Middle(Find(sound).Select(static moment => moment.Loudness));
-        double Pitch(string sound) => Middle(Find(sound).Select(static moment => moment.Pitch));
+        double Loudness(string sound) => Median(Find(sound).Select(static moment => moment.Loudness));
+        double Pitch(string sound) => Median(Find(sound).Select(static moment => moment.Pitch));
     }
 
-    private static bool? IsMore(double value, double other) => double.IsNaN(value) || double.IsNaN(other) ? null : value > other;
+    private static bool? IsGreater(double value, double other) => double.IsNaN(value) || double.IsNaN(other) ? null : value > other;
 
     /// <summary>The median, or NaN if there are no values.</summary>
-    private static double Middle(IEnumerable<double> values)
+    private static double Median(IEnumerable<double> values)
     {
         double[] sorted = [.. values.Order()];
         return sorted.Length > 0 ? sorted[(sorted.Length - 1) / 2] : double.NaN;

@@ -7,9 +7,10 @@ static class MatchStartBench
 {
     public static void Run()
     {
-        using var host = new PaintedHost(1080, 1920);
-        host.Host.Stage.Scenes.Show("Match", LoneMatch.Build());
-        var frames = host.Frames(400);
-        Console.WriteLine($"longest frames, with their numbers: {string.Join(", ", frames.Select(static (ms, i) => (ms, i)).OrderByDescending(static frame => frame.ms).Take(12).Select(static frame => $"{frame.ms:F1} ms (#{frame.i})"))}");
+        using var painted = new PaintedHost(1080, 1920);
+        painted.Host.Stage.Scenes.Show("Match", LoneMatch.Build());
+        var frames = painted.Frames(400);
+        var longest = frames.Index().OrderByDescending(static frame => frame.Item).Take(12).Select(static frame => $"{frame.Item:F1} ms (#{frame.Index})");
+        Console.WriteLine($"longest frames, with their numbers: {string.Join(", ", longest)}");
     }
 }

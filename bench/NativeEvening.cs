@@ -13,12 +13,12 @@ static class NativeEvening
         var folder = Directory.CreateTempSubdirectory("evening").FullName;
         try
         {
-            var result = Finish("dotnet",
+            var exitCode = RunProcess("dotnet",
             [
                 "publish", "bench/Evening", "--nologo", "-v", "quiet", "-r", RuntimeInformation.RuntimeIdentifier, "-o", folder,
                 "--artifacts-path", "artifacts/evening", "-p:PublishProfile=Release", "-p:TesterBuild=true",
             ]);
-            return result == 0 ? Finish(Path.Combine(folder, "evening"), []) : result;
+            return exitCode == 0 ? RunProcess(Path.Combine(folder, "evening"), []) : exitCode;
         }
         finally
         {
@@ -26,7 +26,7 @@ static class NativeEvening
         }
     }
 
-    private static int Finish(string program, string[] arguments)
+    private static int RunProcess(string program, string[] arguments)
     {
         using var process = Process.Start(program, arguments);
         process.WaitForExit();

@@ -14,8 +14,9 @@ static class OlderBench
     public static void Run()
     {
         var watch = Stopwatch.StartNew();
-        var (won, left, continued) = FlowTrial.Play(Games);
-        Console.WriteLine($"{Games} games: {won} played to the end, {left} left, {continued} continued after a loss, in {watch.Elapsed.TotalSeconds:F0} s");
+        var (won, abandoned, continued) = FlowTrial.Play(Games);
+        Console.WriteLine(
+            $"{Games} games: {won} played to the end, {abandoned} abandoned, {continued} continued after a loss, in {watch.Elapsed.TotalSeconds:F0} s");
         watch.Restart();
         var powerups = Enumerable.Range(0, Duels).AsParallel().WithDegreeOfParallelism(4).Sum(SyncedTrial.Play);
         Console.WriteLine($"{Duels} duels with {powerups} powerups: all boards equal after every move, in {watch.Elapsed.TotalSeconds:F0} s");

@@ -35,9 +35,9 @@ static class OnlineBench
         public ConcurrentDictionary<int, (DuelAction Action, long Time)> Seen { get; } = [];
     }
 
-    private static readonly ConcurrentDictionary<string, Seat> Seats = [];
+    private static readonly ConcurrentDictionary<string, Seat> Players = [];
     private static readonly ConcurrentDictionary<(string Match, int Number), long> Sent = [];
-    private static readonly double[] Shares = [.5, .9, .99, 1];
+    private static readonly double[] Percentiles = [.5, .9, .99, 1];
 
     public static async Task<int> Run(int players)
     {
@@ -55,17 +55,17 @@ static class OnlineBench
             for (var crowd = 0; crowd < Crowds; crowd++)
                 processes.Add(Listen(
                     GameProcess.Start(["online-players", $"{players * crowd / Crowds}", $"{players * (crowd + 1) / Crowds}", .. ports]),
-                    static line => Hear(OnlineCrowd.Read(line))));
-            while (Seats.Values.Count(static seat => seat.Match != "") < players) await Task.Delay(100);
+                    static line => Record(OnlineCrowd.Read(line))));
+            while (Players.Values.Count(static seat => seat.Match != "") < players) await Task.Delay(100);
             Console.WriteLine($"{players} players are in a match");
 
             await Measure("both servers are running");
             processes[0].Kill();
-            var faults = await Recover("a server was killed");
+            var faults = await MeasureRecovery("a server was killed");
             await Measure("only one server is running");
             TestPostgres.Restart();
-            faults += await Recover("the database was restarted");
-            faults += await Check(database);
+            faults += await MeasureRecovery("the database was restarted");
+            faults += await CompareWithDatabase(database);
             return faults == 0 ? 0 : 1;
         }
         finally
@@ -75,22 +75,22 @@ static class OnlineBench
         }
     }
 
-    /// <param name="hear">
+    /// <param name="onLine">
     /// Called with each line of the process's output. If nothing read the output, the process would block at some point.
     /// </param>
-    private static Process Listen(Process process, Action<string> hear)
+    private static Process Listen(Process process, Action<string> onLine)
     {
         process.OutputDataReceived += (_, line) =>
         {
-            if (line.Data != null) hear(line.Data);
+            if (line.Data != null) onLine(line.Data);
         };
         process.BeginOutputReadLine();
         return process;
     }
 
-    private static void Hear(CrowdNews news)
+    private static void Record(CrowdNews news)
     {
-        var seat = Seats.GetOrAdd(news.Player, static _ => new());
+        var seat = Players.GetOrAdd(news.Player, static _ => new());
         switch (news.Kind)
         {
             case CrowdNewsKind.Sat: seat.Match = news.Match; break;
@@ -106,53 +106,59 @@ static class OnlineBench
         }
     }
 
-    private static async Task Measure(string when)
+    private static async Task Measure(string situation)
     {
         var start = Stopwatch.GetTimestamp();
         await Task.Delay(TimeSpan.FromSeconds(SecondsToMeasure));
         var delays = (
-            from player in Seats
+            from player in Players
             from seen in player.Value.Seen
             where seen.Value.Time > start && seen.Value.Action.Player != player.Key
             let sent = Sent.GetValueOrDefault((player.Value.Match, seen.Key))
             where sent != 0
             select Stopwatch.GetElapsedTime(sent, seen.Value.Time).TotalMilliseconds).Order().DefaultIfEmpty(double.NaN).ToArray();
-        var shares = string.Join(", ", Shares.Select(share => $"{share:P0} within {delays[(int)((delays.Length - 1) * share)]:F0} ms"));
-        Console.WriteLine($"While {when}: {delays.Length / (double)SecondsToMeasure:F0} moves a second reach the opponent, {shares}; {Seats.Values.Count(static seat => seat.IsOver) / 2} matches are over");
+        var percentiles = string.Join(", ", Percentiles.Select(share => $"{share:P0} within {delays[(int)((delays.Length - 1) * share)]:F0} ms"));
+        Console.WriteLine(
+            $"While {situation}: {delays.Length / (double)SecondsToMeasure:F0} moves a second reach the opponent, {percentiles}; "
+            + $"{Players.Values.Count(static seat => seat.IsOver) / 2} matches are over");
     }
 
     /// <returns>The number of matches that have stalled.</returns>
-    private static async Task<int> Recover(string what)
+    private static async Task<int> MeasureRecovery(string disruption)
     {
         var start = Stopwatch.GetTimestamp();
         await Task.Delay(TimeSpan.FromSeconds(OnlineCrowd.SecondsBetweenMoves * 6));
-        var broken = Seats.Values.Where(seat => seat.LastConnected > start).Select(seat => Stopwatch.GetElapsedTime(start, seat.LastConnected).TotalSeconds)
+        var recoveryTimes = Players.Values.Where(seat => seat.LastConnected > start)
+            .Select(seat => Stopwatch.GetElapsedTime(start, seat.LastConnected).TotalSeconds)
             .Order().DefaultIfEmpty().ToArray();
-        var waits = string.Join(", ", Shares.Select(share => $"{share:P0} after {broken[(int)((broken.Length - 1) * share)]:F1} s"));
-        Console.WriteLine($"After {what}: {Seats.Values.Count(seat => seat.LastConnected > start)} connections were lost and restored, {waits}; {Seats.Values.Count(static seat => seat.IsAway)} were not restored");
-        var still = Seats.Values.Count(seat => !seat.IsOver && seat.Seen.Values.All(seen => seen.Time < start)) / 2;
-        if (still > 0) Console.WriteLine($"{still} matches have stalled");
-        return still;
+        var percentiles = string.Join(", ", Percentiles.Select(share => $"{share:P0} after {recoveryTimes[(int)((recoveryTimes.Length - 1) * share)]:F1} s"));
+        Console.WriteLine(
+            $"After {disruption}: {Players.Values.Count(seat => seat.LastConnected > start)} connections were lost and restored, {percentiles}; "
+            + $"{Players.Values.Count(static seat => seat.IsAway)} were not restored");
+        var stalled = Players.Values.Count(seat => !seat.IsOver && seat.Seen.Values.All(seen => seen.Time < start)) / 2;
+        if (stalled > 0) Console.WriteLine($"{stalled} matches have stalled");
+        return stalled;
     }
 
     /// <summary>Compares what the players were told with what the database contains, and returns the number of differences.</summary>
-    private static async Task<int> Check(string database)
+    private static async Task<int> CompareWithDatabase(string database)
     {
         using var cloud = new PostgresDatabase(database);
         var faults = 0;
-        foreach (var seat in Seats.Values)
+        foreach (var seat in Players.Values)
         {
             // Take a copy before reading the database, because the matches continue in the meantime.
-            var known = seat.Accepted.Concat(seat.Seen.Select(static seen => KeyValuePair.Create(seen.Key, seen.Value.Action))).ToList();
-            var record = (await cloud.Run(session => new DocumentTable(session).Find(new(DuelDocument.Record(seat.Match)))))
+            var reported = seat.Accepted.Concat(seat.Seen.Select(static seen => KeyValuePair.Create(seen.Key, seen.Value.Action))).ToList();
+            var storedActions = (await cloud.Run(session => new DocumentTable(session).Find(new(DuelDocument.Record(seat.Match)))))
                 .Select(static entry => DuelDocument.TryReadAction(entry, out var number, out var action)
                     ? (number, action)
                     : throw new InvalidOperationException($"{entry.Id} is not an action"))
                 .ToDictionary();
-            if (record.Count > 0 && record.Keys.Max() != record.Count - 1) faults++;
-            faults += known.Count(move => !record.TryGetValue(move.Key, out var kept) || kept != move.Value && kept.Kind != DuelActionKind.Left);
+            if (storedActions.Count > 0 && storedActions.Keys.Max() != storedActions.Count - 1) faults++;
+            faults += reported.Count(move =>
+                !storedActions.TryGetValue(move.Key, out var stored) || stored != move.Value && stored.Kind != DuelActionKind.Left);
         }
-        Console.WriteLine($"{Seats.Values.Sum(static seat => seat.Accepted.Count)} moves were confirmed, {faults} of them are lost or duplicated");
+        Console.WriteLine($"{Players.Values.Sum(static seat => seat.Accepted.Count)} moves were confirmed, {faults} of them are lost or duplicated");
         return faults;
     }
 

@@ -13,7 +13,7 @@ enum CrowdNewsKind { Connected, Lost, Sat, Sent, Accepted, Seen, Over }
 /// <param name="Time">A timestamp of the clock that all processes on a machine share.</param>
 sealed record CrowdNews(CrowdNewsKind Kind, string Player, long Time, string Match = "", int Number = 0, DuelAction? Action = null);
 
-/// <summary>Simulates some thousand players in their own process, which prints everything that happens to them.</summary>
+/// <summary>Simulates several thousand players in a separate process, which prints everything that happens to them.</summary>
 static class OnlineCrowd
 {
     public const int SecondsBetweenMoves = 5;
@@ -29,23 +29,23 @@ static class OnlineCrowd
         var connections = new ServerConnection[end - first];
         // Don't connect all players at once. Real players also arrive one after the other.
         await Parallel.ForAsync(first, end, new ParallelOptions { MaxDegreeOfParallelism = 8 }, async (i, cancellation) =>
-            connections[i - first] = await SitDown($"player{i}", i, [.. ports.Skip(i % ports.Length), .. ports.Take(i % ports.Length)], cancellation));
+            connections[i - first] = await JoinMatch($"player{i}", i, [.. ports.Skip(i % ports.Length), .. ports.Take(i % ports.Length)], cancellation));
 
-        var parent = Console.In.ReadToEndAsync();
+        var parentExit = Console.In.ReadToEndAsync();
         var wereConnected = new bool[connections.Length];
-        while (await Task.WhenAny(parent, Task.Delay(1000)) != parent)
+        while (await Task.WhenAny(parentExit, Task.Delay(1000)) != parentExit)
             for (var i = 0; i < connections.Length; i++)
             {
-                if (wereConnected[i] && !connections[i].IsConnected) Tell(new(CrowdNewsKind.Lost, $"player{first + i}", Stopwatch.GetTimestamp()));
+                if (wereConnected[i] && !connections[i].IsConnected) Print(new(CrowdNewsKind.Lost, $"player{first + i}", Stopwatch.GetTimestamp()));
                 wereConnected[i] = connections[i].IsConnected;
             }
     }
 
-    private static async Task<ServerConnection> SitDown(string name, int seed, IEnumerable<string> ports, CancellationToken cancellation)
+    private static async Task<ServerConnection> JoinMatch(string name, int seed, IEnumerable<string> ports, CancellationToken cancellation)
     {
         OnlinePlayer? player = null;
         var connection = new ServerConnection([.. ports.Select(static port => new Uri($"http://127.0.0.1:{port}"))], AccountKey.Create(), new());
-        connection.OnConnected += () => Say(CrowdNewsKind.Connected);
+        connection.OnConnected += () => Report(CrowdNewsKind.Connected);
         while (!connection.IsConnected)
         {
             try
@@ -60,20 +60,20 @@ static class OnlineCrowd
         player = new(new RemoteDocuments(connection), new RemoteFunctions(connection), name, seed)
         {
             Pace = static () => TimeSpan.FromSeconds(SecondsBetweenMoves * 2 * Random.Shared.NextDouble()),
-            OnSend = (number, action) => Say(CrowdNewsKind.Sent, number, action),
-            OnAccepted = (number, action) => Say(CrowdNewsKind.Accepted, number, action),
-            OnAction = (number, action) => Say(CrowdNewsKind.Seen, number, action),
+            OnSend = (number, action) => Report(CrowdNewsKind.Sent, number, action),
+            OnAccepted = (number, action) => Report(CrowdNewsKind.Accepted, number, action),
+            OnAction = (number, action) => Report(CrowdNewsKind.Seen, number, action),
         };
         await player.Play(await FindMatch(player));
-        Say(CrowdNewsKind.Sat);
-        _ = player.Result.ContinueWith(_ => Say(CrowdNewsKind.Over), TaskScheduler.Default);
+        Report(CrowdNewsKind.Sat);
+        _ = player.Result.ContinueWith(_ => Report(CrowdNewsKind.Over), TaskScheduler.Default);
         return connection;
 
-        void Say(CrowdNewsKind kind, int number = 0, DuelAction? action = null) =>
-            Tell(new(kind, name, Stopwatch.GetTimestamp(), player?.Terms?.MatchId ?? "", number, action));
+        void Report(CrowdNewsKind kind, int number = 0, DuelAction? action = null) =>
+            Print(new(kind, name, Stopwatch.GetTimestamp(), player?.Terms?.MatchId ?? "", number, action));
     }
 
-    private static void Tell(CrowdNews news) => Console.WriteLine(JsonConvert.SerializeObject(news));
+    private static void Print(CrowdNews news) => Console.WriteLine(JsonConvert.SerializeObject(news));
 
     /// <summary>Searches for a match. The connection may break on a busy machine, and then the player searches again.</summary>
     private static async Task<string> FindMatch(OnlinePlayer player)

@@ -15,9 +15,9 @@ static class OverlayBench
 
     public static void Run()
     {
-        var (alone, _) = Measure(withOverlay: false);
-        var (closed, allocated) = Measure(withOverlay: true);
-        Console.WriteLine($"Closed: {closed - alone:F5} ms and {allocated / (double)Frames:F2} bytes a frame");
+        var (baseline, _) = Measure(withOverlay: false);
+        var (withClosedOverlay, allocatedBytes) = Measure(withOverlay: true);
+        Console.WriteLine($"Closed: {withClosedOverlay - baseline:F5} ms and {allocatedBytes / (double)Frames:F2} bytes a frame");
 
         using var painted = new PaintedHost(1080, 1920);
         painted.Host.Stage.Scenes.Persistent.Add(TesterTools.BuildScreens());
@@ -28,20 +28,22 @@ static class OverlayBench
         manager.AutomaticClose = false;
         manager.RequestFocus(manager.Screens.OfType<DebugScreenLogger>().Single());
         painted.Frames(10);
-        var repainted = 0;
+        var repaints = 0;
         for (var i = 0; i < Paintings; i++)
         {
             painted.Host.Step();
-            if (painted.Host.Stage.Draw()) repainted++;
+            if (painted.Host.Stage.Draw()) repaints++;
         }
-        var shown = new double[Paintings];
+        var openTimes = new double[Paintings];
         for (var i = 0; i < Paintings; i++)
         {
             // A new line moves the whole page.
             Log.Info($"[OverlayBench] Line {i}, added while the page is open");
-            shown[i] = painted.Frame();
+            openTimes[i] = painted.Frame();
         }
-        Console.WriteLine($"Open: {shown.Order().ElementAt(Paintings / 2):F1} ms for a frame with a new page, {repainted} of {Paintings} frames painted while nothing changes");
+        Console.WriteLine(
+            $"Open: {openTimes.Order().ElementAt(Paintings / 2):F1} ms for a frame with a new page, "
+            + $"{repaints} of {Paintings} frames painted while nothing changes");
     }
 
     private static (double Milliseconds, long Bytes) Measure(bool withOverlay)
@@ -49,13 +51,13 @@ static class OverlayBench
         using var host = new HeadlessHost(1080, 1920);
         if (withOverlay) host.Stage.Scenes.Persistent.Add(TesterTools.BuildScreens());
         host.Step(Frames);
-        var bytes = GC.GetAllocatedBytesForCurrentThread();
+        var bytesBefore = GC.GetAllocatedBytesForCurrentThread();
         var begun = ThreadTime.Milliseconds;
         for (var i = 0; i < Frames; i++)
         {
             host.Step();
             host.Stage.Draw();
         }
-        return ((ThreadTime.Milliseconds - begun) / Frames, GC.GetAllocatedBytesForCurrentThread() - bytes);
+        return ((ThreadTime.Milliseconds - begun) / Frames, GC.GetAllocatedBytesForCurrentThread() - bytesBefore);
     }
 }

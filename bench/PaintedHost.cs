@@ -9,7 +9,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Bench;
 
-/// <summary>Runs a full-size stage in real time, painted by the processor, and measures how long each frame takes.</summary>
+/// <summary>Runs a full-size stage in real time, rendered on the CPU, and measures how long each frame takes.</summary>
 sealed class PaintedHost : IDisposable
 {
     private const float FrameSeconds = 1 / 60f;
@@ -44,7 +44,7 @@ sealed class PaintedHost : IDisposable
     /// <summary>
     /// Runs a frame and returns the milliseconds that this thread spent on update, layout and painting. Other threads share the painting.
     /// </summary>
-    /// <param name="isRealTime">Whether the frame lasts as long as a player's, so that other threads get as much done.</param>
+    /// <param name="isRealTime">Whether to take as long as a frame in a window, so that other threads get as much done.</param>
     public double Frame(bool isRealTime = true)
     {
         var since = Stopwatch.GetTimestamp();
@@ -56,16 +56,16 @@ sealed class PaintedHost : IDisposable
             Drawn++;
         }
         // As in a window, urgent work continues between two frames, and memory is cleaned up.
-        while (isRealTime && Host.Stage.IsLoading && FrameSeconds - Stopwatch.GetElapsedTime(since).TotalSeconds is > 0 and var left)
+        while (isRealTime && Host.Stage.IsLoading && FrameSeconds - Stopwatch.GetElapsedTime(since).TotalSeconds is > 0 and var secondsLeft)
         {
-            Host.Stage.RunWaiting(left);
+            Host.Stage.RunWaiting(secondsLeft);
             Thread.Sleep(1);
         }
         if (Host.Stage.IsLoading) _idleGarbageCollector.WaitForLoading();
         else if (isRealTime) _idleGarbageCollector.Collect(FrameSeconds - Stopwatch.GetElapsedTime(since).TotalSeconds);
-        var taken = ThreadTime.Milliseconds - begun;
+        var elapsed = ThreadTime.Milliseconds - begun;
         if (isRealTime) Thread.Sleep((int)Math.Max(0, FrameSeconds * 1000 - Stopwatch.GetElapsedTime(since).TotalMilliseconds));
-        return taken;
+        return elapsed;
     }
 
     /// <summary>Shows a screen with the elements that every screen has, and paints everything in the <see cref="WidgetWarmUp"/>.</summary>

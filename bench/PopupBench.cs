@@ -5,7 +5,7 @@ using Varnolo.Ui.Widgets;
 namespace Bench;
 
 /// <summary>
-/// Opens a popup with 12 cards over a full-size screen, painted by the processor, and prints how long its frames take:
+/// Opens a popup with 12 cards over a full-size screen, rendered on the CPU, and prints how long its frames take:
 /// the first time, when everything is new, and a second time. Players get precompiled code, so measure that:
 /// <c>dotnet publish bench -c Release -p:PublishReadyToRun=true -o DIR</c>, then <c>dotnet DIR/Bench.dll popup</c>.
 /// </summary>
@@ -31,12 +31,12 @@ static class PopupBench
 
     private static Stagenode BuildCard(int index)
     {
-        Sprite[] things =
+        Sprite[] sprites =
         [
             GemArt.Gem, TreasureArt.Coin, TreasureArt.EndlessHeart, BoostArt.Swap, BoostArt.Burn, BoostArt.TakeOne, BoardLook.Wood.Miniature,
             BoardLook.Marble.Miniature, BoardLook.Toy.Miniature, GemArt.Packs[2], GemArt.Packs[3], StoneArt.Glass[2],
         ];
-        return new Card(things[index]) { Rarity = RarityLook.All[index % RarityLook.All.Length], Amount = CombinedText.Untranslated($"×{index + 1}") }
+        return new Card(sprites[index]) { Rarity = RarityLook.All[index % RarityLook.All.Length], Amount = CombinedText.Untranslated($"×{index + 1}") }
             .In(Rect.Around((index % 3 - 1) * 256, (1.5f - index / 3) * 320, 232, 296));
     }
 }

@@ -8,7 +8,7 @@ using BenchmarkDotNet.Jobs;
 using BenchmarkDotNet.Running;
 using BenchmarkDotNet.Toolchains.InProcess.Emit;
 
-// docs/measuring.md explains what each of them measures and how to start it.
+// docs/measuring.md explains what each mode measures and how to start it.
 switch (args)
 {
     case ["starts", .. { Length: > 0 } programs]: StartBench.Run(programs); break;
@@ -25,12 +25,12 @@ switch (args)
     case ["overlay"]: OverlayBench.Run(); break;
 
     case ["sounds"]: return SoundBench.Run();
-    case ["sounds", "--match", .. var recordings]: return MatchListening.Run(recordings.FirstOrDefault());
+    case ["sounds", "--match", .. var options]: return MatchListening.Run(options.FirstOrDefault());
     case ["sounds", "--device", var seconds]: return new[] { 256, 1024, 4096 }.Sum(frames => SoundRecording.Run(frames, int.Parse(seconds)));
     case ["sounds", var picture]: SoundBench.DrawMusic(picture); break;
 
     case ["search"]: SearchBench.Run(); break;
-    case ["tournament", .. var count]: Tournament.Run(Number(count, 400)); break;
+    case ["tournament", .. var matches]: Tournament.Run(NumberOr(matches, 400)); break;
     case ["levels", "--tune", .. var ranges]: LevelTuning.Run([.. ranges.Select(static range => range.Split('-'))
         .Select(static ends => (int.Parse(ends[0]), int.Parse(ends[^1])))]); break;
     case ["levels", "--days"]: LevelDays.Run(); break;
@@ -45,30 +45,30 @@ switch (args)
     case ["lessons"]: LessonBench.Run(); break;
 
     case ["events", "--popups"]: EventBench.ShowPopups(); break;
-    case ["events", "--crashes", .. var ends]: return EventCrashBench.Run(Number(ends, 1000));
-    case ["events", .. var years]: EventBench.Run(Number(years, 6)); break;
+    case ["events", "--crashes", .. var crashes]: return EventCrashBench.Run(NumberOr(crashes, 1000));
+    case ["events", .. var years]: EventBench.Run(NumberOr(years, 6)); break;
 
-    case ["duels", .. var wish]: DuelBench.Run(findsStrengths: wish is ["--find"]); break;
-    case ["online", .. var players]: return await OnlineBench.Run(Number(players, 10_000));
-    case ["engines", .. var matches]: return EngineBench.Run(Number(matches, 20_000));
+    case ["duels", .. var options]: DuelBench.Run(findsStrengths: options is ["--find"]); break;
+    case ["online", .. var players]: return await OnlineBench.Run(NumberOr(players, 10_000));
+    case ["engines", .. var matches]: return EngineBench.Run(NumberOr(matches, 20_000));
     case ["older"]: OlderBench.Run(); break;
     case ["mind"]: MindBench.Run(); break;
 
     case ["saves"]: SaveBench.Run(); break;
-    case ["crashes", .. var ends]: return CrashBench.Run(Number(ends, 1000));
+    case ["crashes", .. var crashes]: return CrashBench.Run(NumberOr(crashes, 1000));
     case ["stories"]: return SaveStories.Run(null);
     case ["stories", var mode]: return SaveStories.Run(mode);
     case ["stories", var mode, var first, var last]: return SaveStories.Run(mode, int.Parse(first), int.Parse(last));
-    case ["purchases", .. var ends]: return PurchaseBench.Run(Number(ends, 1000));
+    case ["purchases", .. var crashes]: return PurchaseBench.Run(NumberOr(crashes, 1000));
 
-    case ["soak", .. var presses]: return SoakBench.Run(Number(presses, 20_000), presses is [_, var chosen] ? int.Parse(chosen) : Environment.TickCount);
-    case ["flows", .. var choice]: return FlowBench.Run(
-        choice.FirstOrDefault(), Number([.. choice.Skip(1)], 5), Number([.. choice.Skip(2)], Environment.TickCount & 0xFFFF));
+    case ["soak", .. var presses]: return SoakBench.Run(NumberOr(presses, 20_000), presses is [_, var soakSeed] ? int.Parse(soakSeed) : Environment.TickCount);
+    case ["flows", .. var options]: return FlowBench.Run(
+        options.FirstOrDefault(), NumberOr([.. options.Skip(1)], 5), NumberOr([.. options.Skip(2)], Environment.TickCount & 0xFFFF));
     case ["tours", "--record", .. var names]: return TourBook.Record(TourBook.Folder, names);
     case ["tours", "--try", .. var names]: return TourBook.Record(Path.GetTempPath(), names, isTrial: true);
-    case ["tours", .. var times]: return TourBook.Play(times is [_, var visits] ? visits : TourBook.Folder, Number(times, 1));
+    case ["tours", .. var options]: return TourBook.Play(options is [_, var tourFolder] ? tourFolder : TourBook.Folder, NumberOr(options, 1));
 
-    // Child processes that some benches start in order to kill them or to read their output.
+    // Child processes that some benchmarks start in order to kill them or to read their output.
     case ["online-players", var first, var end, .. var ports]: await OnlineCrowd.Play(int.Parse(first), int.Parse(end), ports); break;
     case ["crash-player", var folder, var steps]: CrashBench.Play(folder, int.Parse(steps)); break;
     case ["story-teller", var mode, var first, var last]: SaveStories.Tell(mode, int.Parse(first), int.Parse(last)); break;
@@ -82,4 +82,4 @@ switch (args)
 }
 return 0;
 
-static int Number(string[] given, int usual) => given is [var number, ..] ? int.Parse(number) : usual;
+static int NumberOr(string[] options, int defaultValue) => options is [var number, ..] ? int.Parse(number) : defaultValue;

@@ -17,8 +17,8 @@ namespace Bench;
 /// </summary>
 static class PurchaseBench
 {
-    private const int Machines = 6, LivesOfAFolder = 20, MaxSteps = 50, GemsOfAPurse = 100_000, MaxChests = 1000, Price = 10;
-    private const string Product = "com.brivonne.gems1.2.99", Sold = "sold.txt";
+    private const int Machines = 6, LivesPerFolder = 20, MaxSteps = 50, StartGems = 100_000, MaxChests = 1000, Price = 10;
+    private const string Product = "com.brivonne.gems1.2.99", OrdersFile = "sold.txt";
 
     private static readonly RewardItem[]
         ForGems = [new(RewardItemType.Coin, WalletConst.CoinID, 5), new(RewardItemType.Boost, "boost_swap_item", 1)],
@@ -28,18 +28,18 @@ static class PurchaseBench
             new(RewardItemType.Boost, "boost_incinerate_item", 2),
             new(RewardItemType.Coin, WalletConst.CoinID, 1),
         ],
-        OfChest = [new(RewardItemType.Gem, WalletConst.GemID, 3), new(RewardItemType.Boost, "boost_back_one_item", 1)];
+        FromChest = [new(RewardItemType.Gem, WalletConst.GemID, 3), new(RewardItemType.Boost, "boost_back_one_item", 1)];
 
-    public static int Run(int lives) => CrashTrial.Run("purchases", "purchase-player", Machines, LivesOfAFolder, MaxSteps, lives);
+    public static int Run(int lives) => CrashTrial.Run("purchases", "purchase-player", Machines, LivesPerFolder, MaxSteps, lives);
 
     /// <summary>Runs the game until it is killed. It first reports whether all data is intact, and then continues to buy.</summary>
     public static void Play(string folder, int steps, int seed)
     {
-        // The last run may have ended after the store had written its file, but before this list was updated.
-        CountSold(folder, Path.Combine(folder, "testStore.json"));
-        var disk = new LastingDisk { Swapped = path => CountSold(folder, path) };
+        // The last run may have ended after the store had written its file, but before the list of orders was updated.
+        RecordOrders(folder, Path.Combine(folder, "testStore.json"));
+        var disk = new LastingDisk { Swapped = path => RecordOrders(folder, path) };
         using var host = Start(folder, disk);
-        var log = Get<IPaymentsDataProvider>();
+        var payments = Get<IPaymentsDataProvider>();
         var store = Get<IIAPService>();
         var purchases = Get<PurchaseFlow>();
         var granter = Get<RewardGranter>();
@@ -52,57 +52,57 @@ static class PurchaseBench
         }, LongestStart);
         // Wait until all purchases are completed, except payments that never reached the store. Those may stay pending.
         for (var end = Environment.TickCount64 + 10_000; Environment.TickCount64 < end
-            && (store.CompletedPurchases.Count > 0 || log.GetPendingTransactions().Exists(static purchase => !purchase.IsPaidInStore)); Thread.Sleep(1))
+            && (store.CompletedPurchases.Count > 0 || payments.GetPendingTransactions().Exists(static purchase => !purchase.IsPaidInStore)); Thread.Sleep(1))
             host.Step();
         // If only one of the two records says that a chest was opened, open it again, as the player would.
         for (var chest = 1; chest <= MaxChests; chest++)
         {
             var key = $"chest_{chest}";
-            if (log.IsClaimed(key) != Get<CharacterManager>().Player.IsClaimed(key)) host.Run(() => granter.GrantOnce(key, OfChest), LongestStart);
+            if (payments.IsClaimed(key) != Get<CharacterManager>().Player.IsClaimed(key)) host.Run(() => granter.GrantOnce(key, FromChest), LongestStart);
         }
-        Tell(FindProblem(folder, log), log.TotalTransactions);
+        Tell(FindProblem(folder, payments), payments.TotalTransactions);
 
         disk.StepsLeft = steps;
         var random = new Random(seed);
-        host.Run(() => granter.GrantOnce("purse", [new(RewardItemType.Gem, WalletConst.GemID, GemsOfAPurse)]), LongestStart);
+        host.Run(() => granter.GrantOnce("purse", [new(RewardItemType.Gem, WalletConst.GemID, StartGems)]), LongestStart);
         for (var chest = 1; ; chest++)
         {
             Get<StandInAnswers>().Store = random.Next(4) == 0 ? StoreAnswer.Cancel : StoreAnswer.Buy;
-            Func<Task>[] all = [.. new Func<Task>[]
+            Func<Task>[] actions = [.. new Func<Task>[]
             {
                 () => purchases.Buy(WalletPaymentData.Gems(Price), ForGems),
                 () => purchases.Buy(purchases.ForMoney(Product, ProductType.GemBundle, "default", "bench"), ForMoney),
-                () => granter.GrantOnce($"chest_{chest}", OfChest),
+                () => granter.GrantOnce($"chest_{chest}", FromChest),
             }.Where(_ => random.Next(2) == 0)];
-            host.Run(() => Task.WhenAll(all.Select(static action => action())), LongestStart);
+            host.Run(() => Task.WhenAll(actions.Select(static action => action())), LongestStart);
         }
     }
 
-    private static string? FindProblem(string folder, IPaymentsDataProvider log)
+    private static string? FindProblem(string folder, IPaymentsDataProvider payments)
     {
         var wallet = Get<IWalletDataProvider>();
         var player = Get<CharacterManager>().Player;
-        var forMoney = log.TotalIAPTransactions;
-        var forGems = log.TotalTransactions - log.TotalIAPTransactions;
-        var chests = Enumerable.Range(1, MaxChests).Count(chest => log.IsClaimed($"chest_{chest}"));
-        var sold = File.Exists(Path.Combine(folder, Sold)) ? File.ReadAllLines(Path.Combine(folder, Sold)).Length : 0;
-        var should = (
-            sold, (log.IsClaimed("purse") ? GemsOfAPurse : 0) + 30 * forMoney + 3 * chests - Price * forGems, 5 * forGems + forMoney, forGems, 2 * forMoney,
-            chests);
-        var found = (
+        var forMoney = payments.TotalIAPTransactions;
+        var forGems = payments.TotalTransactions - payments.TotalIAPTransactions;
+        var chests = Enumerable.Range(1, MaxChests).Count(chest => payments.IsClaimed($"chest_{chest}"));
+        var orderCount = File.Exists(Path.Combine(folder, OrdersFile)) ? File.ReadAllLines(Path.Combine(folder, OrdersFile)).Length : 0;
+        var expected = (
+            orderCount, (payments.IsClaimed("purse") ? StartGems : 0) + 30 * forMoney + 3 * chests - Price * forGems, 5 * forGems + forMoney, forGems,
+            2 * forMoney, chests);
+        var actual = (
             forMoney, wallet.GetAmount(WalletConst.GemID), wallet.GetAmount(WalletConst.CoinID), Count("boost_swap_item"), Count("boost_incinerate_item"),
             Count("boost_back_one_item"));
-        return should == found ? null : $"sold products, gems, coins and boosts (swap, burn, back one): expected {should}, found {found}";
+        return expected == actual ? null : $"sold products, gems, coins and boosts (swap, burn, back one): expected {expected}, found {actual}";
 
         int Count(string id) => player.MultiWareInventory.MultiItems.Find(item => item.Ware?.ID == id).Amount;
     }
 
     /// <summary>Adds new orders in the store's file to the list of all orders ever made.</summary>
-    private static void CountSold(string folder, string path)
+    private static void RecordOrders(string folder, string path)
     {
         if (!path.EndsWith("testStore.json", StringComparison.Ordinal) || new GuardedFile(path, disk: new()).Read().Text is not { } orders) return;
-        var list = Path.Combine(folder, Sold);
-        string[] known = File.Exists(list) ? File.ReadAllLines(list) : [];
-        File.AppendAllLines(list, JsonConvert.DeserializeObject<StoreOrder[]>(orders)!.Select(static order => order.Receipt).Except(known));
+        var list = Path.Combine(folder, OrdersFile);
+        string[] recorded = File.Exists(list) ? File.ReadAllLines(list) : [];
+        File.AppendAllLines(list, JsonConvert.DeserializeObject<StoreOrder[]>(orders)!.Select(static order => order.Receipt).Except(recorded));
     }
 }

@@ -21,34 +21,34 @@ static class SaveBench
             var save = Get<SaveGameManager>();
             var saga = Get<PlayerState>().Progress;
             while (saga.GetNextLevel() <= Levels) saga.SetLevelResult(saga.UnlockNextLevel() - 1, 3);
-            var onMain = new List<double>();
-            var altogether = new List<double>();
+            var mainThreadTimes = new List<double>();
+            var totalTimes = new List<double>();
             for (var i = 0; i < Rounds; i++)
             {
                 save.ScheduleSave();
                 var since = Stopwatch.GetTimestamp();
                 // The call captures the state and returns. The rest happens on other threads.
-                var work = Get<IGameStateService>().SaveImmediate();
-                onMain.Add(Stopwatch.GetElapsedTime(since).TotalMilliseconds);
-                host.Run(() => work);
-                altogether.Add(Stopwatch.GetElapsedTime(since).TotalMilliseconds);
+                var saving = Get<IGameStateService>().SaveImmediate();
+                mainThreadTimes.Add(Stopwatch.GetElapsedTime(since).TotalMilliseconds);
+                host.Run(() => saving);
+                totalTimes.Add(Stopwatch.GetElapsedTime(since).TotalMilliseconds);
             }
-            Console.WriteLine($"save, main thread  {Describe(onMain)}");
-            Console.WriteLine($"save, in total     {Describe(altogether)}");
+            Console.WriteLine($"save, main thread  {Describe(mainThreadTimes)}");
+            Console.WriteLine($"save, in total     {Describe(totalTimes)}");
         }
 
         using (var host = Start(folder))
         {
             var saves = (GameStateService)Get<IGameStateService>();
-            var loads = new List<double>();
+            var loadTimes = new List<double>();
             for (var i = 0; i < Rounds; i++)
             {
                 var since = Stopwatch.GetTimestamp();
                 host.Run(() => saves.TryLoadGameState(FileSaveType.LocalFile));
                 new SagaProgression("").Deserialize(Get<Varnolo.Players.OlderSave.OlderGameStateService>().GetCurrentGameState()!.SagaProgression);
-                loads.Add(Stopwatch.GetElapsedTime(since).TotalMilliseconds);
+                loadTimes.Add(Stopwatch.GetElapsedTime(since).TotalMilliseconds);
             }
-            Console.WriteLine($"load               {Describe(loads)}");
+            Console.WriteLine($"load               {Describe(loadTimes)}");
         }
         Directory.Delete(folder, recursive: true);
     }

@@ -4,35 +4,36 @@ namespace Bench;
 
 /// <summary>
 /// Runs random stories of players with up to three machines and one cloud: connections break, clocks are wrong, and games end at any
-/// moment. At each start, players must continue with all they have, and be asked only if they would lose something of either save.
+/// moment. At each start, players must continue with everything they have. The game may ask them to choose a save only if they would lose
+/// something either way.
 /// </summary>
 static class SaveStories
 {
-    private const int Usual = 1000;
+    private const int DefaultStories = 1000;
 
-    private const string Starts = "starts";
+    private const string StartsPrefix = "starts";
 
     private static readonly int[]
-        Zones = [0, 0, 20, -20, 3600, -3600, 7200, -7200, -80_000, 80_000],
-        WrongClocks = [0, 0, 30, -3600, 3600, 7 * 3600, -9 * 3600, 2 * 86400, -2 * 86400, 40 * 86400];
+        SmallClockErrors = [0, 0, 20, -20, 3600, -3600, 7200, -7200, -80_000, 80_000],
+        ClockErrors = [0, 0, 30, -3600, 3600, 7 * 3600, -9 * 3600, 2 * 86400, -2 * 86400, 40 * 86400];
 
     private static readonly SaveStoryMode[] Modes =
     [
         new("single", 1) { SetsClocks = true, HasCrashes = true },
-        new("proper", 2) { TakesTurns = true, IsAlwaysOnline = true, Clocks = Zones },
+        new("proper", 2) { TakesTurns = true, IsAlwaysOnline = true, Clocks = SmallClockErrors },
         new("turns", 2) { TakesTurns = true },
         new("newcomers", 3) { TakesTurns = true, BeginsOffline = true },
-        new("clocks", 2) { Clocks = WrongClocks },
+        new("clocks", 2) { Clocks = ClockErrors },
         new("three", 3) { HasCrashes = true },
-        new("wild", 2) { Clocks = WrongClocks, HasCrashes = true },
+        new("wild", 2) { Clocks = ClockErrors, HasCrashes = true },
         new("backup", 2) { TakesTurns = true, HasBackups = true },
     ];
 
-    public static int Run(string? mode, int first = 0, int last = Usual - 1)
+    public static int Run(string? mode, int first = 0, int last = DefaultStories - 1)
     {
-        var isWhole = true;
-        foreach (var each in mode == null ? Modes : [Find(mode)]) isWhole &= Try(each.Name, first, last);
-        return isWhole ? 0 : 1;
+        var hasPassed = true;
+        foreach (var storyMode in mode == null ? Modes : [Find(mode)]) hasPassed &= RunMode(storyMode.Name, first, last);
+        return hasPassed ? 0 : 1;
     }
 
     /// <summary>Runs some of the stories in this process, one after the other, because a process has only one stage at a time.</summary>
@@ -47,23 +48,25 @@ static class SaveStories
             foreach (var line in story.Lines) Console.WriteLine($"  {line}");
             foreach (var finding in story.Findings) Console.WriteLine($"{mode} {seed}: {finding}");
         }
-        Console.WriteLine($"{Starts} {starts}");
+        Console.WriteLine($"{StartsPrefix} {starts}");
     }
 
     private static SaveStoryMode Find(string name) => Modes.Single(mode => mode.Name == name);
 
-    private static bool Try(string mode, int first, int last)
+    private static bool RunMode(string mode, int first, int last)
     {
-        var (starts, findings) = (0, 0);
-        var part = Math.Max(1, (last - first + 1) / Environment.ProcessorCount);
-        Parallel.ForEach(Enumerable.Range(first, last - first + 1).Chunk(part), new() { MaxDegreeOfParallelism = Environment.ProcessorCount }, seeds =>
+        var starts = 0;
+        var findings = 0;
+        var storiesPerProcess = Math.Max(1, (last - first + 1) / Environment.ProcessorCount);
+        var parts = Enumerable.Range(first, last - first + 1).Chunk(storiesPerProcess);
+        Parallel.ForEach(parts, new() { MaxDegreeOfParallelism = Environment.ProcessorCount }, seeds =>
         {
-            using var teller = GameProcess.Start("story-teller", mode, $"{seeds[0]}", $"{seeds[^1]}");
-            while (teller.StandardOutput.ReadLine() is { } line)
+            using var process = GameProcess.Start("story-teller", mode, $"{seeds[0]}", $"{seeds[^1]}");
+            while (process.StandardOutput.ReadLine() is { } line)
             {
-                if (line.StartsWith(Starts, StringComparison.Ordinal))
+                if (line.StartsWith(StartsPrefix, StringComparison.Ordinal))
                 {
-                    Interlocked.Add(ref starts, int.Parse(line[Starts.Length..], CultureInfo.InvariantCulture));
+                    Interlocked.Add(ref starts, int.Parse(line[StartsPrefix.Length..], CultureInfo.InvariantCulture));
                     continue;
                 }
                 var isFinding = !line.StartsWith(' ');
@@ -71,10 +74,10 @@ static class SaveStories
                 // If only one story was requested, print all of it.
                 if (isFinding || first == last) Console.WriteLine(line);
             }
-            teller.WaitForExit();
-            if (teller.ExitCode == 0) return;
+            process.WaitForExit();
+            if (process.ExitCode == 0) return;
             Interlocked.Increment(ref findings);
-            Console.WriteLine($"{mode} {seeds[0]} to {seeds[^1]}: ended with exit code {teller.ExitCode}");
+            Console.WriteLine($"{mode} {seeds[0]} to {seeds[^1]}: ended with exit code {process.ExitCode}");
         });
         Console.WriteLine($"{mode}: {last - first + 1} stories with {starts} starts, {findings} findings");
         return findings == 0;

@@ -30,10 +30,10 @@ sealed record SaveStoryMode(string Name, int Machines)
     public bool HasBackups { get; init; }
 }
 
-/// <summary>One story. The same seed always gives the same story, except for the exact moment of a crash.</summary>
+/// <summary>A random story of one player. The same seed always gives the same story, except for the exact moment of a crash.</summary>
 sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
 {
-    private const int Steps = 60, MaxStepsOfDisk = 40, MaxCoins = 10_000;
+    private const int Steps = 60, MaxDiskSteps = 40, MaxCoins = 10_000;
 
     /// <summary>The player's level and coins, and everything they have done. Each deed has a unique name.</summary>
     private sealed record Progress(int Level, int Coins, HashSet<string> Deeds)
@@ -66,18 +66,18 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
     private readonly List<Dictionary<string, object?>?> _backups = [];
 
     /// <summary>The deeds that the player has lost, either by choice or because nothing of value was lost with them.</summary>
-    private readonly HashSet<string> _givenUp = [];
+    private readonly HashSet<string> _givenUpDeeds = [];
 
     /// <summary>The lost deeds that the cloud also knows to be lost, so that the player needn't be asked again.</summary>
-    private readonly HashSet<string> _settled = [];
+    private readonly HashSet<string> _settledDeeds = [];
 
     /// <summary>The levels and coins that each deed has brought the player. Coins are negative if the player spent them.</summary>
     private readonly Dictionary<string, (int Levels, int Coins)> _gains = [];
 
     private Place[] _places = [];
-    private Place? _turn;
-    private int _time, _deeds;
-    private bool _isOver, _isUnheard;
+    private Place? _activeMachine;
+    private int _time, _deedCount;
+    private bool _isOver, _hasUnconfirmedSave;
 
     public List<string> Lines { get; } = [];
     public List<string> Findings { get; } = [];
@@ -94,59 +94,59 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
             _time += Pick(1, 5, 60, 3600, 86400);
             var place = mode.TakesTurns && Array.Find(_places, static place => place.Game != null) is { } open ? open : Pick(_places);
             if (mode.SetsClocks && Happens(.08)) place.Clock += Pick(-3600, 3600, -86400 * 3, 86400 * 3, 86400 * 400, -86400 * 400);
-            if (mode.HasBackups && place.Game == null && Happens(.3)) BringBack();
+            if (mode.HasBackups && place.Game == null && Happens(.3)) RestoreBackup();
             if (place.Game == null) Start(place);
-            else GoOn(place, place.Game);
+            else Continue(place, place.Game);
             if (mode.HasBackups && Happens(.2)) _backups.Add(_cloud.Document);
         }
-        foreach (var place in _places) Leave(place);
+        foreach (var place in _places) Close(place);
     }
 
     private void Start(Place place)
     {
         place.IsAway = !mode.IsAlwaysOnline && (mode.BeginsOffline && !place.IsKnown || Happens(.25));
         place.IsKnown = true;
-        TakeTurn(place);
-        var here = place.Chosen ?? ReadFile(place);
-        var cloud = place.IsAway ? null : ReadCloud();
-        place.Disk = new() { Ended = () => End(place) };
+        UseConnection(place);
+        var localSave = place.Chosen ?? ReadFile(place);
+        var cloudSave = place.IsAway ? null : ReadCloud();
+        place.Disk = new() { Ended = () => HandleCrash(place) };
         place.Game = new(place.Folder, _cloud, _time + place.Clock, place.Disk);
         Starts++;
         place.Chosen = null;
-        place.Offered = place.Game.Saves.Choice == null ? null : cloud;
-        var found = Look(place.Game);
-        Tell(place, $"starts {(place.IsAway ? "offline " : "")}with {found}{(place.Offered == null ? "" : " and is asked")}");
-        if (FindFault(found, here, cloud, place.Offered != null) is { } fault)
+        place.Offered = place.Game.Saves.Choice == null ? null : cloudSave;
+        var loaded = ReadProgress(place.Game);
+        AddLine(place, $"starts {(place.IsAway ? "offline " : "")}with {loaded}{(place.Offered == null ? "" : " and is asked")}");
+        if (FindFault(loaded, localSave, cloudSave, place.Offered != null) is { } fault)
         {
-            Findings.Add($"{fault}: found {found}, here {here}, in the cloud {cloud}");
+            Findings.Add($"{fault}: loaded {loaded}, local save {localSave}, cloud save {cloudSave}");
             Lines.Add($"!! {Findings[^1]}");
         }
-        if (mode.HasCrashes && Happens(.3)) place.Disk.StepsLeft = _random.Next(1, MaxStepsOfDisk);
+        if (mode.HasCrashes && Happens(.3)) place.Disk.StepsLeft = _random.Next(1, MaxDiskSteps);
     }
 
-    private void GoOn(Place place, Machine game)
+    private void Continue(Place place, Machine game)
     {
-        TurnTo(place);
-        if (place.Disk.HasEnded) Leave(place);
+        SwitchTo(place);
+        if (place.Disk.HasEnded) Close(place);
         else if (place.Offered != null && Happens(.4)) Choose(place, game);
         else if (Happens(.6)) Play(place, game);
         else if (!mode.IsAlwaysOnline && Happens(.2))
         {
             _cloud.IsAway = place.IsAway = !place.IsAway;
-            Tell(place, place.IsAway ? "loses its connection" : "is connected again");
+            AddLine(place, place.IsAway ? "loses its connection" : "is connected again");
         }
-        else if (!mode.IsAlwaysOnline && Happens(.2)) PlayOnBadLine(place, game);
+        else if (!mode.IsAlwaysOnline && Happens(.2)) PlayWithBadConnection(place, game);
         else if (Happens(.3)) game.Host.Run(Pick(1, 7));
-        else Leave(place);
+        else Close(place);
     }
 
-    /// <summary>The save reaches the cloud without a confirmation, or later than the player thinks.</summary>
-    private void PlayOnBadLine(Place place, Machine game)
+    /// <summary>Plays while the connection is bad: the save reaches the cloud late, or the game never gets the confirmation.</summary>
+    private void PlayWithBadConnection(Place place, Machine game)
     {
-        _isUnheard = true;
+        _hasUnconfirmedSave = true;
         _cloud.IsStuck = Happens(.5);
         _cloud.LosesAnswer = !_cloud.IsStuck;
-        Tell(place, _cloud.IsStuck ? "has a slow connection" : "loses its connection while saving");
+        AddLine(place, _cloud.IsStuck ? "has a slow connection" : "loses its connection while saving");
         Play(place, game);
         game.Settle();
         _cloud.IsStuck = _cloud.LosesAnswer = false;
@@ -159,31 +159,31 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         if (Happens(.2)) level++;
         else if (coins == 0 || Happens(.5)) coins += _random.Next(1, MaxCoins);
         else coins -= _random.Next(1, coins + 1);
-        _gains[$"{++_deeds}"] = (level - game.Wallet.Gems, coins - game.Wallet.Coins);
+        _gains[$"{++_deedCount}"] = (level - game.Wallet.Gems, coins - game.Wallet.Coins);
         game.Wallet.Coins = coins;
-        game.Play(level, $"{_deeds}");
-        Tell(place, $"plays: {Look(game)}");
+        game.Play(level, $"{_deedCount}");
+        AddLine(place, $"plays: {ReadProgress(game)}");
         if (Happens(.5)) game.Settle();
     }
 
     private void Choose(Place place, Machine game)
     {
         var isCloud = Happens(.5);
-        Tell(place, $"chooses the save {(isCloud ? "in the cloud" : "here")}");
-        var here = Look(game);
+        AddLine(place, $"chooses the {(isCloud ? "cloud" : "local")} save");
+        var localSave = ReadProgress(game);
         game.Host.Run(() => game.Saves.Choose(isCloud));
         game.Settle();
         // If the game crashed just now, it's unknown whether the choice was saved, so the story ends here.
         _isOver = place.Disk.HasEnded;
-        var (taken, left) = isCloud ? (place.Offered!, here) : (here, place.Offered!);
-        _givenUp.UnionWith(left.Deeds.Except(taken.Deeds));
-        if (isCloud || ReadCloud()!.Deeds.SetEquals(here.Deeds)) _settled.UnionWith(left.Deeds.Except(taken.Deeds));
+        var (chosen, rejected) = isCloud ? (place.Offered!, localSave) : (localSave, place.Offered!);
+        _givenUpDeeds.UnionWith(rejected.Deeds.Except(chosen.Deeds));
+        if (isCloud || ReadCloud()!.Deeds.SetEquals(localSave.Deeds)) _settledDeeds.UnionWith(rejected.Deeds.Except(chosen.Deeds));
         if (isCloud) place.Chosen = place.Offered;
         place.Offered = null;
-        if (isCloud) Leave(place);
+        if (isCloud) Close(place);
     }
 
-    private void BringBack()
+    private void RestoreBackup()
     {
         if (_backups.Count == 0) return;
         _cloud.Document = Pick([.. _backups]);
@@ -191,70 +191,71 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
     }
 
     /// <summary>Called when a game crashes. If another machine has its turn, that one keeps its connection.</summary>
-    private void End(Place place)
+    private void HandleCrash(Place place)
     {
         place.IsAway = true;
-        if (_turn == place) _cloud.IsAway = true;
+        if (_activeMachine == place) _cloud.IsAway = true;
     }
 
-    private void Leave(Place place)
+    private void Close(Place place)
     {
         if (place.Game == null) return;
-        TurnTo(place);
+        SwitchTo(place);
         place.Game.Dispose();
         place.Game = null;
-        Tell(place, place.Disk.HasEnded ? "has crashed" : "is closed");
+        AddLine(place, place.Disk.HasEnded ? "has crashed" : "is closed");
     }
 
-    private void TurnTo(Place place)
+    private void SwitchTo(Place place)
     {
         Stage.Current = place.Game!.Host.Stage;
-        TakeTurn(place);
+        UseConnection(place);
     }
 
-    private void TakeTurn(Place place)
+    private void UseConnection(Place place)
     {
-        _turn = place;
+        _activeMachine = place;
         _cloud.IsAway = place.IsAway;
     }
 
     /// <summary>Returns what is wrong with a start, or null.</summary>
-    private string? FindFault(Progress found, Progress? here, Progress? cloud, bool isAsked)
+    private string? FindFault(Progress loaded, Progress? localSave, Progress? cloudSave, bool isAsked)
     {
-        if (here == null || cloud == null)
+        if (localSave == null || cloudSave == null)
         {
             if (isAsked) return "asked although there is only one save";
-            return (here ?? cloud) is { } only && !found.Deeds.SetEquals(only.Deeds) ? "the only save is not used" : null;
+            return (localSave ?? cloudSave) is { } only && !loaded.Deeds.SetEquals(only.Deeds) ? "the only save is not used" : null;
         }
         if (isAsked)
         {
-            if (!found.Deeds.SetEquals(here.Deeds)) return "asked, but does not use the local save in the meantime";
-            // The player may want a restored save back. And after a save without
-            // a confirmation, the game can't know what was only spent since.
-            if ((mode.HasBackups || _isUnheard) && here.HasMoreThan(cloud) && cloud.HasMoreThan(here)) return null;
-            return here.Deeds.Except(cloud.Deeds).All(_settled.Contains) ? "asked although the cloud has everything"
-                : cloud.Deeds.Except(here.Deeds).All(_settled.Contains) ? "asked although everything is here"
-                : !here.HasMoreThan(cloud) || !cloud.HasMoreThan(here) ? "asked although one save has neither more levels nor more coins"
+            if (!loaded.Deeds.SetEquals(localSave.Deeds)) return "asked, but does not use the local save in the meantime";
+            // If a backup was restored, the player may prefer either save. And after a save without
+            // a confirmation, the game can't know that the missing coins were only spent since.
+            if ((mode.HasBackups || _hasUnconfirmedSave) && localSave.HasMoreThan(cloudSave) && cloudSave.HasMoreThan(localSave)) return null;
+            return localSave.Deeds.Except(cloudSave.Deeds).All(_settledDeeds.Contains) ? "asked although the cloud save has everything"
+                : cloudSave.Deeds.Except(localSave.Deeds).All(_settledDeeds.Contains) ? "asked although the local save has everything"
+                : !localSave.HasMoreThan(cloudSave) || !cloudSave.HasMoreThan(localSave) ? "asked although one save has neither more levels nor more coins"
                 : null;
         }
-        var isCloud = found.Deeds.SetEquals(cloud.Deeds);
-        if (!isCloud && !found.Deeds.SetEquals(here.Deeds)) return "neither save is used";
-        var (taken, left) = isCloud ? (cloud, here) : (here, cloud);
-        var missed = FindMissed(left, taken);
-        if (missed.Length == 0) return null;
-        var place = isCloud ? "here" : "in the cloud";
-        var isEarlier = FindMissed(taken, left).Length == 0 && left.HasMoreThan(taken);
-        if (isEarlier && !(mode.HasBackups && taken.HasMoreThan(left))) return $"the later save, {place}, is not used";
+        var isCloud = loaded.Deeds.SetEquals(cloudSave.Deeds);
+        if (!isCloud && !loaded.Deeds.SetEquals(localSave.Deeds)) return "neither save is used";
+        var (chosen, rejected) = isCloud ? (cloudSave, localSave) : (localSave, cloudSave);
+        var lostDeeds = FindLostDeeds(rejected, chosen);
+        if (lostDeeds.Length == 0) return null;
+        var rejectedName = isCloud ? "local save" : "cloud save";
+        var isEarlier = FindLostDeeds(chosen, rejected).Length == 0 && rejected.HasMoreThan(chosen);
+        if (isEarlier && !(mode.HasBackups && chosen.HasMoreThan(rejected))) return $"the {rejectedName} is later, but is not used";
         // The player may have less in the other save only because they spent it there.
-        var (levels, coins) = (missed.Sum(deed => _gains[deed].Levels), missed.Sum(deed => _gains[deed].Coins));
-        if (left.Level > taken.Level && levels > 0 || left.Coins > taken.Coins && coins > 0) return $"the save {place} has more, but is given up without asking";
-        _givenUp.UnionWith(missed);
+        var (levels, coins) = (lostDeeds.Sum(deed => _gains[deed].Levels), lostDeeds.Sum(deed => _gains[deed].Coins));
+        if (rejected.Level > chosen.Level && levels > 0 || rejected.Coins > chosen.Coins && coins > 0)
+            return $"the {rejectedName} has more, but is given up without asking";
+        _givenUpDeeds.UnionWith(lostDeeds);
         return null;
     }
 
-    private string[] FindMissed(Progress left, Progress taken) => [.. left.Deeds.Except(taken.Deeds).Except(_givenUp)];
+    private string[] FindLostDeeds(Progress rejected, Progress chosen) => [.. rejected.Deeds.Except(chosen.Deeds).Except(_givenUpDeeds)];
 
-    private static Progress Look(Machine game) => new(game.Wallet.Gems, game.Wallet.Coins, [.. game.Progress.GetCompletedBoardRuleTutorials()]);
+    private static Progress ReadProgress(Machine game) => new(game.Wallet.Gems, game.Wallet.Coins, [.. game.Progress.GetCompletedBoardRuleTutorials()]);
 
     private static Progress? ReadFile(Place place)
     {
@@ -275,9 +276,9 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
             [.. fields[Constants.ProgressData]["CompletedBoardRuleTutorials"]!.Select(static deed => (string)deed!)]);
     }
 
-    private void Tell(Place place, string what) => Lines.Add($"{Path.GetFileName(place.Folder)} {what}");
+    private void AddLine(Place place, string text) => Lines.Add($"machine {Path.GetFileName(place.Folder)} {text}");
 
     private bool Happens(double chance) => _random.NextDouble() < chance;
 
-    private T Pick<T>(params T[] from) => from[_random.Next(from.Length)];
+    private T Pick<T>(params T[] choices) => choices[_random.Next(choices.Length)];
 }

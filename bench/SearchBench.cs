@@ -11,10 +11,10 @@ namespace Bench;
 /// </summary>
 static class SearchBench
 {
-    private const int DeepestDepth = 6;
-    private static readonly TimeSpan LeastTime = TimeSpan.FromSeconds(.5);
+    private const int MaxDepth = 6;
+    private static readonly TimeSpan MinDuration = TimeSpan.FromSeconds(.5);
 
-    private static readonly int[][] Counts =
+    private static readonly int[][] Boards =
     [
         [4, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0],
         [0, 5, 5, 1, 6, 5, 2, 5, 0, 5, 6, 1, 5, 2],
@@ -27,11 +27,11 @@ static class SearchBench
 
     public static void Run()
     {
-        Position[] positions = [.. Counts.Select(Lay)];
-        Console.WriteLine("                  counted boards             the engine's own");
-        Console.WriteLine("depth  boosts    answer   positions/s       answer   positions/s");
+        Position[] positions = [.. Boards.Select(CreatePosition)];
+        Console.WriteLine("                  counted boards             engine boards");
+        Console.WriteLine("depth  boosts      move   positions/s         move   positions/s");
         foreach (var boosts in new[] { false, true })
-            for (var depth = 1; depth <= DeepestDepth; depth++)
+            for (var depth = 1; depth <= MaxDepth; depth++)
                 Console.WriteLine($"{depth,5}  {(boosts ? "yes" : "no"),6}  {Measure(positions, depth, boosts, countsStones: true)}    {Measure(positions, depth, boosts, countsStones: false)}");
         for (var depth = 1; depth <= 3; depth++) Console.WriteLine($"matches simulated at depth {depth}: {Simulate(depth),8:N0} a second");
     }
@@ -39,39 +39,39 @@ static class SearchBench
     private static double Simulate(int depth)
     {
         SimulatedPlayer bot = new(new(100, 1, 2, 2, 0), depth) { Skill = new() { BaseDifficultyPercentile = 80 }, Shuffles = true };
-        var simulator = new MatchSimulator(Lay(Counts[0]).Match.MatchParameters, bot, bot);
+        var simulator = new MatchSimulator(CreatePosition(Boards[0]).Match.MatchParameters, bot, bot);
         var matches = 0;
         var since = Stopwatch.GetTimestamp();
-        for (; Stopwatch.GetElapsedTime(since) < LeastTime; matches++) simulator.Play(matches);
+        for (; Stopwatch.GetElapsedTime(since) < MinDuration; matches++) simulator.Play(matches);
         return matches / Stopwatch.GetElapsedTime(since).TotalSeconds;
     }
 
     private static string Measure(Position[] positions, int depth, bool boosts, bool countsStones)
     {
         // Warm up.
-        foreach (var position in positions) Answer(position, depth, boosts, countsStones);
-        var lookedAt = 0L;
-        var answers = 0;
+        foreach (var position in positions) Search(position, depth, boosts, countsStones);
+        var evaluated = 0L;
+        var searches = 0;
         var since = Stopwatch.GetTimestamp();
         do
         {
-            foreach (var position in positions) lookedAt += Answer(position, depth, boosts, countsStones);
-            answers += positions.Length;
+            foreach (var position in positions) evaluated += Search(position, depth, boosts, countsStones);
+            searches += positions.Length;
         }
-        while (Stopwatch.GetElapsedTime(since) < LeastTime);
+        while (Stopwatch.GetElapsedTime(since) < MinDuration);
         var seconds = Stopwatch.GetElapsedTime(since).TotalSeconds;
-        return $"{1000 * seconds / answers,8:F3} ms  {lookedAt / seconds,11:N0}";
+        return $"{1000 * seconds / searches,8:F3} ms  {evaluated / seconds,11:N0}";
     }
 
     /// <summary>Returns the number of positions evaluated.</summary>
-    private static long Answer(Position position, int depth, bool boosts, bool countsStones)
+    private static long Search(Position position, int depth, bool boosts, bool countsStones)
     {
         var ranker = new MoveRanker(position.Match, position.Rules, new(100, 1, 2, 2, 0), "me") { MaxDepth = depth, CountsStones = countsStones };
         ranker.RankMoves(position.Board, new(TimeSpan.FromMinutes(1)), boosts);
         return ranker.PossibilitiesComputed;
     }
 
-    private static Position Lay(int[] counts)
+    private static Position CreatePosition(int[] counts)
     {
         var parameters = new MatchParameters
         {
@@ -80,8 +80,8 @@ static class SearchBench
             RoundParameters = [new() { BoardLayout = new CustomBoardLayout(counts), TargetScore = 25 }],
             MatchModifiers = [new CaptureModifier(), new ExtraMoveModifier(), new BoostModifier()],
             DrawAddStonesLayout = new ClassicBoardLayout(1),
-            PlayerMatchInventory = Items(),
-            OpponentMatchInventory = Items(),
+            PlayerMatchInventory = CreateInventory(),
+            OpponentMatchInventory = CreateInventory(),
         };
         var board = BoardStateBuilder.BuildBoardState(counts);
         return new(
@@ -90,7 +90,7 @@ static class SearchBench
             new RuleHandlerRegistry(new(parameters.MatchModifiers), parameters).GetRuleHandlers());
     }
 
-    private static MatchInventory Items() => new()
+    private static MatchInventory CreateInventory() => new()
     {
         Items = [.. new[] { BoostType.Incinerate, BoostType.BackOne, BoostType.Swap, BoostType.TakeOne }
             .Select(static id => new MatchInventoryItem { Id = id, Count = 1 })],

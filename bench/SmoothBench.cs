@@ -8,8 +8,8 @@ using static Gallery.RunningGame;
 namespace Bench;
 
 /// <summary>
-/// Measures what the real screens cost from input to picture, painted by the processor: a sow, compared with a bare loop that paints the
-/// same pictures in the same run; screens that wait for a tap; and screens that open for the first time. The time that the window needs to
+/// Measures what the real screens cost from input to picture, rendered on the CPU: a sow, compared with a bare loop that paints the same
+/// pictures in the same run; screens that wait for a tap; and screens that open for the first time. The time that the window needs to
 /// show a picture isn't included. Use a precompiled Release build, as for "popup": <c>dotnet DIR/Bench.dll smooth</c>.
 /// </summary>
 static class SmoothBench
@@ -18,17 +18,17 @@ static class SmoothBench
 
     public static void Run()
     {
-        foreach (var width in new[] { 540, 1080 }) Sow(width);
-        Wait("an open chest", "chest-film", 12);
-        Wait("a match with a hint", "match", 2);
-        Wait("settings over the map", "map-menu", 2, static () => Get<UIService>().ShowPopup(PopupMenu.SettingsPopup));
-        Wait("the map", "map-menu", 12);
-        Visit("shop", GameMenu.Store);
-        Visit("collection", GameMenu.Collection);
-        Visit("boosts", GameMenu.Inventory);
+        foreach (var width in new[] { 540, 1080 }) MeasureSow(width);
+        MeasureIdle("an open chest", "chest-film", 12);
+        MeasureIdle("a match with a hint", "match", 2);
+        MeasureIdle("settings over the map", "map-menu", 2, static () => Get<UIService>().ShowPopup(PopupMenu.SettingsPopup));
+        MeasureIdle("the map", "map-menu", 12);
+        MeasureVisit("shop", GameMenu.Store);
+        MeasureVisit("collection", GameMenu.Collection);
+        MeasureVisit("boosts", GameMenu.Inventory);
     }
 
-    private static void Sow(int width)
+    private static void MeasureSow(int width)
     {
         using var painted = Open("sow-film", width, width * 16 / 9, 0);
         using var surface = SKSurface.Create(new SKImageInfo(width, width * 16 / 9));
@@ -48,7 +48,7 @@ static class SmoothBench
                 bare.Add(ThreadTime.Milliseconds - begun);
             }
         }
-        Console.WriteLine($"sowing, {width} pixels wide: {Middle(engine):F2} ms a frame, {Middle(bare):F2} ms for the same pictures in a bare loop");
+        Console.WriteLine($"sowing, {width} pixels wide: {Median(engine):F2} ms a frame, {Median(bare):F2} ms for the same pictures in a bare loop");
     }
 
     private static void PaintBare(SKCanvas canvas, DrawList list, SKPaint paint)
@@ -63,29 +63,31 @@ static class SmoothBench
     }
 
     /// <param name="seconds">How long to wait before the measurement.</param>
-    private static void Wait(string what, string entry, float seconds, Action? begin = null)
+    private static void MeasureIdle(string name, string entry, float seconds, Action? prepare = null)
     {
         using var painted = Open(entry, 1080, 1920, seconds);
-        if (begin != null)
+        if (prepare != null)
         {
-            painted.Host.Stage.MainThread.Post(begin);
+            painted.Host.Stage.MainThread.Post(prepare);
             painted.Skip(120);
         }
-        var drawn = painted.Drawn;
-        var busy = 0.0;
+        var drawnBefore = painted.Drawn;
+        var busyMilliseconds = 0.0;
         const int frames = 900;
-        for (var i = 0; i < frames; i++) busy += painted.Frame(isRealTime: false);
-        Console.WriteLine($"{what}, idle: {busy / (frames * HeadlessHost.FrameTime * 10):F1} % of a core, {(painted.Drawn - drawn) * 100 / frames} % of the frames drawn");
+        for (var i = 0; i < frames; i++) busyMilliseconds += painted.Frame(isRealTime: false);
+        Console.WriteLine(
+            $"{name}, idle: {busyMilliseconds / (frames * HeadlessHost.FrameTime * 10):F1} % of a core, "
+            + $"{(painted.Drawn - drawnBefore) * 100 / frames} % of the frames drawn");
     }
 
-    private static void Visit(string what, GameMenu menu)
+    private static void MeasureVisit(string name, GameMenu menu)
     {
         using var painted = Open("map-menu", 1012, 1800, 2);
         foreach (var time in new[] { "first", "second" })
         {
             painted.Host.Stage.MainThread.Post(() => Get<UIService>().GoToMenu(menu));
             var frames = painted.Frames(60);
-            Console.WriteLine($"{what}, {time} visit: {frames.Count(static ms => ms > 16)} frames above 16 ms, longest {frames.Max():F0} ms");
+            Console.WriteLine($"{name}, {time} visit: {frames.Count(static ms => ms > 16)} frames above 16 ms, longest {frames.Max():F0} ms");
             painted.Host.Stage.MainThread.Post(() => Get<UIService>().GoToMenu(GameMenu.Saga));
             painted.Frames(60);
         }
@@ -102,5 +104,5 @@ static class SmoothBench
         return painted;
     }
 
-    private static double Middle(List<double> values) => values.Order().ElementAt(values.Count / 2);
+    private static double Median(List<double> values) => values.Order().ElementAt(values.Count / 2);
 }

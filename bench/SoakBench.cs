@@ -19,11 +19,11 @@ namespace Bench;
 /// </summary>
 static class SoakBench
 {
-    private const int MaxFramesBetween = 40, PressesToWin = 150;
+    private const int MaxFramesBetweenPresses = 40, PressesPerWin = 150;
 
     private static readonly int[] Levels = [1, 4, 7, 9, 12, 20, 22, 32, 60, 250];
 
-    private static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(20);
+    private static readonly TimeSpan DeadEndTimeout = TimeSpan.FromSeconds(20);
 
     /// <summary>Returns the number of errors and dead ends.</summary>
     public static int Run(int presses, int seed)
@@ -39,16 +39,17 @@ static class SoakBench
         {
             host.Stage.Scenes.Show("Game", Game.Build());
             var buttons = new List<Stagenode>();
-            for (var (i, since) = (0, Stopwatch.GetTimestamp()); i < presses;)
+            var since = Stopwatch.GetTimestamp();
+            for (var i = 0; i < presses;)
             {
-                host.Step(random.Next(1, MaxFramesBetween));
+                host.Step(random.Next(1, MaxFramesBetweenPresses));
                 SimpleSoaker.ScanForOnScreenButtons(host.Stage, buttons);
                 if (buttons.Count == 0)
                 {
                     // A bot is thinking, or something is being saved. Both take real time.
                     Thread.Sleep(1);
                     if (host.Stage.Scenes.FindFirst<PaymentPendingPopup>() is { } pending) pending.Timeout = TimeSpan.Zero;
-                    if (Stopwatch.GetElapsedTime(since) < LongestWait) continue;
+                    if (Stopwatch.GetElapsedTime(since) < DeadEndTimeout) continue;
                     host.SavePicture(Path.Combine(Path.GetTempPath(), $"soak-{seed}-{i}.png"));
                     faults.Tell($"DEAD END after {i} presses, at {Describe()}");
                     break;
@@ -59,7 +60,7 @@ static class SoakBench
                 since = Stopwatch.GetTimestamp();
                 i++;
                 // Random presses alone would never get far.
-                if (i % PressesToWin == 0 && GameServices.Find<IBoardGameService>() is { IsMatchRunning: true }) host.Run(static () => CheatBook.Call("win"));
+                if (i % PressesPerWin == 0 && GameServices.Find<IBoardGameService>() is { IsMatchRunning: true }) host.Run(static () => CheatBook.Call("win"));
                 if (i % (presses / Levels.Length) != 0) continue;
                 Console.WriteLine($"{i} presses: {Describe()}");
                 if (i < presses) host.Run(() => CheatBook.Call($"level {Levels[i * Levels.Length / presses]}, gems 2000, boosts 3, lives 5"));

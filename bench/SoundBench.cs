@@ -13,25 +13,27 @@ static class SoundBench
     private const int Rate = Sound.SampleRate, Window = Rate / 25;
 
     // Sounds end in a short fade. One counts as cut off if it would continue louder than this, in dB relative to its loudest moment.
-    private const double Inaudible = -18, FullScale = 0;
+    private const double MaxCutOffLevel = -18, FullScale = 0;
 
     private sealed record Measure(string Name, double Pitch, double Loudness, double OnLaptop, double Peak, double End)
     {
-        public bool IsCutOff => End > Inaudible;
+        public bool IsCutOff => End > MaxCutOffLevel;
         public bool IsWrong => IsCutOff || Peak >= FullScale;
     }
 
     public static int Run()
     {
-        Measure[] all = [.. Clips.Effects.AsParallel().AsOrdered().Select(Take)];
+        Measure[] measures = [.. Clips.Effects.AsParallel().AsOrdered().Select(MeasureClip)];
         Console.WriteLine($"{"sound",-20}{"pitch",16}{"LUFS",8}{"laptop",8}{"peak dB",9}{"cut dB",8}");
-        foreach (var one in all)
+        foreach (var measure in measures)
         {
-            var fault = $"{(one.IsCutOff ? "  is cut off" : "")}{(one.Peak >= FullScale ? "  clips" : "")}";
-            Console.WriteLine($"{one.Name,-20}{one.Pitch,8:F1} {Ear.Name(one.Pitch),-7}{one.Loudness,8:F1}{one.OnLaptop,8:F1}{one.Peak,9:F1}{one.End,8:F1}{fault}");
+            var fault = $"{(measure.IsCutOff ? "  is cut off" : "")}{(measure.Peak >= FullScale ? "  clips" : "")}";
+            Console.WriteLine(
+                $"{measure.Name,-20}{measure.Pitch,8:F1} {Ear.Name(measure.Pitch),-7}{measure.Loudness,8:F1}{measure.OnLaptop,8:F1}{measure.Peak,9:F1}"
+                + $"{measure.End,8:F1}{fault}");
         }
 
-        Console.WriteLine($"{"music",-20}{"LUFS",8}{"laptop",8}{"air %",8}");
+        Console.WriteLine($"{"music",-20}{"LUFS",8}{"laptop",8}{">4kHz %",8}");
         foreach (var music in Clips.Music)
         {
             var samples = music.Sound.Samples;
@@ -44,14 +46,15 @@ static class SoundBench
             (
                 "a boost and a timeout are no louder than a capture",
                 Math.Max(LoudnessOfClip("Incinerate"), LoudnessOfClip("Timeout")) <= LoudnessOfClip("Capture")),
+            // The factor is the speed at which AnimatedStar plays the sound.
             ("three stars play G4, C5, E5", ((float[])[Notes.G4, Notes.C5, Notes.E5])
                 .Select((note, i) => Cents(Find($"Star{i + 1}").Pitch * (.7 + (i + 1) / 3d * .8), note))
                 .All(static cents => Math.Abs(cents) % 1200 is < 15 or > 1185)),
         ];
         foreach (var (rule, holds) in rules) Console.WriteLine($"{(holds ? "yes" : "NO "),-4}{rule}");
-        return all.Any(static one => one.IsWrong) || rules.Any(static rule => !rule.Holds) ? 1 : 0;
+        return measures.Any(static one => one.IsWrong) || rules.Any(static rule => !rule.Holds) ? 1 : 0;
 
-        Measure Find(string name) => all.First(one => one.Name == name);
+        Measure Find(string name) => measures.First(one => one.Name == name);
         double LoudnessOfClip(string name) => Find(name).Loudness;
     }
 
@@ -81,20 +84,20 @@ static class SoundBench
         File.WriteAllBytes(path, data.ToArray());
     }
 
-    private static Measure Take(AudioClip clip)
+    private static Measure MeasureClip(AudioClip clip)
     {
         var mixer = new Mixer();
         mixer.Play(clip.Sound);
         var samples = new float[(int)(clip.Sound.Seconds * Rate)];
         mixer.Mix(samples);
-        float[] whole = [.. Enumerable.Range(0, samples.Length + Window).Select(i => clip.Sound.Recipe!(i / (float)Rate))];
-        var loudest = Enumerable.Range(0, samples.Length / Window).Max(i => Power(whole, i * Window));
+        float[] continued = [.. Enumerable.Range(0, samples.Length + Window).Select(i => clip.Sound.Recipe!(i / (float)Rate))];
+        var loudest = Enumerable.Range(0, samples.Length / Window).Max(i => Power(continued, i * Window));
         return new(
             clip.Name, Ear.PitchOf(samples), Ear.LoudnessOf(samples), Ear.LoudnessOf(Ear.OnLaptop(samples)), Ear.Decibels(samples.Max(MathF.Abs)),
-            10 * Math.Log10((Power(whole, samples.Length) + 1e-12) / loudest));
+            10 * Math.Log10((Power(continued, samples.Length) + 1e-12) / loudest));
     }
 
-    private static double Power(float[] samples, int from) => samples.Skip(Math.Max(0, from)).Take(Window).Average(static sample => (double)sample * sample);
+    private static double Power(float[] samples, int start) => samples.Skip(Math.Max(0, start)).Take(Window).Average(static sample => (double)sample * sample);
 
     private static double Cents(double pitch, double other) => 1200 * Math.Log2(pitch / other);
 }

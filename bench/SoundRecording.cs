@@ -17,12 +17,12 @@ namespace Bench;
 static class SoundRecording
 {
     // The number of consecutive zero samples that count as a gap. Sound waves cross zero but don't stay there.
-    private const int LongestZero = 24;
+    private const int ZerosPerGap = 24;
 
     // Ignore the time in which the match is still being built.
-    private const int SecondsToBegin = 8;
+    private const int SecondsToSkip = 8;
 
-    // The device writes our single channel to both sides.
+    // The device writes the game's mono sound to both stereo channels.
     private const int Channels = 2;
 
     public static int Run(int frames, int seconds)
@@ -40,20 +40,24 @@ static class SoundRecording
             if (device == null) return -1;
             host.Stage.Scenes.Show("Match", LoneMatch.Build());
             var watch = Stopwatch.StartNew();
-            var shown = 0d;
-            var move = 0;
-            while (watch.Elapsed.TotalSeconds < seconds + SecondsToBegin)
+            var simulatedSeconds = 0d;
+            var lastMoveSecond = 0;
+            while (watch.Elapsed.TotalSeconds < seconds + SecondsToSkip)
             {
                 var now = watch.Elapsed.TotalSeconds;
-                for (; shown < now; shown += HeadlessHost.FrameTime) host.Step();
-                if (now > SecondsToBegin / 2 && (int)now > move) Sow(move = (int)now);
+                for (; simulatedSeconds < now; simulatedSeconds += HeadlessHost.FrameTime) host.Step();
+                if (now > SecondsToSkip / 2 && (int)now > lastMoveSecond)
+                {
+                    lastMoveSecond = (int)now;
+                    Sow(lastMoveSecond);
+                }
                 Thread.Sleep(8);
             }
         }
         GC.KeepAlive(music);
         var samples = MemoryMarshal.Cast<byte, float>(File.ReadAllBytes(path)).ToArray();
         File.Delete(path);
-        return Tell(frames, samples);
+        return ReportGaps(frames, samples);
     }
 
     private static void Sow(int second)
@@ -62,18 +66,19 @@ static class SoundRecording
         services.GetService<IInputController>()?.TrySubmitMove(new(MoveType.Sow, new SowMoveData { PlayerId = "player", SlotIndex = second % 6 }));
     }
 
-    private static int Tell(int frames, float[] samples)
+    private static int ReportGaps(int frames, float[] samples)
     {
-        float[] heard = [.. samples.Where(static (_, i) => i % Channels == 0).Skip(SecondsToBegin * Sound.SampleRate)];
-        var holes = 0;
+        float[] mono = [.. samples.Where(static (_, i) => i % Channels == 0).Skip(SecondsToSkip * Sound.SampleRate)];
+        var gaps = 0;
         var zeros = 0;
-        foreach (var sample in heard)
+        foreach (var sample in mono)
         {
             zeros = sample == 0 ? zeros + 1 : 0;
-            if (zeros == LongestZero) holes++;
+            if (zeros == ZerosPerGap) gaps++;
         }
         Console.WriteLine(
-            $"{frames} frames: {holes} gaps in {heard.Length / (float)Sound.SampleRate:F1} s, {Ear.OverallLoudness(heard):F1} LUFS, peak {heard.Max(MathF.Abs):F2}");
-        return holes;
+            $"Buffer of {frames} frames: {gaps} gaps in {mono.Length / (float)Sound.SampleRate:F1} s, "
+            + $"{Ear.OverallLoudness(mono):F1} LUFS, peak {mono.Max(MathF.Abs):F2}");
+        return gaps;
     }
 }

@@ -12,7 +12,7 @@ static partial class StartBench
 {
     private const int Starts = 10;
 
-    private static readonly TimeSpan Longest = TimeSpan.FromSeconds(30), Rest = TimeSpan.FromSeconds(3);
+    private static readonly TimeSpan StartTimeout = TimeSpan.FromSeconds(30), IdleTime = TimeSpan.FromSeconds(3);
 
     private sealed record Start(double FirstPicture, double FirstMove, double Megabytes);
 
@@ -25,19 +25,21 @@ static partial class StartBench
             foreach (var program in programs) starts[program].Add(Measure(program, folder));
         Console.WriteLine("median (best): first picture and first possible move in ms, idle memory in MB");
         foreach (var (program, measured) in starts)
-            Console.WriteLine($"{Tell(measured, static start => start.FirstPicture)}  {Tell(measured, static start => start.FirstMove)}  {Tell(measured, static start => start.Megabytes)}  {program}");
+            Console.WriteLine(
+                $"{Describe(measured, static start => start.FirstPicture)}  {Describe(measured, static start => start.FirstMove)}  "
+                + $"{Describe(measured, static start => start.Megabytes)}  {program}");
     }
 
-    private static string Tell(List<Start> starts, Func<Start, double> what)
+    private static string Describe(List<Start> starts, Func<Start, double> getValue)
     {
-        var ordered = starts.Select(what).Order().ToArray();
+        var ordered = starts.Select(getValue).Order().ToArray();
         return $"{ordered[ordered.Length / 2],6:F0} ({ordered[0]:F0})";
     }
 
-    private static Start Measure(string program, string? from)
+    private static Start Measure(string program, string? dataFolder)
     {
         var folder = Directory.CreateTempSubdirectory("starts").FullName;
-        foreach (var file in from == null ? [] : Directory.EnumerateFiles(from)) File.Copy(file, Path.Combine(folder, Path.GetFileName(file)));
+        foreach (var file in dataFolder == null ? [] : Directory.EnumerateFiles(dataFolder)) File.Copy(file, Path.Combine(folder, Path.GetFileName(file)));
         File.Delete(Path.Combine(folder, "log.txt"));
         string[] command = program.EndsWith(".dll", StringComparison.Ordinal) ? ["dotnet", program] : [program];
         using var game = Process.Start(new ProcessStartInfo(command[0], [.. command[1..], "--data", folder, "--time-servers", "off"])
@@ -51,15 +53,15 @@ static partial class StartBench
 
         var log = "";
         var since = Stopwatch.GetTimestamp();
-        while (!MoveLine.IsMatch(log) && !MapLine.IsMatch(log) && Stopwatch.GetElapsedTime(since) < Longest)
+        while (!MoveLine.IsMatch(log) && !MapLine.IsMatch(log) && Stopwatch.GetElapsedTime(since) < StartTimeout)
         {
             Thread.Sleep(50);
             if (File.Exists(Path.Combine(folder, "log.txt"))) log = ReadShared(Path.Combine(folder, "log.txt"));
         }
-        Thread.Sleep(Rest);
+        Thread.Sleep(IdleTime);
         game.Refresh();
         var megabytes = game.WorkingSet64 / 1e6;
-        var began = game.StartTime.ToUniversalTime();
+        var startTime = game.StartTime.ToUniversalTime();
         game.Kill();
         game.WaitForExit();
         Directory.Delete(folder, recursive: true);
@@ -69,7 +71,7 @@ static partial class StartBench
             PictureLine.Match(log) is { Success: true } picture ? double.Parse(picture.Groups[1].ValueSpan, CultureInfo.InvariantCulture) : double.NaN,
             ready.Success
                 ? (DateTime.Parse(ready.Groups[1].ValueSpan, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal)
-                    - began).TotalMilliseconds
+                    - startTime).TotalMilliseconds
                 : double.NaN,
             megabytes);
     }

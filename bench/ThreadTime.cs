@@ -4,18 +4,19 @@ using System.Runtime.InteropServices;
 namespace Bench;
 
 /// <summary>
-/// The processor time of this thread, so that other work on the machine doesn't count. On systems other than Linux, the elapsed time.
+/// The CPU time of this thread, so that other work on the machine doesn't count. On systems other than Linux, the elapsed time.
 /// </summary>
 static partial class ThreadTime
 {
-    private const int OfThisThread = 3;
+    // CLOCK_THREAD_CPUTIME_ID
+    private const int ThreadCpuClock = 3;
 
     public static double Milliseconds
     {
         get
         {
             if (!OperatingSystem.IsLinux()) return Stopwatch.GetTimestamp() * 1000.0 / Stopwatch.Frequency;
-            GetTime(OfThisThread, out var time);
+            GetTime(ThreadCpuClock, out var time);
             return time.Seconds * 1e3 + time.Nanoseconds / 1e6;
         }
     }

@@ -14,7 +14,7 @@ namespace Bench;
 /// </summary>
 static class Tournament
 {
-    private const int DeepestDepth = 6, Steps = 6;
+    private const int MaxDepth = 6, Steps = 6;
 
     private sealed record Entrant(string Name, SimulatedPlayer Player, AIDifficultyConfigItem? Difficulty = null)
     {
@@ -32,30 +32,35 @@ static class Tournament
     {
         Entrant[] styles = [.. Read<BotProfileConfigData>("BotProfileConfig").BotProfiles.Select(static row =>
             new Entrant(row.ProfileId!, new(Weights(row.Heuristics!), row.SearchDepth ?? 1) { StandardMoveCullWeight = row.StandardMoveCullWeight ?? 0 }))];
-        var usual = styles.First(static style => style.Name == "legacyBot");
-        Entrant[] difficulties = [.. Read<AIDifficultyConfigData>("AIDifficultyConfig").AiDifficulties.Select(row => new Entrant(row.DifficultyId!, usual.Player with
+        var usualStyle = styles.First(static style => style.Name == "legacyBot");
+        Entrant[] difficulties = [.. Read<AIDifficultyConfigData>("AIDifficultyConfig").AiDifficulties.Select(row =>
         {
-            SearchDepth = row.SearchDepthOverride ?? 1,
-            Shuffles = row.Filters?.Contains(MoveFilterType.Random) == true,
-        }, row))];
+            var player = usualStyle.Player with
+            {
+                SearchDepth = row.SearchDepthOverride ?? 1,
+                Shuffles = row.Filters?.Contains(MoveFilterType.Random) == true,
+            };
+            return new Entrant(row.DifficultyId!, player, row);
+        })];
 
         Console.WriteLine($"{matches} matches per pairing, with both sides starting equally often");
-        var few = Math.Max(1, matches / 10);
+        var matchesPerPair = Math.Max(1, matches / 10);
         (Entrant Entrant, int Wins)[] ranking = [.. difficulties.Select(entrant => (
-                Entrant: entrant, Wins: difficulties.Sum(other => CountWins(entrant, other, few))))
+                Entrant: entrant, Wins: difficulties.Sum(other => CountWins(entrant, other, matchesPerPair))))
             .OrderBy(static place => place.Wins)];
-        foreach (var (entrant, wins) in ranking) Console.WriteLine($"{entrant.Name,-14} wins {100.0 * wins / few / ranking.Length,5:F1} % against all");
+        foreach (var (entrant, wins) in ranking)
+            Console.WriteLine($"{entrant.Name,-14} wins {100.0 * wins / matchesPerPair / ranking.Length,5:F1} % against all");
         Console.WriteLine();
-        Entrant[] steps = [new("random moves", SimulatedPlayer.Random), .. Enumerable.Range(0, Steps).Select(Find)];
+        Entrant[] steps = [new("random moves", SimulatedPlayer.Random), .. Enumerable.Range(0, Steps).Select(FindStep)];
         for (var i = 1; i < steps.Length; i++) Report(steps[i], steps[i - 1], matches);
         Console.WriteLine();
-        foreach (var style in styles) Report(style, usual, matches);
+        foreach (var style in styles) Report(style, usualStyle, matches);
         Console.WriteLine();
-        for (var depth = 2; depth <= DeepestDepth; depth++)
-            Report(new($"depth {depth}", usual.Player with { SearchDepth = depth }), new("depth 1", usual.Player with { SearchDepth = 1 }), matches);
+        for (var depth = 2; depth <= MaxDepth; depth++)
+            Report(new($"depth {depth}", usualStyle.Player with { SearchDepth = depth }), new("depth 1", usualStyle.Player with { SearchDepth = 1 }), matches);
 
-        // The steps divide the range from the weakest to the strongest difficulty evenly. Returns the difficulty closest to this one.
-        Entrant Find(int step) =>
+        // The steps divide the range from the weakest to the strongest difficulty evenly. Returns the difficulty closest to the given step.
+        Entrant FindStep(int step) =>
             ranking.MinBy(place => Math.Abs((Steps - 1) * (place.Wins - ranking[0].Wins) - step * (ranking[^1].Wins - ranking[0].Wins))).Entrant;
     }
 

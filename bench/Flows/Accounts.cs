@@ -18,13 +18,13 @@ namespace Bench.Flows;
 /// Tracks what the player should own: what they started with, were promised and have bought, minus prices and used boosts. The game's own
 /// lists of promises and purchases only say what the player should get, never whether they got it.
 /// </summary>
-sealed class Accounts(Offers offers, Action<string> fault) : GachaManager.OpenGachaBoxListener
+sealed class Accounts(Offers offers, Action<string> reportFault) : GachaManager.OpenGachaBoxListener
 {
-    private readonly Dictionary<string, long> _due = [];
-    private readonly HashSet<string> _granted = [], _bought = [];
-    private readonly List<string> _given = [], _shown = [];
-    private Dictionary<string, RewardItem[]> _held = [];
-    private Dictionary<string, long> _last = [];
+    private readonly Dictionary<string, long> _expected = [];
+    private readonly HashSet<string> _grantedKeys = [], _purchaseIds = [];
+    private readonly List<string> _grantedRewards = [], _shownRewards = [];
+    private Dictionary<string, RewardItem[]> _promised = [];
+    private Dictionary<string, long> _lastCounts = [];
     private SagaLives _lastLives = new();
     private string _lastDuel = "";
     private int _trophies, _levelGems;
@@ -32,7 +32,7 @@ sealed class Accounts(Offers offers, Action<string> fault) : GachaManager.OpenGa
     /// <summary>
     /// Lives refill by themselves and are lost in matches, so the total increase must be at least what the player was given.
     /// </summary>
-    private double _newLives, _givenLives, _newMinutes, _givenMinutes;
+    private double _arrivedLives, _grantedLives, _arrivedMinutes, _grantedMinutes;
 
     private IGameStateRecord _promises = null!;
     private IPaymentsDataProvider _payments = null!;
@@ -42,7 +42,7 @@ sealed class Accounts(Offers offers, Action<string> fault) : GachaManager.OpenGa
 
     public int Chests { get; private set; }
 
-    public int Purchases => _bought.Count;
+    public int Purchases => _purchaseIds.Count;
 
     /// <summary>Whether a match is in progress, in which boosts can be used up.</summary>
     public required Func<bool> IsPlaying { get; init; }
@@ -56,24 +56,24 @@ sealed class Accounts(Offers offers, Action<string> fault) : GachaManager.OpenGa
         _player = GameServices.Find<CharacterManager>()!.Player;
         _lives = GameServices.Find<Lives>()!;
         GameServices.Find<GachaManager>()!.AddOpenGachaBoxListener(this);
-        _last = Count();
+        _lastCounts = Count();
         // Leaving the level cost a life.
-        if (_lastLives.ReservedLives > 0) _newLives++;
+        if (_lastLives.ReservedLives > 0) _arrivedLives++;
     }
 
     /// <summary>Accepts what the player owns now as correct.</summary>
     public void Accept()
     {
-        _due.Clear();
-        foreach (var (id, amount) in Count()) _due[id] = amount;
-        foreach (var purchase in _payments.GetCompleteTransactions()) _bought.Add(purchase.Uid);
-        _shown.Clear();
+        _expected.Clear();
+        foreach (var (id, amount) in Count()) _expected[id] = amount;
+        foreach (var purchase in _payments.GetCompleteTransactions()) _purchaseIds.Add(purchase.Uid);
+        _shownRewards.Clear();
         BeginLevel();
-        (_newLives, _givenLives, _newMinutes, _givenMinutes) = (0, 0, 0, 0);
+        ResetLives();
         (_lastDuel, _trophies) = (_player.LastDuelId, _player.Trophies);
     }
 
-    /// <summary>Called when a level has been settled, before it pays.</summary>
+    /// <summary>Called when a level has been settled, before its reward is granted.</summary>
     public void BeginLevel()
     {
         offers.BeginLevel();
@@ -83,55 +83,56 @@ sealed class Accounts(Offers offers, Action<string> fault) : GachaManager.OpenGa
     void GachaManager.OpenGachaBoxListener.OnOpenGachaBox(IReadOnlyList<ChestDrawResult> results, GachaBoxOpener? opener)
     {
         Chests += results.Count;
-        _shown.AddRange(results.SelectMany(static result => result.RarePrizes).Select(static prize => Write(prize.Prize.RewardItem!)));
+        _shownRewards.AddRange(results.SelectMany(static result => result.RarePrizes).Select(static prize => Describe(prize.Prize.RewardItem!)));
     }
 
     /// <summary>Called after each frame, and when the game ends.</summary>
     /// <returns>Whether anything has changed.</returns>
     public bool Look()
     {
-        var (heldBefore, before) = (_held, _last);
-        var held = JsonConvert.DeserializeObject<Dictionary<string, RewardItem[]>>(_promises.Serialize())!;
-        foreach (var (key, rewards) in _held)
-            if (!held.ContainsKey(key) && _granted.Add(key)) Expect(rewards);
-        _held = held;
+        var (promisedBefore, countsBefore) = (_promised, _lastCounts);
+        var promised = JsonConvert.DeserializeObject<Dictionary<string, RewardItem[]>>(_promises.Serialize())!;
+        foreach (var (key, rewards) in _promised)
+            if (!promised.ContainsKey(key) && _grantedKeys.Add(key)) Expect(rewards);
+        _promised = promised;
         foreach (var purchase in _payments.GetCompleteTransactions())
-            if (_bought.Add(purchase.Uid)) Expect(purchase);
+            if (_purchaseIds.Add(purchase.Uid)) Expect(purchase);
         CountSpentBoosts();
         CountLives();
         if (_player.LastDuelId != _lastDuel && _player.Trophies > _trophies)
             Expect(WalletConst.CoinID, GameServices.Find<ILeagues>()!.GetCoinRewardForLeague(_player.Trophies));
         (_lastDuel, _trophies) = (_player.LastDuelId, _player.Trophies);
-        return !heldBefore.Keys.SequenceEqual(_held.Keys) || !before.SequenceEqual(_last);
+        return !promisedBefore.Keys.SequenceEqual(_promised.Keys) || !countsBefore.SequenceEqual(_lastCounts);
     }
 
     /// <summary>
     /// Returns what is missing or surplus, or an empty string if everything is correct. Differences are normal while the game is saving.
     /// </summary>
-    /// <param name="isAtRest">Whether the game is showing nothing that the player receives only afterwards.</param>
+    /// <param name="isAtRest">False while the screen shows rewards that the player receives only afterwards.</param>
     public string Compare(bool isAtRest)
     {
-        var now = Count();
-        var shown = new List<string>(_shown);
-        var given = new List<string>(_given);
-        shown.RemoveAll(given.Remove);
+        var counts = Count();
+        var missingRewards = new List<string>(_shownRewards);
+        var grantedRewards = new List<string>(_grantedRewards);
+        missingRewards.RemoveAll(grantedRewards.Remove);
         var differences = new List<string>();
-        foreach (var id in _due.Keys.Union(now.Keys))
-            if (IsCounted(id) ? _due.GetValueOrDefault(id) != now.GetValueOrDefault(id) : !now.ContainsKey(id))
-                differences.Add($"{id}: expected {_due.GetValueOrDefault(id)}, found {now.GetValueOrDefault(id)}");
-        if (_givenLives > _newLives) differences.Add($"{_givenLives} lives were granted, but only {_newLives} have arrived");
-        if (_givenMinutes > _newMinutes + .1) differences.Add($"{_givenMinutes} minutes of infinite lives were granted, but only {_newMinutes} have arrived");
+        foreach (var id in _expected.Keys.Union(counts.Keys))
+            if (IsCounted(id) ? _expected.GetValueOrDefault(id) != counts.GetValueOrDefault(id) : !counts.ContainsKey(id))
+                differences.Add($"{id}: expected {_expected.GetValueOrDefault(id)}, found {counts.GetValueOrDefault(id)}");
+        if (_grantedLives > _arrivedLives) differences.Add($"{_grantedLives} lives were granted, but only {_arrivedLives} have arrived");
+        if (_grantedMinutes > _arrivedMinutes + .1)
+            differences.Add($"{_grantedMinutes} minutes of infinite lives were granted, but only {_arrivedMinutes} have arrived");
         if (!isAtRest) return string.Join(", ", differences);
-        differences.AddRange(_held.Keys.Select(static key => $"{key} was not granted"));
-        if (_held.Count == 0) differences.AddRange(shown.Select(static reward => $"{reward} was shown but not granted"));
+        differences.AddRange(_promised.Keys.Select(static key => $"{key} was not granted"));
+        if (_promised.Count == 0) differences.AddRange(missingRewards.Select(static reward => $"{reward} was shown but not granted"));
         if (_levelGems < offers.LevelGems) differences.Add($"a level paid {_levelGems} gems, but its button said {offers.LevelGems}");
-        if (differences.Count == 0) (_newLives, _givenLives, _newMinutes, _givenMinutes) = (0, 0, 0, 0);
+        if (differences.Count == 0) ResetLives();
         return string.Join(", ", differences);
     }
 
     private static bool IsCounted(string id) => id is WalletConst.GemID or WalletConst.CoinID || BoostKind.Find(id) != null;
 
-    private static string Write(RewardItem reward) => $"{reward.RewardItemType} {reward.Id} {reward.Amount}";
+    private static string Describe(RewardItem reward) => $"{reward.RewardItemType} {reward.Id} {reward.Amount}";
 
     private Dictionary<string, long> Count()
     {
@@ -148,24 +149,32 @@ sealed class Accounts(Offers offers, Action<string> fault) : GachaManager.OpenGa
 
     private void CountSpentBoosts()
     {
-        var now = Count();
-        foreach (var (id, amount) in _last)
+        var counts = Count();
+        foreach (var (id, amount) in _lastCounts)
         {
-            if (BoostKind.Find(id) == null || now.GetValueOrDefault(id) >= amount) continue;
+            if (BoostKind.Find(id) == null || counts.GetValueOrDefault(id) >= amount) continue;
             if (IsPlaying()) Expect(id, -1);
-            else fault($"{id} {amount} -> {now.GetValueOrDefault(id)}, but no match is running");
+            else reportFault($"{id} {amount} -> {counts.GetValueOrDefault(id)}, but no match is running");
         }
-        _last = now;
+        _lastCounts = counts;
+    }
+
+    private void ResetLives()
+    {
+        _arrivedLives = 0;
+        _grantedLives = 0;
+        _arrivedMinutes = 0;
+        _grantedMinutes = 0;
     }
 
     private void CountLives()
     {
-        var now = new SagaLives();
-        now.Deserialize(_lives.SagaLives!.Serialize());
-        _newLives += Math.Max(0, now.CurrentLives - _lastLives.CurrentLives);
-        var endless = now.InfiniteLivesEnd - Math.Max(_lastLives.InfiniteLivesEnd, GameClock.UtcNow.Ticks);
-        _newMinutes += TimeSpan.FromTicks(Math.Max(0, endless)).TotalMinutes;
-        _lastLives = now;
+        var lives = new SagaLives();
+        lives.Deserialize(_lives.SagaLives!.Serialize());
+        _arrivedLives += Math.Max(0, lives.CurrentLives - _lastLives.CurrentLives);
+        var addedTicks = lives.InfiniteLivesEnd - Math.Max(_lastLives.InfiniteLivesEnd, GameClock.UtcNow.Ticks);
+        _arrivedMinutes += TimeSpan.FromTicks(Math.Max(0, addedTicks)).TotalMinutes;
+        _lastLives = lives;
     }
 
     private void Expect(Transaction purchase)
@@ -173,14 +182,14 @@ sealed class Accounts(Offers offers, Action<string> fault) : GachaManager.OpenGa
         Expect(purchase.RewardData.RewardItems);
         if (purchase.PaymentData is WalletPaymentData price) Expect(price.Id, -price.Amount);
         if (!offers.TryUse(purchase))
-            fault($"{string.Join(", ", purchase.RewardData.RewardItems)} for {purchase.PaymentData}: no tapped button has offered this");
+            reportFault($"{string.Join(", ", purchase.RewardData.RewardItems)} for {purchase.PaymentData}: no tapped button offered this");
     }
 
     private void Expect(IEnumerable<RewardItem> rewards)
     {
         foreach (var reward in rewards)
         {
-            _given.Add(Write(reward));
+            _grantedRewards.Add(Describe(reward));
             switch (reward.RewardItemType)
             {
                 case RewardItemType.Gem:
@@ -189,24 +198,24 @@ sealed class Accounts(Offers offers, Action<string> fault) : GachaManager.OpenGa
                     break;
                 case RewardItemType.Coin:
                 // A perk can be owned only once.
-                case RewardItemType.Boost when BoostKind.Find(reward.Id) is not { IsPerk: true } || _due.GetValueOrDefault(reward.Id) == 0:
+                case RewardItemType.Boost when BoostKind.Find(reward.Id) is not { IsPerk: true } || _expected.GetValueOrDefault(reward.Id) == 0:
                     Expect(reward.Id, reward.Amount);
                     break;
                 case RewardItemType.Lives:
-                    _givenLives += reward.Amount;
+                    _grantedLives += reward.Amount;
                     break;
                 case RewardItemType.InfiniteLives:
-                    _givenMinutes += reward.Amount;
+                    _grantedMinutes += reward.Amount;
                     break;
                 case RewardItemType.Cosmetic when reward.IsOwnedCosmetic:
                     Expect(WalletConst.GemID, GameServices.Find<ICosmeticItemsConfigProvider>()!.Data.GetGemConversion(reward.Id));
                     break;
                 case RewardItemType.Cosmetic:
-                    _due[reward.Id] = 1;
+                    _expected[reward.Id] = 1;
                     break;
             }
         }
     }
 
-    private void Expect(string id, long amount) => _due[id] = _due.GetValueOrDefault(id) + amount;
+    private void Expect(string id, long amount) => _expected[id] = _expected.GetValueOrDefault(id) + amount;
 }

@@ -6,12 +6,12 @@ using Varnolo.Online;
 namespace Bench.Flows;
 
 /// <summary>
-/// Simulated players of all kinds press random buttons in the real game, close it and come back, while the bench tracks what they own and
-/// were promised. Prints every loss, double payment, dead end and error, with the seed that reproduces it.
+/// Simulated players of all kinds press random buttons in the real game, close it and come back, while the benchmark tracks what they own
+/// and were promised. Prints every loss, double payment, dead end and error, with the seed that reproduces it.
 /// </summary>
 static class FlowBench
 {
-    private const int Steps = 1500, StepsTold = 30;
+    private const int MaxSteps = 1500, PrintedSteps = 30;
 
     /// <summary>The levels at which players start. 0 means an empty data folder.</summary>
     private static readonly int[] Levels = [0, 5, 17, 60, 250, 995];
@@ -41,18 +41,18 @@ static class FlowBench
         GameClock.Source = new StageTime(new(2026, 12, 25, 9, 0, 0, TimeSpan.Zero));
         GameClock.Shift = TimeSpan.Zero;
         var folder = Directory.CreateTempSubdirectory("flow").FullName;
-        var faults = new Faults(StepsTold);
+        var faults = new Faults(PrintedSteps);
         using (Log.AddSink(faults))
         {
             try
             {
                 using var visit = new FlowVisit(player, level, seed, folder, faults);
-                for (var i = 0; i < Steps && Environment.TickCount64 < end; i++) visit.GoOn();
+                for (var i = 0; i < MaxSteps && Environment.TickCount64 < end; i++) visit.GoOn();
                 Console.WriteLine($"  {visit}");
             }
-            catch (Exception crash)
+            catch (Exception exception)
             {
-                faults.Tell($"CRASH {crash}");
+                faults.Tell($"CRASH {exception}");
             }
         }
         Directory.Delete(folder, recursive: true);

@@ -6,17 +6,17 @@ namespace Bench.Flows;
 /// <param name="Purse">The cheats that give the player their initial items, unless they are a newcomer.</param>
 sealed record FlowPlayer(string Name, string Purse)
 {
-    private static readonly string[] WayOn = ["Cover", "Main", "MainButton", "Stone"], ToDuels = ["DUEL", "PLAY"];
+    private static readonly string[] ContinueButtons = ["Cover", "Main", "MainButton", "Stone"], DuelButtons = ["DUEL", "PLAY"];
 
     public static readonly FlowPlayer[] All =
     [
         new("usual", "gems 300, boosts 2, lives 5"),
-        new("green", "gems 300, boosts 2, lives 5") { Choice = WayOn, ChoosesOthers = 30, Buys = false },
+        new("green", "gems 300, boosts 2, lives 5") { Choice = ContinueButtons, ChoosesOthers = 30, Buys = false },
         new("hasty", "gems 300, boosts 2, lives 5") { IsHasty = true },
         new("leaving", "lives 5") { Leaves = 20, Buys = false },
         new("crashing", "gems 300, boosts 2, lives 5") { Leaves = 12, Crashes = true },
         new("poor", "gems 0") { Losses = 2, Buys = false },
-        new("duelling", "gems 300, boosts 2, lives 5") { Choice = ToDuels, ChoosesOthers = 4 },
+        new("duelling", "gems 300, boosts 2, lives 5") { Choice = DuelButtons, ChoosesOthers = 4 },
         new("older", "gems 300, lives 5") { Board = "older" },
     ];
 
@@ -40,8 +40,8 @@ sealed record FlowPlayer(string Name, string Purse)
     /// <summary>Whether the game then crashes right after a tap instead of closing normally.</summary>
     public bool Crashes { get; init; }
 
-    /// <summary>How many of three matches the player loses.</summary>
+    /// <summary>How many of every three matches the player loses.</summary>
     public int Losses { get; init; } = 1;
 
-    public bool Wants(GameMenu menu) => Choice != ToDuels || menu is GameMenu.Saga or GameMenu.Pvp or GameMenu.GameOver;
+    public bool Wants(GameMenu menu) => Choice != DuelButtons || menu is GameMenu.Saga or GameMenu.Pvp or GameMenu.GameOver;
 }

@@ -31,13 +31,13 @@ sealed class FlowVisit : IDisposable
     /// <summary>
     /// Timeouts in seconds of game time: any save takes less than the first, and any opponent's turn less than the second.
     /// </summary>
-    private const double LongestSave = 10, LongestWait = 90;
+    private const double SaveTimeout = 10, WaitTimeout = 90;
 
     /// <summary>Changes are saved in the next frame, and it may take one more until they are on the disk.</summary>
-    private const double ShortestSave = 3.5 / 60;
+    private const double SaveDelay = 3.5 / 60;
 
     /// <summary>Buttons that leave the game or delete the player's save.</summary>
-    private static readonly string[] Avoided = ["PRIVACY", "TERMS", "DELETE", "SUPPORT"];
+    private static readonly string[] AvoidedButtons = ["PRIVACY", "TERMS", "DELETE", "SUPPORT"];
 
     private readonly FlowPlayer _player;
     private readonly int _seed;
@@ -50,16 +50,20 @@ sealed class FlowVisit : IDisposable
     private readonly List<Stagenode> _buttons = [];
     private HeadlessHost _host = null!;
     private int _steps;
-    private double _time, _lastRight, _lastChange;
+    private double _time, _lastCorrectTime, _lastChangeTime;
     private bool _isOpen;
 
     public FlowVisit(FlowPlayer player, int level, int seed, string folder, Faults faults)
     {
-        (_player, _seed, _folder, _faults, _random) = (player, seed, folder, faults, new(seed));
-        _accounts = new(_offers, Tell) { IsPlaying = static () => IsPlaying };
-        _laws = new(_accounts, Tell);
+        _player = player;
+        _seed = seed;
+        _folder = folder;
+        _faults = faults;
+        _random = new(seed);
+        _accounts = new(_offers, ReportFault) { IsPlaying = static () => IsPlaying };
+        _laws = new(_accounts, ReportFault);
         Start(level == 0 ? "" : $", level {level}, {player.Purse}");
-        Pass(2);
+        Wait(2);
         _accounts.Accept();
     }
 
@@ -81,7 +85,7 @@ sealed class FlowVisit : IDisposable
         _steps++;
         Varnolo.Core.Utilities.Random.InitState(_seed + _steps);
         ThreadSafeRandom.InitState(_seed + _steps);
-        Pass(_player.IsHasty && _random.Next(3) > 0 ? .2f * _random.NextSingle() : 1.5f * _random.NextSingle());
+        Wait(_player.IsHasty && _random.Next(3) > 0 ? .2f * _random.NextSingle() : 1.5f * _random.NextSingle());
         Compare();
         // Crash more often during a level's introduction, because few levels have one.
         if (_random.Next(_player.Crashes && IsReading ? 2 : _player.Leaves) == 0)
@@ -125,7 +129,7 @@ sealed class FlowVisit : IDisposable
         _laws.Open();
         GameServices.Find<GameEvent>()!.OnLevelSettled += _ => _accounts.BeginLevel();
         // If quitting ends a level, its reward is granted and removed from the promises before the game has ended. Record it here.
-        GameServices.Find<IStagixHooksProvider>()!.OnApplicationQuitEvent += Look;
+        GameServices.Find<IStagixHooksProvider>()!.OnApplicationQuitEvent += UpdateTracking;
         _isOpen = true;
     }
 
@@ -135,7 +139,7 @@ sealed class FlowVisit : IDisposable
         _isOpen = false;
         _laws.Close(crashes: false);
         _host.Dispose();
-        Look();
+        UpdateTracking();
         Start();
     }
 
@@ -145,9 +149,9 @@ sealed class FlowVisit : IDisposable
         if (!IsReading)
         {
             Press();
-            Pass(1.5f * _random.NextSingle());
+            Wait(1.5f * _random.NextSingle());
         }
-        while (_time - _lastChange < ShortestSave) Step();
+        while (_time - _lastChangeTime < SaveDelay) Step();
         Replay.WaitForQuiet();
         Note("the game crashes");
         var disk = Directory.CreateDirectory($"{_folder}-disk").FullName;
@@ -158,7 +162,7 @@ sealed class FlowVisit : IDisposable
             File.Copy(file, copy);
         }
         _isOpen = false;
-        GameServices.Find<IStagixHooksProvider>()!.OnApplicationQuitEvent -= Look;
+        GameServices.Find<IStagixHooksProvider>()!.OnApplicationQuitEvent -= UpdateTracking;
         _laws.Close(crashes: true);
         _host.Dispose();
         Directory.Delete(_folder, recursive: true);
@@ -171,29 +175,29 @@ sealed class FlowVisit : IDisposable
         for (var since = _time; ; Step())
         {
             SimpleSoaker.ScanForOnScreenButtons(_host.Stage, _buttons);
-            _buttons.RemoveAll(static button => Array.Exists(Avoided, Element.Of(button).Text.Contains));
+            _buttons.RemoveAll(static button => Array.Exists(AvoidedButtons, Element.Of(button).Text.Contains));
             if (_buttons.Count > 0) break;
-            if (_time - since < LongestWait) continue;
+            if (_time - since < WaitTimeout) continue;
             var picture = Path.Combine(Path.GetTempPath(), $"flows-{_seed}-{_steps}.png");
             _host.SavePicture(picture);
-            Tell($"DEAD END, see {picture}");
+            ReportFault($"DEAD END, see {picture}");
             Restart();
             return;
         }
         var button = Choose();
         Tap(button);
         if (!_player.IsHasty || _random.Next(2) == 0) return;
-        Pass(_random.Next(1, 8) / 60f);
+        Wait(_random.Next(1, 8) / 60f);
         Tap(_random.Next(2) == 0 ? button : _buttons[_random.Next(_buttons.Count)]);
     }
 
     private Stagenode Choose()
     {
         if (_random.Next(_player.ChoosesOthers) > 0 && _player.Wants(Menu))
-            foreach (var wish in _player.Choice)
-                if (Find(wish) is { } wanted) return wanted;
+            foreach (var name in _player.Choice)
+                if (Find(name) is { } button) return button;
         // Purely random presses would never get far.
-        if (_random.Next(2) == 0 && Menu == GameMenu.Saga && (Find("OPEN") ?? Find("PLAY")) is { } way) return way;
+        if (_random.Next(2) == 0 && Menu == GameMenu.Saga && (Find("OPEN") ?? Find("PLAY")) is { } mainButton) return mainButton;
         return _buttons[_random.Next(_buttons.Count)];
     }
 
@@ -202,15 +206,15 @@ sealed class FlowVisit : IDisposable
     private void Tap(Stagenode button)
     {
         if (button is not { IsDestroyed: false, ActiveInTree: true }) return;
-        var says = Element.Of(button).Text;
-        Note($"{button.Parent?.Name}/{button.Name} {says}");
+        var text = Element.Of(button).Text;
+        Note($"{button.Parent?.Name}/{button.Name} {text}");
         // Include inactive labels, because a card that has just opened may still be fading in its texts.
-        var card = string.Join(' ', button.Parent!.AllBelow<Label>(onlyActive: false).Select(Element.EnglishOf));
-        _offers.Add(says, card, hasAdvert: button.AllBelow<Picture>().Any(static picture => picture.Sprite == MenuIcons.Film));
-        var at = button.ToWorld(button.Rect.Center);
-        _host.Stage.Input.Press(at);
+        var cardText = string.Join(' ', button.Parent!.AllBelow<Label>(onlyActive: false).Select(Element.EnglishOf));
+        _offers.Add(text, cardText, hasAdvert: button.AllBelow<Picture>().Any(static picture => picture.Sprite == MenuIcons.Film));
+        var position = button.ToWorld(button.Rect.Center);
+        _host.Stage.Input.Press(position);
         Step();
-        _host.Stage.Input.Release(at);
+        _host.Stage.Input.Release(position);
         Step();
     }
 
@@ -228,13 +232,13 @@ sealed class FlowVisit : IDisposable
         task!.GetAwaiter().GetResult();
     }
 
-    private void WaitFor(Func<bool> isThere, string what)
+    private void WaitFor(Func<bool> condition, string what)
     {
-        for (var since = _time; !isThere(); Step())
-            if (_time - since > LongestWait) throw new TimeoutException($"Timed out after {LongestWait} s while waiting for {what}");
+        for (var since = _time; !condition(); Step())
+            if (_time - since > WaitTimeout) throw new TimeoutException($"Timed out after {WaitTimeout} s while waiting for {what}");
     }
 
-    private void Pass(float seconds)
+    private void Wait(float seconds)
     {
         for (var end = _time + seconds; _time < end;) Step();
     }
@@ -245,26 +249,26 @@ sealed class FlowVisit : IDisposable
         ((StageTime)GameClock.Source).Advance(HeadlessHost.FrameTime);
         _time += HeadlessHost.FrameTime;
         _host.Step();
-        if (_isOpen) Look();
+        if (_isOpen) UpdateTracking();
     }
 
-    private void Look()
+    private void UpdateTracking()
     {
-        if (_accounts.Look() | _laws.Look()) _lastChange = _time;
+        if (_accounts.Look() | _laws.Look()) _lastChangeTime = _time;
     }
 
     /// <summary>Reports differences only after a while, because what is being saved or shown may not be recorded yet.</summary>
     private void Compare()
     {
         var difference = _accounts.Compare(isAtRest: Menu != GameMenu.GameOver && !Dialog.IsOpen && !IsChestShown);
-        if (difference == "") _lastRight = _time;
-        if (_time - _lastRight < LongestSave) return;
-        Tell(difference);
+        if (difference == "") _lastCorrectTime = _time;
+        if (_time - _lastCorrectTime < SaveTimeout) return;
+        ReportFault(difference);
         _accounts.Accept();
-        _lastRight = _time;
+        _lastCorrectTime = _time;
     }
 
     private void Note(string step) => _faults.Add($"{ScreenState.Now.Screen}: {step}");
 
-    private void Tell(string fault) => _faults.Tell($"{fault} (flows {_player.Name} 10 {_seed}, step {_steps})");
+    private void ReportFault(string fault) => _faults.Tell($"{fault} (flows {_player.Name} 10 {_seed}, step {_steps})");
 }

@@ -12,10 +12,10 @@ namespace Bench.Flows;
 /// <summary>
 /// Checks progress that may only decrease through a lost level, an opened chest or a purchase, and that must increase after a win.
 /// </summary>
-sealed class Laws(Accounts accounts, Action<string> fault)
+sealed class Laws(Accounts accounts, Action<string> reportFault)
 {
-    private readonly List<LevelOutcome> _settled = [];
-    private State? _last;
+    private readonly List<LevelOutcome> _settledLevels = [];
+    private State? _lastState;
     private PlayerState _progress = null!;
     private PlayerProfile _player = null!;
     private Lives _lives = null!;
@@ -23,7 +23,7 @@ sealed class Laws(Accounts accounts, Action<string> fault)
     /// <summary>
     /// Whether the game ended during a match that hasn't been settled yet. Otherwise only a lost match may cost a life or a streak.
     /// </summary>
-    private bool _hasLeft;
+    private bool _hasQuitMatch;
 
     /// <param name="Lives">Includes the life reserved for the current match.</param>
     /// <param name="Streak">0 if no event is active.</param>
@@ -40,30 +40,30 @@ sealed class Laws(Accounts accounts, Action<string> fault)
         _progress = GameServices.Find<PlayerState>()!;
         _player = GameServices.Find<CharacterManager>()!.Player;
         _lives = GameServices.Find<Lives>()!;
-        GameServices.Find<GameEvent>()!.OnLevelSettled += _settled.Add;
-        Look(_hasLeft);
-        _hasLeft = false;
+        GameServices.Find<GameEvent>()!.OnLevelSettled += _settledLevels.Add;
+        Look(_hasQuitMatch);
+        _hasQuitMatch = false;
     }
 
     /// <summary>Called when the game ends.</summary>
     /// <param name="crashes">Whether it crashes, so that levels settled while quitting don't count.</param>
     public void Close(bool crashes)
     {
-        if (crashes) GameServices.Find<GameEvent>()!.OnLevelSettled -= _settled.Add;
-        _hasLeft = GameServices.Find<GameModeManager>()!.IsInGame;
+        if (crashes) GameServices.Find<GameEvent>()!.OnLevelSettled -= _settledLevels.Add;
+        _hasQuitMatch = GameServices.Find<GameModeManager>()!.IsInGame;
     }
 
     /// <summary>Called after each frame, and when the game has ended.</summary>
     /// <returns>Whether anything has changed.</returns>
-    public bool Look(bool hasLeft = false)
+    public bool Look(bool hasQuitMatch = false)
     {
-        var now = Read();
-        var hasChanged = now != _last;
-        if (_last is { } last) Compare(last, now, hasLeft);
-        _last = now;
-        Levels += _settled.Count;
-        if (_settled.Count > 0) _hasLeft = false;
-        _settled.Clear();
+        var state = Read();
+        var hasChanged = state != _lastState;
+        if (_lastState is { } last) Compare(last, state, hasQuitMatch);
+        _lastState = state;
+        Levels += _settledLevels.Count;
+        if (_settledLevels.Count > 0) _hasQuitMatch = false;
+        _settledLevels.Clear();
         return hasChanged;
     }
 
@@ -77,29 +77,29 @@ sealed class Laws(Accounts accounts, Action<string> fault)
             _player.LastDuelId, accounts.Chests, accounts.Purchases);
     }
 
-    private void Compare(State last, State now, bool hasLeft)
+    private void Compare(State last, State now, bool hasQuitMatch)
     {
-        var lost = _settled.Count(static level => !level.IsWon);
-        var stakes = lost + (hasLeft || now.Duel != last.Duel ? 1 : 0);
-        var hasOpened = now.Chests > last.Chests;
-        Must(now.Level >= last.Level, "level", last.Level, now.Level);
-        Must(now.Stars >= last.Stars, "stars", last.Stars, now.Stars);
-        Must(now.BossChest == last.BossChest || now.BossChest > last.BossChest && hasOpened, "boss chest", last.BossChest, now.BossChest);
-        Must(now.ChestStars == last.ChestStars + _settled.Sum(static level => level.ChestStars) || now.ChestStars == 0 && hasOpened,
+        var lostLevels = _settledLevels.Count(static level => !level.IsWon);
+        var allowedLosses = lostLevels + (hasQuitMatch || now.Duel != last.Duel ? 1 : 0);
+        var hasOpenedChest = now.Chests > last.Chests;
+        Require(now.Level >= last.Level, "level", last.Level, now.Level);
+        Require(now.Stars >= last.Stars, "stars", last.Stars, now.Stars);
+        Require(now.BossChest == last.BossChest || now.BossChest > last.BossChest && hasOpenedChest, "boss chest", last.BossChest, now.BossChest);
+        Require(now.ChestStars == last.ChestStars + _settledLevels.Sum(static level => level.ChestStars) || now.ChestStars == 0 && hasOpenedChest,
             "stars in the chest", last.ChestStars, now.ChestStars);
-        Must(now.Piggy >= last.Piggy || now.Purchases > last.Purchases, "piggy bank", last.Piggy, now.Piggy);
-        Must(now.Lives >= last.Lives - stakes, "lives", last.Lives, now.Lives);
-        Must(now.EndlessLives >= last.EndlessLives || last.EndlessLives <= GameClock.UtcNow.AddSeconds(1).Ticks,
+        Require(now.Piggy >= last.Piggy || now.Purchases > last.Purchases, "piggy bank", last.Piggy, now.Piggy);
+        Require(now.Lives >= last.Lives - allowedLosses, "lives", last.Lives, now.Lives);
+        Require(now.EndlessLives >= last.EndlessLives || last.EndlessLives <= GameClock.UtcNow.AddSeconds(1).Ticks,
             "end of endless lives", last.EndlessLives, now.EndlessLives);
-        Must(now.Streak >= last.Streak || stakes > 0 || now.Streak == 0 && !IsStreakOn, "streak", last.Streak, now.Streak);
-        foreach (var level in _settled)
-            if (level.IsWon && (now.Level <= level.Level || _progress.GetRank(level.Level) < level.Stars)) fault($"{level} was won, but has not counted");
+        Require(now.Streak >= last.Streak || allowedLosses > 0 || now.Streak == 0 && !IsStreakActive, "streak", last.Streak, now.Streak);
+        foreach (var level in _settledLevels)
+            if (level.IsWon && (now.Level <= level.Level || _progress.GetRank(level.Level) < level.Stars)) reportFault($"{level} was won, but has not counted");
     }
 
-    private static bool IsStreakOn => GameServices.Find<IStreakFusionService>()?.IsActive() == true;
+    private static bool IsStreakActive => GameServices.Find<IStreakFusionService>()?.IsActive() == true;
 
-    private void Must(bool holds, string what, long before, long after)
+    private void Require(bool holds, string name, long before, long after)
     {
-        if (!holds) fault($"{what}: {before} -> {after}");
+        if (!holds) reportFault($"{name}: {before} -> {after}");
     }
 }

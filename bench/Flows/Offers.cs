@@ -7,7 +7,7 @@ namespace Bench.Flows;
 /// <summary>Records what tapped buttons offered: prices, what they buy, and the reward for a level.</summary>
 sealed partial class Offers
 {
-    private readonly List<(decimal[] Button, decimal[] Card)> _tapped = [];
+    private readonly List<(decimal[] Button, decimal[] Card)> _offers = [];
 
     /// <summary>The gems promised by the button below a won level.</summary>
     public int LevelGems { get; private set; }
@@ -18,8 +18,8 @@ sealed partial class Offers
     /// <param name="hasAdvert">Whether the offer requires watching an advert, which the player may skip.</param>
     public void Add(string button, string card, bool hasAdvert)
     {
-        _tapped.Add((Read(button), Read(card)));
-        if (!hasAdvert && Take().Match(button) is { Success: true } gems) LevelGems = int.Parse(gems.Groups[1].ValueSpan, CultureInfo.InvariantCulture);
+        _offers.Add((Read(button), Read(card)));
+        if (!hasAdvert && TakeButton().Match(button) is { Success: true } match) LevelGems = int.Parse(match.Groups[1].ValueSpan, CultureInfo.InvariantCulture);
     }
 
     /// <summary>Whether a tapped button offered this purchase at this price. Each tap allows only one purchase.</summary>
@@ -27,9 +27,9 @@ sealed partial class Offers
     {
         var price = purchase.PaymentData is StagixIAPPaymentData { IAPData: { } money } ? money.UsdPrice : purchase.PaymentData.Amount;
         // A chest's contents are shown on its cards rather than on the button.
-        var amount = purchase.RewardData.RewardItems is [{ Amount: > 1 } thing] ? thing.Amount : (decimal?)null;
-        var index = _tapped.FindIndex(offer => offer.Button.Contains(price) && (amount == null || offer.Card.Contains(amount.Value)));
-        if (index >= 0) _tapped.RemoveAt(index);
+        var amount = purchase.RewardData.RewardItems is [{ Amount: > 1 } reward] ? reward.Amount : (decimal?)null;
+        var index = _offers.FindIndex(offer => offer.Button.Contains(price) && (amount == null || offer.Card.Contains(amount.Value)));
+        if (index >= 0) _offers.RemoveAt(index);
         return index >= 0;
     }
 
@@ -40,5 +40,5 @@ sealed partial class Offers
     private static partial Regex Number();
 
     [GeneratedRegex(@"^TAKE (\d+)$")]
-    private static partial Regex Take();
+    private static partial Regex TakeButton();
 }

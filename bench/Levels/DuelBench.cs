@@ -14,7 +14,7 @@ namespace Bench.Levels;
 /// </summary>
 static class DuelBench
 {
-    private const int Boards = 2000, Aim = 55, LeastWins = 50, MaxWins = 60;
+    private const int Matches = 2000, TargetWins = 55, MinWins = 50, MaxWins = 60;
     private const string Player = "player", Bot = "bot";
 
     public static void Run(bool findsStrengths)
@@ -29,49 +29,51 @@ static class DuelBench
             foreach (var row in rows) Console.WriteLine(row);
             return;
         }
-        var wins = new (double OnStep, double[] Of)[steps.Length];
+        var wins = new (double OnStep, double[] ByPlayer)[steps.Length];
         Parallel.For(0, wins.Length, LevelWorld.Threads, i =>
             wins[i] = GetWins(steps[i], steps[i].BotSearchDepth, steps[i].MinBotDifficulty, steps[i].MaxBotDifficulty, world.Bots));
-        for (var i = 0; i < wins.Length; i++) Console.WriteLine(Describe(steps[i], wins[i], i > 0 ? wins[i - 1].Of : null));
+        for (var i = 0; i < wins.Length; i++) Console.WriteLine(Describe(steps[i], wins[i], i > 0 ? wins[i - 1].ByPlayer : null));
     }
 
-    /// <param name="before">The players' wins on the previous step, or null for the first.</param>
-    private static string Describe(LeagueData step, (double OnStep, double[] Of) wins, double[]? before)
+    /// <param name="previousWins">The players' wins on the previous step, or null for the first.</param>
+    private static string Describe(LeagueData step, (double OnStep, double[] ByPlayer) wins, double[]? previousWins)
     {
-        var isFair = wins.OnStep is >= LeastWins and <= MaxWins;
-        var isHarder = before == null || wins.Of.Average() < before.Average();
-        var players = ModelPlayer.All.Select((player, i) => $"{player.Name} players {wins.Of[i]:F0}");
+        var isFair = wins.OnStep is >= MinWins and <= MaxWins;
+        var isHarder = previousWins == null || wins.ByPlayer.Average() < previousWins.Average();
+        var players = ModelPlayer.All.Select((player, i) => $"{player.Name} players {wins.ByPlayer[i]:F0}");
         return $"step {step.League,2}: {wins.OnStep,3:F0} %{(isFair ? "" : " (!)")}; {string.Join(", ", players)}{(isHarder ? "" : "; not harder than the previous step (!)")}";
     }
 
     /// <summary>Tries all strengths of the bot and lists those that come close to the intended share of wins.</summary>
     private static string Find(LeagueData step, BotProfiles bots)
     {
-        var tried = from depth in Enumerable.Range(1, 4)
+        var results = from depth in Enumerable.Range(1, 4)
             from skill in Enumerable.Range(0, 10)
             select (Depth: depth, Skill: skill * 10, Wins: GetWins(step, depth, skill * 10, skill * 10 + 10, bots).OnStep);
-        return $"step {step.League,2}: {string.Join(", ", tried.Where(static one => Math.Abs(one.Wins - Aim) < 6).Select(static one => $"depth {one.Depth} skill {one.Skill} to {one.Skill + 10}: {one.Wins:F0}"))}";
+        var close = results.Where(static result => Math.Abs(result.Wins - TargetWins) < 6)
+            .Select(static result => $"depth {result.Depth} skill {result.Skill} to {result.Skill + 10}: {result.Wins:F0} %");
+        return $"step {step.League,2}: {string.Join(", ", close)}";
     }
 
     /// <summary>
     /// Assumes beginners on the lowest step, regular players in the middle and good ones at the top, with a mixture in between.
     /// </summary>
-    private static (double OnStep, double[] Of) GetWins(LeagueData step, int depth, float least, float most, BotProfiles bots)
+    private static (double OnStep, double[] ByPlayer) GetWins(LeagueData step, int depth, float minSkill, float maxSkill, BotProfiles bots)
     {
-        var wins = Array.ConvertAll(ModelPlayer.All, player => GetWins(player, step, depth, least, most, bots));
-        var place = (step.League - 1) * (wins.Length - 1) / (double)(LeaguesConfig.Table.Steps.Count - 1);
-        var below = Math.Min((int)place, wins.Length - 2);
-        return (double.Lerp(wins[below], wins[below + 1], place - below), wins);
+        var wins = Array.ConvertAll(ModelPlayer.All, player => GetWins(player, step, depth, minSkill, maxSkill, bots));
+        var position = (step.League - 1) * (wins.Length - 1) / (double)(LeaguesConfig.Table.Steps.Count - 1);
+        var index = Math.Min((int)position, wins.Length - 2);
+        return (double.Lerp(wins[index], wins[index + 1], position - index), wins);
     }
 
-    private static double GetWins(ModelPlayer player, LeagueData step, int depth, float least, float most, BotProfiles bots)
+    private static double GetWins(ModelPlayer player, LeagueData step, int depth, float minSkill, float maxSkill, BotProfiles bots)
     {
         // Use the same boards for all steps, so that they can be compared.
         var random = new Random(1);
         var wins = 0;
-        for (var i = 0; i < Boards; i++)
+        for (var i = 0; i < Matches; i++)
         {
-            var skill = least + (most - least) * random.NextSingle();
+            var skill = minSkill + (maxSkill - minSkill) * random.NextSingle();
             var config = GameParameterOperations.CreateDuelist(new AiSettings { Difficulty = skill, SearchDepth = depth, Profile = step.BotProfile });
             var bot = SimulatedPlayer.Of(config, bots.Choose(config.BotProfile));
             // Both players have the same boosts.
@@ -84,6 +86,6 @@ static class DuelBench
             var match = terms.CreateParameters(Player);
             if (new MatchSimulator(match, player.Create(match), bot).Play(i).WinningPlayerId == Player) wins++;
         }
-        return 100.0 * wins / Boards;
+        return 100.0 * wins / Matches;
     }
 }

@@ -10,7 +10,7 @@ namespace Bench.Levels;
 static class FirstTurn
 {
     /// <summary>Winning by a long chain of extra moves is an achievement, but a round won with only this many sows isn't a match.</summary>
-    private const int FewSows = 3;
+    private const int MaxQuickSows = 3;
 
     /// <summary>
     /// Returns the fewest sows with which the opponent can win a round before the player's first move, or null if that's impossible.
@@ -19,40 +19,40 @@ static class FirstTurn
     {
         var match = trial.Match.Clone();
         match.StartingPlayerId = trial.PlayerStarts < 1 ? LevelTrial.OpponentId : LevelTrial.PlayerId;
-        var course = new MatchData(match);
+        var history = new MatchData(match);
         int? fewest = null;
         foreach (var round in match.RoundParameters)
         {
-            var side = StartingPlayerModifier.FindStartingPlayer(course);
-            course.PlayedRounds.Add(new(course.PlayedRounds.Count));
+            var side = StartingPlayerModifier.FindStartingPlayer(history);
+            history.PlayedRounds.Add(new(history.PlayedRounds.Count));
             if (side == LevelTrial.PlayerId) continue;
             var board = BoardStateBuilder.GetStartingSlotCounts(round.BoardLayout, BoardStateOperations.GetBoardSideForPlayer(side, match));
             var sows = CountSows(match, round.TargetScore, side, CountedBoard.Of(board));
-            fewest = sows < fewest ? sows : fewest ?? sows;
+            if (fewest == null || sows < fewest) fewest = sows;
         }
         return fewest;
     }
 
     /// <summary>
-    /// Returns how often a round ends before the player's second turn, or could end with a few
-    /// sows of theirs, in percent. This is the maximum over all rounds and both starting players.
+    /// Returns the percentage of rounds that end before the player's second turn, or that the player
+    /// could win with a few sows. This is the maximum over all rounds and both starting players.
     /// </summary>
     public static double GetEnds(LevelTrial trial, Opening[] openings)
     {
         var match = trial.Match.Clone();
         match.PlayerMatchInventory = trial.CreateKit();
-        return openings.GroupBy(static opening => (opening.Round, opening.HasPlayerBegun)).Max(all =>
+        return openings.GroupBy(static opening => (opening.Round, opening.HasPlayerBegun)).Max(group =>
         {
-            var target = match.RoundParameters[all.Key.Round].TargetScore;
-            var ends = all.GroupBy(static opening => opening.Board).Sum(alike =>
-                alike.Key is { } board && CountSows(match, target, LevelTrial.PlayerId, board, FewSows) != null
-                    ? alike.Count()
-                    : alike.Count(static opening => opening.IsOver));
-            return 100.0 * ends / all.Count();
+            var target = match.RoundParameters[group.Key.Round].TargetScore;
+            var ends = group.GroupBy(static opening => opening.Board).Sum(sameBoard =>
+                sameBoard.Key is { } board && CountSows(match, target, LevelTrial.PlayerId, board, MaxQuickSows) != null
+                    ? sameBoard.Count()
+                    : sameBoard.Count(static opening => opening.IsOver));
+            return 100.0 * ends / group.Count();
         });
     }
 
-    private static int? CountSows(MatchParameters match, int target, string? player, CountedBoard start, int most = int.MaxValue)
+    private static int? CountSows(MatchParameters match, int target, string? player, CountedBoard start, int maxSows = int.MaxValue)
     {
         var side = BoardStateOperations.GetBoardSideForPlayer(player, match);
         var rules = new CountedRules
@@ -66,10 +66,10 @@ static class FirstTurn
         var moves = new CountedPosition[6];
         var isBot = player == LevelTrial.OpponentId;
         HashSet<CountedBoard> boards = [start];
-        HashSet<CountedBoard> boosted = [];
+        HashSet<CountedBoard> boostedBoards = [];
 
         // Every extra move adds a stone to the store, so the chains are finite.
-        for (var sows = 1; sows <= most && boards.Count + boosted.Count > 0; sows++)
+        for (var sows = 1; sows <= maxSows && boards.Count + boostedBoards.Count > 0; sows++)
         {
             // People use boosts on any pit, and also between two sows. Bots don't.
             foreach (var boost in UsableBoost.Find(match, player, hasBoosted: false, hasSown: isBot && sows > 1))
@@ -80,10 +80,10 @@ static class FirstTurn
                         if (BoardStateOperations.IsPlayableSlot(pit) && rules.TryUse(CountedPosition.Start(board), boost, pit, out var position))
                         {
                             if (position.Turn.Has(TurnEvents.Won)) return sows - 1;
-                            boosted.Add(position.Board);
+                            boostedBoards.Add(position.Board);
                         }
             }
-            if (Sow(ref boards) || Sow(ref boosted)) return sows;
+            if (Sow(ref boards) || Sow(ref boostedBoards)) return sows;
         }
         return null;
 

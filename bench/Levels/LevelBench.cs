@@ -6,7 +6,7 @@ namespace Bench.Levels;
 /// <summary>Prints how hard the levels are and what they are like. After changing a level, compare its row with its neighbours'.</summary>
 static class LevelBench
 {
-    private const int MatchesOfALevel = 400;
+    private const int MatchesPerLevel = 400;
 
     public static void Run(int from = 1, int to = int.MaxValue, string? picture = null)
     {
@@ -22,7 +22,7 @@ static class LevelBench
             rows.Length,
             LevelWorld.Threads,
             i => rows[i] = LevelRow.Measure(
-                trials[i].Usual, trials[i].AfterLosses, MatchesOfALevel, world.Stars.GetConfigForLevel(trials[i].Usual.Level.Number)));
+                trials[i].Usual, trials[i].AfterLosses, MatchesPerLevel, world.Stars.GetConfigForLevel(trials[i].Usual.Level.Number)));
         Console.WriteLine(LevelRow.Head);
         foreach (var row in rows) Console.WriteLine(row);
         Console.WriteLine();
@@ -32,7 +32,7 @@ static class LevelBench
             LevelStyles.Print(world);
             LevelDays.Print(world);
         }
-        Console.WriteLine($"{rows.Length} levels, {MatchesOfALevel} matches per level and player, {watch.Elapsed.TotalSeconds:F0} s");
+        Console.WriteLine($"{rows.Length} levels, {MatchesPerLevel} matches per level and player, {watch.Elapsed.TotalSeconds:F0} s");
         if (picture != null) LevelCurve.Paint(rows, picture);
     }
 }

@@ -12,7 +12,7 @@ namespace Bench.Levels;
 /// </summary>
 static class LevelBoosts
 {
-    private const int Matches = 200, LastSample = 200;
+    private const int Matches = 200, LastLevel = 200;
 
     private static readonly string[] Styles = [.. Faces.Styles, "opportunistBot", "aggressorBot", "hardBot", "boostLoverBot"];
     private static readonly string[] Boosts = [BoostType.Incinerate, BoostType.Swap, BoostType.BackOne, BoostType.TakeOne];
@@ -21,16 +21,16 @@ static class LevelBoosts
     {
         using var world = new LevelWorld();
         LevelTrial[] trials = [.. Itinerary.Tune(Strengths.Read())
-            .Where(static level => level.Number is > Level.LastFirstStep and <= LastSample && level is { IsBoss: false, Boosts: not "" })
+            .Where(static level => level.Number is > Level.LastFirstStep and <= LastLevel && level is { IsBoss: false, Boosts: not "" })
             .Select(level => world.Prepare(level))];
         Console.WriteLine("how many more matches bots win with a boost, in percentage points, and how often they use it");
         Console.WriteLine($"style         {string.Concat(Boosts.Select(static boost => $"{boost,22}"))}");
         foreach (var style in Styles)
         {
-            LevelTrial[] played = [.. trials.Select(trial => Equip(trial, world.Bots.Choose(style), null))];
-            var without = Measure(played).Losses;
-            var cells = Boosts.Select(boost => Measure([.. played.Select(trial => Equip(trial, null, boost))]))
-                .Select(with => $"{with.Losses - without,14:+0.0;-0.0}{with.Uses,6:F0} %");
+            LevelTrial[] styledTrials = [.. trials.Select(trial => Equip(trial, world.Bots.Choose(style), null))];
+            var lossesWithout = Measure(styledTrials).Losses;
+            var cells = Boosts.Select(boost => Measure([.. styledTrials.Select(trial => Equip(trial, null, boost))]))
+                .Select(result => $"{result.Losses - lossesWithout,14:+0.0;-0.0}{result.Uses,6:F0} %");
             Console.WriteLine($"{style,-14}{string.Concat(cells)}");
         }
     }

@@ -9,7 +9,7 @@ namespace Bench.Levels;
 /// </summary>
 static class LevelChances
 {
-    private const int Matches = 60, Max = 20;
+    private const int MatchesPerLevel = 60, MaxBehind = 20;
 
     public static void Run()
     {
@@ -19,10 +19,10 @@ static class LevelChances
             .Select(level => world.Prepare(level))];
         var chances = Array.ConvertAll(ModelPlayer.People, player => Play(trials, player));
         Console.WriteLine($"stones behind  {string.Concat(ModelPlayer.People.Select(static player => $"{player.Name,-18}"))}");
-        for (var behind = 1; behind <= Max; behind++)
+        for (var behind = 1; behind <= MaxBehind; behind++)
         {
-            var those = chances.Select(all => Describe(Array.FindAll(all, chance => Math.Min(chance.Behind, Max) == behind)));
-            Console.WriteLine($"{behind,8}{(behind == Max ? " and more" : ""),-9}{string.Concat(those.Select(static text => $"{text,-18}"))}");
+            var cells = chances.Select(all => Describe(Array.FindAll(all, chance => Math.Min(chance.Behind, MaxBehind) == behind)));
+            Console.WriteLine($"{behind,8}{(behind == MaxBehind ? " and more" : ""),-9}{string.Concat(cells.Select(static text => $"{text,-18}"))}");
         }
     }
 
@@ -36,7 +36,7 @@ static class LevelChances
             match.StartingPlayerId = i % 2 == 0 ? LevelTrial.PlayerId : LevelTrial.OpponentId;
             match.PlayerMatchInventory = trials[i].CreateKit();
             var simulator = new MatchSimulator(match, player.Create(match), trials[i].Opponents) { MostChances = 1 };
-            for (var seed = 0; seed < Matches; seed++)
+            for (var seed = 0; seed < MatchesPerLevel; seed++)
             {
                 simulator.Play(seed);
                 chances[i].AddRange(simulator.Chances);

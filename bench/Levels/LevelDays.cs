@@ -6,10 +6,10 @@ namespace Bench.Levels;
 /// <summary>Simulates players' first two weeks with the game's rules for lives: how far they get, and whether their lives last.</summary>
 static class LevelDays
 {
-    private const int Days = 14, People = 200, Matches = 100, LastLevel = 250, MaxLosses = 12;
+    private const int Days = 14, PlayersPerKind = 200, MatchesPerLevel = 100, LastLevel = 250, MaxLosses = 12;
 
     /// <summary>The playing time per day and the pause between two matches.</summary>
-    private const double SecondsADay = 20 * 60, SecondsBetween = 12;
+    private const double SecondsADay = 20 * 60, SecondsBetweenMatches = 12;
 
     private static readonly int[] WinStreaks = [0, 5, 8];
 
@@ -34,21 +34,21 @@ static class LevelDays
         {
             var courses = new Course[levels.Length];
             Parallel.For(0, courses.Length, LevelWorld.Threads, i => courses[i] = new(Play(levels[i].AfterLosses, player), Play(levels[i].AfterWins, player)));
-            var days = Enumerable.Range(0, People).Select(seed => PlayDays(courses, new(seed))).ToArray();
-            Tell($"{player.Name,-10}level", day => days.Average(person => person[day].Level));
-            Tell($"{"",-10}minutes", day => days.Average(person => person[day].Seconds) / 60);
-            Tell($"{"",-10}full days in %", day => 100 * days.Average(person => person[day].Seconds < SecondsADay ? 0.0 : 1));
+            var days = Enumerable.Range(0, PlayersPerKind).Select(seed => PlayDays(courses, new(seed))).ToArray();
+            PrintRow($"{player.Name,-10}level", day => days.Average(person => person[day].Level));
+            PrintRow($"{"",-10}minutes", day => days.Average(person => person[day].Seconds) / 60);
+            PrintRow($"{"",-10}full days in %", day => 100 * days.Average(person => person[day].Seconds < SecondsADay ? 0.0 : 1));
         }
     }
 
-    private static void Tell(string what, Func<int, double> find) =>
-        Console.WriteLine($"{what,-26}{string.Concat(Enumerable.Range(0, Days).Select(day => $"{find(day),5:F0}"))}");
+    private static void PrintRow(string label, Func<int, double> getValue) =>
+        Console.WriteLine($"{label,-26}{string.Concat(Enumerable.Range(0, Days).Select(day => $"{getValue(day),5:F0}"))}");
 
     private static (bool, double)[][] Play(LevelTrial[] trials, ModelPlayer player) =>
-        Array.ConvertAll(trials, trial => Array.ConvertAll(trial.PlayAll(player, Matches), static match => (match.IsWon, match.Seconds)));
+        Array.ConvertAll(trials, trial => Array.ConvertAll(trial.PlayAll(player, MatchesPerLevel), static match => (match.IsWon, match.Seconds)));
 
     /// <summary>Returns the level reached after each day, and how long the player played until their time or their lives ran out.</summary>
-    private static (int Level, double Seconds)[] PlayDays(Course[] courses, Random chance)
+    private static (int Level, double Seconds)[] PlayDays(Course[] courses, Random random)
     {
         var rules = SagaLivesConfig.Instance;
         var level = 1;
@@ -66,8 +66,8 @@ static class LevelDays
                 var matches = losses > 0
                     ? course.AfterLosses[Math.Min(losses, MaxLosses)]
                     : course.AfterWins[Array.FindLastIndex(WinStreaks, streak => streak <= wins)];
-                var (isWon, length) = matches[chance.Next(matches.Length)];
-                seconds += length + SecondsBetween;
+                var (isWon, matchSeconds) = matches[random.Next(matches.Length)];
+                seconds += matchSeconds + SecondsBetweenMatches;
                 wins = isWon ? wins + 1 : 0;
                 losses = isWon ? 0 : losses + 1;
                 if (isWon) level++;

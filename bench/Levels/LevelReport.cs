@@ -8,12 +8,12 @@ namespace Bench.Levels;
 readonly record struct MatchOutcome(EndMatchMoveData Result, RoundCourse[] Rounds, bool HasPlayerBegun)
 {
     // Measured on the board at the speed that levels use: the duration of each move, of each sown stone and of a capture.
-    private const double MoveSeconds = .75, StoneSeconds = .27, CaptureSeconds = 1.2, PlayerThought = 2, OpponentThought = .9, SlowThought = 3;
+    private const double MoveSeconds = .75, StoneSeconds = .27, CaptureSeconds = 1.2, PlayerThinkSeconds = 2, OpponentThinkSeconds = .9, SlowThinkSeconds = 3;
 
     public bool IsWon => Result.WinningPlayerId == LevelTrial.PlayerId;
 
     public double Seconds => Rounds.Sum(static round =>
-        round.PlayerMoves * (PlayerThought + MoveSeconds) + round.OpponentMoves * (OpponentThought + MoveSeconds) + round.SownStones * StoneSeconds)
+        round.PlayerMoves * (PlayerThinkSeconds + MoveSeconds) + round.OpponentMoves * (OpponentThinkSeconds + MoveSeconds) + round.SownStones * StoneSeconds)
             + Captures * CaptureSeconds;
 
     public int Captures => Result.EndRoundMoves.Sum(static round => round.PlayerCaptureMoveCount + round.OpponentCaptureMoveCount);
@@ -32,18 +32,18 @@ readonly record struct MatchOutcome(EndMatchMoveData Result, RoundCourse[] Round
     {
         foreach (var round in Rounds)
         {
-            double left = clock.InitialTimerDuration;
+            double secondsLeft = clock.InitialTimerDuration;
             for (var i = 0; i < round.PlayerSows.Count; i++)
             {
                 if (round.PlayerSows[i] == 0)
                 {
-                    left = clock.InitialTimerDuration;
+                    secondsLeft = clock.InitialTimerDuration;
                     continue;
                 }
-                if (left <= SlowThought) return true;
-                left = Math.Min(
+                if (secondsLeft <= SlowThinkSeconds) return true;
+                secondsLeft = Math.Min(
                     clock.InitialTimerDuration,
-                    Math.Max(0, left - SlowThought - MoveSeconds - round.PlayerSows[i] * StoneSeconds) + clock.TimeExtensionSeconds);
+                    Math.Max(0, secondsLeft - SlowThinkSeconds - MoveSeconds - round.PlayerSows[i] * StoneSeconds) + clock.TimeExtensionSeconds);
             }
         }
         return false;
@@ -55,7 +55,7 @@ readonly record struct MatchOutcome(EndMatchMoveData Result, RoundCourse[] Round
 /// <summary>Statistics of many matches of one level. All shares are in percent.</summary>
 sealed class LevelReport
 {
-    private const int CloseEnd = 3, FarEnd = 12;
+    private const int MaxCloseLead = 3, MinFarLead = 12;
 
     /// <summary>The earlier rule, for comparison: 15 seconds per turn, and no extra time for another move.</summary>
     private static readonly TimedModeModifier OlderClock = new(15, 0);
@@ -69,11 +69,11 @@ sealed class LevelReport
         _earlyEnds = new(() => FirstTurn.GetEnds(trial, openings));
         _opponentSows = new(() => FirstTurn.CountOpponentSows(trial));
         Wins = Share(matches, static match => match.IsWon);
-        var begun = matches.Where(static match => match.HasPlayerBegun).ToArray();
-        var followed = matches.Where(static match => !match.HasPlayerBegun).ToArray();
-        FirstMove = begun.Length == 0 || followed.Length == 0
+        var playerFirst = matches.Where(static match => match.HasPlayerBegun).ToArray();
+        var opponentFirst = matches.Where(static match => !match.HasPlayerBegun).ToArray();
+        FirstMove = playerFirst.Length == 0 || opponentFirst.Length == 0
             ? 0
-            : Math.Abs(Share(begun, static match => match.IsWon) - Share(followed, static match => match.IsWon));
+            : Math.Abs(Share(playerFirst, static match => match.IsWon) - Share(opponentFirst, static match => match.IsWon));
         Seconds = matches.Select(static match => match.Seconds / match.Rounds.Length).Order().ElementAt(matches.Length / 2);
         MatchSeconds = matches.Average(static match => match.Seconds);
         RoundCourse[] rounds = [.. matches.SelectMany(static match => match.Rounds)];
@@ -81,8 +81,8 @@ sealed class LevelReport
             .Select(static round => Math.Abs(round.PlayerScore - round.OpponentScore))];
         Ambushes = Share(rounds, static round => Math.Min(round.PlayerMoves, round.OpponentMoves) < 2);
         Rushes = 100.0 * matches.Sum(static match => match.Rushes) / rounds.Length;
-        CloseEnds = Share(leads, static lead => lead <= CloseEnd);
-        FarEnds = Share(leads, static lead => lead >= FarEnd);
+        CloseEnds = Share(leads, static lead => lead <= MaxCloseLead);
+        FarEnds = Share(leads, static lead => lead >= MinFarLead);
         Hits = Share(matches, static match => match.IsHit);
         Habits = [.. matches.Select(static match => match.Rounds.Aggregate(default(MoveHabits), static (sum, round) => sum + round.OpponentHabits))];
         StarPoints = [.. matches.Where(static match => match.IsWon).Select(static match => match.GetStarPoints(LevelStars.Points)).OrderDescending()];

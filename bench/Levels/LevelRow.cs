@@ -14,7 +14,8 @@ sealed record LevelRow(Level Level, LevelReport[] Players, double[][] AfterLosse
     public static readonly int[] Losses = [1, 2, 3, 5, 7, 12];
 
     public static string Head =>
-        $"level {string.Concat(ModelPlayer.People.Select(static player => $"{player.Name,9}"))}  aim  guided  seconds  first move  close  far  hits  3, 4, 5 stars";
+        $"level {string.Concat(ModelPlayer.People.Select(static player => $"{player.Name,9}"))}"
+        + "  aim  guided  seconds  first move  close  far  boosts  3, 4, 5 stars";
 
     public LevelReport Beginner => Players[0];
     public LevelReport Usual => Players[1];
@@ -35,5 +36,5 @@ sealed record LevelRow(Level Level, LevelReport[] Players, double[][] AfterLosse
 
     public override string ToString() =>
         $"{Level.Number,5} {string.Concat(Players.Select(static report => $"{report.Wins,9:F0}"))}{Level.Wins,5}{Guided,8:F0}{Usual.Seconds,9:F0}{Usual.FirstMove,12:F0}{Usual.CloseEnds,7:F0}{Usual.FarEnds,5:F0}"
-        + $"{(Level.Boosts == "" ? "" : $"{Usual.Hits:F0}"),6}{string.Concat(Stars.Select(static share => $"{share,5:F0}"))}  {Level.Note}";
+        + $"{(Level.Boosts == "" ? "" : $"{Usual.Hits:F0}"),8}{string.Concat(Stars.Select(static share => $"{share,5:F0}"))}  {Level.Note}";
 }

@@ -2,18 +2,18 @@ using Levels.Journey;
 
 namespace Bench.Levels;
 
-/// <summary>The rules that levels should keep. All values are in percent unless noted otherwise.</summary>
+/// <summary>The rules that levels should follow. All values are in percent unless noted otherwise.</summary>
 static class LevelRules
 {
-    private const double LeastSeconds = 30, LeastSprintSeconds = 15, MaxAmbushes = 8, MaxFirstMove = 35, MaxFarEnds = 50;
+    private const double MinSeconds = 30, MinSprintSeconds = 15, MaxShortRounds = 8, MaxFirstMove = 35, MaxFarEnds = 50;
 
     /// <summary>The maximum share of rounds that a good player wins by their second turn.</summary>
-    private const double MaxRushes = 50, MaxSprintRushes = 75;
+    private const double MaxQuickWins = 50, MaxSprintQuickWins = 75;
 
     /// <summary>The maximum share of rounds that end before a good player's second turn. None may end before their first.</summary>
     private const double MaxEarlyEnds = 50;
 
-    private const double PriceOfHaste = 30, PriceOfHelplessness = 40;
+    private const double EarlyEndPenalty = 30, OpponentWinPenalty = 40;
 
     /// <summary>The range of a regular player's wins.</summary>
     public static (int Least, int Most) GetWins(Level level) => level switch
@@ -39,16 +39,17 @@ static class LevelRules
     public static IEnumerable<(string Fault, double Price)> GetFaults(Level level, LevelReport report, LevelReport good)
     {
         var isSprint = level.Chapter.Id == "sprint";
-        var least = isSprint ? LeastSprintSeconds : LeastSeconds;
-        var mostRushes = isSprint ? MaxSprintRushes : MaxRushes;
-        if (report.Seconds < least) yield return ($"a round takes {report.Seconds:F0} s", least - report.Seconds);
-        if (good.Rushes > mostRushes) yield return ($"a good player wins {good.Rushes:F0} % of its rounds by their second turn", (good.Rushes - mostRushes) / 2);
-        if (report.Ambushes > MaxAmbushes)
-            yield return ($"{report.Ambushes:F0} % of its rounds end before both sides have moved twice", report.Ambushes - MaxAmbushes);
+        var minSeconds = isSprint ? MinSprintSeconds : MinSeconds;
+        var maxQuickWins = isSprint ? MaxSprintQuickWins : MaxQuickWins;
+        if (report.Seconds < minSeconds) yield return ($"a round takes only {report.Seconds:F0} s", minSeconds - report.Seconds);
+        if (good.Rushes > maxQuickWins)
+            yield return ($"a good player wins {good.Rushes:F0} % of its rounds by their second turn", (good.Rushes - maxQuickWins) / 2);
+        if (report.Ambushes > MaxShortRounds)
+            yield return ($"{report.Ambushes:F0} % of its rounds end before both sides have moved twice", report.Ambushes - MaxShortRounds);
         if (good.EarlyEnds > MaxEarlyEnds)
-            yield return ($"a round ends before a good player's second turn in {good.EarlyEnds:F0} % of the cases", PriceOfHaste);
+            yield return ($"a round ends before a good player's second turn in {good.EarlyEnds:F0} % of the cases", EarlyEndPenalty);
         if (report.OpponentSows is { } sows)
-            yield return ($"the opponent can win a round with {sows} sows before the player has moved", PriceOfHelplessness);
+            yield return ($"the opponent can win a round with {sows} sows before the player has moved", OpponentWinPenalty);
         if (report.FirstMove > MaxFirstMove) yield return ($"the first move is worth {report.FirstMove:F0} percentage points", (report.FirstMove - MaxFirstMove) / 2);
         if (report.FarEnds > MaxFarEnds)
             yield return ($"{report.FarEnds:F0} % of its rounds end twelve or more stones apart", (report.FarEnds - MaxFarEnds) / 2);

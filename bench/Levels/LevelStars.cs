@@ -11,7 +11,7 @@ namespace Bench.Levels;
 static class LevelStars
 {
     private const string Path = "src/Varnolo/Resources/Data/StarScoring.json";
-    private const int Matches = 300, Step = 5, LeastThreeStars = 33;
+    private const int Matches = 300, Step = 5, MinThreeStarShare = 33;
     private const double Generosity = 1.1;
 
     private static readonly ModelPlayer[] Players = [.. ModelPlayer.Jury, ModelPlayer.Newcomer, ModelPlayer.Good];
@@ -31,27 +31,28 @@ static class LevelStars
             LevelWorld.Threads,
             trial => rows[trial.Level.Number - 1] = new(
                 trial.Level.Number, Points, FindThresholds(Array.ConvertAll(Players, player => trial.Play(player, Matches).StarPoints))));
-        File.WriteAllText(
-            Path,
-            $"{{\n  \"levelConfigs\": [\n{string.Join(",\n", rows.Select(static (row, i) => "    " + (i == 0 ? JsonConvert.SerializeObject(row) : JsonConvert.SerializeObject(new { maxLevel = row.MaxLevel, starThresholds = row.StarThresholds }))))}\n  ]\n}}\n");
+        // The points are the same for all levels, so only the first row contains them.
+        var lines = rows.Select(static (row, i) =>
+            "    " + JsonConvert.SerializeObject(i == 0 ? row : new { maxLevel = row.MaxLevel, starThresholds = row.StarThresholds }));
+        File.WriteAllText(Path, $"{{\n  \"levelConfigs\": [\n{string.Join(",\n", lines)}\n  ]\n}}\n");
     }
 
     /// <param name="players">The points of each player's wins, highest first.</param>
     private static List<StarThreshold> FindThresholds(int[][] players)
     {
-        int[] all = [.. players.SelectMany(static points => points)];
+        int[] allPoints = [.. players.SelectMany(static points => points)];
         var three = Math.Max(3 * Step, players.Where(static points => points.Length > 0)
-            .Min(static points => points[points.Length * LeastThreeStars / 100] / Step * Step));
-        three = Math.Min(three, Find(all, 50, from: 3 * Step));
-        var four = Find(all, 25, from: three + Step);
-        var five = Find(all, 5, from: four + Step);
-        var two = Math.Min(Find(all, 80, from: 2 * Step), three - Step);
+            .Min(static points => points[points.Length * MinThreeStarShare / 100] / Step * Step));
+        three = Math.Min(three, FindThreshold(allPoints, 50, min: 3 * Step));
+        var four = FindThreshold(allPoints, 25, min: three + Step);
+        var five = FindThreshold(allPoints, 5, min: four + Step);
+        var two = Math.Min(FindThreshold(allPoints, 80, min: 2 * Step), three - Step);
         return [.. new[] { two / 2 / Step * Step, two, three, four, five }.Select(static (needed, star) => new StarThreshold(star + 1, needed))];
     }
 
     /// <summary>Many wins have equal points, so no threshold gives exactly this share. If in doubt, more wins get the star.</summary>
-    private static int Find(int[] points, int share, int from) => Enumerable.Range(0, 1 + Math.Max(0, points.Max() + Step - from) / Step)
-        .Select(step => from + step * Step)
+    private static int FindThreshold(int[] points, int share, int min) => Enumerable.Range(0, 1 + Math.Max(0, points.Max() + Step - min) / Step)
+        .Select(step => min + step * Step)
         .MinBy(needed =>
         {
             var surplus = 100.0 * points.Count(earned => earned >= needed) / points.Length - share;

@@ -10,7 +10,7 @@ namespace Bench.Levels;
 /// </summary>
 static class LevelStyles
 {
-    private const int Matches = 60, Watched = 3, SampleDistance = 7;
+    private const int Matches = 60, WatchedMatches = 3, SampleDistance = 7;
 
     public static void Print(LevelWorld world)
     {
@@ -21,12 +21,19 @@ static class LevelStyles
         Console.WriteLine("\nstyle           moves again  captures  prefers the capture");
         foreach (var (name, habits) in styles)
         {
-            var all = Sum(habits);
-            Console.WriteLine($"{name,-14}{100.0 * all.ExtraMoves / all.OfferedExtraMoves,12:F0} %{100.0 * all.Captures / all.OfferedCaptures,8:F0} %{100.0 * all.CapturesOfBoth / all.OfferedBoth,19:F0} %");
+            var total = Sum(habits);
+            Console.WriteLine(
+                $"{name,-14}{100.0 * total.ExtraMoves / total.OfferedExtraMoves,12:F0} %{100.0 * total.Captures / total.OfferedCaptures,8:F0} %"
+                + $"{100.0 * total.CapturesOfBoth / total.OfferedBoth,19:F0} %");
         }
         for (var i = 0; i < styles.Length; i++)
             for (var j = i + 1; j < styles.Length; j++)
-                Console.WriteLine($"A player who knows {styles[i].Name} and {styles[j].Name} recognises them after {Watched} matches in {100 * (Recognize(styles[i].Habits, styles[j].Habits) + Recognize(styles[j].Habits, styles[i].Habits)) / 2:F0} % of the cases");
+            {
+                var rate = (GetRecognitionRate(styles[i].Habits, styles[j].Habits) + GetRecognitionRate(styles[j].Habits, styles[i].Habits)) / 2;
+                Console.WriteLine(
+                    $"A player who knows {styles[i].Name} and {styles[j].Name} recognises them after {WatchedMatches} matches "
+                    + $"in {100 * rate:F0} % of the cases");
+            }
     }
 
     private static MoveHabits[] Watch(LevelTrial[] trials, BotProfile style)
@@ -40,19 +47,23 @@ static class LevelStyles
     }
 
     /// <summary>Returns how often three matches of one style look more like that style than like the other.</summary>
-    private static double Recognize(MoveHabits[] watched, MoveHabits[] other)
+    private static double GetRecognitionRate(MoveHabits[] watched, MoveHabits[] other)
     {
-        var usual = Sum(watched);
-        var others = Sum(other);
-        return watched.Chunk(Watched).Average(matches => Sum(matches) is var seen && GetLikelihood(seen, usual) > GetLikelihood(seen, others) ? 1.0 : 0);
+        var ownHabits = Sum(watched);
+        var otherHabits = Sum(other);
+        return watched.Chunk(WatchedMatches).Average(matches =>
+        {
+            var seen = Sum(matches);
+            return GetLikelihood(seen, ownHabits) > GetLikelihood(seen, otherHabits) ? 1.0 : 0;
+        });
     }
 
     private static double GetLikelihood(MoveHabits seen, MoveHabits style) =>
-        Of(seen.ExtraMoves, seen.OfferedExtraMoves, style.ExtraMoves, style.OfferedExtraMoves)
-        + Of(seen.Captures, seen.OfferedCaptures, style.Captures, style.OfferedCaptures)
-        + Of(seen.CapturesOfBoth, seen.OfferedBoth, style.CapturesOfBoth, style.OfferedBoth);
+        GetLogLikelihood(seen.ExtraMoves, seen.OfferedExtraMoves, style.ExtraMoves, style.OfferedExtraMoves)
+        + GetLogLikelihood(seen.Captures, seen.OfferedCaptures, style.Captures, style.OfferedCaptures)
+        + GetLogLikelihood(seen.CapturesOfBoth, seen.OfferedBoth, style.CapturesOfBoth, style.OfferedBoth);
 
-    private static double Of(int taken, int offered, int usuallyTaken, int usuallyOffered)
+    private static double GetLogLikelihood(int taken, int offered, int usuallyTaken, int usuallyOffered)
     {
         var share = (usuallyTaken + 1.0) / (usuallyOffered + 2);
         return taken * Math.Log(share) + (offered - taken) * Math.Log(1 - share);

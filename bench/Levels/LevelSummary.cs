@@ -2,16 +2,16 @@ using Levels.Journey;
 
 namespace Bench.Levels;
 
-/// <summary>Prints which rules the levels should keep, and which levels break them.</summary>
+/// <summary>Prints how many levels follow each rule, and which ones break it.</summary>
 static class LevelSummary
 {
-    private const int LeastDistance = 100, LeastForBeginners = 40, LeastThreeStars = 20, MaxLead = 2;
+    private const int MinDistance = 100, MinBeginnerWins = 40, MinThreeStarShare = 20, MaxLead = 2;
 
     /// <summary>The share of wins must fall by more than this to count. Smaller differences are noise.</summary>
     private const double Noise = 6;
 
     /// <summary>The playing time per day and the pause between two matches, in seconds.</summary>
-    private const double SecondsADay = 20 * 60, SecondsBetween = 12;
+    private const double SecondsADay = 20 * 60, SecondsBetweenMatches = 12;
 
     private static readonly int[] Milestones = [100, 200, 350, 600, 1000];
 
@@ -22,7 +22,8 @@ static class LevelSummary
         foreach (var row in rows)
         {
             var miss = LevelRules.GetMiss(row.Level, row.Usual.Wins);
-            if (miss > 0) Console.WriteLine($"{row.Level.Number}: a usual player wins {row.Usual.Wins:F0} %, outside the range {LevelRules.GetWins(row.Level)}");
+            var (least, most) = LevelRules.GetWins(row.Level);
+            if (miss > 0) Console.WriteLine($"{row.Level.Number}: a usual player wins {row.Usual.Wins:F0} %, outside the range {least} to {most} %");
             foreach (var (fault, _) in row.Level.Number > Level.LastFirstStep ? LevelRules.GetFaults(row.Level, row.Usual, row.Good) : [])
                 Console.WriteLine($"{row.Level.Number}: {fault}");
         }
@@ -38,22 +39,24 @@ static class LevelSummary
             Console.WriteLine($"{ordinary.Average(static row => row.Stars[0]):F0} % of the wins earn three stars; between 35 and 65 % do in {Share(rows, static row => row.Stars[0] is >= 35 and <= 65):F0} % of the levels");
             Console.WriteLine($"A player who only taps rings wins {ordinary.Average(static row => row.Guided):F0} %");
             PrintHelp("ordinary levels", ordinary);
-            Tell("a usual player wins 55 to 85 % of the ordinary levels", ordinary, IsInside, static row => $"{row.Usual.Wins:F0}");
-            Tell($"a beginner wins {LeastForBeginners} % or more", ordinary, static row => row.Beginner.Wins >= LeastForBeginners, static row => $"{row.Beginner.Wins:F0}");
+            PrintRule("a usual player wins 55 to 85 % of the ordinary levels", ordinary, IsInside, static row => $"{row.Usual.Wins:F0}");
+            PrintRule(
+                $"a beginner wins {MinBeginnerWins} % or more", ordinary, static row => row.Beginner.Wins >= MinBeginnerWins,
+                static row => $"{row.Beginner.Wins:F0}");
         }
         if (bosses.Length > 0)
         {
             PrintHelp("bosses", bosses);
-            Tell("a usual player beats 45 to 60 % of the bosses", bosses, IsInside, static row => $"{row.Usual.Wins:F0}");
+            PrintRule("a usual player beats 45 to 60 % of the bosses", bosses, IsInside, static row => $"{row.Usual.Wins:F0}");
         }
-        Tell(
+        PrintRule(
             $"the opponent starts at most {MaxLead} stones ahead", rows, static row => row.Level.Stores.Theirs - row.Level.Stores.Own <= MaxLead,
             static row => $"{row.Level.Stores.Own} : {row.Level.Stores.Theirs}");
-        Tell(
-            "no player wins less often after a loss", rows, static row => !Falls(row),
+        PrintRule(
+            "no player wins less often after a loss", rows, static row => !WinsLessAfterLosses(row),
             static row => string.Join(", ", row.AfterLosses.Select((wins, i) => string.Join(' ', wins.Prepend(row.Players[i].Wins).Select(static share => $"{share:F0}")))));
-        Tell(
-            $"every player earns three stars in at least {LeastThreeStars} % of their wins", rows, static row => row.ThreeStars.Min() >= LeastThreeStars,
+        PrintRule(
+            $"every player earns three stars in at least {MinThreeStarShare} % of their wins", rows, static row => row.ThreeStars.Min() >= MinThreeStarShare,
             static row => string.Join(' ', row.ThreeStars.Select(static share => $"{share:F0}")));
         LevelRow[] boosted = [.. rows.Where(static row => row.Level.Boosts != "")], timed = [.. rows.Where(static row => row.Usual.LostTurns != null)];
         foreach (var row in boosted.Where(static row => row.Level.Number is 11 or 21 or 31))
@@ -71,36 +74,38 @@ static class LevelSummary
         Console.WriteLine($"\n{name}, wins in % after 0, {string.Join(", ", LevelRow.Losses)} losses");
         for (var i = 0; i < ModelPlayer.People.Length; i++)
         {
-            var afterLosses = LevelRow.Losses.Select((_, after) => $"{rows.Average(row => row.AfterLosses[i][after]),5:F0}");
+            var afterLosses = LevelRow.Losses.Select((_, lossIndex) => $"{rows.Average(row => row.AfterLosses[i][lossIndex]),5:F0}");
             Console.WriteLine($"{ModelPlayer.People[i].Name,-10}{rows.Average(row => row.Players[i].Wins),5:F0}{string.Concat(afterLosses)}");
         }
     }
 
-    private static bool Falls(LevelRow row) => row.AfterLosses.Where((wins, i) =>
+    private static bool WinsLessAfterLosses(LevelRow row) => row.AfterLosses.Where((wins, i) =>
         wins.Zip([row.Players[i].Wins, .. wins], static (after, before) => after < before - Noise).Any(static falls => falls)).Any();
 
-    /// <summary>Prints the share of levels that keep a rule, and lists the exceptions.</summary>
-    private static void Tell(string promise, LevelRow[] rows, Func<LevelRow, bool> holds, Func<LevelRow, string> tell)
+    /// <summary>Prints the share of levels that follow a rule, and lists the exceptions.</summary>
+    private static void PrintRule(string rule, LevelRow[] rows, Func<LevelRow, bool> holds, Func<LevelRow, string> describe)
     {
-        LevelRow[] others = [.. rows.Where(row => !holds(row))];
-        var exceptions = others.Length == 0 ? "" : $"; except in {string.Join(", ", others.Select(row => $"{row.Level.Number} ({tell(row)})"))}";
-        Console.WriteLine($"\n{100.0 * (rows.Length - others.Length) / rows.Length:F1} %: {promise}{exceptions}");
+        LevelRow[] failing = [.. rows.Where(row => !holds(row))];
+        var exceptions = failing.Length == 0 ? "" : $"; except in {string.Join(", ", failing.Select(row => $"{row.Level.Number} ({describe(row)})"))}";
+        Console.WriteLine($"\n{100.0 * (rows.Length - failing.Length) / rows.Length:F1} %: {rule}{exceptions}");
     }
 
     private static void PrintVariety(LevelRow[] rows)
     {
-        var last = new Dictionary<string, int>();
-        var back = 0;
+        var lastUses = new Dictionary<string, int>();
+        var repeats = 0;
         foreach (var level in rows.Select(static row => row.Level).Where(static level => level.Number > Level.LastFirstStep))
         {
             var key = Level.GetKey(level.Board, level.Theirs);
-            if (last.TryGetValue(key, out var before) && level.Number - before <= LeastDistance) back++;
-            last[key] = level.Number;
+            if (lastUses.TryGetValue(key, out var previous) && level.Number - previous <= MinDistance) repeats++;
+            lastUses[key] = level.Number;
         }
         var different = rows.Select(static row => row.Level)
             .DistinctBy(static level => (Level.GetKey(level.Board, level.Theirs), level.Target, level.TurnSeconds, level.Boosts, level.Chapter.LeftOut))
             .Count();
-        Console.WriteLine($"{different} of {rows.Length} levels differ in more than strength; {back} boards are repeated within {LeastDistance} levels, including mirrored ones");
+        Console.WriteLine(
+            $"{different} of {rows.Length} levels differ in more than strength; "
+            + $"{repeats} boards are repeated within {MinDistance} levels, including mirrored ones");
     }
 
     /// <summary>Prints the days on which a player reaches certain levels, if they repeat each level until they win.</summary>
@@ -110,7 +115,7 @@ static class LevelSummary
         var seconds = 0.0;
         foreach (var row in rows)
         {
-            seconds += (row.Usual.MatchSeconds + SecondsBetween) * 100 / Math.Max(1, row.Usual.Wins);
+            seconds += (row.Usual.MatchSeconds + SecondsBetweenMatches) * 100 / Math.Max(1, row.Usual.Wins);
             if (Milestones.Contains(row.Level.Number))
                 Console.WriteLine($"With 20 minutes a day, a player reaches level {row.Level.Number} on day {Math.Ceiling(seconds / SecondsADay):F0}");
         }

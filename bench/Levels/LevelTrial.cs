@@ -57,22 +57,22 @@ sealed record LevelTrial(Level Level, MatchParameters Match, SimulatedPlayer[] O
 
     public MatchOutcome[] PlayAll(ModelPlayer model, int matches)
     {
-        var begins = CreateSimulator(PlayerId);
-        var follows = CreateSimulator(OpponentId);
+        var playerFirst = CreateSimulator(PlayerId);
+        var opponentFirst = CreateSimulator(OpponentId);
         var outcomes = new MatchOutcome[matches];
         for (var seed = 0; seed < matches; seed++)
         {
             // Spread the matches that the player begins evenly over the seeds.
             var hasBegun = seed * 61 % 100 < 100 * PlayerStarts * Change.StartingChanceMultiplier;
-            var simulator = hasBegun ? begins : follows;
+            var simulator = hasBegun ? playerFirst : opponentFirst;
             outcomes[seed] = new(simulator.Play(seed), [.. simulator.Rounds], hasBegun);
         }
         return outcomes;
 
-        MatchSimulator CreateSimulator(string starting)
+        MatchSimulator CreateSimulator(string startingPlayer)
         {
             var match = Match.Clone();
-            match.StartingPlayerId = starting;
+            match.StartingPlayerId = startingPlayer;
             match.PlayerMatchInventory = CreateKit();
             return new(match, model.Create(match), Opponents);
         }

@@ -10,25 +10,26 @@ namespace Bench.Levels;
 /// </summary>
 static class LevelTuning
 {
-    private const int RoughMatches = 60, FineMatches = 400, UsualStarts = 60, MaxCorrections = 2, MaxSurplus = 2, LevelsAtOnce = 100;
+    private const int RoughMatches = 60, FineMatches = 400, DefaultStarts = 60, MaxCorrections = 2, MaxSurplus = 2, LevelsAtOnce = 100;
 
     /// <summary>
     /// The limits for the player's lead. An opponent who is ahead before the player's first move seems to cheat, so only bosses may be, and
-    /// only slightly. Players who start close to the target feel that they are allowed to win.
+    /// only slightly. Players who start close to the target feel that the game lets them win.
     /// </summary>
-    private const int LeastLeadAgainstBosses = -2, MaxLead = 8;
+    private const int MinLeadAgainstBosses = -2, MaxLead = 8;
 
-    private const float MaxLeadOfTarget = .4f;
+    private const float MaxLeadShare = .4f;
 
     /// <summary>
-    /// The search stops as soon as a level costs less than <see cref="GoodEnough"/>. This limit rises slightly with each board tried.
+    /// The cost of a level is the deviation from its intended wins, plus penalties for faults. The search stops as soon as the cost is below
+    /// <see cref="GoodEnough"/>. This limit rises slightly with each board tried.
     /// </summary>
-    private const double GoodEnough = 2, GoodEnoughToStay = 3, Weariness = .4, WorthTelling = 8;
+    private const double GoodEnough = 2, GoodEnoughToStay = 3, GoodEnoughIncrease = .4, MinReportedCost = 8;
 
     /// <summary>
     /// How often players who only consider the next move should win at least, in percent, and how much less often than others they may win.
     /// </summary>
-    private const double LeastForBeginners = 57, LeastAgainstBosses = 36, MaxBehindOthers = 16;
+    private const double MinBeginnerWins = 57, MinBeginnerWinsAgainstBosses = 36, MaxBeginnerGap = 16;
 
     /// <summary>The skills to try for opponents. They should play well, because one that chooses its worst moves looks foolish.</summary>
     private static readonly int[] Skills = [80, 60, 100, 40];
@@ -47,121 +48,124 @@ static class LevelTuning
         foreach (var group in levels.OrderBy(static level => level.IsBoss).Chunk(LevelsAtOnce))
         {
             LevelTrial[] trials = [.. group.Select(level => world.Prepare(level))];
-            var found = new Finding[trials.Length];
-            Parallel.For(0, trials.Length, LevelWorld.Threads, i => found[i] = Tune(trials[i], strengths));
+            var findings = new Finding[trials.Length];
+            Parallel.For(0, trials.Length, LevelWorld.Threads, i => findings[i] = Tune(trials[i], strengths));
             for (var i = 0; i < trials.Length; i++)
             {
                 var level = trials[i].Level;
-                strengths[level.Number] = found[i].Strength;
-                if (found[i].Cost <= WorthTelling) continue;
-                var verdict = found[i].Verdict;
+                strengths[level.Number] = findings[i].Strength;
+                if (findings[i].Cost <= MinReportedCost) continue;
+                var verdict = findings[i].Verdict;
                 var faults = string.Join(", ", LevelRules.GetFaults(level, verdict.Typical, verdict.Good).Select(static fault => fault.Fault));
                 Console.WriteLine(
-                    $"{level.Number}: intended wins {level.Wins} %, actual wins {verdict}. {faults} ({level.Chapter.Id}, {level.Style}, {found[i].Strength})");
+                    $"{level.Number}: intended wins {level.Wins} %, actual wins {verdict}. "
+                    + $"{faults} ({level.Chapter.Id}, {level.Style}, {findings[i].Strength})");
             }
             Strengths.Write(strengths);
-            Console.WriteLine($"{trials.Length} levels cost {found.Average(static level => level.Cost):F1} on average, {watch.Elapsed.TotalSeconds:F0} s");
+            var averageCost = findings.Average(static level => level.Cost);
+            Console.WriteLine($"Tuned {trials.Length} levels, average cost {averageCost:F1}, {watch.Elapsed.TotalSeconds:F0} s");
         }
     }
 
     private sealed record Finding(Strength Strength, double Cost, Verdict Verdict);
 
     /// <summary>The results of the model players.</summary>
-    /// <param name="Wins">How often the jury wins.</param>
-    /// <param name="Beginner">How often a newcomer wins.</param>
-    /// <param name="Typical">The report for one member of the jury.</param>
+    /// <param name="Wins">The average wins of the players in <see cref="ModelPlayer.Jury"/>, in percent.</param>
+    /// <param name="Beginner">How often a newcomer wins, in percent.</param>
+    /// <param name="Typical">The report for the first player in <see cref="ModelPlayer.Jury"/>.</param>
     /// <param name="Good">The report for a good player.</param>
     private sealed record Verdict(double Wins, double Beginner, LevelReport Typical, LevelReport Good)
     {
-        public override string ToString() => $"{Wins:F0} (beginners {Beginner:F0})";
+        public override string ToString() => $"{Wins:F0} % (beginners {Beginner:F0} %)";
     }
 
     private static Finding Tune(LevelTrial trial, IReadOnlyDictionary<int, Strength> strengths)
     {
         var level = trial.Level;
-        var leastLead = level.IsBoss ? LeastLeadAgainstBosses : level.Chapter.LeastLead;
-        var leastForBeginners = level.IsBoss ? LeastAgainstBosses : Math.Max(LeastForBeginners, level.Wins - MaxBehindOthers);
+        var minLead = level.IsBoss ? MinLeadAgainstBosses : level.Chapter.LeastLead;
+        var minBeginnerWins = level.IsBoss ? MinBeginnerWinsAgainstBosses : Math.Max(MinBeginnerWins, level.Wins - MaxBeginnerGap);
 
         // Keep the current board if it plays well.
-        var best = strengths.TryGetValue(level.Number, out var present) ? Weigh(present) : new(default, double.MaxValue, null!);
+        var best = strengths.TryGetValue(level.Number, out var current) ? Evaluate(current) : new(default, double.MaxValue, null!);
         if (best.Cost <= GoodEnoughToStay) return best;
         var goodEnough = GoodEnough;
 
         // Change who begins only as a last resort.
-        int[] starts = level.Starts is { } fixedStarts ? [(int)(100 * fixedStarts)] : [UsualStarts, .. OtherStarts];
-        var choices = level.IsBoss ? Itinerary.Borrowed.Length : 1;
-        foreach (var share in starts)
+        int[] starts = level.Starts is { } fixedStarts ? [(int)(100 * fixedStarts)] : [DefaultStarts, .. OtherStarts];
+        var borrowedChoices = level.IsBoss ? Itinerary.Borrowed.Length : 1;
+        foreach (var playerStarts in starts)
             for (var board = 0; board < Math.Max(1, level.Boards.Count) && best.Cost > goodEnough; board++)
             {
-                for (var borrowed = 0; borrowed < choices && best.Cost > goodEnough; borrowed++) Try(board, borrowed, share);
-                goodEnough += Weariness;
+                for (var borrowed = 0; borrowed < borrowedChoices && best.Cost > goodEnough; borrowed++) Try(board, borrowed, playerStarts);
+                goodEnough += GoodEnoughIncrease;
             }
         return best;
 
-        void Try(int board, int borrowed, int starts)
+        void Try(int board, int borrowed, int playerStarts)
         {
-            var mostLead = Enumerable.Range(0, MaxLead + 1).Last(lead => lead == 0 || IsModest(level.Tune(new(1, 0, 100, starts, lead, board))));
+            var maxLead = Enumerable.Range(0, MaxLead + 1).Last(lead => lead == 0 || IsLeadAcceptable(level.Tune(new(1, 0, 100, playerStarts, lead, board))));
             (Strength Strength, double Miss) nearest = (default, double.MaxValue);
             foreach (var (depth, skill) in GetOpponents(level))
             {
-                var found = FindLead(new(depth, skill, 100, starts, 0, board, borrowed), mostLead);
+                var found = FindLead(new(depth, skill, 100, playerStarts, 0, board, borrowed), maxLead);
                 if (found.Miss < nearest.Miss) nearest = found;
                 if (found.Miss < 2 * GoodEnough) break;
             }
             if (nearest.Miss > best.Cost) return;
 
-            for (var (strength, corrections) = (nearest.Strength, 0); corrections <= MaxCorrections; corrections++)
+            var strength = nearest.Strength;
+            for (var corrections = 0; corrections <= MaxCorrections; corrections++)
             {
-                var found = Weigh(strength);
+                var found = Evaluate(strength);
                 if (found.Cost < best.Cost) best = found;
                 var surplus = found.Verdict.Wins - level.Wins;
                 if (Math.Abs(surplus) < MaxSurplus) return;
-                strength = strength with { Lead = Math.Clamp(strength.Lead - Math.Sign(surplus), leastLead, mostLead) };
+                strength = strength with { Lead = Math.Clamp(strength.Lead - Math.Sign(surplus), minLead, maxLead) };
             }
         }
 
-        Finding Weigh(Strength strength)
+        Finding Evaluate(Strength strength)
         {
-            var verdict = Judge(Lay(strength), level.IsBoss ? 2 * FineMatches : FineMatches);
+            var verdict = PlayWithModels(CreateTrial(strength), level.IsBoss ? 2 * FineMatches : FineMatches);
             var cost = Math.Abs(verdict.Wins - level.Wins) + LevelRules.GetMiss(level, verdict.Wins) * 3
                 + LevelRules.GetPrice(level, verdict.Typical, verdict.Good)
-                + Math.Max(0, leastForBeginners - verdict.Beginner);
+                + Math.Max(0, minBeginnerWins - verdict.Beginner);
             return new(strength, cost, verdict);
         }
 
-        LevelTrial Lay(Strength strength) => trial.With(Itinerary.Tune(level, strength, strengths), strength);
+        LevelTrial CreateTrial(Strength strength) => trial.With(Itinerary.Tune(level, strength, strengths), strength);
 
         // A binary search: the more stones the player is ahead, the more often they win.
-        (Strength Strength, double Miss) FindLead(Strength strength, int mostLead)
+        (Strength Strength, double Miss) FindLead(Strength strength, int maxLead)
         {
-            var least = leastLead;
-            var most = mostLead;
+            var min = minLead;
+            var max = maxLead;
             var nearest = strength;
             var miss = double.MaxValue;
-            while (least <= most)
+            while (min <= max)
             {
-                var tried = strength with { Lead = (int)Math.Floor((least + most) / 2f) };
-                var surplus = Judge(Lay(tried), RoughMatches).Wins - level.Wins;
+                var tried = strength with { Lead = (int)Math.Floor((min + max) / 2f) };
+                var surplus = PlayWithModels(CreateTrial(tried), RoughMatches).Wins - level.Wins;
                 if (Math.Abs(surplus) < miss)
                 {
                     nearest = tried;
                     miss = Math.Abs(surplus);
                 }
-                if (surplus > 0) most = tried.Lead - 1;
-                else least = tried.Lead + 1;
+                if (surplus > 0) max = tried.Lead - 1;
+                else min = tried.Lead + 1;
             }
             return (nearest, miss);
         }
     }
 
-    private static bool IsModest(Level tuned) =>
-        tuned.Stores.Own - tuned.Stores.Theirs is var lead && lead <= MaxLead && lead <= MaxLeadOfTarget * tuned.Target;
+    private static bool IsLeadAcceptable(Level tuned) =>
+        tuned.Stores.Own - tuned.Stores.Theirs is var lead && lead <= MaxLead && lead <= MaxLeadShare * tuned.Target;
 
-    private static Verdict Judge(LevelTrial played, int matches)
+    private static Verdict PlayWithModels(LevelTrial trial, int matches)
     {
-        var reports = Array.ConvertAll(ModelPlayer.Jury, juror => played.Play(juror, matches));
-        var newcomer = played.Play(ModelPlayer.Newcomer, matches);
-        return new(reports.Average(static report => report.Wins), newcomer.Wins, reports[0], played.Play(ModelPlayer.Good, matches / 2));
+        var reports = Array.ConvertAll(ModelPlayer.Jury, player => trial.Play(player, matches));
+        var newcomer = trial.Play(ModelPlayer.Newcomer, matches);
+        return new(reports.Average(static report => report.Wins), newcomer.Wins, reports[0], trial.Play(ModelPlayer.Good, matches / 2));
     }
 
     /// <summary>

@@ -8,43 +8,43 @@ namespace Bench.Levels;
 sealed record ModelPlayer(string Name, Func<MatchParameters, SimulatedPlayer> Create)
 {
     /// <summary>The value of a stone in the store, in points of the move's score.</summary>
-    private const float Stone = 2;
+    private const float StoneValue = 2;
 
-    private static readonly HeuristicsData Thoughtful = new(WinWeight: 100, ExtraMoveWeight: 1, CaptureWeight: 2, StoreValueWeight: 2, BoostWeight: 0);
+    private static readonly HeuristicsData ThoughtfulWeights = new(WinWeight: 100, ExtraMoveWeight: 1, CaptureWeight: 2, StoreValueWeight: 2, BoostWeight: 0);
 
-    /// <summary>Prefers an obvious extra move or capture to what it leads to.</summary>
-    private static readonly HeuristicsData Eager = new(WinWeight: 100, ExtraMoveWeight: 4, CaptureWeight: 4, StoreValueWeight: 2, BoostWeight: 0);
+    /// <summary>Prefers an obvious extra move or capture, whatever it leads to.</summary>
+    private static readonly HeuristicsData EagerWeights = new(WinWeight: 100, ExtraMoveWeight: 4, CaptureWeight: 4, StoreValueWeight: 2, BoostWeight: 0);
 
     /// <summary>The weights with which the game chooses its own hints.</summary>
-    private static readonly HeuristicsData Hinted = new(WinWeight: 10, ExtraMoveWeight: 4, CaptureWeight: 3, StoreValueWeight: 2, BoostWeight: 0);
+    private static readonly HeuristicsData HintWeights = new(WinWeight: 10, ExtraMoveWeight: 4, CaptureWeight: 3, StoreValueWeight: 2, BoostWeight: 0);
 
-    public static readonly ModelPlayer Beginner = LooksAhead("beginner", 1, Stone);
+    public static readonly ModelPlayer Beginner = LooksAhead("beginner", 1, StoneValue);
 
     /// <summary>The player for whom the levels are made.</summary>
-    public static readonly ModelPlayer Regular = LooksAhead("regular", 2, Stone);
-    public static readonly ModelPlayer Good = LooksAhead("good", 3, Stone);
+    public static readonly ModelPlayer Regular = LooksAhead("regular", 2, StoneValue);
+    public static readonly ModelPlayer Good = LooksAhead("good", 3, StoneValue);
 
     public static readonly ModelPlayer[] All = [Beginner, Regular, Good];
 
     /// <summary>
-    /// The players with whom levels are tuned. All consider the opponent's reply, and each makes
+    /// The simulated players used to tune the levels. All consider the opponent's reply, and each makes
     /// different mistakes. Together they win about as often as people who have played for a
     /// while. With a single player, who always makes the same mistakes, tuning would find flukes.
     /// </summary>
     public static readonly ModelPlayer[] Jury =
     [
-        LooksAhead("careless", 2, Stone / 2, slips: .25f),
-        new("hasty", static _ => new(Thoughtful, 2) { Haste = .6f, Misjudgement = Stone / 2, Carelessness = .06f }),
-        new("eager", static _ => new(Eager, 2) { Misjudgement = Stone / 2, Carelessness = .12f }),
-        new("miscounting", static _ => new(Thoughtful, 2) { Miscounting = .6f * Stone, Carelessness = .04f }),
+        LooksAhead("careless", 2, StoneValue / 2, carelessness: .25f),
+        new("hasty", static _ => new(ThoughtfulWeights, 2) { Haste = .6f, Misjudgement = StoneValue / 2, Carelessness = .06f }),
+        new("eager", static _ => new(EagerWeights, 2) { Misjudgement = StoneValue / 2, Carelessness = .12f }),
+        new("miscounting", static _ => new(ThoughtfulWeights, 2) { Miscounting = .6f * StoneValue, Carelessness = .04f }),
     ];
 
-    /// <summary>Shows the tuning how hard a level is for beginners.</summary>
-    public static readonly ModelPlayer Newcomer = LooksAhead("newcomer", 1, Stone / 2, slips: .15f);
+    /// <summary>Used when tuning levels, to estimate how hard they are for beginners.</summary>
+    public static readonly ModelPlayer Newcomer = LooksAhead("newcomer", 1, StoneValue / 2, carelessness: .15f);
 
     /// <summary>
-    /// These players make other mistakes than the jury: they overlook moves and sometimes tap a
-    /// random pit. No level is tuned with them, so they show how hard the levels are for real people.
+    /// Unlike the players used for tuning, these overlook moves and sometimes tap
+    /// a random pit. That way, they show how hard the levels are for real people.
     /// </summary>
     public static readonly ModelPlayer[] People =
     [
@@ -54,18 +54,18 @@ sealed record ModelPlayer(string Name, Func<MatchParameters, SimulatedPlayer> Cr
     ];
 
     /// <summary>Plays the pits that the hints of the first levels suggest.</summary>
-    public static readonly ModelPlayer FollowsHints = new("hints", static match => new(Hinted)
+    public static readonly ModelPlayer FollowsHints = new("hints", static match => new(HintWeights)
     {
         GoodMoves = match.FindModifier(MatchModifierType.YnwaHint) is YNWAHintModifier hints ? hints.HintConfig.Frequency : 0,
     });
 
     /// <summary>Taps any pit with a ring, which means that it captures or gives an extra move.</summary>
-    public static readonly ModelPlayer TapsRings = new("rings", static _ => new(Hinted) { GoodMoves = 0 });
+    public static readonly ModelPlayer TapsRings = new("rings", static _ => new(HintWeights) { GoodMoves = 0 });
 
-    /// <param name="slips">The share of random moves.</param>
-    private static ModelPlayer LooksAhead(string name, int depth, float misjudgement, float slips = 0) =>
-        new(name, _ => new(Thoughtful, depth) { Misjudgement = misjudgement, Carelessness = slips });
+    /// <param name="carelessness">The share of random moves.</param>
+    private static ModelPlayer LooksAhead(string name, int depth, float misjudgement, float carelessness = 0) =>
+        new(name, _ => new(ThoughtfulWeights, depth) { Misjudgement = misjudgement, Carelessness = carelessness });
 
-    private static ModelPlayer Overlooks(string name, int depth, float share, float slips) =>
-        new(name, _ => new(Thoughtful, depth) { Oversight = share, Carelessness = slips, Misjudgement = Stone / 2 });
+    private static ModelPlayer Overlooks(string name, int depth, float oversight, float carelessness) =>
+        new(name, _ => new(ThoughtfulWeights, depth) { Oversight = oversight, Carelessness = carelessness, Misjudgement = StoneValue / 2 });
 }

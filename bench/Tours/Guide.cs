@@ -11,27 +11,27 @@ namespace Bench.Tours;
 /// Plays the game like a person who only knows what they want: it finds buttons by their text and
 /// pits by their stones. That way, tours can be recorded again after their screens have changed.
 /// </summary>
-sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
+sealed class Guide(Func<Guide, IEnumerator> script) : Stagelet
 {
     /// <summary>
-    /// How long a person needs to notice something new, how long the guide waits for it, and how long it looks at a prize.
+    /// How long a person needs to react, how long the guide waits for something to appear, and how long it looks at a prize, in seconds.
     /// </summary>
-    private const float Glance = .35f, Timeout = 30, LongLook = 2.5f;
+    private const float ReactionSeconds = .35f, Timeout = 30, PrizeSeconds = 2.5f;
 
     /// <summary>The name of the node that covers an opening chest and receives the taps.</summary>
     private const string ChestCover = "Cover";
 
     private readonly List<Stagenode> _buttons = [];
-    private double _searched;
+    private double _searchMilliseconds;
 
     public bool IsDone { get; private set; }
 
     /// <summary>Returns the milliseconds spent on finding buttons since the last call. A player's game doesn't need this time.</summary>
     public double TakeSearchTime()
     {
-        var searched = _searched;
-        _searched = 0;
-        return searched;
+        var milliseconds = _searchMilliseconds;
+        _searchMilliseconds = 0;
+        return milliseconds;
     }
 
     /// <summary>Waits for a button with one of these texts or names and presses it.</summary>
@@ -43,49 +43,51 @@ sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
     }
 
     /// <summary>Presses any of these buttons as they appear, until the condition is met.</summary>
-    public IEnumerator PressUntil(Func<bool> isThere, params string[] names)
+    public IEnumerator PressUntil(Func<bool> condition, params string[] names)
     {
         var since = Stage.Clock.Time;
-        while (!isThere())
+        while (!condition())
         {
             yield return null;
-            if (Stage.Clock.Time - since > Timeout) throw new TimeoutException($"Timed out while waiting for {string.Join(", ", names)}. On screen: {Describe()}");
+            if (Stage.Clock.Time - since > Timeout)
+                throw new TimeoutException($"Timed out after {Timeout} s while pressing {string.Join(", ", names)}. On screen: {Describe()}");
             if (Find(names) is not { } button) continue;
             yield return Tap(button);
             since = Stage.Clock.Time;
         }
     }
 
-    public IEnumerator Until(Func<bool> isThere, string what)
+    public IEnumerator Until(Func<bool> condition, string what)
     {
         var since = Stage.Clock.Time;
-        while (!isThere())
+        while (!condition())
         {
             yield return null;
-            if (Stage.Clock.Time - since > Timeout) throw new TimeoutException($"No {what} within {Timeout} s. On screen: {Describe()}");
+            if (Stage.Clock.Time - since > Timeout)
+                throw new TimeoutException($"Timed out after {Timeout} s while waiting for {what}. On screen: {Describe()}");
         }
     }
 
     /// <summary>Makes a number of moves, or plays until the match is over. Prefers moves that give another turn.</summary>
     public IEnumerator Play(int moves = int.MaxValue)
     {
-        var tried = new HashSet<int>();
+        var triedPits = new HashSet<int>();
         while (moves > 0 && ScreenState.Match?.IsMatchCompleted() != true)
         {
             yield return null;
             if (!OwnMoves.IsPossible || !ScreenState.Match.TryGetLastBoardState(out var board)) continue;
             var before = OwnMoves.Count;
-            var pits = Enumerable.Range(0, BoardStateData.PlayerStore).Where(pit => board.Slots[pit].StoneCount > 0 && !tried.Contains(pit)).ToArray();
+            var pits = Enumerable.Range(0, BoardStateData.PlayerStore).Where(pit => board.Slots[pit].StoneCount > 0 && !triedPits.Contains(pit)).ToArray();
             if (pits.Length == 0)
             {
-                tried.Clear();
+                triedPits.Clear();
                 continue;
             }
             var pit = pits.Where(pit => board.Slots[pit].StoneCount == BoardStateData.PlayerStore - pit).Append(pits[^1]).First();
-            tried.Add(pit);
+            triedPits.Add(pit);
             yield return Tap(FindPit(pit));
             if (OwnMoves.Count == before) continue;
-            tried.Clear();
+            triedPits.Clear();
             moves--;
         }
     }
@@ -93,7 +95,7 @@ sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
     /// <summary>Uses a boost on the first pit where it works.</summary>
     public IEnumerator Use(string boost)
     {
-        yield return Until(() => OwnMoves.IsPossible, "turn of the player");
+        yield return Until(() => OwnMoves.IsPossible, "the player's turn");
         var before = OwnMoves.Count;
         yield return Press(boost);
         for (var pit = 0; pit < BoardStateData.SlotCount && OwnMoves.Count == before; pit++)
@@ -106,10 +108,10 @@ sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
     /// </summary>
     public IEnumerator WatchChest()
     {
-        yield return Until(() => Shows(ChestCover), "chest");
+        yield return Until(() => Shows(ChestCover), "a chest");
         while (Shows(ChestCover))
         {
-            yield return Wait.Seconds(LongLook);
+            yield return Wait.Seconds(PrizeSeconds);
             if (Shows(ChestCover)) yield return Press(ChestCover);
             yield return Wait.Seconds(1);
         }
@@ -118,7 +120,7 @@ sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
     /// <summary>Calls cheats as soon as the board is at rest, unless the match is over. A boss has several rounds to win.</summary>
     public IEnumerator Cheat(string cheats)
     {
-        yield return Until(() => OwnMoves.IsPossible || !IsOn("Board"), "turn of the player");
+        yield return Until(() => OwnMoves.IsPossible || !IsOn("Board"), "the player's turn");
         yield return Wait.Seconds(1);
         if (!OwnMoves.IsPossible) yield break;
         var call = CheatBook.Call(cheats);
@@ -130,7 +132,7 @@ sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
 
     public bool IsOn(string screen) => ScreenState.Now.Screen == screen;
 
-    protected override void Start() => StartRoutine(way(this)).Ended += ranToEnd =>
+    protected override void Start() => StartRoutine(script(this)).Ended += ranToEnd =>
     {
         IsDone = ranToEnd;
         Stage.Quit();
@@ -140,30 +142,30 @@ sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
 
     private IEnumerator Tap(Stagenode node)
     {
-        yield return Wait.Seconds(Glance);
+        yield return Wait.Seconds(ReactionSeconds);
         if (node is not { IsDestroyed: false, ActiveInTree: true }) yield break;
-        var at = node.ToWorld(node.Rect.Center);
-        Stage.Input.Press(at);
+        var position = node.ToWorld(node.Rect.Center);
+        Stage.Input.Press(position);
         yield return Wait.Seconds(.08f);
-        Stage.Input.Release(at);
-        yield return Wait.Seconds(Glance);
+        Stage.Input.Release(position);
+        yield return Wait.Seconds(ReactionSeconds);
     }
 
     private Stagenode? Find(string[] names)
     {
         var begun = ThreadTime.Milliseconds;
-        var sweeps = GC.CollectionCount(0);
-        LookAround();
+        var collections = GC.CollectionCount(0);
+        FindButtons();
         var found = names.Select(name => _buttons.Find(button => Element.Of(button) is var element
                 && (element.Text.Split(" | ").Contains(name) || button.Name == name)))
             .FirstOrDefault(static button => button != null);
         // Don't count searches during which memory was cleaned up, because that would have happened anyway.
-        if (GC.CollectionCount(0) == sweeps) _searched += ThreadTime.Milliseconds - begun;
+        if (GC.CollectionCount(0) == collections) _searchMilliseconds += ThreadTime.Milliseconds - begun;
         return found;
     }
 
     /// <summary>Finds everything that responds to a tap in its centre, even if its edges are outside the window.</summary>
-    private void LookAround()
+    private void FindButtons()
     {
         _buttons.Clear();
         var window = Rect.Around(default, Stage.View.Visible.Size);
@@ -171,14 +173,14 @@ sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
             .Select(static target => ((Stagelet)target).Node)
             .Distinct())
         {
-            var middle = node.ToWorld(node.Rect.Center);
-            if (window.Contains(middle * Canvas.PixelsPerUnit) && Element.PressedBy(Stage.Input.FindTarget(middle)) == node) _buttons.Add(node);
+            var centre = node.ToWorld(node.Rect.Center);
+            if (window.Contains(centre * Canvas.PixelsPerUnit) && Element.PressedBy(Stage.Input.FindTarget(centre)) == node) _buttons.Add(node);
         }
     }
 
     private string Describe()
     {
-        LookAround();
+        FindButtons();
         return $"{ScreenState.Now.Screen}: {string.Join(", ", _buttons.Select(static button => Element.Of(button).ToString()))}";
     }
 }

@@ -9,10 +9,10 @@ using Varnolo.Online;
 
 namespace Bench.Tours;
 
-/// <summary>The tours that must always work in the game. Plays and records them.</summary>
+/// <summary>Records and replays the tours, which must always work in the game.</summary>
 static class TourBook
 {
-    private const double LongestTour = 300;
+    private const double MaxTourSeconds = 300;
 
     private static readonly (string Name, string Cheats, Func<Guide, IEnumerator> Way)[] Tours =
     [
@@ -26,10 +26,10 @@ static class TourBook
     {
         get
         {
-            var at = Environment.CurrentDirectory;
-            while (!File.Exists(Path.Combine(at, "Varnolo.slnx")))
-                at = Path.GetDirectoryName(at) ?? throw new DirectoryNotFoundException("There is no Varnolo.slnx in this folder or above it");
-            return Path.Combine(at, "tests", "Tours");
+            var folder = Environment.CurrentDirectory;
+            while (!File.Exists(Path.Combine(folder, "Varnolo.slnx")))
+                folder = Path.GetDirectoryName(folder) ?? throw new DirectoryNotFoundException("There is no Varnolo.slnx in this folder or above it");
+            return Path.Combine(folder, "tests", "Tours");
         }
     }
 
@@ -58,19 +58,19 @@ static class TourBook
         Tours.Where(tour => names.Length == 0 || names.Contains(tour.Name))
             .Count(tour => !Record(Path.Combine(folder, tour.Name), tour.Cheats, new(tour.Way), isTrial));
 
-    private static bool Record(string visit, string cheats, Guide guide, bool isTrial)
+    private static bool Record(string path, string cheats, Guide guide, bool isTrial)
     {
-        var data = Directory.CreateTempSubdirectory("tour").FullName;
+        var dataFolder = Directory.CreateTempSubdirectory("tour").FullName;
         using var log = Log.AddSink(new ErrorLines());
         var tools = new TesterTools();
-        tools.TakeOption("--record", visit);
+        tools.TakeOption("--record", path);
         if (cheats != "" && tools.TakeOption("--cheat", cheats) is { } problem) throw new ArgumentException(problem);
         OnlineOptions.Current = new(null, AsksTimeServers: false);
         GameOptions.Current = new(Tools: tools, Language: Locale.English);
         tools.BeginRecording(null, null);
         if (isTrial)
         {
-            using var host = new HeadlessHost(dataFolder: data);
+            using var host = new HeadlessHost(dataFolder: dataFolder);
             host.Stage.Scenes.Show("Game", Game.Build());
             host.Stage.Scenes.Persistent.Add(new Stagenode("Guide") { guide });
             for (; !host.Stage.IsQuitting; host.Step()) Replay.WaitForQuiet();
@@ -78,12 +78,12 @@ static class TourBook
         }
         else
         {
-            using var host = new WindowHost("Varnolo", "varnolo", data, static stage => stage.Scenes.Show("Game", Game.Build()));
+            using var host = new WindowHost("Varnolo", "varnolo", dataFolder, static stage => stage.Scenes.Show("Game", Game.Build()));
             host.Stage.MainThread.Post(() => host.Stage.Scenes.Persistent.Add(new Stagenode("Guide") { guide }));
-            host.Run(LongestTour);
+            host.Run(MaxTourSeconds);
         }
-        Directory.Delete(data, recursive: true);
-        Console.WriteLine($"{Path.GetFileName(visit)}: {(guide.IsDone ? "recorded" : "THE GUIDE HAS LOST ITS WAY")}");
+        Directory.Delete(dataFolder, recursive: true);
+        Console.WriteLine($"{Path.GetFileName(path)}: {(guide.IsDone ? "recorded" : "FAILED: the guide didn't reach the end")}");
         return guide.IsDone;
     }
 
@@ -143,7 +143,7 @@ static class TourBook
         yield return guide.Press("BOARDS");
         yield return guide.Press("Night marble");
         yield return guide.Press("EQUIP");
-        yield return guide.Until(() => guide.Shows("EQUIPPED"), "other board");
+        yield return guide.Until(() => guide.Shows("EQUIPPED"), "the new board");
     }
 
     /// <summary>The map asks for a face as soon as it is at rest. A guide that continued immediately would sometimes miss it.</summary>

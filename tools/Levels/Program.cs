@@ -5,14 +5,15 @@ using Levels.Journey;
 var tables = LevelTables.Create(Strengths.Read());
 if (args is ["--check"])
 {
-    string[] stale = [.. tables.Where(static table => !table.IsFresh).Select(static table => table.Path)];
-    foreach (var path in stale) Console.Error.WriteLine($"{path} is out of date. Run tools/Levels and commit the tables that it writes");
-    return stale.Length == 0 ? 0 : 1;
+    string[] stalePaths = [.. tables.Where(static table => !table.IsFresh).Select(static table => table.Path)];
+    foreach (var path in stalePaths) Console.Error.WriteLine($"{path} is out of date. Run tools/Levels and commit the tables that it writes");
+    return stalePaths.Length == 0 ? 0 : 1;
 }
 foreach (var table in tables)
 {
     table.Write();
     var duplicates = table.Duplicates > 0 ? $", {table.Duplicates} duplicates merged" : "";
+    // Five lines of a table aren't rows.
     Console.WriteLine($"{table.Path}: {table.Text.Count(static letter => letter == '\n') - 5} rows, {table.Text.Length / 1024} KB{duplicates}");
 }
 return 0;

@@ -75,7 +75,7 @@ sealed class MatchModifierConfigConverter(IReadOnlyList<HintMoveLevelConfig> hin
 /// <summary>Writes the table of boards: how the stones are distributed at the start.</summary>
 sealed class BoardLayoutConfigConverter
 {
-    private const int PitsOfASide = 6, UsualStones = 4;
+    private const int PitsPerSide = 6, UsualStones = 4;
 
     /// <summary>The stones that are added after a draw, and when a player continues a lost round.</summary>
     public const string AddedStones = "distributedLayout20";
@@ -91,17 +91,18 @@ sealed class BoardLayoutConfigConverter
             return _layouts.Add(level.Level, "randomLayout3to6", static (id, name) => new() { Id = id, LayoutId = name, Type = BoardLayoutType.Random, RandomMinStoneCount = 3, RandomMaxStoneCount = 6 });
 
         // Use the level's number as the seed, so that it gets the same board every time.
-        var chance = new Random(level.Level ?? 0);
-        int[] counts = [.. Side(level.Player1Board), level.Player1Store ?? 0, .. Side(level.Player2Board), level.Player2Store ?? 0];
+        var random = new Random(level.Level ?? 0);
+        int[] counts = [.. GetPits(level.Player1Board), level.Player1Store ?? 0, .. GetPits(level.Player2Board), level.Player2Store ?? 0];
         var pits = counts.Where(static (_, slot) => BoardStateOperations.IsPlayableSlot(slot)).Distinct().ToArray();
         var isClassic = pits is [> 0] && counts[BoardStateData.PlayerStore] + counts[BoardStateData.OpponentStore] == 0;
-        var before = _layouts.Rows.Count;
+        var rowsBefore = _layouts.Rows.Count;
         var layoutId = _layouts.Add(level.Level, isClassic ? $"classicLayout{pits[0]}" : $"customLayout{_customBoards + 1:000}", (id, name) =>
             new() { Id = id, LayoutId = name, Type = BoardLayoutType.Custom, CustomSlotCounts = $"[{string.Join(',', counts)}]" });
-        if (!isClassic && _layouts.Rows.Count > before) _customBoards++;
+        if (!isClassic && _layouts.Rows.Count > rowsBefore) _customBoards++;
         return layoutId;
 
-        IEnumerable<int> Side(int[]? board) => Enumerable.Range(0, PitsOfASide).Select(pit => board == null || pit >= board.Length ? UsualStones : board[pit] == -1 ? chance.Next(1, 7) : board[pit]);
+        IEnumerable<int> GetPits(int[]? board) => Enumerable.Range(0, PitsPerSide)
+            .Select(pit => board == null || pit >= board.Length ? UsualStones : board[pit] == -1 ? random.Next(1, 7) : board[pit]);
     }
 
     public string[] ProcessEarlierBoards(LevelParameters level) => [.. (level.EarlierBoards ?? []).Select(board =>

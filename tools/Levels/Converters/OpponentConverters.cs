@@ -87,7 +87,7 @@ static class BotProfileConfigConverter
 sealed class CharacterConfigConverter
 {
     private readonly TableRows<CharacterConfigItem> _characters = new();
-    private readonly Dictionary<string, int> _sexes = [];
+    private readonly Dictionary<string, int> _countsByGender = [];
 
     /// <summary>Adds a named character in their own clothes and returns their ID.</summary>
     public string AddPortrait(string characterId)
@@ -106,11 +106,12 @@ sealed class CharacterConfigConverter
         // The order of clothes and traits doesn't change how a character looks.
         List<string> wares = [.. (level.Wares ?? []).Where(static ware => ware != "").Order(StringComparer.Ordinal)];
         List<TraitData> traits = [.. (level.Traits ?? []).Where(static trait => !string.IsNullOrEmpty(trait.Name)).OrderBy(static trait => trait.Name, StringComparer.Ordinal)];
-        var word = DetermineGender(wares);
-        var before = _characters.Rows.Count;
-        var number = _sexes.GetValueOrDefault(word) + 1;
-        var characterId = _characters.Add(level.Level, $"{word}{number:000}", (id, name) => new() { Id = id, CharacterId = name, Wares = wares, Traits = traits });
-        if (_characters.Rows.Count > before) _sexes[word] = number;
+        var gender = DetermineGender(wares);
+        var rowsBefore = _characters.Rows.Count;
+        var number = _countsByGender.GetValueOrDefault(gender) + 1;
+        var characterId = _characters.Add(
+            level.Level, $"{gender}{number:000}", (id, name) => new() { Id = id, CharacterId = name, Wares = wares, Traits = traits });
+        if (_characters.Rows.Count > rowsBefore) _countsByGender[gender] = number;
         return characterId;
     }
 

@@ -11,14 +11,14 @@ sealed record TableFile(string Path, string Text)
 {
     private static readonly JsonSerializerSettings Settings = new() { NullValueHandling = NullValueHandling.Ignore, Converters = [new StoneSpeedWriter()] };
 
-    public static TableFile Of<TRow>(string name, string list, IEnumerable<TRow> rows)
+    public static TableFile Of<TRow>(string name, string listName, IEnumerable<TRow> rows)
     {
         var lines = string.Join(",\n", rows.Select(static row => "    " + JsonConvert.SerializeObject(row, Settings)));
         var baseline = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(lines)))[..12];
         return new($"src/Varnolo/Resources/Data/{name}.json", $$"""
             {
               "baseline": "{{baseline}}",
-              "{{list}}": [
+              "{{listName}}": [
             {{lines}}
               ]
             }
@@ -34,9 +34,9 @@ sealed record TableFile(string Path, string Text)
     /// <summary>Replaces the file in one step, so that other programs never read half a table.</summary>
     public void Write()
     {
-        var next = Path + ".next";
-        File.WriteAllText(next, Text);
-        File.Move(next, Path, overwrite: true);
+        var tempPath = Path + ".next";
+        File.WriteAllText(tempPath, Text);
+        File.Move(tempPath, Path, overwrite: true);
     }
 
     /// <summary>Writes only the speeds that differ from the defaults, so that those can still change in one place.</summary>

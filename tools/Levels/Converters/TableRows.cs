@@ -19,16 +19,16 @@ sealed class TableRows<TRow>
     public string Add(object? id, string name, Func<object?, string, TRow> create)
     {
         var content = JsonConvert.SerializeObject(create(null, ""));
-        if (_namesByContent.TryGetValue(content, out var known))
+        if (_namesByContent.TryGetValue(content, out var existingName))
         {
             _duplicates++;
-            return known;
+            return existingName;
         }
-        var unique = name;
-        for (var number = 2; !_names.Add(unique); number++) unique = $"{name}{number:000}";
-        Rows.Add(create(id, unique));
-        return _namesByContent[content] = unique;
+        var uniqueName = name;
+        for (var number = 2; !_names.Add(uniqueName); number++) uniqueName = $"{name}{number:000}";
+        Rows.Add(create(id, uniqueName));
+        return _namesByContent[content] = uniqueName;
     }
 
-    public TableFile Write(string name, string list) => TableFile.Of(name, list, Rows) with { Duplicates = _duplicates };
+    public TableFile Write(string name, string listName) => TableFile.Of(name, listName, Rows) with { Duplicates = _duplicates };
 }

@@ -6,7 +6,7 @@ namespace Levels.Journey;
 /// <param name="Id">The last part of the ID of the phrase that names the chapter.</param>
 public sealed record Chapter(string Id)
 {
-    private const int Levels = 10;
+    private const int LevelsPerChapter = 10;
 
     public static readonly Chapter
         Usual = new("usual"),
@@ -20,7 +20,7 @@ public sealed record Chapter(string Id)
     public static readonly Chapter[] All = [NoCaptures, Usual, Sprint, ShortTurns, NoExtraMoves, Masters];
 
     /// <summary>The handmade chapters that don't have the usual rules, by their first level. The gentle ones come first.</summary>
-    private static readonly Dictionary<int, Chapter> AmongHandmade = new()
+    private static readonly Dictionary<int, Chapter> HandmadeChapters = new()
     {
         [41] = NoCaptures, [61] = ShortTurns, [91] = Sprint, [111] = ShortTurns, [131] = NoExtraMoves, [141] = ShortTurns, [161] = ShortTurns, [191] = Masters,
     };
@@ -41,6 +41,6 @@ public sealed record Chapter(string Id)
     public int LeastLead { get; init; }
 
     public static Chapter Of(int level) => level >= Recipe.FirstLevel
-        ? All[(level - Recipe.FirstLevel) / Levels % All.Length]
-        : AmongHandmade.GetValueOrDefault((level - 1) / Levels * Levels + 1, Usual);
+        ? All[(level - Recipe.FirstLevel) / LevelsPerChapter % All.Length]
+        : HandmadeChapters.GetValueOrDefault((level - 1) / LevelsPerChapter * LevelsPerChapter + 1, Usual);
 }

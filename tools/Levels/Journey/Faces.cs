@@ -10,18 +10,18 @@ namespace Levels.Journey;
 public static class Faces
 {
     /// <summary>The last level with the first cast. After it, there are only new opponents.</summary>
-    private const int LastAmongFriends = 200;
+    private const int LastLevelOfFirstCast = 200;
 
-    private const int SizeOfACompany = 3, LevelsOfACompany = 10;
+    private const int OpponentsPerGroup = 3, LevelsPerGroup = 10;
 
     public static readonly string[] Styles = [BotProfileNames.LegacyBot, "chaserBot", "raiderBot", "carefulBot"];
 
-    private static readonly (string Id, string Style)[][] Companies =
+    private static readonly (string Id, string Style)[][] Groups =
     [
-        .. Seat(
-            Cast.Opponents, 1, LastAmongFriends,
+        .. AssignGroups(
+            Cast.Opponents, 1, LastLevelOfFirstCast,
             Chapter.Usual, Chapter.Usual, Chapter.Usual, Chapter.NoCaptures, Chapter.ShortTurns, Chapter.Sprint, Chapter.NoExtraMoves, Chapter.Masters),
-        .. Seat(Cast.Newcomers, LastAmongFriends + 1, Recipe.LastLevel, Chapter.All),
+        .. AssignGroups(Cast.Newcomers, LastLevelOfFirstCast + 1, Recipe.LastLevel, Chapter.All),
     ];
 
     /// <summary>Returns the opponent's face. Neighbours on the map have neither the same face nor the same style.</summary>
@@ -29,22 +29,22 @@ public static class Faces
 
     public static string GetStyle(int level) => Find(level).Style;
 
-    private static (string Id, string Style) Find(int level) => Companies[(level - 1) / LevelsOfACompany][(level - 1) % LevelsOfACompany % SizeOfACompany];
+    private static (string Id, string Style) Find(int level) => Groups[(level - 1) / LevelsPerGroup][(level - 1) % LevelsPerGroup % OpponentsPerGroup];
 
-    /// <param name="homes">The chapter of each group of opponents. They repeat if there are more groups than chapters.</param>
-    private static IEnumerable<(string, string)[]> Seat(Person[] cast, int first, int last, params Chapter[] homes)
+    /// <param name="chapters">The chapter of each group of opponents. They repeat if there are more groups than chapters.</param>
+    private static IEnumerable<(string, string)[]> AssignGroups(Person[] cast, int first, int last, params Chapter[] chapters)
     {
-        var waiting = cast.Select(static (person, index) => (person.Id, Styles[index % Styles.Length]))
-            .Chunk(SizeOfACompany)
-            .Select((company, index) => (Home: homes[index % homes.Length], Company: company))
-            .GroupBy(static entry => entry.Home, static entry => entry.Company)
+        var groupsByChapter = cast.Select(static (person, index) => (person.Id, Styles[index % Styles.Length]))
+            .Chunk(OpponentsPerGroup)
+            .Select((group, index) => (Chapter: chapters[index % chapters.Length], Group: group))
+            .GroupBy(static entry => entry.Chapter, static entry => entry.Group)
             .ToDictionary(static group => group.Key, static group => new Queue<(string, string)[]>(group));
-        for (var level = first; level <= last; level += LevelsOfACompany)
+        for (var level = first; level <= last; level += LevelsPerGroup)
         {
-            var companies = waiting[Chapter.Of(level)];
-            var company = companies.Dequeue();
-            companies.Enqueue(company);
-            yield return company;
+            var groups = groupsByChapter[Chapter.Of(level)];
+            var group = groups.Dequeue();
+            groups.Enqueue(group);
+            yield return group;
         }
     }
 }

@@ -6,13 +6,13 @@ public static class Itinerary
     public static readonly Level[] Handmade = [.. FirstSteps.Levels, .. BorrowedBoosts.Levels, .. NewBoards.Levels, .. Pairs.Levels];
 
     /// <summary>
-    /// The levels, counted within a boss's group of ten, from which the boss can take the boards of its first two rounds. It keeps its own
-    /// target, which suits most boards. The bench finds the exceptions.
+    /// Pairs of levels, by their position in a boss's group of ten. The boss plays the first two rounds on the boards of such a pair, with its
+    /// own target. That target suits most boards. Where it doesn't, the benchmark chooses another pair.
     /// </summary>
     public static readonly (int First, int Second)[] Borrowed = [(3, 6), (2, 5), (4, 7), (1, 8)];
 
     /// <summary>The levels as they were designed.</summary>
-    public static readonly Level[] All = [.. Handmade.Select(Aim), .. Recipe.Levels.Select(Recipe.Reconsider)];
+    public static readonly Level[] All = [.. Handmade.Select(AdaptToChapter), .. Recipe.Levels.Select(Recipe.Reconsider)];
 
     /// <summary>Returns the levels as they are played.</summary>
     public static Level[] Tune(IReadOnlyDictionary<int, Strength> strengths) => [.. All.Select(level => Tune(level, strengths.GetValueOrDefault(level.Number, Strength.Usual), strengths))];
@@ -35,19 +35,19 @@ public static class Itinerary
 
     /// <summary>
     /// Adapts a handmade level to its chapter, because its target is written for the usual rules. Also adds lower targets and boards that
-    /// differ by a few stones, in case the bench finds that one of them plays better.
+    /// differ by a few stones, in case the benchmark finds that one of them plays better.
     /// </summary>
-    private static Level Aim(Level level)
+    private static Level AdaptToChapter(Level level)
     {
-        var stored = Math.Max(level.Stores.Own, level.Stores.Theirs);
-        var lead = level.Chapter.GrowsWithLead ? stored : 0;
+        var storedStones = Math.Max(level.Stores.Own, level.Stores.Theirs);
+        var lead = level.Chapter.GrowsWithLead ? storedStones : 0;
         var target = level.Chapter.FindTarget(level.Target, level.Stones) + lead;
         return level with
         {
             Target = target,
             Boards =
             [
-                .. Recipe.Targets.Select(share => (level.Board, level.Theirs, stored + (target - stored) * share / 100)),
+                .. Recipe.Targets.Select(share => (level.Board, level.Theirs, storedStones + (target - storedStones) * share / 100)),
                 .. Recipe.FindBoards(level.Number, level, level.Chapter).Select(board => board with { Target = board.Target + lead }),
             ],
         };

@@ -16,7 +16,7 @@ public sealed record Level(int Number, string Note)
     public string Board { get; init; } = "444444";
     public string? Theirs { get; init; }
 
-    /// <summary>Similar boards, of which the bench takes the first that plays well. Empty if the author has chosen the board.</summary>
+    /// <summary>Similar boards, of which the benchmark takes the first that plays well. Empty if the author has chosen the board.</summary>
     public IReadOnlyList<(string Board, string? Theirs, int Target)> Boards { get; init; } = [];
 
     /// <summary>The boards of the rounds before the last one.</summary>
@@ -55,7 +55,7 @@ public sealed record Level(int Number, string Note)
     /// <summary>The last of the lessons, which have their own opponents.</summary>
     public const int LastFirstStep = 10;
 
-    /// <summary>Returns the level as it is played, with the board, target and lead that the bench has found.</summary>
+    /// <summary>Returns the level as it is played, with the board, target and lead that the benchmark has found.</summary>
     public Level Tune(Strength strength)
     {
         var (board, theirs, target) = Boards.Count == 0 ? (Board, Theirs, Target) : Boards[strength.Board];
@@ -66,10 +66,10 @@ public sealed record Level(int Number, string Note)
     public static string GetKey(string board, string? theirs)
     {
         var key = $"{board} {theirs ?? board}";
-        var turned = $"{Turn(board)} {Turn(theirs ?? board)}";
-        return string.CompareOrdinal(key, turned) < 0 ? key : turned;
+        var mirrored = $"{Mirror(board)} {Mirror(theirs ?? board)}";
+        return string.CompareOrdinal(key, mirrored) < 0 ? key : mirrored;
 
-        static string Turn(string board) => string.Concat(board.Reverse());
+        static string Mirror(string board) => string.Concat(board.Reverse());
     }
 
     public static int[] ReadPits(string digits) => [.. digits.Select(static digit => digit <= '9' ? digit - '0' : digit - 'A' + 10)];
@@ -81,15 +81,15 @@ public sealed record Level(int Number, string Note)
 /// </summary>
 static class Tide
 {
-    private const int Ebb = 100, Flood = 200, Height = 6;
+    private const int RiseStart = 100, RiseEnd = 200, Rise = 6;
 
-    private static readonly int[] Wave = [84, 83, 82, 81, 80, 78, 76, 74, 72];
+    private static readonly int[] WinsByPosition = [84, 83, 82, 81, 80, 78, 76, 74, 72];
 
     public static int GetWins(int level) => level switch
     {
         < 10 => 95,
         10 => 70,
-        _ when level % 10 == 0 => level <= Ebb ? 57 : 54,
-        _ => Wave[level % 10 - 1] - Height * (Math.Clamp(level, Ebb, Flood) - Ebb) / (Flood - Ebb),
+        _ when level % 10 == 0 => level <= RiseStart ? 57 : 54,
+        _ => WinsByPosition[level % 10 - 1] - Rise * (Math.Clamp(level, RiseStart, RiseEnd) - RiseStart) / (RiseEnd - RiseStart),
     };
 }

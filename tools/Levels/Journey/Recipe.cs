@@ -8,13 +8,13 @@ static class Recipe
 {
     public const int FirstLevel = 201, LastLevel = 1000;
 
-    private const int BoardsOfALevel = 8, RichSide = 24, MaxTarget = 24, MaxBossTarget = 18, MissesPerExtraMove = 500;
+    private const int BoardsPerLevel = 8, ManyStones = 24, MaxTarget = 24, MaxBossTarget = 18, MissesPerExtraMove = 500;
 
     /// <summary>The targets to try, in percent. If one side gets far ahead on every board, a lower target ends the round sooner.</summary>
     public static readonly int[] Targets = [100, 80, 60];
 
     /// <summary>The handmade groups of ten levels that are worth repeating: all but the first steps and the lessons with boosts.</summary>
-    private const int FirstStretch = 4, Stretches = 16;
+    private const int FirstGroup = 4, GroupCount = 16;
 
     /// <summary>
     /// Levels that are based on another board than the next in turn, because a sprint on that one would be won with the first sow.
@@ -33,27 +33,27 @@ static class Recipe
 
     private static Level Create(int number)
     {
-        var stretch = (number - 1) / 10;
+        var group = (number - 1) / 10;
         var position = (number - 1) % 10;
-        var round = stretch / Stretches;
+        var repetition = group / GroupCount;
         var chapter = Chapter.Of(number);
 
         // The very last level is based on the last handmade board.
-        var board = number == LastLevel ? Itinerary.Handmade[^1]
-            : Exceptions.TryGetValue(number, out var like) ? Itinerary.Handmade[like - 1]
-            : Find(stretch * 5, position);
-        var manner = number == LastLevel ? board : Find(stretch * 3 + round * 2 + 1, position);
-        var boards = FindBoards(number, board, chapter);
-        return new(number, $"{chapter.Id}: board like level {board.Number}, boosts like level {manner.Number}")
+        var boardSource = number == LastLevel ? Itinerary.Handmade[^1]
+            : Exceptions.TryGetValue(number, out var source) ? Itinerary.Handmade[source - 1]
+            : Find(group * 5, position);
+        var boostSource = number == LastLevel ? boardSource : Find(group * 3 + repetition * 2 + 1, position);
+        var boards = FindBoards(number, boardSource, chapter);
+        return new(number, $"{chapter.Id}: board like level {boardSource.Number}, boosts like level {boostSource.Number}")
         {
             Target = boards[0].Target,
             Board = boards[0].Board,
             Theirs = boards[0].Theirs,
             Boards = [.. Targets.SelectMany(share => boards.Select(board => board with { Target = board.Target * share / 100 }))],
-            Starts = board.Starts,
-            Boosts = manner.Boosts,
-            Style = position < 9 ? Faces.GetStyle(number) : board.Style,
-            Boss = board.Boss,
+            Starts = boardSource.Starts,
+            Boosts = boostSource.Boosts,
+            Style = position < 9 ? Faces.GetStyle(number) : boardSource.Style,
+            Boss = boardSource.Boss,
         };
     }
 
@@ -61,46 +61,50 @@ static class Recipe
     /// Applies the late exceptions. This happens after all other boards have
     /// been found, so that no other level loses the board that it was tuned on.
     /// </summary>
-    public static Level Reconsider(Level level) => !LateExceptions.TryGetValue(level.Number, out var like) ? level
-        : level with { Note = $"{level.Chapter.Id}: board like level {like}", Boards = FindBoards(level.Number, Itinerary.Handmade[like - 1], level.Chapter) };
+    public static Level Reconsider(Level level) => !LateExceptions.TryGetValue(level.Number, out var source) ? level : level with
+    {
+        Note = $"{level.Chapter.Id}: board like level {source}",
+        Boards = FindBoards(level.Number, Itinerary.Handmade[source - 1], level.Chapter),
+    };
 
     /// <summary>
     /// Returns unused variations of a board, which differ from it more and more. On boards with
     /// many stones one side soon gets far ahead, so each variation has fewer stones than the one
     /// before. If nearly all similar boards are taken, the search moves on to less similar ones.
     /// </summary>
-    public static List<(string Board, string? Theirs, int Target)> FindBoards(int number, Level like, Chapter chapter)
+    public static List<(string Board, string? Theirs, int Target)> FindBoards(int number, Level source, Chapter chapter)
     {
-        var chance = new Random(number);
+        var random = new Random(number);
         List<(string Board, string? Theirs, int Target)> boards = [];
         var misses = 0;
-        while (boards.Count < BoardsOfALevel)
+        while (boards.Count < BoardsPerLevel)
         {
-            var board = Vary(like.Board);
-            var theirs = like.Theirs == null ? null : Vary(like.Theirs);
+            var board = Vary(source.Board);
+            var theirs = source.Theirs == null ? null : Vary(source.Theirs);
             if (!KnownBoards.Add(Level.GetKey(board, theirs)))
             {
                 misses++;
                 continue;
             }
             misses = 0;
-            var stones = (like with { Board = board, Theirs = theirs }).Stones;
-            boards.Add((board, theirs, Math.Min(chapter.FindTarget((int)MathF.Round((float)like.Target * stones / like.Stones), stones), like.IsBoss ? MaxBossTarget : MaxTarget)));
+            var stones = (source with { Board = board, Theirs = theirs }).Stones;
+            var target = chapter.FindTarget((int)MathF.Round((float)source.Target * stones / source.Stones), stones);
+            boards.Add((board, theirs, Math.Min(target, source.IsBoss ? MaxBossTarget : MaxTarget)));
         }
         return boards;
 
         string Vary(string board)
         {
             var pits = board.ToCharArray();
-            if (chance.Next(2) == 0) Array.Reverse(pits);
-            for (var i = chance.Next(1, 4) + boards.Count + misses / MissesPerExtraMove; i > 0; i--)
+            if (random.Next(2) == 0) Array.Reverse(pits);
+            for (var i = random.Next(1, 4) + boards.Count + misses / MissesPerExtraMove; i > 0; i--)
             {
-                var from = chance.Next(pits.Length);
-                var to = chance.Next(pits.Length);
-                if (chance.Next(2) == 0) (pits[from], pits[to]) = (pits[to], pits[from]);
+                var from = random.Next(pits.Length);
+                var to = random.Next(pits.Length);
+                if (random.Next(2) == 0) (pits[from], pits[to]) = (pits[to], pits[from]);
                 else if (from != to && pits[from] != '0') (pits[from], pits[to]) = (Add(pits[from], -1), Add(pits[to], 1));
             }
-            for (var i = 2 * boards.Count; i > 0 && Level.ReadPits(new(pits)).Sum() > RichSide; i--)
+            for (var i = 2 * boards.Count; i > 0 && Level.ReadPits(new(pits)).Sum() > ManyStones; i--)
             {
                 var fullest = Array.IndexOf(pits, pits.Max());
                 pits[fullest] = Add(pits[fullest], -1);
@@ -111,5 +115,5 @@ static class Recipe
         static char Add(char digit, int stones) => (digit, stones) switch { ('9', 1) => 'A', ('A', -1) => '9', _ => (char)(digit + stones) };
     }
 
-    private static Level Find(int stretch, int position) => Itinerary.Handmade[(FirstStretch + stretch % Stretches) * 10 + position];
+    private static Level Find(int group, int position) => Itinerary.Handmade[(FirstGroup + group % GroupCount) * 10 + position];
 }

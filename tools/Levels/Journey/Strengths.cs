@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Levels.Journey;
 
-/// <summary>The settings that the bench has found for a level.</summary>
+/// <summary>The settings that the benchmark has found for a level.</summary>
 /// <param name="Depth">How far the opponent looks ahead.</param>
 /// <param name="Least">
 /// How often the opponent finds the better moves, in percent. A value between this and <paramref name="Most"/> is drawn for every move.
@@ -16,7 +16,7 @@ public readonly record struct Strength(int Depth, int Least, int Most, int Playe
     public static readonly Strength Usual = new(1, 60, 100, 60);
 }
 
-/// <summary>The strengths with which levels are won as often as they should be. The bench finds and writes them.</summary>
+/// <summary>The strengths with which levels are won as often as they should be. The benchmark finds and writes them.</summary>
 public static class Strengths
 {
     public const string Path = "tools/Levels/Journey/Strengths.txt";

@@ -67,23 +67,23 @@ public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer p
     private EndRoundMoveData PlayRound(MatchData match, out string? winner)
     {
         var index = match.PlayedRounds.Count;
-        var starting = StartingPlayerModifier.FindStartingPlayer(match);
+        var startingPlayer = StartingPlayerModifier.FindStartingPlayer(match);
         match.PlayedRounds.Add(new(index));
         var round = match.CurrentRoundParameters;
         var opponent = _opponents[Math.Min(index, _opponents.Length - 1)];
         _player.BeginRound(match, opponent);
         opponent.BeginRound(match, _player);
 
-        var side = starting == parameters.PlayerId ? _player : opponent;
+        var side = startingPlayer == parameters.PlayerId ? _player : opponent;
         var board = CountedBoard.Of(BoardStateBuilder.GetStartingSlotCounts(round.BoardLayout, side.BoardSide));
         var refillsTakeOne = false;
         var hasEmptySide = false;
         var target = round.TargetScore;
-        var firstChance = Chances.Count;
+        var chancesBefore = Chances.Count;
         int[]? firstBoard = null;
         while (true)
         {
-            var before = board;
+            var boardBefore = board;
             if (side == _player) firstBoard ??= board.ToCounts();
             var move = side.Choose(board);
             board = move.Board;
@@ -94,11 +94,11 @@ public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer p
                 hasEmptySide = !move.Turn.Has(TurnEvents.ScoreVictory);
                 var isDraw = hasEmptySide && board[BoardStateData.PlayerStore] == board[BoardStateData.OpponentStore];
                 winner = move.Turn.Has(TurnEvents.Won) ? side.PlayerId : parameters.GetOtherPlayer(side.PlayerId);
-                if (!isDraw && (winner == parameters.PlayerId || Chances.Count - firstChance == MostChances)) break;
+                if (!isDraw && (winner == parameters.PlayerId || Chances.Count - chancesBefore == MostChances)) break;
                 if (!isDraw)
                 {
                     Chances.Add((board[BoardStateData.OpponentStore] - board[BoardStateData.PlayerStore], false));
-                    board = GoOn(before, move, ref target, Chances.Count - firstChance - 1, out var isExtraMove);
+                    board = ContinueLostRound(boardBefore, move, ref target, Chances.Count - chancesBefore - 1, out var isExtraMove);
                     _player.GoOn(target);
                     opponent.GoOn(target);
                     if (isExtraMove) continue;
@@ -111,10 +111,10 @@ public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer p
             side = side == _player ? opponent : _player;
         }
         side.EndTurn();
-        if (Chances.Count > firstChance && winner == parameters.PlayerId) Chances[^1] = Chances[^1] with { IsWon = true };
+        if (Chances.Count > chancesBefore && winner == parameters.PlayerId) Chances[^1] = Chances[^1] with { IsWon = true };
         Rounds.Add(new(
             _player.Moves, opponent.Moves, _player.SownStones + opponent.SownStones, _player.CollectedStones, opponent.Boosts, opponent.Habits, _player.Sows,
-            starting == parameters.PlayerId, firstBoard));
+            startingPlayer == parameters.PlayerId, firstBoard));
         return new()
         {
             PlayerScore = board[BoardStateData.PlayerStore],
@@ -129,12 +129,12 @@ public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer p
     }
 
     /// <summary>Returns the board on which the player continues a lost round.</summary>
-    private CountedBoard GoOn(CountedBoard before, in CountedPosition lost, ref int target, int attempt, out bool isExtraMove)
+    private CountedBoard ContinueLostRound(CountedBoard boardBefore, in CountedPosition lostPosition, ref int target, int attempt, out bool isExtraMove)
     {
         var modifier = (KeepPlayingModifier)parameters.FindModifier(MatchModifierType.KeepPlaying)!;
-        var board = lost.Board.Plus(BoardStateBuilder.GetAddedSlotCounts(lost.Board.ToCounts(), modifier.AddStonesLayout));
+        var board = lostPosition.Board.Plus(BoardStateBuilder.GetAddedSlotCounts(lostPosition.Board.ToCounts(), modifier.AddStonesLayout));
         target = KeepPlayingMoveHandler.RaiseTarget(board[BoardStateData.OpponentStore], target, target + modifier.GetTargetIncrement(attempt));
-        before.Sow(lost.Slot, out var landing);
+        boardBefore.Sow(lostPosition.Slot, out var landing);
         isExtraMove = !BoardStateOperations.IsPlayableSlot(landing) && parameters.FindModifier(MatchModifierType.ExtraMoveMode) != null;
         return board;
     }

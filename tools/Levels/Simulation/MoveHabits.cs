@@ -15,13 +15,14 @@ public readonly record struct MoveHabits(int OfferedExtraMoves, int ExtraMoves, 
 
     internal MoveHabits With(ReadOnlySpan<MoveOutcome> offered, TurnEvents chosen)
     {
-        var all = TurnEvents.None;
-        foreach (var move in offered) all |= move.Events;
-        var extraMove = Has(all, TurnEvents.ExtraMove);
-        var capture = Has(all, TurnEvents.Capture);
-        var took = Has(chosen, TurnEvents.ExtraMove);
-        var captured = Has(chosen, TurnEvents.Capture);
-        return this + new MoveHabits(extraMove, took, capture, captured, extraMove * capture, extraMove * captured);
+        var possibleEvents = TurnEvents.None;
+        foreach (var move in offered) possibleEvents |= move.Events;
+        var offeredExtraMove = Has(possibleEvents, TurnEvents.ExtraMove);
+        var offeredCapture = Has(possibleEvents, TurnEvents.Capture);
+        var tookExtraMove = Has(chosen, TurnEvents.ExtraMove);
+        var tookCapture = Has(chosen, TurnEvents.Capture);
+        return this + new MoveHabits(
+            offeredExtraMove, tookExtraMove, offeredCapture, tookCapture, offeredExtraMove * offeredCapture, offeredExtraMove * tookCapture);
     }
 
     private static int Has(TurnEvents events, TurnEvents wanted) => (events & wanted) != 0 ? 1 : 0;

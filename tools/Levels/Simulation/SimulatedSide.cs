@@ -10,17 +10,17 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
 {
     // Players who make errors also consider moves that others would rule out, so every move needs its own score.
     private readonly MinimaxSearch<CountedRules, CountedPosition> _search =
-        new(player.SearchDepth, player.StandardMoveCullWeight, Errs(player) ? int.MaxValue : MoveRanker.BatchSize);
-    private readonly MinimaxSearch<CountedRules, CountedPosition> _glance = new(1, player.StandardMoveCullWeight);
+        new(player.SearchDepth, player.StandardMoveCullWeight, MakesErrors(player) ? int.MaxValue : MoveRanker.BatchSize);
+    private readonly MinimaxSearch<CountedRules, CountedPosition> _hastySearch = new(1, player.StandardMoveCullWeight);
     private readonly BoostTactics _tactics = new();
     private readonly bool _hasBoosts = BoostModifier.Find(parameters) != null;
     private readonly bool _hasCaptures = parameters.FindModifier(MatchModifierType.CaptureMode) is CaptureModifier;
     private readonly bool _hasExtraMoves = parameters.FindModifier(MatchModifierType.ExtraMoveMode) is ExtraMoveModifier;
-    private MatchParameters _items = null!;
-    private SimulatedSide _other = null!;
+    private MatchParameters _matchParameters = null!;
+    private SimulatedSide _otherSide = null!;
     private CountedRules _rules;
     private LegacySkillFilterData? _skill;
-    private int _boosts, _movesOfMatch;
+    private int _boosts, _movesInMatch;
     private bool _hasSown, _hasBoosted;
     private List<int> _sows = [];
 
@@ -39,13 +39,13 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
     /// <summary>The stones that this side's own moves brought into its store.</summary>
     public int CollectedStones { get; private set; }
 
-    public void BeginMatch() => _movesOfMatch = 0;
+    public void BeginMatch() => _movesInMatch = 0;
 
-    /// <param name="match">The match, whose items are used up.</param>
-    public void BeginRound(MatchData match, SimulatedSide other)
+    /// <param name="match">The match. The boosts in its inventories are used up.</param>
+    public void BeginRound(MatchData match, SimulatedSide otherSide)
     {
-        _items = match.MatchParameters;
-        _other = other;
+        _matchParameters = match.MatchParameters;
+        _otherSide = otherSide;
         ExtraMoves = 0;
         Captures = 0;
         Moves = 0;
@@ -70,13 +70,15 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
         if (_hasBoosts)
             _rules = _rules with
             {
-                Heuristics = new(player.Heuristics, boostLead: _other._boosts - _boosts),
-                OwnBoosts = UsableBoost.Find(_items, PlayerId, _hasBoosted, _hasSown),
-                OtherBoosts = UsableBoost.Find(_items, _other.PlayerId, _hasBoosted, _hasSown),
+                Heuristics = new(player.Heuristics, boostLead: _otherSide._boosts - _boosts),
+                OwnBoosts = UsableBoost.Find(_matchParameters, PlayerId, _hasBoosted, _hasSown),
+                OtherBoosts = UsableBoost.Find(_matchParameters, _otherSide.PlayerId, _hasBoosted, _hasSown),
             };
         var isCareless = player.Carelessness > 0 && ThreadSafeRandom.NextDouble() < player.Carelessness;
-        var move = isCareless ? ChooseAny(board, onlyMarked: false) : _movesOfMatch >= player.GoodMoves ? ChooseAny(board, onlyMarked: true) : ChooseWell(board);
-        Remember(board, move);
+        var move = isCareless ? ChooseAny(board, onlyMarked: false)
+            : _movesInMatch >= player.GoodMoves ? ChooseAny(board, onlyMarked: true)
+            : ChooseWell(board);
+        CountMove(board, move);
         return move;
     }
 
@@ -98,11 +100,11 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
     {
         Span<CountedPosition> moves = stackalloc CountedPosition[6];
         moves = moves[.._rules.FindMoves(CountedPosition.Start(board), moves, includeBoostMoves: false)];
-        var marked = 0;
+        var markedCount = 0;
         if (onlyMarked)
             foreach (var move in moves)
-                if (move.Turn.Has(TurnEvents.CaptureOrExtraMove)) moves[marked++] = move;
-        return moves[ThreadSafeRandom.Next(marked > 0 ? marked : moves.Length)];
+                if (move.Turn.Has(TurnEvents.CaptureOrExtraMove)) moves[markedCount++] = move;
+        return moves[ThreadSafeRandom.Next(markedCount > 0 ? markedCount : moves.Length)];
     }
 
     private CountedPosition ChooseWell(CountedBoard board)
@@ -111,8 +113,8 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
         if (_skill == null)
         {
             var isHasty = player.Haste > 0 && ThreadSafeRandom.NextDouble() < player.Haste;
-            var ranked = (isHasty ? _glance : _search).Rank(_rules, start, _hasBoosts);
-            return Errs(player) ? Misjudge(board, ranked) : ranked[0];
+            var ranked = (isHasty ? _hastySearch : _search).Rank(_rules, start, _hasBoosts);
+            return MakesErrors(player) ? Misjudge(board, ranked) : ranked[0];
         }
 
         if (_rules.OwnBoosts is { Count: > 0 }
@@ -122,14 +124,14 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
         var isOpening = Moves < LegacySkillFilterData.OpeningMoves;
         Span<MoveOutcome> outcomes = stackalloc MoveOutcome[moves.Length];
         for (var i = 0; i < moves.Length; i++) outcomes[i] = new(GetLead(moves[i].Board), moves[i].Turn.Events, isOpening && _search.HandsOverRound(moves[i]));
-        Span<int> kept = stackalloc int[moves.Length];
-        var count = _skill.Choose(outcomes, GetLead(board), kept);
-        var move = moves[kept[player.Shuffles || isOpening ? ThreadSafeRandom.Next(count) : 0]];
+        Span<int> allowed = stackalloc int[moves.Length];
+        var count = _skill.Choose(outcomes, GetLead(board), allowed);
+        var move = moves[allowed[player.Shuffles || isOpening ? ThreadSafeRandom.Next(count) : 0]];
         Habits = Habits.With(outcomes, move.Turn.Events);
         return move;
     }
 
-    private static bool Errs(SimulatedPlayer player) => player.Misjudgement > 0 || player.Miscounting > 0 || player.Oversight > 0;
+    private static bool MakesErrors(SimulatedPlayer player) => player.Misjudgement > 0 || player.Miscounting > 0 || player.Oversight > 0;
 
     private CountedPosition Misjudge(in CountedBoard before, Span<CountedPosition> moves)
     {
@@ -152,9 +154,9 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
         return moves[chosen];
     }
 
-    private int GetLead(CountedBoard board) => board[_rules.OwnFirstPit + 6] - board[_other._rules.OwnFirstPit + 6];
+    private int GetLead(CountedBoard board) => board[_rules.OwnFirstPit + 6] - board[_otherSide._rules.OwnFirstPit + 6];
 
-    private void Remember(CountedBoard before, in CountedPosition move)
+    private void CountMove(CountedBoard before, in CountedPosition move)
     {
         var store = _rules.OwnFirstPit + 6;
         CollectedStones += Math.Max(0, move.Board[store] - before[store]);
@@ -164,13 +166,13 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
         {
             _hasSown = true;
             Moves++;
-            _movesOfMatch++;
+            _movesInMatch++;
             SownStones += before[move.Slot];
             _sows.Add(before[move.Slot]);
             return;
         }
         _hasBoosted = true;
         _boosts++;
-        _items.GetInventory(PlayerId)!.Find(boost)!.Count--;
+        _matchParameters.GetInventory(PlayerId)!.Find(boost)!.Count--;
     }
 }
