@@ -37,8 +37,8 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
     private HeadlessHost _host = null!;
 
     private bool _isOlderBoard;
-    private GameModeSet? _games;
-    private int _boostsUsed, _triedBoosts;
+    private GameModeSet? _removedGameModes;
+    private int _boostsUsed, _turnsTaken;
 
     public string MoveListenerType => MoveType.All;
     public bool IsBusy => false;
@@ -57,29 +57,29 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
     [InlineData(true)]
     public void Progress_over_twelve_levels_survives_a_restart(bool isOlderBoard)
     {
-        const int boosts = 3;
+        const int givenBoosts = 3;
         _isOlderBoard = isOlderBoard;
 
         // A lesson on the newer board lends the player one more boost.
-        var lent = isOlderBoard ? 0 : 1;
+        var lentBoosts = isOlderBoard ? 0 : 1;
         Launch();
         // The older board is only loaded when it's in use.
         Assert.Equal(isOlderBoard, _host.Stage.Scenes.FindFirst<Board>() != null);
         var lives = Get<Lives>();
         var swap = Get<IResourceLoadTask<AssetRepository>>().Resource!.GetComponent<Powerup>("boost_swap")!;
-        Player.AddMultiWare(swap.Ware.OfAmount(boosts));
+        Player.AddMultiWare(swap.Ware.OfAmount(givenBoosts));
         if (!isOlderBoard) Core.RegisterMoveListener(this);
         Flow.OnLevelSettled += _outcomes.Add;
 
         // The first start fails. There is no map to return to yet, so the player can only retry.
-        TakeBoardAway(true);
+        SetBoardAvailable(false);
         Flow.SagaNextGame();
         _host.Run(1);
         Get<TutorialService>().PlayPressed();
         _host.Run(2);
-        var again = _host.Stage.Scenes.FindFirst<NoMapMenu>()!.Content!.GetBelow<MainButton>()!;
-        TakeBoardAway(false);
-        _host.Tap(again.Node);
+        var retryButton = _host.Stage.Scenes.FindFirst<NoMapMenu>()!.Content!.GetBelow<MainButton>()!;
+        SetBoardAvailable(true);
+        _host.Tap(retryButton.Node);
         while (_outcomes.Count(static outcome => outcome.IsWon) < LastLevel)
         {
             var level = State.NextLevel;
@@ -89,11 +89,11 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
             if (level == 9)
             {
                 // The board is unavailable for a moment.
-                TakeBoardAway(true);
+                SetBoardAvailable(false);
                 var before = lives.Count;
                 Flow.NextSagaChallenger();
                 Assert.Equal((before, 0), (lives.Count, Save.SagaLives!.ReservedLives));
-                TakeBoardAway(false);
+                SetBoardAvailable(true);
             }
             if (_outcomes[^1].IsWon) Flow.NextSagaChallenger();
             else Flow.SagaRematch();
@@ -101,25 +101,25 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
 
         Assert.Equal(Enumerable.Range(1, LastLevel), _outcomes.Where(static outcome => outcome.IsWon).Select(static outcome => outcome.Level));
         Assert.Contains(_outcomes, static outcome => outcome is { Level: 8, IsWon: false });
-        var lost = _outcomes.Count - 1 - _outcomes.FindLastIndex(static outcome => outcome.IsWon);
+        var lossStreak = _outcomes.Count - 1 - _outcomes.FindLastIndex(static outcome => outcome.IsWon);
         Assert.Equal(
-            (_outcomes.AsEnumerable().Reverse().TakeWhile(static outcome => outcome.IsWon).Count(), lost),
+            (_outcomes.AsEnumerable().Reverse().TakeWhile(static outcome => outcome.IsWon).Count(), lossStreak),
             (Save.PlayerStats.WinStreak, Save.PlayerStats.LoseStreak));
-        Assert.InRange(_boostsUsed, 1, boosts + lent);
-        var kept = Describe();
+        Assert.InRange(_boostsUsed, 1, givenBoosts + lentBoosts);
+        var progressBefore = DescribeProgress();
         _host.Dispose();
 
         Launch();
-        Assert.Equal(kept, Describe());
+        Assert.Equal(progressBefore, DescribeProgress());
 
-        string Describe()
+        string DescribeProgress()
         {
             foreach (var level in _outcomes.GroupBy(static outcome => outcome.Level))
             {
                 Assert.Equal((level.Max(static outcome => outcome.Stars), level.Count()), (State.GetRank(level.Key), State.GetAttempts(level.Key)));
                 Assert.Equal(level.Count(), State.Progress.GetAttemptsForLevel(level.Key));
             }
-            Assert.Equal(boosts + lent - _boostsUsed, Player.GetPowerupAmount(swap));
+            Assert.Equal(givenBoosts + lentBoosts - _boostsUsed, Player.GetPowerupAmount(swap));
             return $"{State.NextLevel} {State.TotalStars} {Get<Lives>().Count} {Save.PlayerStats.WinStreak}";
         }
     }
@@ -169,7 +169,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
             Get<ISagaService>().GetLevelCharacterProfile(5)));
         _host.RunUntil(() =>
         {
-            PlayOlder(losesOnPurpose: false);
+            MoveOnOlderBoard(losesOnPurpose: false);
             return games.LastGameResults?.Parameters.Type == GameType.PvP;
         }, withinSeconds: 900);
         _host.Run(2);
@@ -180,17 +180,17 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
 
     private void Launch() => _host = WholeGame.Launch(_folder, _isOlderBoard);
 
-    /// <summary>Makes the board unavailable, so that no match can start, or restores it.</summary>
-    private void TakeBoardAway(bool isGone)
+    /// <summary>No match can start while the board is unavailable.</summary>
+    private void SetBoardAvailable(bool isAvailable)
     {
         if (!_isOlderBoard)
         {
-            SetNewerBoard(!isGone);
+            SetNewerBoard(isAvailable);
             return;
         }
         var games = Get<GameModeManager>();
-        if (isGone) _games = games.GameModeSet;
-        games.GameModeSet = isGone ? null : _games;
+        if (!isAvailable) _removedGameModes = games.GameModeSet;
+        games.GameModeSet = isAvailable ? _removedGameModes : null;
     }
 
     private void Play(bool losesOnPurpose)
@@ -201,17 +201,17 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         {
             // Some levels show a card first.
             Get<TutorialService>().PlayPressed();
-            if (_isOlderBoard) PlayOlder(losesOnPurpose);
+            if (_isOlderBoard) MoveOnOlderBoard(losesOnPurpose);
             else if (losesOnPurpose) signals.Emit(new AbortMatchSignal { PlayerId = Player.PlayerId });
             // Matches are partly random, and a boss may be too strong: after three losses in a row, the player simply wins.
             else if (_outcomes.AsEnumerable().Reverse().TakeWhile(static outcome => !outcome.IsWon).Count() > 2)
                 signals.Emit(new VictorySignal { IsWin = true });
-            else if (Core.LastGameMatchData is { } match && !Core.AreListenersBusy()) Move(match, signals);
+            else if (Core.LastGameMatchData is { } match && !Core.AreListenersBusy()) MoveOnNewerBoard(match, signals);
             return _outcomes.Count > before;
         }, withinSeconds: 600);
     }
 
-    private void PlayOlder(bool losesOnPurpose)
+    private void MoveOnOlderBoard(bool losesOnPurpose)
     {
         if (Get<GameModeManager>().CurrentGameMode is not { InGame: true, Board: Board { Flow: var flow } } game) return;
         if (losesOnPurpose) game.QuitGame();
@@ -230,14 +230,14 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         Assert.True(flow.SubmitMove(new(Player.PlayerId, pits.LastOrDefault(pit => stones[pit] == 6 - pit, pits[^1]))));
     }
 
-    private void Move(MatchData match, ISignalService signals)
+    private void MoveOnNewerBoard(MatchData match, ISignalService signals)
     {
         var parameters = match.MatchParameters;
         if (match.CanKeepPlayingBeUsed()) signals.Emit(new KeepPlayingSignal { SourceView = "KeepPlaying" });
         if (!match.TryGetLastTurn(out var turn) || turn.TurnPlayerId != parameters.PlayerId || !match.TryGetLastBoardState(out var board)) return;
         int[] pits = [.. Enumerable.Range(0, 6).Where(pit => board.Slots[pit].StoneCount > 0)];
         if (pits.Length == 0) return;
-        if (_triedBoosts++ == 3
+        if (_turnsTaken++ == 3
             && BoostModifier.Find(parameters) is { } boosts
             && board.Slots[BoardStateData.PlayerStore].StoneCount >= boosts.GetBoostCost(BoostType.Swap)
             && parameters.PlayerMatchInventory!.CountOf(BoostType.Swap) > 0)
@@ -248,7 +248,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
 
     void IMoveListener.OnMove(ProcessedMove processedMove)
     {
-        if (processedMove.MovePlayed.MoveData is StartMatchMoveData) _triedBoosts = 0;
+        if (processedMove.MovePlayed.MoveData is StartMatchMoveData) _turnsTaken = 0;
         if (processedMove.MovePlayed.MoveData is not BoostMoveData boost || boost.PlayerId != Player.PlayerId) return;
         _boostsUsed++;
     }

@@ -53,7 +53,7 @@ public sealed class MapMenuTests : IDisposable
     [Fact]
     public void A_boss_chest_opens_once_and_unlocks_the_next_level()
     {
-        GoHome(nextLevel: 11);
+        OpenMap(nextLevel: 11);
         Assert.Equal(NodeLook.Locked, Map.NodeOn(11)!.Graphics.Look);
 
         Map.References.OpenChest(10);
@@ -71,9 +71,9 @@ public sealed class MapMenuTests : IDisposable
     }
 
     [Fact]
-    public void After_a_win_the_map_completes_the_level_and_unlocks_the_next()
+    public void Winning_marks_the_level_as_completed_and_unlocks_the_next()
     {
-        GoHome(nextLevel: 8);
+        OpenMap(nextLevel: 8);
         Win();
 
         using var errors = new ErrorLog();
@@ -91,7 +91,7 @@ public sealed class MapMenuTests : IDisposable
     [InlineData(true, PopupMenu.None)]
     public void The_next_match_is_not_offered_while_a_star_chest_is_full(bool isFull, PopupMenu popup)
     {
-        GoHome(nextLevel: 8);
+        OpenMap(nextLevel: 8);
         var player = Get<CharacterManager>().Player;
         player.AddMultiWare(Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Ware>("perk_take_ball_item")!.OfAmount(1));
         player.AddMigrationTag(PlayerProfile.HasFaceTag);
@@ -106,7 +106,7 @@ public sealed class MapMenuTests : IDisposable
     [Fact]
     public void The_large_button_opens_a_full_star_chest_before_the_next_level()
     {
-        GoHome(nextLevel: 8);
+        OpenMap(nextLevel: 8);
         var player = Get<CharacterManager>().Player;
         player.AddMigrationTag(PlayerProfile.HasFaceTag);
         player.StarBoxOpened();
@@ -120,14 +120,14 @@ public sealed class MapMenuTests : IDisposable
         _host.Await(() => Get<IBoardGameService>().IsMatchRunning);
     }
 
-    /// <summary>After level 40, the player is asked to rate the game.</summary>
+    /// <summary>The player is asked to rate the game after level 40, so no invitation appears shortly before.</summary>
     [Theory]
     [InlineData(22, false, true)]
     [InlineData(22, true, false)]
     [InlineData(39, false, false)]
-    public void Invitations_and_rating_requests_are_kept_some_levels_apart(int nextLevel, bool wasAsked, bool isInvited)
+    public void Invitations_and_rating_requests_are_several_levels_apart(int nextLevel, bool wasAsked, bool isInvited)
     {
-        HearAllElse(nextLevel);
+        MarkIntroductionsAsSeen(nextLevel);
         if (wasAsked)
         {
             Get<IRatingService>().TryRequestRating(18, null);
@@ -142,7 +142,7 @@ public sealed class MapMenuTests : IDisposable
     [Fact]
     public void Players_stuck_before_the_rating_request_still_get_invitations()
     {
-        HearAllElse(nextLevel: 40);
+        MarkIntroductionsAsSeen(nextLevel: 40);
         Assert.False(Get<GameEvent>().GreetPlayer());
         for (var match = 0; match < 3; match++) Get<PlayerState>().CountMatch(40, stars: 0);
         Assert.True(Get<GameEvent>().GreetPlayer());
@@ -151,7 +151,7 @@ public sealed class MapMenuTests : IDisposable
     [Fact]
     public void An_invitation_that_was_never_seen_returns_after_the_next_level()
     {
-        HearAllElse(nextLevel: 22);
+        MarkIntroductionsAsSeen(nextLevel: 22);
         var screens = Get<UIService>();
         screens.ShowPopup(PopupMenu.SettingsPopup);
         Assert.True(Get<GameEvent>().GreetPlayer());
@@ -164,7 +164,7 @@ public sealed class MapMenuTests : IDisposable
     [Fact]
     public void Popups_on_the_map_wait_until_the_chest_opening_has_ended()
     {
-        GoHome(nextLevel: 8);
+        OpenMap(nextLevel: 8);
         Win();
         Get<GameEvent>().SagaNextGame();
         _host.Run(1);
@@ -178,9 +178,9 @@ public sealed class MapMenuTests : IDisposable
     }
 
     [Fact]
-    public void The_notice_of_a_late_payment_waits_for_the_chest_opening()
+    public void A_late_payment_notice_waits_until_the_chest_opening_has_ended()
     {
-        GoHome(nextLevel: 8);
+        OpenMap(nextLevel: 8);
         Get<GachaManager>().OpenBox(Get<IChestConfigProvider>().GetDefault());
         _host.Do(() => Get<IPaymentNotices>().Thank(new([new(RewardItemType.Gem, WalletConst.GemID, 100)])));
         _host.Run(2);
@@ -193,7 +193,7 @@ public sealed class MapMenuTests : IDisposable
     [Fact]
     public void Closing_the_game_while_a_chest_opens_does_not_lose_its_boost()
     {
-        GoHome(nextLevel: 11);
+        OpenMap(nextLevel: 11);
         Get<CharacterManager>().Player.AddMigrationTag(PlayerProfile.HasFaceTag);
         Map.References.OpenChest(10);
         _host.Run(1);
@@ -218,8 +218,8 @@ public sealed class MapMenuTests : IDisposable
         _host.Run(2);
     }
 
-    /// <summary>Marks everything else as seen, so that only events and offers are left to show.</summary>
-    private void HearAllElse(int nextLevel)
+    /// <summary>Marks all introductions as seen, so that only events and offers remain.</summary>
+    private void MarkIntroductionsAsSeen(int nextLevel)
     {
         foreach (var unlock in (string[])["playWithFriendsUnlock", "pvpUnlocked"]) Get<IProgressDataProvider>().PlayerCompletedABoardRuleTutorial(unlock);
         Get<CharacterManager>().Player.AddMigrationTag(PlayerProfile.HasFaceTag);
@@ -227,7 +227,7 @@ public sealed class MapMenuTests : IDisposable
         Progress.NextBossChest = 50;
     }
 
-    private void GoHome(int nextLevel)
+    private void OpenMap(int nextLevel)
     {
         for (var level = 1; level < nextLevel; level++) Progress.LevelStates.Add(new(level, 2));
         Progress.NextLevel = nextLevel;

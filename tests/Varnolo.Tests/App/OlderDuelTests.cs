@@ -28,15 +28,15 @@ using static Varnolo.Tests.App.WholeGame;
 
 namespace Varnolo.Tests.App;
 
-/// <summary>The complete game plays duels against a second game without graphics, over one cloud and on the older board.</summary>
+/// <summary>Tests duels on the older board between the complete game and a second player without a screen, who share a cloud.</summary>
 public sealed class OlderDuelTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
-    private readonly OnlineOptions _options = OnlineOptions.Current;
+    private readonly OnlineOptions _originalOptions = OnlineOptions.Current;
     private readonly EmbeddedCloud _cloud;
     private readonly System.Random _random = new(4);
-    private readonly SilentShow _show = new();
-    private readonly BoardFlow _other;
+    private readonly SilentShow _animator = new();
+    private readonly BoardFlow _opponentBoard;
     private HeadlessHost _host;
 
     public OlderDuelTests()
@@ -47,9 +47,9 @@ public sealed class OlderDuelTests : IDisposable
         for (var level = 1; level < 40; level++) Get<GameEvent>().UpdatePlayerProgress(level, Rank.One);
         _cloud = new(file, Path.Combine(_folder, "other.json"));
         _host.Run(() => _cloud.Account.SignInAnonymously(default));
-        _other = new(_show);
-        _other.OnWon += _ => _other.End();
-        _other.OnOpponentLeft += _other.End;
+        _opponentBoard = new(_animator);
+        _opponentBoard.OnWon += _ => _opponentBoard.End();
+        _opponentBoard.OnOpponentLeft += _opponentBoard.End;
     }
 
     /// <summary>How a match ends for the player of the complete game.</summary>
@@ -75,7 +75,7 @@ public sealed class OlderDuelTests : IDisposable
         });
         RunUntil(() => !areFriends || !string.IsNullOrEmpty(friends.RoomID));
         string[] boosts = [BoostType.Swap, BoostType.TakeOne];
-        _host.Run(() => SitDown(boosts, areFriends
+        _host.Run(() => JoinAsOpponent(boosts, areFriends
             ? Matchmaker.JoinPwFMatch(_cloud.Documents, "Bo", 10, friends.RoomID!, null, null, default, boosts, DuelTerms.OlderBoardRules)
             : Matchmaker.FindMatch(_cloud.Documents, "Bo", 10, default, boosts, DuelTerms.OlderBoardRules)));
         var screens = Get<UIService>();
@@ -94,7 +94,7 @@ public sealed class OlderDuelTests : IDisposable
         // Both players want a rematch.
         isFound = false;
         _host.Do(friends.StartRematch);
-        _host.Run(() => SitDown(
+        _host.Run(() => JoinAsOpponent(
             boosts,
             Matchmaker.FindRematch(
                 _cloud.Documents, "Bo", 10, Get<IPvPService>().GetDuel().Parameters.Terms!.MatchId, default, boosts, DuelTerms.OlderBoardRules)));
@@ -107,23 +107,23 @@ public sealed class OlderDuelTests : IDisposable
     [InlineData(false, false)]
     [InlineData(true, false)]
     [InlineData(true, true)]
-    public void Winning_offline_and_then_quitting_the_game_counts_as_a_win(bool quitsAtOnce, bool isElsewhere)
+    public void Winning_offline_and_then_quitting_the_game_counts_as_a_win(bool quitsAtOnce, bool changesServer)
     {
         var lives = Get<Lives>().Count;
         var isFound = false;
         Get<IPvPService>().SubscribeToMatchFound(() => isFound = true);
         _host.Do(static () => Get<MatchmakingManager>().FindMatch("", 30));
-        _host.Run(() => SitDown([], Matchmaker.FindMatch(_cloud.Documents, "Bo", 10, default, [], DuelTerms.OlderBoardRules), isNearlyOver: true));
+        _host.Run(() => JoinAsOpponent([], Matchmaker.FindMatch(_cloud.Documents, "Bo", 10, default, [], DuelTerms.OlderBoardRules), isNearlyOver: true));
         RunUntil(() => isFound);
         _host.Do(static () => Assert.True(Get<IPvPService>().LaunchPvPMatch()));
         RunUntil(() =>
         {
-            _show.Update();
-            _other.Update(.1f);
-            if (_other.IsOwnTurn) _other.SubmitMove(new("Bo", 0));
+            _animator.Update();
+            _opponentBoard.Update(.1f);
+            if (_opponentBoard.IsOwnTurn) _opponentBoard.SubmitMove(new("Bo", 0));
             return Board.IsOwnTurn;
         });
-        var match = Player.HeldDuelId;
+        var duelId = Player.HeldDuelId;
         Get<CloudConditions>().IsOffline = true;
         _host.Do(static () => Assert.True(Board.SubmitMove(new(Player.PlayerId, 5))));
         if (!quitsAtOnce)
@@ -133,12 +133,12 @@ public sealed class OlderDuelTests : IDisposable
         }
         _host.Dispose();
 
-        if (isElsewhere) OnlineOptions.Current = new(CloudFile: Path.Combine(_folder, "elsewhere.db"));
+        if (changesServer) OnlineOptions.Current = new(CloudFile: Path.Combine(_folder, "elsewhere.db"));
         _host = Start();
         RunUntil(static () => Player is { HeldDuelId: "", UnsentMoves: null });
-        var result = ReadResult(match);
+        var result = ReadResult(duelId);
         Assert.Equal(
-            (Player.PlayerId, isElsewhere ? 0 : result.Of(Player.PlayerId).Total, lives),
+            (Player.PlayerId, changesServer ? 0 : result.Of(Player.PlayerId).Total, lives),
             (result.Winner, Player.Trophies, Get<Lives>().Count));
     }
 
@@ -163,11 +163,11 @@ public sealed class OlderDuelTests : IDisposable
 
     public void Dispose()
     {
-        _other.End();
+        _opponentBoard.End();
         SetNewerBoard(true);
         _host.Dispose();
         _cloud.Dispose();
-        OnlineOptions.Current = _options;
+        OnlineOptions.Current = _originalOptions;
         GameOptions.Current = new();
         TestFolder.Delete(_folder);
     }
@@ -182,51 +182,51 @@ public sealed class OlderDuelTests : IDisposable
         var moves = 0;
         // The first move comes late. The opponent must not count as silent before their turn begins.
         bool HasThought() => moves > 0 || Board.Clock.Remaining < 10;
-        var match = Get<IPvPService>().GetDuel().Parameters.Terms!.MatchId;
+        var duelId = Get<IPvPService>().GetDuel().Parameters.Terms!.MatchId;
         RunUntil(() =>
         {
-            _show.Update();
-            _other.Update(.1f);
-            Move(_other);
+            _animator.Update();
+            _opponentBoard.Update(.1f);
+            Move(_opponentBoard);
             if (games.IsInGame && Board.IsPlaying && HasThought() && Move(Board) && ++moves == 3)
             {
                 if (end == End.Quit) games.CurrentGameMode!.QuitGame();
-                if (end == End.SeatTaken) TakeSeat();
+                if (end == End.SeatTaken) MarkPlayerAsAbsent();
             }
             if (!Board.IsTurn) Assert.Null(Get<IBoardGameService>().PvPMatchService?.SilenceLeft);
-            return settlement.LastOutcome?.MatchId == match && !_other.IsPlaying;
+            return settlement.LastOutcome?.MatchId == duelId && !_opponentBoard.IsPlaying;
         });
-        var result = ReadResult(match);
+        var result = ReadResult(duelId);
         Assert.Equal((result.Winner == Player.PlayerId, result.Of(Player.PlayerId).Total), (settlement.LastOutcome!.IsWon, Player.Trophies));
         Assert.Equal(!areFriends, result.Of(result.Winner!).Change > 0);
         if (end != End.Played) Assert.Equal("Bo", result.Winner);
-        else Assert.Equal(_other.State.GetHash(), Board.State.GetHash());
+        else Assert.Equal(_opponentBoard.State.GetHash(), Board.State.GetHash());
         _host.Run(1);
         Assert.Equal(GameMenu.GameOver, Get<UIService>().CurrentMenu);
         Assert.IsAssignableFrom<OnlineResults>(_host.Stage.Scenes.FindFirst<GameOverMenu>()!.CurrentView);
     }
 
-    /// <summary>The cloud does the same when a player was silent for too long. The player learns of it after reconnecting.</summary>
-    private static void TakeSeat() =>
+    /// <summary>Marks the player as absent, as the cloud does after a long silence. The player learns of it after reconnecting.</summary>
+    private static void MarkPlayerAsAbsent() =>
         Get<ICloud>().Documents.Write([DuelDocument.Announce(Get<IPvPService>().GetDuel().Parameters.Terms!, Player.PlayerId, isPresent: false)]);
 
-    private DuelResult ReadResult(string match)
+    private DuelResult ReadResult(string duelId)
     {
         DuelResult? result = null;
-        _host.Run(async () => result = DuelDocument.ReadResult(await _cloud.Documents.Read(DuelDocument.Of(match))));
+        _host.Run(async () => result = DuelDocument.ReadResult(await _cloud.Documents.Read(DuelDocument.Of(duelId))));
         return result!;
     }
 
-    /// <param name="isNearlyOver">For both players, the pit beside the store wins, and the farthest one doesn't.</param>
-    private async Task SitDown(string[] boosts, Task<MatchConfig> search, bool isNearlyOver = false)
+    /// <param name="isNearlyOver">Whether both players can win with the pit next to their store, but not with the farthest one.</param>
+    private async Task JoinAsOpponent(string[] boosts, Task<MatchConfig> search, bool isNearlyOver = false)
     {
         var match = await search;
         if (isNearlyOver)
         {
             // A duel in which Bo never had a turn wouldn't count.
             match = match with { StartingPlayerId = "Bo" };
-            using var keeper = new CloudDatabase(Path.Combine(_folder, "cloud.db"));
-            await keeper.Run(session =>
+            using var database = new CloudDatabase(Path.Combine(_folder, "cloud.db"));
+            await database.Run(session =>
             {
                 new DocumentTable(session).Write(DocumentWrite.Merge(DuelDocument.Of(match.MatchId!), new Dictionary<string, object?>
                 {
@@ -239,15 +239,15 @@ public sealed class OlderDuelTests : IDisposable
         }
         var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.Of(match.MatchId!)));
         await _cloud.Documents.Write([DuelDocument.Announce(terms, "Bo")]);
-        var online = new OlderPvPMatchService(_cloud, terms, _other);
-        var me = new Player(_other, 0);
-        var them = new Player(_other, 1);
-        me.Controller.Profile = new Somebody("Bo");
-        them.SetPvpOpponentController().Profile = new Somebody(Player.PlayerId);
-        _other.Sit(me, them);
-        me.Stock = new DuelPowerups(PowerupRule.FromTerms(boosts), null);
-        them.Stock = online.GetPowerups(them);
-        _other.Begin(new()
+        var online = new OlderPvPMatchService(_cloud, terms, _opponentBoard);
+        var bo = new Player(_opponentBoard, 0);
+        var player = new Player(_opponentBoard, 1);
+        bo.Controller.Profile = new Somebody("Bo");
+        player.SetPvpOpponentController().Profile = new Somebody(Player.PlayerId);
+        _opponentBoard.Sit(bo, player);
+        bo.Stock = new DuelPowerups(PowerupRule.FromTerms(boosts), null);
+        player.Stock = online.GetPowerups(player);
+        _opponentBoard.Begin(new()
         {
             Match = match with { BallCountGoal = terms.TargetScore, Player1SlotDesign = terms.Board[..6], Player2SlotDesign = terms.Board[7..13] },
             Ai = new(0, 1, 0, 0, 1, 0, 0, 0),
@@ -259,13 +259,13 @@ public sealed class OlderDuelTests : IDisposable
     private bool Move(BoardFlow board)
     {
         if (!board.IsTurn || board.ActivePlayer != board.Players[0]) return false;
-        var me = board.Players[0];
-        foreach (var powerup in me.Stock!.Powerups)
-            if (_random.Next(3) == 0 && board.FindTargets(me, powerup).ToArray() is { Length: > 0 } targets)
-                return board.SubmitMove(new(me.Id, (targets[0] + 7 * me.Side) % 14, powerup));
+        var player = board.Players[0];
+        foreach (var powerup in player.Stock!.Powerups)
+            if (_random.Next(3) == 0 && board.FindTargets(player, powerup).ToArray() is { Length: > 0 } targets)
+                return board.SubmitMove(new(player.Id, (targets[0] + 7 * player.Side) % 14, powerup));
         var stones = board.State.ToCounts();
-        int[] full = [.. Enumerable.Range(0, 6).Where(pit => stones[me.Side * 7 + pit] > 0)];
-        return board.SubmitMove(new(me.Id, full[_random.Next(full.Length)]));
+        int[] filledPits = [.. Enumerable.Range(0, 6).Where(pit => stones[player.Side * 7 + pit] > 0)];
+        return board.SubmitMove(new(player.Id, filledPits[_random.Next(filledPits.Length)]));
     }
 
     /// <summary>Stage time runs faster than the clock, so it pauses while the cloud is busy.</summary>

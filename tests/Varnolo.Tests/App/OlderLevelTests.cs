@@ -58,13 +58,13 @@ public sealed class OlderLevelTests : IDisposable
     }
 
     [Fact]
-    public void A_pause_stops_the_timer_and_taps_are_kept_only_just_before_a_turn()
+    public void A_pause_stops_the_timer_and_taps_are_queued_only_just_before_a_turn()
     {
         _host.Stage.Scenes.FindFirst<Pause>()!.ShowDropDownMenu();
         _host.Step(2);
-        var left = Board.TurnTime;
+        var turnTime = Board.TurnTime;
         _host.Run(30);
-        Assert.Equal((left, true), (Board.TurnTime, Board.Show.Skin.Lid.Node.Active));
+        Assert.Equal((turnTime, true), (Board.TurnTime, Board.Show.Skin.Lid.Node.Active));
         _host.Tap(Board.Show.Skin.Lid.Node);
         _host.Step(2);
 
@@ -75,11 +75,11 @@ public sealed class OlderLevelTests : IDisposable
             _host.RunUntil(() => flow.IsOwnTurn, withinSeconds: 60);
             flow.SubmitMove(new(flow.Players[0].Id, Array.FindIndex(flow.State.ToCounts(), static count => count > 0)));
         }
-        Assert.False(TapKeeps(0));
+        Assert.False(TapIsQueued(0));
         _host.RunUntil(() => flow.LeadsToOwnTurn, withinSeconds: 60);
-        Assert.True(TapKeeps(0));
+        Assert.True(TapIsQueued(0));
 
-        bool TapKeeps(int pit)
+        bool TapIsQueued(int pit)
         {
             _host.Tap(Board.Show.Skin.GetSlotAgent(pit).Node);
             return Board.Show.Skin.GetSlotAgent(pit).KeptTap!.Active;
@@ -90,14 +90,14 @@ public sealed class OlderLevelTests : IDisposable
     public void Stones_beyond_the_target_leave_the_store_but_count_in_the_results()
     {
         var flow = Board.Flow;
-        var left = 0;
-        Board.Show.OnGameDecided += _ => left = Board.Show.Skin.GetSlotAgent(BoardStateData.PlayerStore).GetAllStoneIds().Count;
+        var stonesInStore = 0;
+        Board.Show.OnGameDecided += _ => stonesInStore = Board.Show.Skin.GetSlotAgent(BoardStateData.PlayerStore).GetAllStoneIds().Count;
         var target = flow.Standings.Target;
         var stones = new int[BoardState.SlotCount];
         stones[BoardStateData.PlayerStore] = target + 4 - flow.Players[0].Score;
         flow.Override(BoardRules.AddStones(flow.State, stones, [BallCollection.Pebble, BallCollection.Pebble]));
         _host.RunUntil(() => Ui.CurrentMenu == GameMenu.GameOver && !Ui.IsMenuTransitioning, withinSeconds: 60);
-        Assert.Equal(target, left);
+        Assert.Equal(target, stonesInStore);
         Assert.Equal(target + 4, MatchScore.Of(Get<GameModeManager>().LastGameResults).Player);
     }
 

@@ -8,7 +8,7 @@ internal sealed class SavedForms : DefaultContractResolver, IDisposable
 {
     private static readonly AsyncLocal<SavedForms?> Current = new();
 
-    static SavedForms() => JsonConvert.DefaultSettings = static () => Current.Value is { } forms ? new() { ContractResolver = forms } : null!;
+    static SavedForms() => JsonConvert.DefaultSettings = static () => Current.Value is { } recorder ? new() { ContractResolver = recorder } : null!;
 
     public SavedForms() => Current.Value = this;
 

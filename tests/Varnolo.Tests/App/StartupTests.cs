@@ -26,11 +26,11 @@ namespace Varnolo.Tests.App;
 public sealed class StartupTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
-    private readonly TimeSpan _cloudPatience = GameStateService.CloudTimeout;
+    private readonly TimeSpan _cloudTimeout = GameStateService.CloudTimeout;
 
     public void Dispose()
     {
-        GameStateService.CloudTimeout = _cloudPatience;
+        GameStateService.CloudTimeout = _cloudTimeout;
         GameOptions.Current = new();
         TestFolder.Delete(_folder);
     }
@@ -42,32 +42,32 @@ public sealed class StartupTests : IDisposable
     [MemberData(nameof(AllTroubles))]
     public void Every_loading_problem_leads_to_the_game_or_to_a_retry(LoaderStep step, TroubleKind kind)
     {
-        var patience = kind == TroubleKind.Hang ? TimeSpan.FromSeconds(.1) : (TimeSpan?)null;
-        using var host = Start(new(Trouble: new(step, kind, patience)));
+        var stepTimeout = kind == TroubleKind.Hang ? TimeSpan.FromSeconds(.1) : (TimeSpan?)null;
+        using var host = Start(new(Trouble: new(step, kind, stepTimeout)));
         if (step == LoaderStep.SceneLoading && kind != TroubleKind.Late) TryAgain<ErrorDisplay>(host);
         AwaitMatch(host);
     }
 
     [Theory]
-    [InlineData("returning")]
+    [InlineData("returning player")]
     [InlineData("offline")]
-    [InlineData("whose cloud never answers")]
-    [InlineData("damaged")]
-    public void The_game_starts_without_the_cloud_and_with_a_damaged_save(string player)
+    [InlineData("no response from the cloud")]
+    [InlineData("damaged save")]
+    public void The_game_starts_without_the_cloud_or_with_a_damaged_save(string situation)
     {
-        if (player is "returning" or "damaged")
+        if (situation is "returning player" or "damaged save")
             using (var first = Start(new())) AwaitMatch(first);
-        if (player == "damaged")
+        if (situation == "damaged save")
             foreach (var save in Directory.GetFiles(_folder, "*.json*")
                     .Where(static file => Path.GetFileName(file).StartsWith("gamestate") || Path.GetFileName(file).StartsWith("localFileSave")))
                 File.WriteAllText(save, "{ half a sa");
 
         using var host = Start(new());
-        if (player is "offline" or "whose cloud never answers")
+        if (situation is "offline" or "no response from the cloud")
         {
             host.Await(() => host.Stage.Scenes.Find(LoadingScene.BuildIndex) != null);
-            Get<CloudConditions>().IsOffline = player == "offline";
-            Get<CloudConditions>().Delay = player == "offline" ? TimeSpan.Zero : TimeSpan.FromHours(1);
+            Get<CloudConditions>().IsOffline = situation == "offline";
+            Get<CloudConditions>().Delay = situation == "offline" ? TimeSpan.Zero : TimeSpan.FromHours(1);
             // The timeout that players get, not the longer one of tests that need the cloud.
             GameStateService.CloudTimeout = TimeSpan.FromSeconds(.5);
         }
@@ -78,7 +78,7 @@ public sealed class StartupTests : IDisposable
     public void A_full_disk_is_reported_and_progress_is_saved_once_there_is_space()
     {
         using var disk = new TestDisk { IsFull = true };
-        var (usualDisk, usualPause) = (Disk.Local, EmbeddedAccount.PauseAfterFailure);
+        var (originalDisk, originalPause) = (Disk.Local, EmbeddedAccount.PauseAfterFailure);
         Disk.Local = disk;
         EmbeddedAccount.PauseAfterFailure = TimeSpan.FromMilliseconds(50);
         try
@@ -101,8 +101,8 @@ public sealed class StartupTests : IDisposable
         }
         finally
         {
-            Disk.Local = usualDisk;
-            EmbeddedAccount.PauseAfterFailure = usualPause;
+            Disk.Local = originalDisk;
+            EmbeddedAccount.PauseAfterFailure = originalPause;
         }
     }
 
@@ -154,10 +154,10 @@ public sealed class StartupTests : IDisposable
     {
         using var host = Start(new(GameMenu.None));
         host.Await(() => HasMenus(host));
-        var learned = SerializerWarmUp.Learn();
-        using var forms = new SavedForms();
+        var preparedTypes = SerializerWarmUp.Learn();
+        using var recorder = new SavedForms();
         foreach (var provider in ((GameStateService)Get<IGameStateService>()).GameState.Values.OfType<ILocalFileSave>()) provider.SerializeToString();
-        Assert.Empty(forms.Types.Except(learned));
+        Assert.Empty(recorder.Types.Except(preparedTypes));
     }
 
     [Fact]
@@ -219,7 +219,7 @@ public sealed class StartupTests : IDisposable
     }
 
     [Fact]
-    public void Interrupted_menu_and_popup_transitions_leave_nothing_behind()
+    public void Interrupted_menu_and_popup_transitions_leave_no_screens_open()
     {
         using var errors = new ErrorLog();
         using var host = Start(new(GameMenu.None));

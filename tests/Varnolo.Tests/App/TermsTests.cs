@@ -20,7 +20,7 @@ namespace Varnolo.Tests.App;
 public sealed class TermsTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
-    private readonly OnlineOptions _options = OnlineOptions.Current;
+    private readonly OnlineOptions _originalOptions = OnlineOptions.Current;
     private readonly HeadlessHost _host;
 
     public TermsTests()
@@ -29,12 +29,12 @@ public sealed class TermsTests : IDisposable
         _host = Launch(_folder, isOlderBoard: false);
     }
 
-    private Stagenode? Question => _host.Stage.Scenes.Persistent.Roots.FirstOrDefault(static node => node.Name == "Dialog");
+    private Stagenode? DialogNode => _host.Stage.Scenes.Persistent.Roots.FirstOrDefault(static node => node.Name == "Dialog");
 
     public void Dispose()
     {
         _host.Dispose();
-        OnlineOptions.Current = _options;
+        OnlineOptions.Current = _originalOptions;
         GameOptions.Current = new();
         TestFolder.Delete(_folder);
     }
@@ -48,22 +48,22 @@ public sealed class TermsTests : IDisposable
         PressPlay();
         _host.Stage.Input.GoBack();
         _host.Run(1);
-        Assert.Equal((null, GameMenu.Pvp), (Question, Get<UIService>().CurrentMenu));
+        Assert.Equal((null, GameMenu.Pvp), (DialogNode, Get<UIService>().CurrentMenu));
 
         PressPlay();
-        _host.Tap(Question!.GetBelow<MainButton>()!.Node);
+        _host.Tap(DialogNode!.GetBelow<MainButton>()!.Node);
         _host.Run(1);
-        Assert.Equal((null, GameMenu.PvPMatchMaking), (Question, Get<UIService>().CurrentMenu));
+        Assert.Equal((null, GameMenu.PvPMatchMaking), (DialogNode, Get<UIService>().CurrentMenu));
         Assert.Contains(PlayerProfile.HasAgreedTag, Get<CharacterManager>().Player.ToJson());
 
-        var isLedOn = false;
-        Get<TermsAgreementDisplay>().Display(() => isLedOn = true);
-        Assert.True(isLedOn);
+        var hasContinued = false;
+        Get<TermsAgreementDisplay>().Display(() => hasContinued = true);
+        Assert.True(hasContinued);
         Assert.Empty(errors.Errors);
     }
 
     [Fact]
-    public void An_outdated_client_is_kept_out_of_duels_for_one_visit()
+    public void An_outdated_client_cannot_duel_until_the_player_leaves_the_menu()
     {
         var multiplayer = MultiplayerManager.Instance!;
         Get<UIService>().GoToMenu(GameMenu.PwFHome);
@@ -81,14 +81,14 @@ public sealed class TermsTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Leaving_the_menu_before_the_cloud_responds_cancels_the_duel(bool isAway)
+    public void Leaving_the_menu_before_the_cloud_responds_cancels_the_duel(bool isOffline)
     {
         var screens = Get<UIService>();
         screens.GoToMenu(GameMenu.Pvp);
         _host.Run(2);
         var cloud = Get<CloudConditions>();
         cloud.Delay = TimeSpan.FromSeconds(.2);
-        cloud.IsOffline = isAway;
+        cloud.IsOffline = isOffline;
         _host.Run(() =>
         {
             var play = _host.Stage.Scenes.FindFirst<PvPMenu>()!.OnTapAsync();
@@ -96,7 +96,7 @@ public sealed class TermsTests : IDisposable
             return play;
         });
         _host.Run(1);
-        Assert.Equal((GameMenu.Saga, PopupMenu.None, null), (screens.CurrentMenu, screens.CurrentPopup, Question));
+        Assert.Equal((GameMenu.Saga, PopupMenu.None, null), (screens.CurrentMenu, screens.CurrentPopup, DialogNode));
     }
 
     [Fact]
@@ -114,6 +114,6 @@ public sealed class TermsTests : IDisposable
     {
         _host.Run(_host.Stage.Scenes.FindFirst<PvPMenu>()!.OnTapAsync);
         _host.Run(1);
-        Assert.NotNull(Question);
+        Assert.NotNull(DialogNode);
     }
 }

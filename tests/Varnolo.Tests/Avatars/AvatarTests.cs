@@ -24,7 +24,7 @@ public sealed class AvatarTests
 {
     /// <summary>Tables, outfits and expressions refer only to existing content. A wrong name would fail in the middle of a frame.</summary>
     [Fact]
-    public void All_avatar_content_that_is_referred_to_exists()
+    public void All_referenced_avatar_content_exists()
     {
         var pieces = AvatarPieces.All;
         foreach (var piece in pieces.Values)
@@ -46,9 +46,9 @@ public sealed class AvatarTests
             JToken.Parse(File.ReadAllText("Resources/Data/Chests.json")).SelectTokens("$..cosmeticGroups[*]"), name => Assert.Contains((string)name!, groups));
         foreach (var boss in Cast.Bosses)
         {
-            var own = (string)cosmetics["groups"]!.Single(group => (string)group["name"]! == $"boss_{boss.Id}")["itemNames"]!.Single()!;
-            Assert.Contains(own, boss.Outfit.Pieces);
-            Assert.DoesNotContain(Cast.All.Concat(Cast.Newcomers), other => other != boss && other.Outfit.Pieces.Contains(own));
+            var bossItem = (string)cosmetics["groups"]!.Single(group => (string)group["name"]! == $"boss_{boss.Id}")["itemNames"]!.Single()!;
+            Assert.Contains(bossItem, boss.Outfit.Pieces);
+            Assert.DoesNotContain(Cast.All.Concat(Cast.Newcomers), other => other != boss && other.Outfit.Pieces.Contains(bossItem));
         }
 
         foreach (var character in JObject.Parse(File.ReadAllText("Resources/Data/LevelParameters/CharacterConfig.json"))["characters"]!)
@@ -81,26 +81,26 @@ public sealed class AvatarTests
     public void A_rematch_replaces_only_the_opponents_avatar()
     {
         var host = new HeadlessHost(100, 100);
-        var slots = new PlayerAvatarSet();
+        var avatars = new PlayerAvatarSet();
         var player = new PlayerProfile();
         using var _ = host;
-        host.Stage.Scenes.Show("Avatars", [slots.Build()]);
-        slots.Init(AvatarRig.Mold, Backdrop.All[0]);
-        slots.PlayerAvatar.SetAvatar(player);
-        var own = slots.PlayerAvatar.AvatarControl;
-        slots.TransitionToOpponentVersus(new NodeCharacterProfile { CharacterId = "Ada" }, 1);
-        slots.TransitionToOpponentVictor();
-        var next = new NodeCharacterProfile { CharacterId = "Ben" };
-        slots.TransitionToOpponentVersus(next, 1);
-        Assert.Equal((player, next), (slots.PlayerAvatar.CurrentProfile, slots.OpponentAvatar.CurrentProfile));
-        Assert.Same(own, slots.PlayerAvatar.AvatarControl);
+        host.Stage.Scenes.Show("Avatars", [avatars.Build()]);
+        avatars.Init(AvatarRig.Mold, Backdrop.All[0]);
+        avatars.PlayerAvatar.SetAvatar(player);
+        var playerAvatar = avatars.PlayerAvatar.AvatarControl;
+        avatars.TransitionToOpponentVersus(new NodeCharacterProfile { CharacterId = "Ada" }, 1);
+        avatars.TransitionToOpponentVictor();
+        var nextOpponent = new NodeCharacterProfile { CharacterId = "Ben" };
+        avatars.TransitionToOpponentVersus(nextOpponent, 1);
+        Assert.Equal((player, nextOpponent), (avatars.PlayerAvatar.CurrentProfile, avatars.OpponentAvatar.CurrentProfile));
+        Assert.Same(playerAvatar, avatars.PlayerAvatar.AvatarControl);
 
-        // Of the backdrops requested during a transition, the last one follows.
-        foreach (var backdrop in Backdrop.All.Skip(1).Take(3)) slots.TransitionToBackdrop(backdrop);
-        host.Run(slots.TransitionTime / 2);
-        Assert.Equal((Backdrop.All[0].ID, Backdrop.All[1].ID, .5f), (slots.Scene.Scene.Id, slots.Scene.Next?.Id, MathF.Round(slots.Scene.Share, 1)));
+        // Of the backdrops requested during a transition, only the last one is shown afterwards.
+        foreach (var backdrop in Backdrop.All.Skip(1).Take(3)) avatars.TransitionToBackdrop(backdrop);
+        host.Run(avatars.TransitionTime / 2);
+        Assert.Equal((Backdrop.All[0].ID, Backdrop.All[1].ID, .5f), (avatars.Scene.Scene.Id, avatars.Scene.Next?.Id, MathF.Round(avatars.Scene.Share, 1)));
         host.Run(6);
-        Assert.Equal(Backdrop.All[3].ID, slots.ActiveBackdrop!.ID);
+        Assert.Equal(Backdrop.All[3].ID, avatars.ActiveBackdrop!.ID);
     }
 
     [Fact]
@@ -120,13 +120,13 @@ public sealed class AvatarTests
     [Theory]
     [InlineData(1, false)]
     [InlineData(5, true)]
-    public void Opponents_are_angry_about_captured_stones_not_about_initial_ones(int catchable, bool isAngry)
+    public void Opponents_get_angry_about_many_captured_stones_but_not_initial_ones(int capturableStones, bool isAngry)
     {
         using var log = new ErrorLog();
         var table = new MatchTable();
         // Without an avatar to show it, the reaction is logged.
         _ = new AvatarReaction(table.Core, null);
-        table.Core.StartMatch(MatchTable.On([1, 0, 0, 1, 1, 1, 9, 1, 1, 1, 1, catchable, 1, 9], 40, new CaptureModifier()));
+        table.Core.StartMatch(MatchTable.On([1, 0, 0, 1, 1, 1, 9, 1, 1, 1, 1, capturableStones, 1, 9], 40, new CaptureModifier()));
         table.Settle();
         Assert.True(table.TrySubmitMove(MatchTable.SowMove(MatchTable.Me, 0)));
         table.Settle();

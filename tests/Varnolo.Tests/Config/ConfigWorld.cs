@@ -17,7 +17,8 @@ sealed class ConfigWorld : IDisposable
     private readonly EmbeddedCloud _cloud;
     private readonly CloudAdmin _admin;
 
-    public ConfigWorld(TimeSpan? patience = null, bool ownResources = true)
+    /// <param name="ownResources">Whether the test writes the shipped tables itself, instead of using the game's.</param>
+    public ConfigWorld(TimeSpan? downloadTimeout = null, bool ownResources = true)
     {
         ForgetTables();
         Directory.CreateDirectory(Path.Combine(_folder, "resources", "Data"));
@@ -30,7 +31,7 @@ sealed class ConfigWorld : IDisposable
         Registry.RegisterService<ILoadingPhaseTrackingManager>(new LoadingPhaseTrackingManager());
         Registry.RegisterService<ITrackingManager>(new RecordedTracking());
         Registry.RegisterService(new ConfigFiles(_folder, ownResources ? new(Path.Combine(_folder, "resources")) : null));
-        Registry.RegisterService(new RemoteConfigManager(patience ?? TimeSpan.FromSeconds(10)));
+        Registry.RegisterService(new RemoteConfigManager(downloadTimeout ?? TimeSpan.FromSeconds(10)));
         Registry.RegisterService(Initializer);
     }
 

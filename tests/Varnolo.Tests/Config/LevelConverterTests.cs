@@ -29,14 +29,16 @@ public class LevelConverterTests
     }
 
     [Fact]
-    public void Boards_are_not_repeated_soon_and_opponents_keep_their_style()
+    public void Boards_are_not_repeated_within_100_levels_and_opponents_keep_their_style()
     {
         var lastSeen = new Dictionary<string, int>();
         var styles = new Dictionary<string, (string, Chapter)>();
         foreach (var level in Itinerary.Tune(new Dictionary<int, Strength>()).Where(static level => level.Number > Level.LastFirstStep))
         {
             var board = Level.GetKey(level.Board, level.Theirs);
-            Assert.False(lastSeen.TryGetValue(board, out var before) && level.Number - before <= 100, $"{level.Number} has the board of {before}");
+            Assert.False(
+                lastSeen.TryGetValue(board, out var previous) && level.Number - previous <= 100,
+                $"level {level.Number} has the same board as level {previous}");
             lastSeen[board] = level.Number;
             if (level.IsBoss) continue;
             var face = Faces.GetFace(level.Number);
@@ -48,7 +50,7 @@ public class LevelConverterTests
     }
 
     [Fact]
-    public void Only_identical_rows_are_shared()
+    public void Levels_share_only_identical_rows()
     {
         var modifiers = new MatchModifierConfigConverter([
             new HintMoveLevelConfig { Level = 4, Frequency = 3, Delay = 1 },

@@ -63,17 +63,17 @@ public class LevelTableTests
     [Theory]
     [InlineData(null, 3, 2)]
     [InlineData("""{ "Swap": 5 }""", 5, 2)]
-    public void Boost_prices_come_from_the_table_unless_the_match_overrides_them(string? own, int swap, int burn)
+    public void Boost_prices_come_from_the_table_unless_the_match_overrides_them(string? matchPrices, int swapPrice, int incineratePrice)
     {
         using var world = new ConfigWorld();
         world.Ship("Data/PowerUps", """{ "powerUps": [{ "id": "boost_swap", "cost": 3 }, { "id": "boost_incinerate", "cost": 2 }] }""");
         world.Load(PowerUpsConfig.Instance);
-        var rule = JsonConvert.DeserializeObject<MatchModifierData>($$"""{ "MatchHandlerType": "BoostMode", "BoostCosts": {{own ?? "null"}} }""")!;
+        var rule = JsonConvert.DeserializeObject<MatchModifierData>($$"""{ "MatchHandlerType": "BoostMode", "BoostCosts": {{matchPrices ?? "null"}} }""")!;
         var rules = new MatchModifierConfigItem { Modifiers = [rule] };
         var match = new MatchParameters { MatchModifiers = rules.ConvertToMatchModifiers(BoardLayoutConfig.Instance) };
         string[] boosts = [BoostType.Swap, BoostType.Incinerate, BoostType.BackOne, BoostType.TakeOne];
         var unlisted = BoostRule.Find(BoostType.BackOne)!.Price;
-        Assert.Equal([swap, burn, unlisted, 0], boosts.Select(boost => BoostMoves.GetCost(boost, match)));
+        Assert.Equal([swapPrice, incineratePrice, unlisted, 0], boosts.Select(boost => BoostMoves.GetCost(boost, match)));
         Assert.Equal([3, 2, unlisted, 0], boosts.Select(boost => PowerUpsConfig.Instance.GetBoostCosts()[boost]));
     }
 
@@ -83,12 +83,12 @@ public class LevelTableTests
     [InlineData("[-1,2,3,4,5,6,7,8,9,10,11,12,13,14]", 4)]
     [InlineData("[1,", 4)]
     [InlineData(null, 4)]
-    public void An_invalid_custom_board_falls_back_to_the_default(string? counts, int first)
+    public void An_invalid_custom_board_falls_back_to_the_default(string? counts, int firstPit)
     {
         using var log = new ErrorLog();
         var layout = (CustomBoardLayout)new BoardLayoutConfigItem { Type = BoardLayoutType.Custom, CustomSlotCounts = counts }.ConvertToBoardLayout();
-        Assert.Equal((first, 14), (layout.SlotStoneCounts![0], layout.SlotStoneCounts.Length));
-        Assert.Equal(first == 4, log.Errors.Count == 1);
+        Assert.Equal((firstPit, 14), (layout.SlotStoneCounts![0], layout.SlotStoneCounts.Length));
+        Assert.Equal(firstPit == 4, log.Errors.Count == 1);
     }
 
     [Theory]

@@ -8,8 +8,9 @@ namespace Varnolo.Tests.Config;
 
 public class RemoteConfigTests
 {
-    private const string Shipped = """{"baseline":"1","fruits":[{"id":1,"name":"fig","weight":3},{"id":2,"name":"kiwi","weight":5},{"id":3,"name":"plum","weight":4}]}""";
-    private const string Second = """{"baseline":"2","fruits":[{"id":1,"name":"date","weight":1},{"id":2,"name":"lime","weight":2}]}""";
+    private const string ShippedTable =
+        """{"baseline":"1","fruits":[{"id":1,"name":"fig","weight":3},{"id":2,"name":"kiwi","weight":5},{"id":3,"name":"plum","weight":4}]}""";
+    private const string SecondBaseline = """{"baseline":"2","fruits":[{"id":1,"name":"date","weight":1},{"id":2,"name":"lime","weight":2}]}""";
 
     [Theory]
     [InlineData("", "fig3 kiwi5 plum4")]
@@ -26,12 +27,12 @@ public class RemoteConfigTests
     [InlineData(" ", "fig3 kiwi5 plum4", true)]
     [InlineData("null", "fig3 kiwi5 plum4", true)]
     [InlineData("""{"baseline":"1","fruits":[{"id":3}],"crates":[{"id":1,"size":2}]}""", "fig3 kiwi5 plum4", true)]
-    public void A_remote_change_is_merged_into_its_own_baseline_or_ignored(string remote, string expected, bool isBroken = false)
+    public void A_remote_change_is_merged_into_its_baseline_unless_it_is_invalid(string remote, string expected, bool isBroken = false)
     {
         using var log = new ErrorLog();
         using var world = new ConfigWorld();
-        world.Ship("Data/Fruits", Shipped);
-        world.Store("config_baselines/fruits/2.json", Second);
+        world.Ship("Data/Fruits", ShippedTable);
+        world.Store("config_baselines/fruits/2.json", SecondBaseline);
         world.Store("config_baselines/fruits/3.json", "[ half a fi");
         world.Serve(("fruits", remote));
         world.Load(Fruits.Instance);
@@ -45,8 +46,8 @@ public class RemoteConfigTests
     public async Task A_downloaded_baseline_is_reused_from_the_cache()
     {
         using var world = new ConfigWorld();
-        world.Ship("Data/Fruits", Shipped);
-        world.Store("config_baselines/fruits/2.json", Second);
+        world.Ship("Data/Fruits", ShippedTable);
+        world.Store("config_baselines/fruits/2.json", SecondBaseline);
         world.Serve(("fruits", """{"baseline":"2","fruits":[{"id":1,"name":"fig"}]}"""));
         world.Load(Fruits.Instance);
         Assert.False(Fruits.Instance.IsBakedBaselineDataUpToDate);
@@ -54,39 +55,41 @@ public class RemoteConfigTests
         world.Store("config_baselines/fruits/2.json", "gone");
         await Fruits.Instance.Initialize(force: true);
         Assert.Equal("fig1 lime2", Fruits.Instance.Text);
-        Assert.Equal(Second, File.ReadAllText(world.CacheOf("fruits")));
+        Assert.Equal(SecondBaseline, File.ReadAllText(world.CacheOf("fruits")));
     }
 
     [Fact]
     public async Task Without_the_cloud_the_last_remote_values_are_used()
     {
         using var world = new ConfigWorld();
-        world.Ship("Data/Fruits", Shipped);
+        world.Ship("Data/Fruits", ShippedTable);
         world.Serve(("fruits", """{"baseline":"1","fruits":[{"id":2}]}"""), ("other", "7"));
         world.Load(Fruits.Instance);
 
         world.Cloud.IsOffline = true;
-        var later = new RemoteConfigManager();
-        later.ResolveDependencies(world.Registry.Resolver);
-        Assert.Equal(LastFetchStatus.Failure, await later.Initialize());
-        Assert.Equal(("7", world.Registry.GetService<RemoteConfigManager>()!.GetValue("fruits")), (later.GetValue("other"), later.GetValue("fruits")));
+        var nextManager = new RemoteConfigManager();
+        nextManager.ResolveDependencies(world.Registry.Resolver);
+        Assert.Equal(LastFetchStatus.Failure, await nextManager.Initialize());
+        Assert.Equal(
+            ("7", world.Registry.GetService<RemoteConfigManager>()!.GetValue("fruits")),
+            (nextManager.GetValue("other"), nextManager.GetValue("fruits")));
     }
 
     [Fact]
     public async Task Late_remote_values_take_effect_at_the_next_start()
     {
-        using var world = new ConfigWorld(patience: TimeSpan.FromMilliseconds(20));
+        using var world = new ConfigWorld(downloadTimeout: TimeSpan.FromMilliseconds(20));
         world.Serve(("other", "7"));
         world.Cloud.Delay = TimeSpan.FromMilliseconds(300);
         world.Load();
-        var now = world.Registry.GetService<RemoteConfigManager>()!;
-        Assert.Equal(LastFetchStatus.Failure, await now.Initialize());
+        var currentManager = world.Registry.GetService<RemoteConfigManager>()!;
+        Assert.Equal(LastFetchStatus.Failure, await currentManager.Initialize());
         while (world.Registry.GetService<ConfigFiles>()!.LastRemoteValues!.Read().Text == null) await Task.Delay(20, TestContext.Current.CancellationToken);
 
-        var next = new RemoteConfigManager(TimeSpan.Zero);
-        next.ResolveDependencies(world.Registry.Resolver);
-        await next.Initialize();
-        Assert.Equal(("", "7"), (now.GetValue("other"), next.GetValue("other")));
+        var nextManager = new RemoteConfigManager(TimeSpan.Zero);
+        nextManager.ResolveDependencies(world.Registry.Resolver);
+        await nextManager.Initialize();
+        Assert.Equal(("", "7"), (currentManager.GetValue("other"), nextManager.GetValue("other")));
     }
 
     [Fact]
@@ -132,11 +135,11 @@ public class RemoteConfigTests
     public void Without_the_cloud_the_shipped_tables_are_used(string cloud)
     {
         using var log = new ErrorLog();
-        using var world = new ConfigWorld(patience: TimeSpan.FromMilliseconds(50));
+        using var world = new ConfigWorld(downloadTimeout: TimeSpan.FromMilliseconds(50));
         world.Cloud.IsOffline = cloud == "offline";
         world.Cloud.IsFailing = cloud == "failing";
         if (cloud == "slow") world.Cloud.Delay = TimeSpan.FromMinutes(3);
-        world.Ship("Data/Fruits", Shipped);
+        world.Ship("Data/Fruits", ShippedTable);
         world.Load(Fruits.Instance);
         Assert.Equal("fig3 kiwi5 plum4", Fruits.Instance.Text);
         if (cloud == "slow") Assert.Empty(log.Errors);
@@ -149,8 +152,8 @@ public class RemoteConfigTests
         using var log = new ErrorLog();
         using var host = new HeadlessHost();
         using var world = new ConfigWorld();
-        world.Ship("Data/Fruits", Shipped);
-        world.Store("config_baselines/fruits/2.json", Second);
+        world.Ship("Data/Fruits", ShippedTable);
+        world.Store("config_baselines/fruits/2.json", SecondBaseline);
         world.Serve(("fruits", """{"baseline":"2"}"""));
         using var checker = new RemoteConfigChecker();
         world.Registry.RegisterService(checker);

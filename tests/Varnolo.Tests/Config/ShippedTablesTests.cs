@@ -19,48 +19,49 @@ public class ShippedTablesTests
         using var world = new ConfigWorld(ownResources: false);
         world.Load(ConfigWorld.FindTables());
         Assert.Empty(log.Errors);
-        Assert.Empty(BrokenRows());
+        Assert.Empty(FindInvalidRows());
     }
 
     /// <summary>The default values of a row would count as part of every remote change.</summary>
     [Fact]
     public void Rows_that_can_be_changed_remotely_have_no_default_values()
     {
-        var filled = from type in typeof(IRemoteConfig).Assembly.GetTypes()
-                     where type is { IsAbstract: false } && type.IsAssignableTo(typeof(IDiffableRemoteConfigDataItem))
-                     let row = Activator.CreateInstance(type)
-                     from field in type.GetProperties()
-                     let value = field.GetValue(row)
-                     where field.CanWrite && value != null && !(value is ValueType && value.Equals(Activator.CreateInstance(value.GetType())))
-                     select $"{type.Name}.{field.Name}";
-        Assert.Empty(filled);
+        var fieldsWithDefaults =
+            from type in typeof(IRemoteConfig).Assembly.GetTypes()
+            where type is { IsAbstract: false } && type.IsAssignableTo(typeof(IDiffableRemoteConfigDataItem))
+            let row = Activator.CreateInstance(type)
+            from field in type.GetProperties()
+            let value = field.GetValue(row)
+            where field.CanWrite && value != null && !(value is ValueType && value.Equals(Activator.CreateInstance(value.GetType())))
+            select $"{type.Name}.{field.Name}";
+        Assert.Empty(fieldsWithDefaults);
     }
 
-    private static IEnumerable<string> BrokenRows() =>
+    private static IEnumerable<string> FindInvalidRows() =>
     [
         .. Check("avatar", [AvatarConfig.Instance.Data], _ => "", row => row.ValidateData()),
         .. Check("lives", [SagaLivesConfig.Instance.Data], _ => "", row => row.ValidateData()),
         .. Check("ads", [AdParametersConfigProvider.AdParameterConfigData], _ => "", row =>
             row is { MinimumLevel: > 0, InterstitialCooldown: > 0, RewardCooldown: > 0, MaxNumberPerSession: > 0, GracePeriod: >= 0 }),
-        .. Check("hint", HintMoveConfig.Instance.Data.Levels, row => row.Level, row => row is { Level: >= 1, Frequency: >= 0, Delay: > 0 }, rows: 10),
-        .. Check("bot name", BotNames.Instance.Names, name => name, name => name.Trim() == name && name.Length is > 1 and <= 12, rows: 200),
+        .. Check("hint", HintMoveConfig.Instance.Data.Levels, row => row.Level, row => row is { Level: >= 1, Frequency: >= 0, Delay: > 0 }, minRows: 10),
+        .. Check("bot name", BotNames.Instance.Names, name => name, name => name.Trim() == name && name.Length is > 1 and <= 12, minRows: 200),
         .. Check("bot curve", BotCurves.Instance.Curves, curve => curve.Id, curve =>
             curve is { Duration: > 0, Points.Length: >= 10 }
                 && curve.Points[0] >= 0
                 && curve.Points[^1] <= curve.Duration
-                && curve.Points.SequenceEqual(curve.Points.Order()), rows: 6),
+                && curve.Points.SequenceEqual(curve.Points.Order()), minRows: 6),
         .. Check(
             "scheduled event",
             SchedulingConfigProvider.Instance.GetSchedulingData(),
             row => row.VariantID,
             row => ConfigWorld.FindTables().OfType<ILiveEventConfigProvider>().Any(table => table.GetVariantData(row.VariantID, out _)),
-            rows: 13),
+            minRows: 13),
         .. Check(
             "chapter",
             LevelsConfig.Instance.GetAllLevels().Select(static level => level.Chapter ?? "chapter.usual").Distinct(),
             static chapter => chapter,
             static chapter => chapter == "chapter.usual" || ChapterLook.All.ContainsKey(chapter),
-            rows: 6),
+            minRows: 6),
         .. Check("feature", NewerImplementations, id => id, FeaturesConfig.Instance.GetFeatureState),
         .. Check("feature", UnlockLevels, id => id, id => FeaturesConfig.Instance.GetFeatureNumber(id) is > 1 and < 100),
         .. Check(
@@ -80,11 +81,11 @@ public class ShippedTablesTests
     ];
 
     /// <summary>Returns the rows that are invalid or share a name with another one, and the table if it has too few rows.</summary>
-    private static IEnumerable<string> Check<T>(string kind, IEnumerable<T> table, Func<T, object> nameOf, Func<T, bool> isValid, int rows = 1)
+    private static IEnumerable<string> Check<T>(string kind, IEnumerable<T> table, Func<T, object> nameOf, Func<T, bool> isValid, int minRows = 1)
     {
         var names = new HashSet<object>();
         foreach (var row in table)
             if (!names.Add(nameOf(row)) || !isValid(row)) yield return $"{kind} {nameOf(row)}";
-        if (names.Count < rows) yield return $"{kind}: {names.Count} rows, not {rows}";
+        if (names.Count < minRows) yield return $"{kind}: {names.Count} rows instead of at least {minRows}";
     }
 }

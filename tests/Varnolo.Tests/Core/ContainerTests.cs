@@ -31,7 +31,7 @@ public class ContainerTests
     [Theory]
     [InlineData(false, 1)]
     [InlineData(true, 2)]
-    public void An_ordered_dictionary_keeps_its_order_when_serialised(bool optimize, int ofTwo)
+    public void An_ordered_dictionary_keeps_its_order_when_serialised(bool optimize, int duplicateValue)
     {
         Dictum<string, int>.Optimize = optimize;
         try
@@ -46,8 +46,8 @@ public class ContainerTests
             Assert.Throws<IndexOutOfRangeException>(() => dictum["b"]);
             Assert.Throws<KeyNotFoundException>(() => dictum.Remove("b"));
 
-            var handmade = JsonConvert.DeserializeObject<Dictum<string, int>>("""{"keys":["a","a"],"values":[1,2]}""")!;
-            Assert.Equal(ofTwo, handmade["a"]);
+            var duplicates = JsonConvert.DeserializeObject<Dictum<string, int>>("""{"keys":["a","a"],"values":[1,2]}""")!;
+            Assert.Equal(duplicateValue, duplicates["a"]);
         }
         finally
         {

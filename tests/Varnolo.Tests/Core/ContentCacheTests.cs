@@ -13,23 +13,23 @@ public sealed class ContentCacheTests : IDisposable
     public async Task Cached_content_survives_a_restart_until_it_expires()
     {
         var cache = Open();
-        var written = cache.Cache("map", "512-256", [1, 2, 3]);
+        var writing = cache.Cache("map", "512-256", [1, 2, 3]);
         Assert.Equal([1, 2, 3], (await cache.Load("map"))!.Data);
-        await written;
+        await writing;
 
-        var again = await Open().Load("map");
-        Assert.Equal(("512-256", 3), (again!.Metadata, again.Data.Length));
+        var restored = await Open().Load("map");
+        Assert.Equal(("512-256", 3), (restored!.Metadata, restored.Data.Length));
 
         _clock.Now += TimeSpan.FromSeconds(61);
-        var later = Open();
-        Assert.True(later.IsCached("map"));
-        Assert.False(later.IsFresh("map"));
-        Assert.Null(await later.Load("map"));
+        var expiredCache = Open();
+        Assert.True(expiredCache.IsCached("map"));
+        Assert.False(expiredCache.IsFresh("map"));
+        Assert.Null(await expiredCache.Load("map"));
         Assert.Empty(Directory.GetFiles(_folder));
     }
 
     [Fact]
-    public async Task A_corrupt_file_counts_as_not_cached_and_affects_no_other()
+    public async Task A_corrupt_file_counts_as_not_cached_and_does_not_affect_others()
     {
         using var log = new ErrorLog();
         await Open().Cache("a", "", [1]);
@@ -37,10 +37,10 @@ public sealed class ContentCacheTests : IDisposable
         await Open().Cache("b", "", [2]);
 
         var cache = Open();
-        var broken = cache.Load("a");
-        var sound = cache.Load("b");
-        Assert.Equal([2], (await sound)!.Data);
-        Assert.Null(await broken);
+        var corrupt = cache.Load("a");
+        var intact = cache.Load("b");
+        Assert.Equal([2], (await intact)!.Data);
+        Assert.Null(await corrupt);
         Assert.False(cache.IsCached("a"));
         Assert.Single(log.Warnings);
     }
@@ -51,9 +51,9 @@ public sealed class ContentCacheTests : IDisposable
         await Open().Cache("map", "old", new byte[1 << 20]);
         _clock.Now += TimeSpan.FromSeconds(61);
         var cache = Open();
-        var found = cache.Load("map");
+        var loading = cache.Load("map");
         await cache.Cache("map", "new", [2]);
-        await found;
+        await loading;
         Assert.Equal("new", (await Open().Load("map"))?.Metadata);
     }
 

@@ -11,10 +11,10 @@ public class ListTests
     [InlineData(20, 1, 1)]
     [InlineData(35, 2, 2)]
     [InlineData(5, 0, 2)]
-    public void A_score_maps_to_the_ranks_above_and_below_it(float score, int ceil, int below)
+    public void A_score_maps_to_the_ranks_above_and_below_it(float score, int above, int below)
     {
         float[] ranks = [10, 20, 30];
-        Assert.Equal(ceil, ranks.CeilOf(rank => rank, score).Index);
+        Assert.Equal(above, ranks.CeilOf(rank => rank, score).Index);
         Assert.Equal(below, ranks.BaseOf(rank => rank, score).Index);
     }
 

@@ -3,12 +3,12 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Tests.Core;
 
-/// <summary>Uses a house as the example: visitors ring the bell, and the door receives the signal.</summary>
+/// <summary>Each test scene has a service that sends a signal, one that counts the signals, and a component that uses both.</summary>
 public class ServicesTests
 {
     private const int SceneIndex = 2;
 
-    private sealed class Knock : Signal;
+    private sealed class TestSignal : Signal;
 
     private sealed class GlobalServices : ServicesConfiguration
     {
@@ -16,86 +16,86 @@ public class ServicesTests
             serviceRegistry.RegisterService<ISignalService>(new SignalService());
     }
 
-    private sealed class Bell() : BaseService(autoInitialize: false)
+    private sealed class SignalSender() : BaseService(autoInitialize: false)
     {
         private ISignalService _signals = null!;
 
-        public void Ring() => _signals.Emit(new Knock());
+        public void Send() => _signals.Emit(new TestSignal());
 
         public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _signals);
 
         protected override Task OnInitialize() => Task.CompletedTask;
     }
 
-    /// <summary>Counts knocks until its scene ends.</summary>
-    private sealed class Door() : BaseService(autoInitialize: true), IDisposable
+    /// <summary>Counts signals until its scene ends.</summary>
+    private sealed class SignalCounter() : BaseService(autoInitialize: true), IDisposable
     {
         private ISignalService _signals = null!;
 
-        /// <summary>The task that every door awaits while it initialises.</summary>
-        public static Task Key { get; set; } = Task.CompletedTask;
+        /// <summary>The task that every counter awaits while it initialises.</summary>
+        public static Task InitializationTask { get; set; } = Task.CompletedTask;
 
-        public int Knocks { get; private set; }
+        public int Count { get; private set; }
 
         public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _signals);
 
         protected override Task OnInitialize()
         {
-            Own(_signals.Listen<Knock>(_ => Knocks++));
-            return Key;
+            Own(_signals.Listen<TestSignal>(_ => Count++));
+            return InitializationTask;
         }
     }
 
     private sealed class SceneServices : ServicesConfiguration
     {
-        public static List<Door> Opened { get; } = [];
+        public static List<SignalCounter> Initialized { get; } = [];
 
         protected override void ConfigureServices(IServiceRegistry serviceRegistry)
         {
-            serviceRegistry.RegisterService(new Bell());
-            serviceRegistry.RegisterService(new Door());
+            serviceRegistry.RegisterService(new SignalSender());
+            serviceRegistry.RegisterService(new SignalCounter());
         }
 
-        protected override void OnInitialized(IServiceRegistry serviceRegistry) => Opened.Add(serviceRegistry.GetService<Door>()!);
+        protected override void OnInitialized(IServiceRegistry serviceRegistry) => Initialized.Add(serviceRegistry.GetService<SignalCounter>()!);
     }
 
-    private sealed class Starter : ServicesConfigurationBootstrapper<GlobalServices>
+    private sealed class TestBootstrapper : ServicesConfigurationBootstrapper<GlobalServices>
     {
-        public Starter()
+        public TestBootstrapper()
         {
-            Door.Key = Task.CompletedTask;
-            _ = SceneServices.Opened.RemoveAll(static _ => true);
-            Stage.Current.Scenes.Register(SceneIndex, "House", () => [new("Visitor") { new Visitor() }]);
+            SignalCounter.InitializationTask = Task.CompletedTask;
+            _ = SceneServices.Initialized.RemoveAll(static _ => true);
+            Stage.Current.Scenes.Register(SceneIndex, "Test", () => [new("Receiver") { new TestReceiver() }]);
             Initialize().Wait();
         }
 
         protected override void RegisterSceneScopedServiceConfigurations() => RegisterSceneScopedServicesConfiguration<SceneServices>(SceneIndex);
     }
 
-    private sealed class Visitor : StageletServiceReceiver
+    private sealed class TestReceiver : StageletServiceReceiver
     {
         public int TimesReceived { get; private set; }
-        public Bell Bell { get; private set; } = null!;
-        public Door Door { get; private set; } = null!;
+        public SignalSender Sender { get; private set; } = null!;
+        public SignalCounter Counter { get; private set; } = null!;
 
         public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
         {
             TimesReceived++;
-            Bell = dependencyResolver.GetDependency<Bell>();
-            Door = dependencyResolver.GetDependency<Door>();
+            Sender = dependencyResolver.GetDependency<SignalSender>();
+            Counter = dependencyResolver.GetDependency<SignalCounter>();
         }
 
-        protected override void Start() => Bell.Ring();
+        protected override void Start() => Sender.Send();
     }
 
-    private static Visitor Enter(HeadlessHost host)
+    private static TestReceiver LoadScene(HeadlessHost host)
     {
         host.Stage.Scenes.Load(SceneIndex);
         host.Step(2);
-        return host.Stage.Scenes.FindFirst<Visitor>()!;
+        return host.Stage.Scenes.FindFirst<TestReceiver>()!;
     }
 
-    private static void Leave(HeadlessHost host)
+    private static void UnloadScene(HeadlessHost host)
     {
         host.Stage.Scenes.Unload(host.Stage.Scenes.Find(SceneIndex)!);
         host.Step();
@@ -106,29 +106,29 @@ public class ServicesTests
     {
         using var log = new ErrorLog();
         using var host = new HeadlessHost();
-        using var starter = new Starter();
+        using var bootstrapper = new TestBootstrapper();
 
-        var first = Enter(host);
-        Assert.Equal([first.Door], SceneServices.Opened);
-        Assert.Equal(1, first.Door.Knocks);
+        var first = LoadScene(host);
+        Assert.Equal([first.Counter], SceneServices.Initialized);
+        Assert.Equal(1, first.Counter.Count);
 
-        var late = new Visitor();
-        first.Node.Add(late);
-        Assert.Same(first.Door, late.Door);
+        var added = new TestReceiver();
+        first.Node.Add(added);
+        Assert.Same(first.Counter, added.Counter);
 
-        Leave(host);
-        var second = Enter(host);
-        Assert.Equal([first.Door, second.Door], SceneServices.Opened);
-        Assert.Equal((1, 1), (first.TimesReceived, late.TimesReceived));
-        Assert.Equal((2, 1), (first.Door.Knocks, second.Door.Knocks));
+        UnloadScene(host);
+        var second = LoadScene(host);
+        Assert.Equal([first.Counter, second.Counter], SceneServices.Initialized);
+        Assert.Equal((1, 1), (first.TimesReceived, added.TimesReceived));
+        Assert.Equal((2, 1), (first.Counter.Count, second.Counter.Count));
         Assert.Empty(log.Errors);
     }
 
-    private sealed class Host : StageletServiceReceiver
+    private sealed class SpawningReceiver : StageletServiceReceiver
     {
-        public Visitor Guest { get; } = new();
+        public TestReceiver Child { get; } = new();
 
-        public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => Node.Add(new Stagenode("Guest") { Guest });
+        public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => Node.Add(new Stagenode("Child") { Child });
     }
 
     [Fact]
@@ -136,28 +136,28 @@ public class ServicesTests
     {
         using var log = new ErrorLog();
         using var host = new HeadlessHost();
-        using var starter = new Starter();
-        var inviting = new Host();
-        var early = new Visitor();
-        var room = new Stagenode("Room") { inviting, new Stagenode("Early") { early } };
-        Assert.Throws<ArgumentOutOfRangeException>(early.RegisterServiceReceiver);
+        using var bootstrapper = new TestBootstrapper();
+        var spawner = new SpawningReceiver();
+        var existing = new TestReceiver();
+        var parent = new Stagenode("Parent") { spawner, new Stagenode("Existing") { existing } };
+        Assert.Throws<ArgumentOutOfRangeException>(existing.RegisterServiceReceiver);
         host.Stage.Scenes.Loaded += scene => Assert.Equal(SceneIndex, scene.BuildIndex);
-        host.Stage.Scenes.Load(SceneIndex).Scene.Add(room);
+        host.Stage.Scenes.Load(SceneIndex).Scene.Add(parent);
         host.Step(2);
-        Assert.Equal((1, 1), (inviting.Guest.TimesReceived, early.TimesReceived));
+        Assert.Equal((1, 1), (spawner.Child.TimesReceived, existing.TimesReceived));
         Assert.Empty(log.Errors);
     }
 
-    private sealed class Twin() : BaseService(autoInitialize: false)
+    private sealed class MutualService() : BaseService(autoInitialize: false)
     {
-        public Twin Other { get; set; } = null!;
-        public int Starts { get; private set; }
-        public Task? Seen { get; private set; }
+        public MutualService Peer { get; set; } = null!;
+        public int StartCount { get; private set; }
+        public Task? PeerTask { get; private set; }
 
         protected override Task OnInitialize()
         {
-            Starts++;
-            Seen = Other.Initialize();
+            StartCount++;
+            PeerTask = Peer.Initialize();
             return Task.CompletedTask;
         }
     }
@@ -165,16 +165,16 @@ public class ServicesTests
     [Fact]
     public async Task Services_that_initialise_each_other_start_only_once()
     {
-        var one = new Twin();
-        var two = new Twin();
-        one.Other = two;
-        two.Other = one;
+        var one = new MutualService();
+        var two = new MutualService();
+        one.Peer = two;
+        two.Peer = one;
         await one.Initialize();
-        await two.Seen!.WaitAsync(TimeSpan.FromMinutes(1), TestContext.Current.CancellationToken);
-        Assert.Equal((1, 1), (one.Starts, two.Starts));
+        await two.PeerTask!.WaitAsync(TimeSpan.FromMinutes(1), TestContext.Current.CancellationToken);
+        Assert.Equal((1, 1), (one.StartCount, two.StartCount));
     }
 
-    private sealed class Ghost(string reason) : BaseService(autoInitialize: true)
+    private sealed class FailingService(string reason) : BaseService(autoInitialize: true)
     {
         protected override Task OnInitialize() => throw new InvalidOperationException(reason);
     }
@@ -184,61 +184,61 @@ public class ServicesTests
     {
         var scene = new Configuration(registry =>
         {
-            registry.RegisterService(new Ghost("cold"));
-            registry.RegisterService<IService>(new Ghost("dark"));
+            registry.RegisterService(new FailingService("first"));
+            registry.RegisterService<IService>(new FailingService("second"));
         });
         scene.ConfigureServicesAndDependencies(null);
-        var failure = await Assert.ThrowsAsync<AggregateException>(() => scene.Initialize("the cellar"));
-        Assert.Equal(["cold", "dark"], failure.InnerExceptions.Select(static inner => inner.InnerException!.Message));
-        Assert.All(failure.InnerExceptions, static inner => Assert.Equal("[Ghost] failed to initialise in the cellar", inner.Message));
+        var failure = await Assert.ThrowsAsync<AggregateException>(() => scene.Initialize("the test scene"));
+        Assert.Equal(["first", "second"], failure.InnerExceptions.Select(static inner => inner.InnerException!.Message));
+        Assert.All(failure.InnerExceptions, static inner => Assert.Equal("[FailingService] failed to initialise in the test scene", inner.Message));
     }
 
     [Fact]
     public void A_closed_scene_is_not_notified_when_its_services_are_ready()
     {
         using var host = new HeadlessHost();
-        using var starter = new Starter();
-        var key = new TaskCompletionSource();
-        Door.Key = key.Task;
-        Enter(host);
-        Leave(host);
-        Door.Key = Task.CompletedTask;
-        var second = Enter(host);
-        key.SetResult();
+        using var bootstrapper = new TestBootstrapper();
+        var initialization = new TaskCompletionSource();
+        SignalCounter.InitializationTask = initialization.Task;
+        LoadScene(host);
+        UnloadScene(host);
+        SignalCounter.InitializationTask = Task.CompletedTask;
+        var second = LoadScene(host);
+        initialization.SetResult();
         host.Step(2);
-        Assert.Equal([second.Door], SceneServices.Opened);
+        Assert.Equal([second.Counter], SceneServices.Initialized);
     }
 
     [Fact]
     public void Closing_the_application_disposes_the_services_of_open_scenes()
     {
         using var host = new HeadlessHost();
-        Visitor visitor;
-        using (new Starter()) visitor = Enter(host);
-        visitor.Bell.Ring();
-        Assert.Equal(1, visitor.Door.Knocks);
+        TestReceiver receiver;
+        using (new TestBootstrapper()) receiver = LoadScene(host);
+        receiver.Sender.Send();
+        Assert.Equal(1, receiver.Counter.Count);
     }
 
     [Fact]
     public async Task An_inherited_service_replaces_a_local_one_which_is_still_disposed()
     {
         var signals = new SignalService();
-        var own = new Door();
-        var inherited = new Door();
+        var local = new SignalCounter();
+        var inherited = new SignalCounter();
         var application = new Configuration(registry =>
         {
             registry.RegisterService<ISignalService>(signals);
             registry.RegisterService(inherited);
         });
-        var scene = new Configuration(registry => registry.RegisterService(own));
+        var scene = new Configuration(registry => registry.RegisterService(local));
         application.ConfigureServicesAndDependencies(null);
         scene.ConfigureServicesAndDependencies(application.Registry);
-        Assert.Same(inherited, scene.Registry.GetService<Door>());
+        Assert.Same(inherited, scene.Registry.GetService<SignalCounter>());
 
-        await Task.WhenAll(own.Initialize(), inherited.Initialize());
+        await Task.WhenAll(local.Initialize(), inherited.Initialize());
         scene.Clear();
-        signals.Emit(new Knock());
-        Assert.Equal((0, 1), (own.Knocks, inherited.Knocks));
+        signals.Emit(new TestSignal());
+        Assert.Equal((0, 1), (local.Count, inherited.Count));
     }
 
     private sealed class Configuration(Action<IServiceRegistry> configure) : ServicesConfiguration
@@ -256,9 +256,9 @@ public class ServicesTests
         Assert.Contains(
             $"registered by another type {typeof(ISignalService).FullName}!",
             Assert.Throws<ArgumentException>(() => registry.Resolver.GetDependency<SignalService>()).Message);
-        Assert.Contains("is not a registered dependency!", Assert.Throws<ArgumentException>(() => registry.Resolver.GetDependency<Bell>()).Message);
+        Assert.Contains("is not a registered dependency!", Assert.Throws<ArgumentException>(() => registry.Resolver.GetDependency<SignalSender>()).Message);
 
         registry.ResolveServiceDependencies(null);
-        Assert.Throws<InvalidOperationException>(() => registry.RegisterService(new Bell()));
+        Assert.Throws<InvalidOperationException>(() => registry.RegisterService(new SignalSender()));
     }
 }

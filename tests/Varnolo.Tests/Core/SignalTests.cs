@@ -4,42 +4,42 @@ namespace Varnolo.Tests.Core;
 
 public class SignalTests
 {
-    private sealed class Call : Signal;
+    private sealed class TestSignal : Signal;
 
     private readonly SignalService _signals = new();
-    private readonly List<string> _heard = [];
+    private readonly List<string> _received = [];
 
     [Fact]
     public void Mutators_change_a_signal_in_order_before_any_listener_gets_it()
     {
-        Func<Call, Call> Add(string letter) => signal => new() { SourceView = signal.SourceView + letter };
+        Func<TestSignal, TestSignal> Add(string letter) => signal => new() { SourceView = signal.SourceView + letter };
         var a = Add("a");
         var b = Add("b");
-        _signals.Subscribe<Call>(signal => _heard.Add(signal.SourceView!));
+        _signals.Subscribe<TestSignal>(signal => _received.Add(signal.SourceView!));
         foreach (var mutator in new[] { a, b, a }) _signals.SubscribeMutator(mutator);
-        _signals.Emit(new Call());
+        _signals.Emit(new TestSignal());
         _signals.UnSubscribeMutator(a);
-        _signals.Emit(new Call());
-        Assert.Equal(["aba", "ba"], _heard);
+        _signals.Emit(new TestSignal());
+        Assert.Equal(["aba", "ba"], _received);
     }
 
     [Fact]
     public void Listeners_are_called_once_for_each_subscription()
     {
-        Action<Signal> any = _ => _heard.Add("any");
-        Action<Call> once = null!;
+        Action<Signal> any = _ => _received.Add("any");
+        Action<TestSignal> once = null!;
         once = _ =>
         {
-            _heard.Add("once");
+            _received.Add("once");
             _signals.UnSubscribe(once);
         };
-        _signals.Subscribe<Call>(any);
+        _signals.Subscribe<TestSignal>(any);
         _signals.Subscribe(once);
-        _signals.Subscribe<Call>(any);
-        _signals.Emit(new Call());
-        _signals.UnSubscribe<Call>(any);
-        _signals.Emit(new Call());
-        _signals.Emit<Signal>(new Call());
-        Assert.Equal(["any", "once", "any", "any"], _heard);
+        _signals.Subscribe<TestSignal>(any);
+        _signals.Emit(new TestSignal());
+        _signals.UnSubscribe<TestSignal>(any);
+        _signals.Emit(new TestSignal());
+        _signals.Emit<Signal>(new TestSignal());
+        Assert.Equal(["any", "once", "any", "any"], _received);
     }
 }

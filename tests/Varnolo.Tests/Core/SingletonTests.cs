@@ -24,30 +24,30 @@ public class SingletonTests
         public override void AfterInitialized() => Steps.Add("after");
     }
 
-    private sealed class Looker : Stagelet
+    private sealed class Finder : Stagelet
     {
-        public Chest? Seen { get; private set; }
-        protected override void Awake() => Seen = Chest.Instance;
+        public Chest? Found { get; private set; }
+        protected override void Awake() => Found = Chest.Instance;
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Only_the_first_stageton_is_kept(bool isBelowLooker)
+    public void Only_the_first_stageton_is_kept(bool isBelowFinder)
     {
         using var host = new HeadlessHost();
         // The scene's chest is found even before it wakes up.
-        var looker = new Looker();
+        var finder = new Finder();
         var chest = new Stagenode("Chest") { new Chest { Content = "gold" } };
-        var room = new Stagenode("Room") { looker };
-        if (isBelowLooker) room.Add(chest);
-        var scene = host.Stage.Scenes.Show("First", isBelowLooker ? [room] : [room, chest]);
-        Assert.Equal("gold", looker.Seen?.Content);
-        Assert.True(looker.Seen!.IsRunning);
+        var room = new Stagenode("Room") { finder };
+        if (isBelowFinder) room.Add(chest);
+        var scene = host.Stage.Scenes.Show("First", isBelowFinder ? [room] : [room, chest]);
+        Assert.Equal("gold", finder.Found?.Content);
+        Assert.True(finder.Found!.IsRunning);
 
         host.Stage.Scenes.Unload(scene);
         host.Step();
-        Assert.Same(looker.Seen, Chest.Instance);
+        Assert.Same(finder.Found, Chest.Instance);
 
         var copy = new Stagenode("Copy") { new Chest() };
         host.Stage.Scenes.Show("Second", copy);
@@ -56,7 +56,7 @@ public class SingletonTests
     }
 
     [Fact]
-    public void A_missing_stageton_is_made_once_for_each_stage()
+    public void A_missing_stageton_is_created_once_per_stage()
     {
         Chest first;
         using (new HeadlessHost())

@@ -38,7 +38,7 @@ public class TextTests
     }
 
     [Fact]
-    public void Sequences_print_readably()
+    public void Collections_are_formatted_as_readable_text()
     {
         Assert.Equal("[[1,2],[3]]", new int[][] { [1, 2], [3] }.PrintVal());
         Assert.Equal("[a: 1,b: [2,x]]", new Dictionary<string, object> { ["a"] = 1, ["b"] = new object[] { 2, "x" } }.PrintVal());
@@ -63,15 +63,15 @@ public class TextTests
     [InlineData("01:00:00", "1:00:00")]
     [InlineData("00:59:59", "59:59")]
     [InlineData("-00:00:05", "0:00")]
-    public void A_countdown_shows_the_remaining_time(string left, string shown) =>
-        Assert.Equal(shown, CoreU.GetRemainingTimeString(TimeSpan.Parse(left)));
+    public void A_countdown_shows_the_remaining_time(string remaining, string text) =>
+        Assert.Equal(text, CoreU.GetRemainingTimeString(TimeSpan.Parse(remaining)));
 
     [Theory]
     [InlineData("1.2", "1.2.0", -1)]
     [InlineData("1.10", "1.9", 1)]
     [InlineData("1.0b2", "1.0a9", 1)]
     [InlineData("2.1a", "2.1a", 0)]
-    public void Versions_compare_piece_by_piece(string version, string other, int order)
+    public void Versions_are_compared_part_by_part(string version, string other, int order)
     {
         Assert.Equal(order > 0, CoreU.IsVersionAboveMinVersion(version, other, include: false));
         Assert.Equal(order >= 0, CoreU.IsVersionAboveMinVersion(version, other));

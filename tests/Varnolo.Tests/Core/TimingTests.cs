@@ -7,32 +7,32 @@ namespace Varnolo.Tests.Core;
 
 public sealed class TimingTests : IDisposable
 {
-    private sealed class Anybody : Stagelet;
+    private sealed class EmptyStagelet : Stagelet;
 
-    private sealed class Asker : Stagelet
+    private sealed class Scheduler : Stagelet
     {
         public List<long> FramesWaited { get; } = [];
 
         protected override void Update()
         {
-            var asked = Stage.Clock.Frame;
-            Timer.Run(() => FramesWaited.Add(Stage.Clock.Frame - asked));
+            var scheduledFrame = Stage.Clock.Frame;
+            Timer.Run(() => FramesWaited.Add(Stage.Clock.Frame - scheduledFrame));
         }
     }
 
     private readonly HeadlessHost _host = new();
-    private readonly List<string> _done = [];
+    private readonly List<string> _calls = [];
 
     public void Dispose() => _host.Dispose();
 
     /// <summary>Returns the seconds until the action runs, rounded to a tenth, or NaN if it doesn't.</summary>
     private double TimeUntilRun(Func<Action, string> schedule)
     {
-        var ran = double.NaN;
-        schedule(() => ran = _host.Stage.Clock.Time);
-        var begun = _host.Stage.Clock.Time;
+        var runTime = double.NaN;
+        schedule(() => runTime = _host.Stage.Clock.Time);
+        var startTime = _host.Stage.Clock.Time;
         _host.Run(4);
-        return Math.Round(ran - begun, 1);
+        return Math.Round(runTime - startTime, 1);
     }
 
     [Fact]
@@ -66,16 +66,16 @@ public sealed class TimingTests : IDisposable
             for (var i = 0; i < 50; i++)
             {
                 var name = $"{i}";
-                Timer.SavedRun(() => { _done.Add(name); threads.Add(Environment.CurrentManagedThreadId); }, i % 2 * .5f);
+                Timer.SavedRun(() => { _calls.Add(name); threads.Add(Environment.CurrentManagedThreadId); }, i % 2 * .5f);
             }
         }, TestContext.Current.CancellationToken);
-        Assert.Empty(_done);
+        Assert.Empty(_calls);
 
         _host.Step();
-        Assert.Equal(25, _done.Count);
+        Assert.Equal(25, _calls.Count);
         _ = _host.Stage.Scenes.Unload(scene);
         _host.Run(1);
-        Assert.Equal([.. Enumerable.Range(0, 50).OrderBy(i => i % 2).Select(i => $"{i}")], _done);
+        Assert.Equal([.. Enumerable.Range(0, 50).OrderBy(i => i % 2).Select(i => $"{i}")], _calls);
         Assert.Equal([Environment.CurrentManagedThreadId], threads);
         Assert.Single(log.Errors);
     }
@@ -88,24 +88,24 @@ public sealed class TimingTests : IDisposable
     [Fact]
     public void Destroyed_listeners_are_no_longer_updated()
     {
-        var short_ = new Stagenode("short") { new Ticker(_done) };
-        var long_ = new Stagenode("long") { new Ticker(_done) };
-        _host.Stage.Scenes.Show("Test", short_, long_);
-        Timer.AddUpdateListener(short_.Get<Ticker>()!);
-        Timer.AddUpdateListener(long_.Get<Ticker>()!);
+        var shortLived = new Stagenode("short") { new Ticker(_calls) };
+        var longLived = new Stagenode("long") { new Ticker(_calls) };
+        _host.Stage.Scenes.Show("Test", shortLived, longLived);
+        Timer.AddUpdateListener(shortLived.Get<Ticker>()!);
+        Timer.AddUpdateListener(longLived.Get<Ticker>()!);
         _host.Step();
-        short_.DestroyNow();
+        shortLived.DestroyNow();
         _host.Step();
-        Assert.Equal(["short", "long", "long"], _done);
+        Assert.Equal(["short", "long", "long"], _calls);
     }
 
     [Fact]
     public void A_scheduled_action_never_runs_in_the_same_frame()
     {
-        var asker = new Asker();
-        _host.Stage.Scenes.Show("Test", new Stagenode { asker });
+        var scheduler = new Scheduler();
+        _host.Stage.Scenes.Show("Test", new Stagenode { scheduler });
         _host.Step(3);
-        Assert.Equal([1, 1], asker.FramesWaited);
+        Assert.Equal([1, 1], scheduler.FramesWaited);
     }
 
     [Fact]
@@ -113,22 +113,22 @@ public sealed class TimingTests : IDisposable
     {
         using var log = new ErrorLog();
         var ready = false;
-        var own = new Poller.Caller();
-        void Poll(string name, Poller.Caller? caller = null) => Poller.Poll(() => ready, () => _done.Add(name), caller);
-        Poller.Poll(() => throw new InvalidOperationException("on purpose"), () => _done.Add("never"));
+        var manualCaller = new Poller.Caller();
+        void Poll(string name, Poller.Caller? caller = null) => Poller.Poll(() => ready, () => _calls.Add(name), caller);
+        Poller.Poll(() => throw new InvalidOperationException("on purpose"), () => _calls.Add("never"));
         Poll("frame");
-        Poll("own", own);
-        Poller.Poll(() => ready, () => _done.Add("second"), 1f);
-        Poller.StopPoll(Poller.Poll(() => ready, () => _done.Add("stopped"), own));
+        Poll("manual", manualCaller);
+        Poller.Poll(() => ready, () => _calls.Add("second"), 1f);
+        Poller.StopPoll(Poller.Poll(() => ready, () => _calls.Add("stopped"), manualCaller));
         _host.Run(.9f);
         ready = true;
         _host.Step(2);
-        Assert.Equal(["frame"], _done);
+        Assert.Equal(["frame"], _calls);
         _host.Run(.5f);
-        Assert.Equal(["frame", "second"], _done);
-        own.Call();
-        own.Call();
-        Assert.Equal(["frame", "second", "own"], _done);
+        Assert.Equal(["frame", "second"], _calls);
+        manualCaller.Call();
+        manualCaller.Call();
+        Assert.Equal(["frame", "second", "manual"], _calls);
         Assert.Single(log.Errors);
     }
 
@@ -137,23 +137,23 @@ public sealed class TimingTests : IDisposable
     [InlineData("fails", TaskStatus.Canceled)]
     [InlineData("is cancelled", TaskStatus.Canceled)]
     [InlineData("loses its host", TaskStatus.Canceled)]
-    public void A_task_for_a_routine_always_completes(string how, TaskStatus expected)
+    public void A_task_for_a_coroutine_always_completes(string ending, TaskStatus expected)
     {
-        var host = new Anybody();
+        var host = new EmptyStagelet();
         _host.Stage.Scenes.Show("Test", new Stagenode { host });
         using var cancellation = new CancellationTokenSource();
         IEnumerator Steps()
         {
             yield return null;
-            if (how == "fails") throw new InvalidOperationException("on purpose");
-            while (how != "ends") yield return null;
+            if (ending == "fails") throw new InvalidOperationException("on purpose");
+            while (ending != "ends") yield return null;
         }
         Task? task = null;
         _host.Stage.MainThread.Post(() => task = host.RunAsTask(Steps(), cancellation.Token));
         _host.Step();
         Assert.False(task!.IsCompleted);
-        if (how == "is cancelled") cancellation.Cancel();
-        if (how == "loses its host") host.Node.Destroy();
+        if (ending == "is cancelled") cancellation.Cancel();
+        if (ending == "loses its host") host.Node.Destroy();
         _host.Step(4);
         Assert.Equal(expected, task.Status);
     }

@@ -26,9 +26,9 @@ public class EssentialsTests
         foreach (var value in new[] { 10f, 20, 30 }) samples.AddValue(value);
         Assert.Equal((20, 0, 30, 10, 10), (samples.Average, samples.Minimum, samples.Maximum, samples.GetOrderedValues(2), samples.AverageDifference()));
         Assert.Equal("~20.00  0.00 -> 30.00", $"{samples}");
-        var few = new ValueSamples(2);
-        foreach (var value in new[] { 10f, 20, 30 }) few.AddValue(value);
-        Assert.Equal((25, 30, 20), (few.Average, few.GetOrderedValues(0), few.GetOrderedValues(1)));
+        var limited = new ValueSamples(2);
+        foreach (var value in new[] { 10f, 20, 30 }) limited.AddValue(value);
+        Assert.Equal((25, 30, 20), (limited.Average, limited.GetOrderedValues(0), limited.GetOrderedValues(1)));
     }
 
     [Theory]
@@ -54,7 +54,7 @@ public class EssentialsTests
     [InlineData(14, 0f, 0f)]
     [InlineData(15, 1f, 1f)]
     [InlineData(99, 0f, null)]
-    public void Easing_presets_keep_their_numbers(int preset, float time, float? value) =>
+    public void Each_preset_number_keeps_its_easing_function(int preset, float time, float? value) =>
         Assert.Equal(value, Easing.GetFunction((Easing.Preset)preset)?.Invoke(time));
 
     [Theory]
@@ -93,25 +93,25 @@ public class EssentialsTests
     public void Scheduled_work_runs_until_it_is_finished_or_aborted()
     {
         using var host = new HeadlessHost();
-        var each = 0;
-        var late = 0;
-        var risen = new List<float>();
-        var heard = 0;
+        var frameCount = 0;
+        var delayedCount = 0;
+        var lerpValues = new List<float>();
+        var eventCount = 0;
         var source = new SimpleEvent();
-        var every = Run.EachFrame(() => each++);
-        var after = Run.After(.5f, () => late++);
-        var rise = Run.Lerp(.1f, risen.Add);
-        var listen = Run.OnDelegate(source, () => heard++);
+        var eachFrame = Run.EachFrame(() => frameCount++);
+        var delayed = Run.After(.5f, () => delayedCount++);
+        var lerp = Run.Lerp(.1f, lerpValues.Add);
+        var eventListener = Run.OnDelegate(source, () => eventCount++);
         host.Step(5);
         source.Run();
-        listen.Abort();
-        every.Abort();
+        eventListener.Abort();
+        eachFrame.Abort();
         host.Run(1);
         source.Run();
-        Assert.Equal((1, 1), (late, heard));
-        Assert.InRange(each, 5, 6);
-        Assert.Equal(1, risen[^1]);
-        Assert.True(every.IsDone && after.IsDone && rise.IsDone && listen.IsDone);
+        Assert.Equal((1, 1), (delayedCount, eventCount));
+        Assert.InRange(frameCount, 5, 6);
+        Assert.Equal(1, lerpValues[^1]);
+        Assert.True(eachFrame.IsDone && delayed.IsDone && lerp.IsDone && eventListener.IsDone);
     }
 
     [Fact]
@@ -119,10 +119,10 @@ public class EssentialsTests
     {
         Environment.SetEnvironmentVariable("game.Retries", "5");
         var text = JsonConvert.SerializeObject(new { Greeting = "good day", Retries = 2 });
-        foreach (var mark in new byte[][] { [], [0xEF, 0xBB, 0xBF] })
+        foreach (var byteOrderMark in new byte[][] { [], [0xEF, 0xBB, 0xBF] })
         {
             var settings = new Settings();
-            settings.Read([.. mark, .. Encoding.UTF8.GetBytes(text)]);
+            settings.Read([.. byteOrderMark, .. Encoding.UTF8.GetBytes(text)]);
             Assert.Equal(("good day", 5), (settings.Greeting, settings.Retries));
         }
         Environment.SetEnvironmentVariable("game.Retries", null);
@@ -141,6 +141,7 @@ public class EssentialsTests
         Assert.Equal((1, 0), (host.Stage.Clock.Scale, flash.Strength));
         host.Stage.Frame(.03f);
         Assert.Equal(1, flash.Strength);
+        // The flash covers the left half of the window, which is 540 pixels wide.
         using (var picture = SKBitmap.FromImage(host.Picture()))
             Assert.Equal((true, true, false), (IsRed(picture, 10), IsRed(picture, 260), IsRed(picture, 280)));
         Log.Error("broken");

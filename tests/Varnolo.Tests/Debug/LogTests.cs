@@ -9,7 +9,7 @@ namespace Varnolo.Tests.Debug;
 
 public sealed class LogTests : IDisposable
 {
-    private sealed class Chat(HttpStatusCode status, string answer) : HttpMessageHandler
+    private sealed class ChatServer(HttpStatusCode status, string body) : HttpMessageHandler
     {
         public List<string> Bodies { get; } = [];
 
@@ -17,7 +17,7 @@ public sealed class LogTests : IDisposable
         {
             Assert.Equal("Bearer secret", $"{request.Headers.Authorization}");
             Bodies.Add(await request.Content!.ReadAsStringAsync(cancellationToken));
-            return new(status) { Content = new StringContent(answer) };
+            return new(status) { Content = new StringContent(body) };
         }
     }
 
@@ -84,12 +84,12 @@ public sealed class LogTests : IDisposable
     [InlineData(200, "", null, "Empty response from server")]
     [InlineData(503, "", null, "Network error: Service Unavailable (Code: 503)")]
     [InlineData(200, "<html>", null, "Network error")]
-    public async Task A_response_from_the_chat_is_a_thread_or_an_error(int status, string answer, string? thread, string? error)
+    public async Task A_chat_reply_returns_its_message_id_or_an_error(int status, string body, string? messageId, string? error)
     {
-        var chat = new Chat((HttpStatusCode)status, answer);
+        var chat = new ChatServer((HttpStatusCode)status, body);
         var response = await new SlackIntegration("secret", "C1", chat).ReplyToThread("hello", "16");
         Assert.Equal("""{"channel":"C1","text":"hello","thread_ts":"16"}""", Assert.Single(chat.Bodies));
-        Assert.Equal((thread != null, thread), (response.Ok, response.Ts));
+        Assert.Equal((messageId != null, messageId), (response.Ok, response.Ts));
         if (error != null) Assert.StartsWith(error, response.Error);
     }
 

@@ -9,7 +9,7 @@ public sealed class OverlayTests : IDisposable
     private sealed class Page(string name) : DebugScreen
     {
         public bool Fails { get; set; }
-        public int Drawn { get; private set; }
+        public int DrawCount { get; private set; }
 
         public override string GetName() => name;
 
@@ -19,13 +19,13 @@ public sealed class OverlayTests : IDisposable
             ImGui.TableNextColumn();
             if (Fails) throw new InvalidOperationException("a page broke");
             ImGui.EndTable();
-            Drawn++;
+            DrawCount++;
         }
     }
 
     private readonly HeadlessHost _host = new();
     private readonly DebugScreenManager _manager = new();
-    private readonly Page _page = new("QA/Page"), _other = new("Audio");
+    private readonly Page _page = new("QA/Page"), _otherPage = new("Audio");
     private readonly Button _button = new();
     private int _clicks;
 
@@ -39,7 +39,7 @@ public sealed class OverlayTests : IDisposable
             _manager,
             new DebugScreenManagerActivator { Manager = _manager },
             _page,
-            _other,
+            _otherPage,
         });
         _host.Step();
     }
@@ -64,11 +64,11 @@ public sealed class OverlayTests : IDisposable
         // The first button of the menu, at the upper left.
         _host.Tap(-400, 840);
         _host.Step(2);
-        Assert.Equal(_other, _manager.ActiveScreen);
-        Assert.Equal((true, false), (_other.IsRunning, _page.IsRunning));
+        Assert.Equal(_otherPage, _manager.ActiveScreen);
+        Assert.Equal((true, false), (_otherPage.IsRunning, _page.IsRunning));
         PressShortcut();
         _host.Tap(0, 0);
-        Assert.Equal((false, 2, false), (_manager.IsVisible, _clicks, _other.IsRunning));
+        Assert.Equal((false, 2, false), (_manager.IsVisible, _clicks, _otherPage.IsRunning));
     }
 
     [Fact]
@@ -92,18 +92,18 @@ public sealed class OverlayTests : IDisposable
         _page.Fails = true;
         _manager.RequestFocus(_page);
         _host.Step(3);
-        Assert.Equal(0, _page.Drawn);
-        _manager.SetNewScreen(_other);
+        Assert.Equal(0, _page.DrawCount);
+        _manager.SetNewScreen(_otherPage);
         _host.Step(3);
-        Assert.Equal(3, _other.Drawn);
+        Assert.Equal(3, _otherPage.DrawCount);
 
         _page.Fails = false;
         _manager.SetNewScreen(_page);
         _host.Step(2);
-        Assert.Equal(0, _page.Drawn);
+        Assert.Equal(0, _page.DrawCount);
         // The "Try again" button, below the bar and one line of text.
         _host.Tap(-480, 800);
         _host.Step(2);
-        Assert.NotEqual(0, _page.Drawn);
+        Assert.NotEqual(0, _page.DrawCount);
     }
 }

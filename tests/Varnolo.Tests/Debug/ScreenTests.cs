@@ -18,7 +18,7 @@ namespace Varnolo.Tests.Debug;
 
 public class ScreenTests
 {
-    /// <summary>Every screen draws something and logs no errors, whatever the game is doing.</summary>
+    /// <summary>Every screen must draw without errors, whatever the game is doing.</summary>
     [Fact]
     public void Every_screen_opens_in_any_state_of_the_game()
     {
@@ -45,7 +45,7 @@ public class ScreenTests
         Assert.DoesNotContain(log.Warnings, static line => line.Contains("could not be drawn"));
     }
 
-    /// <summary>The list contains the older board's test methods, which can tie and win a level.</summary>
+    /// <summary>The QA mode lists the older board's test methods, which can tie or win a round.</summary>
     [Fact]
     public void Testers_can_end_rounds_on_the_older_board()
     {
@@ -76,7 +76,7 @@ public class ScreenTests
     }
 
     [Fact]
-    public void A_draft_is_turned_into_a_playable_match()
+    public void Invalid_values_in_a_match_draft_are_corrected_so_it_can_be_played()
     {
         var draft = new MatchDraft { Rounds = 0, TargetScore = -5, Mode = Array.IndexOf(MatchDraft.Modes, GameModeType.Bot), Layout = DraftLayout.Custom };
         draft.SlotStoneCounts[3] = 9;
@@ -108,19 +108,19 @@ public class ScreenTests
         game.Host.Await(() => RunningGame.HasMenus(game.Host) && GameServices.Find<PlayerState>() is { NextLevel: 1 });
         Assert.Equal(0, TesterGame.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID));
 
-        var other = Directory.CreateTempSubdirectory("varnolo").FullName;
-        File.WriteAllText(Path.Combine(other, "letter.txt"), "mine");
-        SaveWipe.Clear(other);
-        Assert.True(File.Exists(Path.Combine(other, "letter.txt")));
+        var otherFolder = Directory.CreateTempSubdirectory("varnolo").FullName;
+        File.WriteAllText(Path.Combine(otherFolder, "letter.txt"), "mine");
+        SaveWipe.Clear(otherFolder);
+        Assert.True(File.Exists(Path.Combine(otherFolder, "letter.txt")));
 
-        File.WriteAllText(Path.Combine(other, "preferences.json"), "{}");
-        var linked = Directory.CreateTempSubdirectory("varnolo").FullName;
-        File.WriteAllText(Path.Combine(linked, "letter.txt"), "theirs");
-        Directory.CreateSymbolicLink(Path.Combine(other, "link"), linked);
-        SaveWipe.Clear(other);
-        Assert.Equal((0, true), (Directory.GetFileSystemEntries(other).Length, File.Exists(Path.Combine(linked, "letter.txt"))));
-        TestFolder.Delete(other);
-        TestFolder.Delete(linked);
+        File.WriteAllText(Path.Combine(otherFolder, "preferences.json"), "{}");
+        var linkedFolder = Directory.CreateTempSubdirectory("varnolo").FullName;
+        File.WriteAllText(Path.Combine(linkedFolder, "letter.txt"), "theirs");
+        Directory.CreateSymbolicLink(Path.Combine(otherFolder, "link"), linkedFolder);
+        SaveWipe.Clear(otherFolder);
+        Assert.Equal((0, true), (Directory.GetFileSystemEntries(otherFolder).Length, File.Exists(Path.Combine(linkedFolder, "letter.txt"))));
+        TestFolder.Delete(otherFolder);
+        TestFolder.Delete(linkedFolder);
     }
 
     private static void OpenAll(TesterGame game)

@@ -36,7 +36,7 @@ public class ValueTests
 
         public void Store() => serializedFieldStorage.Store(this);
 
-        /// <summary>Returns what is left of the step in a serialised list of steps.</summary>
+        /// <summary>Returns the step as it would be read from a serialised list of steps.</summary>
         public Step ToBase() => new() { serializedFieldStorage = serializedFieldStorage };
     }
 
@@ -50,10 +50,10 @@ public class ValueTests
     {
         var jump = new Jump { Height = 7 };
         jump.Store();
-        var plain = jump.ToBase();
-        var made = SerializedFieldStorage.GetInheritedType(plain);
-        Assert.Equal(7, Assert.IsType<Jump>(made).Height);
-        Assert.Same(plain, SerializedFieldStorage.GetBase(made));
+        var baseStep = jump.ToBase();
+        var restored = SerializedFieldStorage.GetInheritedType(baseStep);
+        Assert.Equal(7, Assert.IsType<Jump>(restored).Height);
+        Assert.Same(baseStep, SerializedFieldStorage.GetBase(restored));
         Assert.Same(jump, SerializedFieldStorage.GetInheritedType<Step>(jump));
     }
 
@@ -73,7 +73,7 @@ public class ValueTests
     public void A_cell_without_a_closing_quote_loses_no_characters(string cell, string text) => Assert.Equal(text, CSV.UnEscape(cell));
 
     [Fact]
-    public void A_component_gets_its_own_values_back_after_a_test()
+    public void A_component_gets_its_original_values_back_after_a_manual_test()
     {
         using var host = new HeadlessHost();
         var probe = new Probe();
@@ -90,13 +90,13 @@ public class ValueTests
         Assert.Equal(3, probe.Amount);
 
         // Templates outlive the run in which they were created.
-        var later = new ManualTestManager();
-        host.Stage.Scenes.Show("Later", new Stagenode("Tester") { new GuiHost(), later });
-        later.LoadTemplate(template);
+        var laterManager = new ManualTestManager();
+        host.Stage.Scenes.Show("Later", new Stagenode("Tester") { new GuiHost(), laterManager });
+        laterManager.LoadTemplate(template);
         Assert.Equal(8, probe.Amount);
     }
 
-    private sealed class Refusing() : ConfigurationItem("refuses")
+    private sealed class FailingItem() : ConfigurationItem("refuses")
     {
         public override bool OnConfigure(Configuration configuration) => false;
     }
@@ -105,7 +105,7 @@ public class ValueTests
     public void A_failed_build_configuration_is_rolled_back()
     {
         var steps = new List<string>();
-        var configuration = new Configuration("Build", "Debug", new ValueConfigurationItem("one"), new ValueConfigurationItem("two"), new Refusing());
+        var configuration = new Configuration("Build", "Debug", new ValueConfigurationItem("one"), new ValueConfigurationItem("two"), new FailingItem());
         Assert.False(configuration.ApplyConfiguration((step, _) => steps.Add(step)));
         Assert.Equal(["Rolling back Build configuration for Debug: one", "Rolling back Build configuration for Debug: two"], steps.TakeLast(2));
         var values = new ValueConfigurationItem("values");
@@ -135,7 +135,7 @@ public class ValueTests
     }
 
     [Fact]
-    public void Conditions_in_a_document_are_evaluated_later()
+    public void Conditions_in_a_document_are_evaluated_after_parsing()
     {
         using var host = new HeadlessHost();
         using var parser = new LiveConditionParser(new AppLiveConditionResolver(), new RandomLiveConditionResolver());

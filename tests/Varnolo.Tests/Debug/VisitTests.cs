@@ -6,7 +6,7 @@ namespace Varnolo.Tests.Debug;
 
 public sealed class VisitTests : IDisposable
 {
-    private const string Head = "seed 7\ntime 2030-01-10T12:00:00Z\nlanguage en\nwindow 540 960\n";
+    private const string Header = "seed 7\ntime 2030-01-10T12:00:00Z\nlanguage en\nwindow 540 960\n";
 
     private readonly string _folder = Directory.CreateTempSubdirectory("visits").FullName;
 
@@ -23,13 +23,13 @@ public sealed class VisitTests : IDisposable
         Assert.Contains(problem, Assert.Throws<InvalidDataException>(() => TestSequence.Load(Write(lines))).Message);
 
     [Fact]
-    public void Paths_share_their_common_beginning()
+    public void A_path_tree_stores_common_beginnings_only_once()
     {
         var tree = new StringTree();
         tree.AddPaths(["Main:Menu/Row/Play", "Main:Menu/Row", "Main:Menu/Back", "Main:Menu/Row/Play/Sign"]);
         Assert.Equal("Main:Menu(/Row/Play(/Sign),/Row,/Back)", Write(tree));
 
-        static string Write(StringTree at) => at.Children.Count == 0 ? at.Value : $"{at.Value}({string.Join(',', at.Children.Select(Write))})";
+        static string Write(StringTree node) => node.Children.Count == 0 ? node.Value : $"{node.Value}({string.Join(',', node.Children.Select(Write))})";
     }
 
     [Fact]
@@ -70,19 +70,19 @@ public sealed class VisitTests : IDisposable
     [InlineData("covered", "it is covered by Shop:Menu/Other")]
     [InlineData("asleep", "it doesn't respond")]
     [InlineData("gone", "no such element")]
-    public void A_blocked_press_reports_its_obstacle(string trouble, string? there)
+    public void A_blocked_press_reports_its_obstacle(string obstacle, string? expectedReport)
     {
         using var host = new HeadlessHost();
-        var says = new Label();
+        var label = new Label();
         var button = new Button(static () => { });
-        var play = new Stagenode("Play", Rect.Around(0, 0, 200, 80)) { button, says };
+        var play = new Stagenode("Play", Rect.Around(0, 0, 200, 80)) { button, label };
         var menu = new Stagenode("Menu") { play };
         host.Stage.Scenes.Show("Shop", menu);
-        says.Phrase = CombinedText.Untranslated("PLAY");
+        label.Phrase = CombinedText.Untranslated("PLAY");
         var press = new ButtonNavigationAction(Element.Of(play), new(.5f));
-        switch (trouble)
+        switch (obstacle)
         {
-            case "renamed": says.Phrase = CombinedText.Untranslated("BUY"); break;
+            case "renamed": label.Phrase = CombinedText.Untranslated("BUY"); break;
             case "covered": menu.Add(new Stagenode("Other", Rect.Around(0, 0, 300, 300)) { new Button(static () => { }) }); break;
             case "asleep": button.IsInteractable = false; break;
             case "gone": play.Name = "Start"; break;
@@ -94,8 +94,8 @@ public sealed class VisitTests : IDisposable
             difference = press.FindObstacle(host.Stage);
             host.Step();
         }
-        if (there == null) Assert.Null(difference);
-        else Assert.Contains(there, difference!.There);
+        if (expectedReport == null) Assert.Null(difference);
+        else Assert.Contains(expectedReport, difference!.There);
     }
 
     /// <summary>
@@ -107,30 +107,32 @@ public sealed class VisitTests : IDisposable
     {
         string[] lines = [.. File.ReadLines(Path.Combine(ToursFolder, "first steps", TestSequence.FileName))
             .TakeWhile(static line => !line.Contains("GameOver"))];
-        var last = Array.FindLastIndex(lines, static line => line.StartsWith("board "));
-        var right = lines[last];
-        lines[last] = $"board 9{right[7..]}";
-        var session = Path.Combine(_folder, "bent rule");
+        var boardLine = Array.FindLastIndex(lines, static line => line.StartsWith("board "));
+        var recordedBoard = lines[boardLine];
+        lines[boardLine] = $"board 9{recordedBoard[7..]}";
+        var session = Path.Combine(_folder, "different board");
         Directory.CreateDirectory(session);
         File.WriteAllLines(Path.Combine(session, TestSequence.FileName), lines);
         // A random draw that differs from the recorded one is logged, but doesn't end the replay.
         File.WriteAllText(Path.Combine(session, "draws.txt"), "0 \"Range(0, 12)\" 99");
         using var log = new ErrorLog();
         var result = Replay.Run(TestSequence.Load(session));
-        string[] told = result.Failure!.Split('\n');
-        Assert.EndsWith($"visit.txt:{last + 2}: {lines[last + 1].Split(' ', 2)[1]}", told[0]);
-        Assert.Equal((3, $"  expected: the board{lines[last][5..]}", $"  found: the board{right[5..]}"), (told.Length, told[1], told[2]));
+        string[] report = result.Failure!.Split('\n');
+        Assert.EndsWith($"visit.txt:{boardLine + 2}: {lines[boardLine + 1].Split(' ', 2)[1]}", report[0]);
+        Assert.Equal(
+            (3, $"  expected: the board{lines[boardLine][5..]}", $"  found: the board{recordedBoard[5..]}"),
+            (report.Length, report[1], report[2]));
         Assert.Single(log.Warnings, static line => line.Contains("Expected Range(0, 12):99"));
         Assert.True(File.Exists(result.Picture));
         File.Delete(result.Picture!);
     }
 
     [Fact]
-    public void A_session_can_be_replayed_in_another_window_and_language() =>
+    public void A_session_can_be_replayed_in_another_window_size_and_language() =>
         Assert.Null(Replay.Run(TestSequence.Load(Path.Combine(ToursFolder, "there and back")), Locale.Find("de"), (1920, 1080)).Failure);
 
     [Fact]
-    public async Task Timers_in_a_replay_follow_its_frames()
+    public async Task Timers_in_a_replay_advance_with_its_frames()
     {
         var time = new StageTime(new(2030, 1, 10, 12, 0, 0, TimeSpan.Zero));
         var delay = Task.Delay(TimeSpan.FromSeconds(2), time, TestContext.Current.CancellationToken);
@@ -145,15 +147,15 @@ public sealed class VisitTests : IDisposable
     {
         get
         {
-            var at = AppContext.BaseDirectory;
-            while (!Directory.Exists(Path.Combine(at, "tests", "Tours"))) at = Path.GetDirectoryName(at)!;
-            return Path.Combine(at, "tests", "Tours");
+            var folder = AppContext.BaseDirectory;
+            while (!Directory.Exists(Path.Combine(folder, "tests", "Tours"))) folder = Path.GetDirectoryName(folder)!;
+            return Path.Combine(folder, "tests", "Tours");
         }
     }
 
     private string Write(string lines)
     {
-        File.WriteAllText(Path.Combine(_folder, TestSequence.FileName), Head + lines);
+        File.WriteAllText(Path.Combine(_folder, TestSequence.FileName), Header + lines);
         return _folder;
     }
 }

@@ -65,21 +65,21 @@ public class AdvertTests
         const int hour = 3600;
         var clock = new TestClock();
         var preferences = new Stageprefs();
-        Begin().Start(4 * hour);
+        Restart().Start(4 * hour);
         clock.Now -= TimeSpan.FromDays(100);
-        for (var hours = 0; hours < 4; hours++, clock.Now += TimeSpan.FromSeconds(hour)) Assert.True(Begin().IsOnCooldown);
-        Assert.False(Begin().IsOnCooldown);
+        for (var hours = 0; hours < 4; hours++, clock.Now += TimeSpan.FromSeconds(hour)) Assert.True(Restart().IsOnCooldown);
+        Assert.False(Restart().IsOnCooldown);
 
-        AdCounterService Begin()
+        AdCounterService Restart()
         {
             var services = new ServiceRegistry();
-            var chest = new AdCounterService(preferences);
+            var counter = new AdCounterService(preferences);
             services.RegisterService<IStagixHooksProvider>(new StagixHooksService());
             services.RegisterService(new PersistentTimeCounterManager(clock));
-            services.RegisterService(chest);
+            services.RegisterService(counter);
             services.ResolveServiceDependencies(null);
-            Assert.True(chest.Initialize().IsCompletedSuccessfully);
-            return chest;
+            Assert.True(counter.Initialize().IsCompletedSuccessfully);
+            return counter;
         }
     }
 
@@ -90,11 +90,11 @@ public class AdvertTests
         run.Get<StandInAnswers>().Advert = AdOutcome.Completed;
         var spends = run.Get<IInGameSpendService>();
         var spend = InGameSpend.Ads(3);
-        foreach (var (isPaid, left) in new[] { (false, 2), (false, 1), (true, 3), (false, 2) })
+        foreach (var (isPaid, remaining) in new[] { (false, 2), (false, 1), (true, 3), (false, 2) })
         {
             var result = default(InGameSpendResult);
             run.Host.Run(async () => result = await spends.Spend(spend, Revival));
-            Assert.Equal((isPaid, left), (result.Success, spends.GetRemainingAdsToWatch(spend)));
+            Assert.Equal((isPaid, remaining), (result.Success, spends.GetRemainingAdsToWatch(spend)));
         }
     }
 
@@ -110,17 +110,17 @@ public class AdvertTests
         run.Get<StandInAnswers>().Advert = AdOutcome.Completed;
         run.Save.MainSagaProgression.NextLevel = 50;
 
-        Assert.False(End());
+        Assert.False(EndMatch());
         clock.Now += TimeSpan.FromSeconds(301);
-        Assert.True(End());
-        Assert.False(End(), "the next one comes later");
+        Assert.True(EndMatch());
+        Assert.False(EndMatch(), "the next advert must wait for the cooldown");
         run.Host.Run(181f);
         run.Save.InterstitialNoAdsData.StartBlocking(DateTime.UtcNow, 7);
-        Assert.False(End());
+        Assert.False(EndMatch());
         run.Save.InterstitialNoAdsData.StartBlocking(DateTime.UtcNow.AddDays(-8), 7);
-        Assert.True(End());
+        Assert.True(EndMatch());
 
-        bool End()
+        bool EndMatch()
         {
             var isShown = false;
             run.Host.Run(async () => isShown = await control.PvEMatchEnded());
@@ -151,11 +151,12 @@ public class AdvertTests
     // An earlier version of the game didn't save the number of days, so it comes from the config table.
     [InlineData(0, 30, "59d 23h")]
     [InlineData(365, 30, "Forever")]
-    public void New_days_without_adverts_are_added_to_the_remaining_ones(int running, int late, string left)
+    public void New_days_without_adverts_are_added_to_the_remaining_ones(int initialDays, int addedDays, string remaining)
     {
         using var run = Start();
-        foreach (var days in new[] { running, late }) run.Get<RewardGranter>().AssignReward(new(RewardItemType.NoAds, RewardItemType.NoAds, days, "legendary"));
-        Assert.Equal(left, run.Get<InterstitialAdsBlockerControl>().GetNoAdsOfferTimeRemaining());
+        foreach (var days in new[] { initialDays, addedDays })
+            run.Get<RewardGranter>().AssignReward(new(RewardItemType.NoAds, RewardItemType.NoAds, days, "legendary"));
+        Assert.Equal(remaining, run.Get<InterstitialAdsBlockerControl>().GetNoAdsOfferTimeRemaining());
     }
 
     [Fact]

@@ -26,13 +26,13 @@ public sealed class ChestTests : IDisposable
         Chests.AddStars(8);
         Assert.False(Chests.OpenStarBox());
         Chests.AddStars(9);
-        var show = new Show(Chests);
+        var recorder = new OpeningRecorder(Chests);
         var gems = Gems;
         Assert.True(Chests.OpenStarBox());
         Assert.False(Chests.OpenStarBox());
         Assert.Equal((0, GachaManager.StarBoxStars, gems), (Chests.GetStars(), Chests.UnlockStars, Gems));
 
-        var chest = Assert.Single(Assert.Single(show.Openings));
+        var chest = Assert.Single(Assert.Single(recorder.Openings));
         Assert.Equal(["30 jewel", "1 perk_take_ball_item"], chest.RarePrizes.Select(Describe));
         Chests.CompleteOpenBox();
         Chests.CompleteOpenBox();
@@ -42,7 +42,7 @@ public sealed class ChestTests : IDisposable
     [Fact]
     public void Quitting_while_chests_are_being_opened_loses_no_rewards()
     {
-        _ = new Show(Chests);
+        _ = new OpeningRecorder(Chests);
         var gems = Gems;
         Chests.OpenBoxes([Chests.GetChest("boss", 10), Chests.GetChest("boss", 20)]);
         Chests.AddStars(9);
@@ -66,7 +66,7 @@ public sealed class ChestTests : IDisposable
     }
 
     [Fact]
-    public void Every_level_has_its_chests()
+    public void Every_level_has_a_chest_of_each_type()
     {
         string[] types = ["star", "boss", "adchest", "bundle", "weekendbundle"];
         // Even a player who has won the last level has a next one.
@@ -103,13 +103,13 @@ public sealed class ChestTests : IDisposable
     public void A_chest_never_contains_items_unknown_to_the_game()
     {
         var unpacker = _run.Get<ChestUnpacker>();
-        var (boosts, pieces) = (_run.Get<IPowerUpsConfigProvider>().Data.PowerUps, _run.Get<ICosmeticItemsConfigProvider>().Data);
-        var group = pieces.Groups.Find(static group => group.Name == ChestUnpacker.SoldCosmetics)!;
+        var (boosts, cosmetics) = (_run.Get<IPowerUpsConfigProvider>().Data.PowerUps, _run.Get<ICosmeticItemsConfigProvider>().Data);
+        var group = cosmetics.Groups.Find(static group => group.Name == ChestUnpacker.SoldCosmetics)!;
         _run.Get<SaveGameManager>().MainSagaProgression.NextLevel = 40;
         foreach (var missing in unpacker.GetMissingCosmetics([ChestUnpacker.SoldCosmetics]))
             _run.Player.AddWare(_run.Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Ware>(missing.ItemId)!);
         boosts.Add(new() { Id = "boost_of_tomorrow", MinLevel = 1 });
-        pieces.Cosmetics.Add(new() { ItemId = "hat_of_tomorrow", ChanceWeight = 1_000_000, RarityLabel = "common" });
+        cosmetics.Cosmetics.Add(new() { ItemId = "hat_of_tomorrow", ChanceWeight = 1_000_000, RarityLabel = "common" });
         group.ItemNames!.Add("hat_of_tomorrow");
         try
         {
@@ -121,7 +121,7 @@ public sealed class ChestTests : IDisposable
         finally
         {
             boosts.RemoveAll(static boost => boost.Id == "boost_of_tomorrow");
-            pieces.Cosmetics.RemoveAll(static piece => piece.ItemId == "hat_of_tomorrow");
+            cosmetics.Cosmetics.RemoveAll(static piece => piece.ItemId == "hat_of_tomorrow");
             group.ItemNames!.Remove("hat_of_tomorrow");
         }
     }
@@ -130,8 +130,8 @@ public sealed class ChestTests : IDisposable
     [InlineData(100, 5, 10, "5-10")]
     [InlineData(30, 1, 1, "0-1")]
     [InlineData(100, 3, 3, "3")]
-    public void A_chest_shows_the_range_of_its_possible_contents(int chance, int least, int most, string text) =>
-        Assert.Equal(text, new ChestPotentialPrize(Prize.Type.Currency, "jewel", chance, least, most).Display);
+    public void A_chest_shows_the_range_of_its_possible_contents(int chance, int min, int max, string text) =>
+        Assert.Equal(text, new ChestPotentialPrize(Prize.Type.Currency, "jewel", chance, min, max).Display);
 
     public void Dispose()
     {
@@ -154,9 +154,9 @@ public sealed class ChestTests : IDisposable
         : $"{rare.Prize.MultiWare.Amount} {rare.Prize.MultiWare.Ware!.ID}";
 
     /// <summary>Records the chests that are opened, without claiming what they contain.</summary>
-    private sealed class Show : GachaManager.OpenGachaBoxListener
+    private sealed class OpeningRecorder : GachaManager.OpenGachaBoxListener
     {
-        public Show(GachaManager chests) => chests.AddOpenGachaBoxListener(this);
+        public OpeningRecorder(GachaManager chests) => chests.AddOpenGachaBoxListener(this);
 
         public List<IReadOnlyList<ChestDrawResult>> Openings { get; } = [];
 

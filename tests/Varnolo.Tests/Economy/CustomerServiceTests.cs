@@ -16,10 +16,10 @@ namespace Varnolo.Tests.Economy;
 public sealed class CustomerServiceTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
-    private bool _canClearAway;
-    private string _shown = "";
-    private Gift? _meanwhile;
-    private List<CustomerServiceReward> _waiting = [];
+    private bool _canDeleteGifts;
+    private string _shownAmounts = "";
+    private Gift? _giftDuringRead;
+    private List<CustomerServiceReward> _storedGifts = [];
 
     [Fact]
     public async Task Gifts_from_the_cloud_are_granted_once_even_if_they_cannot_be_deleted()
@@ -34,9 +34,9 @@ public sealed class CustomerServiceTests : IDisposable
         Assert.Equal((gems + 40, "40, 3, 90 MIN"), Play());
         Assert.Equal((gems + 40, ""), Play());
 
-        // A gift that is added while the old ones are still there is a new one.
+        // A gift added while the granted ones are still in the cloud is granted, too.
         await Give(id, new Gift("Currency", "jewel", 5));
-        _canClearAway = true;
+        _canDeleteGifts = true;
         Assert.Equal((gems + 45, "5"), Play());
         Assert.Equal((gems + 45, ""), Play());
         await Give(id, new Gift("Currency", "jewel", 5));
@@ -44,34 +44,34 @@ public sealed class CustomerServiceTests : IDisposable
 
         // A gift that arrives while others are being granted isn't deleted with them.
         await Give(id, new Gift("Lives", "", 1));
-        _meanwhile = new("InfiniteLives", "", 90);
+        _giftDuringRead = new("InfiniteLives", "", 90);
         Assert.Equal((gems + 50, "1"), Play());
         Assert.Equal((gems + 50, "90 MIN"), Play());
-        Assert.Empty(_waiting);
+        Assert.Empty(_storedGifts);
 
         // The game shows what was granted, not what was sent.
         await Give(id, new("CosmeticItem", "hair_spikes", 3), new("CosmeticItem", "hair_spikes", 3));
         Assert.Equal((gems + 55, "1, 5"), Play());
-        Assert.Empty(_waiting);
+        Assert.Empty(_storedGifts);
 
         // Gifts that can never be granted are deleted.
         await Give(id, new("Currency", "jewel", -2), new("Currency", "perk_take_ball", 1), new("CosmeticItem", "", 1));
         Assert.Equal((gems + 55, ""), Play());
-        Assert.Empty(_waiting);
+        Assert.Empty(_storedGifts);
 
         // Gifts unknown to this version are kept for one that knows them. The others are still granted, and only once.
         await Give(id, new("Currency", "diamond", 7), new("Currency", "jewel", 5), new("Riddle", "", 1));
         Assert.Equal((gems + 60, "5"), Play());
         await Give(id, new Gift("Currency", "jewel", 5));
         Assert.Equal((gems + 65, "5"), Play());
-        Assert.Equal(["diamond", "jewel", "", "jewel"], _waiting.Select(static gift => gift.Id));
+        Assert.Equal(["diamond", "jewel", "", "jewel"], _storedGifts.Select(static gift => gift.Id));
 
         // Removing a granted gift from the list doesn't grant the ones after it again.
         await Give(id, new Gift("Lives", "", 1));
         Assert.Equal((gems + 65, "1"), Play());
         await RemoveJewels(id);
         Assert.Equal((gems + 65, ""), Play());
-        Assert.Equal(["diamond", "", ""], _waiting.Select(static gift => gift.Id));
+        Assert.Equal(["diamond", "", ""], _storedGifts.Select(static gift => gift.Id));
     }
 
     public void Dispose() => TestFolder.Delete(_folder);
@@ -79,13 +79,13 @@ public sealed class CustomerServiceTests : IDisposable
     /// <summary>Runs the game once. Returns the player's gems and the amounts that were shown.</summary>
     private (int Gems, string Shown) Play()
     {
-        _shown = "";
+        _shownAmounts = "";
         var run = new GameRun(_folder);
         var service = new CustomerServicesService();
         service.ResolveDependencies(new Dictionary<Type, IService?>
         {
-            [typeof(IFirestoreProvider)] = new Cloud(run.Get<IFirestoreProvider>(), _canClearAway, GiveMore),
-            [typeof(IGiftDisplay)] = new Display(amounts => _shown = amounts),
+            [typeof(IFirestoreProvider)] = new Cloud(run.Get<IFirestoreProvider>(), _canDeleteGifts, GiveDuringRead),
+            [typeof(IGiftDisplay)] = new Display(amounts => _shownAmounts = amounts),
             [typeof(IPlayerIdProvider)] = run.Get<IPlayerIdProvider>(),
             [typeof(IFeaturesConfigProvider)] = run.Get<IFeaturesConfigProvider>(),
             [typeof(ICustomerServiceRewardsConfigProvider)] = run.Get<ICustomerServiceRewardsConfigProvider>(),
@@ -100,11 +100,11 @@ public sealed class CustomerServiceTests : IDisposable
         run.Host.Run(service.Initialize);
         run.Host.Run(run.Get<IFirestoreProvider>().Initialize);
         run.Host.Run(service.GetAndClaimCsRewards);
-        run.Host.Run(async () => _waiting = (await run.Get<IFirestoreProvider>().ReadDocument<RewardsDocument>(
+        run.Host.Run(async () => _storedGifts = (await run.Get<IFirestoreProvider>().ReadDocument<RewardsDocument>(
             FirestoreConstants.PlayerRewardsCollectionName, await run.Get<IPlayerIdProvider>().Initialize())).Data?.Rewards ?? []);
         var gems = run.Wallet.GetAmount(WalletConst.GemID);
         run.Leave();
-        return (gems, _shown);
+        return (gems, _shownAmounts);
     }
 
     private async Task Give(string id, params Gift[] gifts)
@@ -116,7 +116,7 @@ public sealed class CustomerServiceTests : IDisposable
     private async Task RemoveJewels(string id)
     {
         using var database = new CloudDatabase(Path.Combine(_folder, "cloud.db"));
-        Gift[] gifts = [.. from gift in _waiting where gift.Id != "jewel" select new Gift(gift.Type!, gift.Id!, gift.Amount)];
+        Gift[] gifts = [.. from gift in _storedGifts where gift.Id != "jewel" select new Gift(gift.Type!, gift.Id!, gift.Amount)];
         await database.Run(session =>
         {
             new DocumentTable(session).Write(DocumentWrite.Set(
@@ -125,10 +125,10 @@ public sealed class CustomerServiceTests : IDisposable
         });
     }
 
-    private async Task GiveMore(string id)
+    private async Task GiveDuringRead(string id)
     {
-        if (_meanwhile is not { } gift) return;
-        _meanwhile = null;
+        if (_giftDuringRead is not { } gift) return;
+        _giftDuringRead = null;
         await Give(id, gift);
     }
 
@@ -137,12 +137,12 @@ public sealed class CustomerServiceTests : IDisposable
         protected override Task OnInitialize() => Task.CompletedTask;
     }
 
-    private sealed class Display(Action<string> shown) : Service, IGiftDisplay
+    private sealed class Display(Action<string> onShown) : Service, IGiftDisplay
     {
-        public void Show(IReadOnlyList<ItemDisplayData> items) => shown(string.Join(", ", items.Select(static item => $"{item.Amount}")));
+        public void Show(IReadOnlyList<ItemDisplayData> items) => onShown(string.Join(", ", items.Select(static item => $"{item.Amount}")));
     }
 
-    private sealed class Cloud(IFirestoreProvider cloud, bool clearsAway, Func<string, Task> onRead) : Service, IFirestoreProvider
+    private sealed class Cloud(IFirestoreProvider cloud, bool canDelete, Func<string, Task> onRead) : Service, IFirestoreProvider
     {
         public Task<Result<IDocumentStore>> TryGetFirebaseFirestore() => cloud.TryGetFirebaseFirestore();
         public Task<bool> SaveDataBatchAsync(string collection, string documentId, IReadOnlyDictionary<string, object?> data) =>
@@ -159,6 +159,6 @@ public sealed class CustomerServiceTests : IDisposable
             return document;
         }
         public Task<bool> DeleteDocument<T>(string collection, string documentId, Func<T, bool> isOver) =>
-            clearsAway ? cloud.DeleteDocument(collection, documentId, isOver) : Task.FromResult(false);
+            canDelete ? cloud.DeleteDocument(collection, documentId, isOver) : Task.FromResult(false);
     }
 }

@@ -35,13 +35,13 @@ public class OfferTests
     }
 
     [Fact]
-    public void One_skin_is_equipped_and_levels_unlock_the_others()
+    public void Levels_unlock_skins_and_only_one_is_equipped()
     {
         using var run = new GameRun();
         var stones = run.Get<ICosmeticsService<StoneCosmeticCollectible>>();
         run.Host.Run(stones.Initialize);
-        Assert.True(stones.GetDefaultCosmetics(out var usual));
-        Assert.Equal(("Glass", true), (usual.Single().Id, usual[0].IsEquipped));
+        Assert.True(stones.GetDefaultCosmetics(out var defaults));
+        Assert.Equal(("Glass", true), (defaults.Single().Id, defaults[0].IsEquipped));
 
         Assert.Equal((false, true, false), (stones.IsNewCosmeticAvailable(4), stones.IsNewCosmeticAvailable(5), stones.IsNewCosmeticAvailable(6)));
         Assert.True(stones.GetAllVisibleCosmetics(5, out var visible));
@@ -76,9 +76,9 @@ public class OfferTests
         Check(BoardCosmeticsDataProvider.Instance.Catalogue, BoardLook.All.Select(static look => look.Id), 0, 20, 60, 120, 200, 350, 600, 1000);
         Check(StoneCosmeticsDataProvider.Instance.Catalogue, StoneSet.All.Select(static set => set.Id), 0, 10, 40, 90, 160, 260, 450, 800);
 
-        static void Check(IReadOnlyList<Cosmetic> catalogue, IEnumerable<string> painted, params int[] levels)
+        static void Check(IReadOnlyList<Cosmetic> catalogue, IEnumerable<string> artIds, params int[] levels)
         {
-            Assert.Equal(painted.Order(), catalogue.Select(static skin => skin.Id).Order());
+            Assert.Equal(artIds.Order(), catalogue.Select(static skin => skin.Id).Order());
             Assert.Equal(levels, catalogue.Select(static skin => skin.UnlockLevel));
             Assert.All(catalogue, static skin => Assert.Equal(Math.Max(0, skin.UnlockLevel - 5), skin.VisibleFromLevel));
             Assert.All(catalogue, static skin => Assert.Contains(RarityLook.All, look => look.Id == skin.Rarity.ToUpperInvariant()));

@@ -21,7 +21,7 @@ public class PriceTests
     [Fact]
     public void Prices_match_what_a_good_player_can_earn()
     {
-        var tenLevels = CountGemsOfAHundredLevels() / 10;
+        var tenLevels = CountGemsInHundredLevels() / 10;
         Assert.All(
             Popups.Boosts.Concat(Popups.Lives).Where(static option => option.PurchaseType == InventoryPurchase.ForGems),
             option => Assert.InRange(option.GemsValue, tenLevels / 5, tenLevels));
@@ -32,7 +32,7 @@ public class PriceTests
         Assert.InRange(Store.PowerupBox.Price, 3 * tenLevels, 5 * tenLevels);
     }
 
-    private static int CountGemsOfAHundredLevels()
+    private static int CountGemsInHundredLevels()
     {
         var chests = Read<ChestsConfigData>("Chests").Chests;
         var bosses = Read<RewardsConfigData>("Rewards").LevelRewards.LevelsData.Where(static level => level.Level <= 100).ToArray();
@@ -69,7 +69,7 @@ public class PriceTests
     public void Every_product_has_a_name_and_a_price_and_every_day_a_bundle()
     {
         var names = Read<Dictionary<string, string>>("ProductCatalog");
-        string[] sold =
+        string[] productIds =
         [
             .. Store.Jewels.Select(static offer => offer.StoreCode), .. Store.ChestBundles.Select(static bundle => bundle.StoreCode), PiggyBank.ProductId,
             Popups.Bundle.StoreCode,
@@ -78,7 +78,7 @@ public class PriceTests
                 .Where(static option => option.PurchaseType == InventoryPurchase.ForMoney)
                 .Select(static option => option.PurchaseSKU),
         ];
-        Assert.All(sold, id => Assert.True(names.ContainsKey(id) && StagixIAPService.ReadUsdPrice(id) > 0, id));
+        Assert.All(productIds, id => Assert.True(names.ContainsKey(id) && StagixIAPService.ReadUsdPrice(id) > 0, id));
         for (var day = 0; day < 7; day++) Assert.NotNull(Store.GetBundleOfTheDay(new(2026, 3, 1 + day)));
     }
 

@@ -15,7 +15,7 @@ public class PrizeTests
     private readonly PlayerTable _table = new();
 
     [Fact]
-    public void Each_prize_is_added_to_the_right_place()
+    public void Claimed_prizes_are_added_to_the_wallet_profile_and_lives()
     {
         using var run = new GameRun();
         var prizes = run.Get<PrizeService>();

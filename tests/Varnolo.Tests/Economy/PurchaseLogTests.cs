@@ -10,7 +10,7 @@ public class PurchaseLogTests
 {
     private static readonly DateTime Now = new(2026, 5, 5, 12, 0, 0, DateTimeKind.Utc);
 
-    private static readonly StagixIAPPaymentData Money = new(
+    private static readonly StagixIAPPaymentData MoneyPayment = new(
         "com.brivonne.piggy.1.99",
         new(ProductType.PiggyBank, "default", "com.brivonne.piggy.1.99", "Piggy Bank", "com.brivonne.piggy.1.99", 1.99m, 1.99m, "EUR"));
 
@@ -19,7 +19,7 @@ public class PurchaseLogTests
     {
         var log = new TransactionsData
         {
-            Transactions = [Make("a", Money, TransactionState.Complete), Make("b", WalletPaymentData.Gems(30), TransactionState.RewardPending)],
+            Transactions = [Make("a", MoneyPayment, TransactionState.Complete), Make("b", WalletPaymentData.Gems(30), TransactionState.RewardPending)],
             Counts = [new(ProductType.StarterPackOffer, "small", 2)],
             Claims = ["star_chest_1"],
         };
@@ -39,7 +39,7 @@ public class PurchaseLogTests
     [Fact]
     public void Unreadable_purchases_are_kept_and_do_not_affect_the_others()
     {
-        var text = TransactionForms.ToText(new() { Transactions = [Make("a", Money, TransactionState.RewardPending)] })
+        var text = TransactionForms.ToText(new() { Transactions = [Make("a", MoneyPayment, TransactionState.RewardPending)] })
             .Replace("[{", "[{\"Uid\":\"broken\",\"PaymentData\":7},{", StringComparison.Ordinal);
         var log = TransactionForms.FromText(text);
         Assert.Equal("a", Assert.Single(log.Transactions).Uid);
@@ -67,9 +67,9 @@ public class PurchaseLogTests
         {
             Transactions =
             [
-                .. Enumerable.Range(0, 300).Select(static i => Make($"old{i}", Money, TransactionState.Complete, daysAgo: 31)),
-                .. Enumerable.Range(0, 900).Select(static i => Make($"new{i}", Money, TransactionState.Complete)),
-                Make("waits", Money, TransactionState.PaymentPending, daysAgo: 400),
+                .. Enumerable.Range(0, 300).Select(static i => Make($"old{i}", MoneyPayment, TransactionState.Complete, daysAgo: 31)),
+                .. Enumerable.Range(0, 900).Select(static i => Make($"new{i}", MoneyPayment, TransactionState.Complete)),
+                Make("waits", MoneyPayment, TransactionState.PaymentPending, daysAgo: 400),
             ],
         };
         log.CullOldTransactions(Now, aggressive: true);
@@ -102,7 +102,7 @@ public class PurchaseLogTests
     [InlineData(TransactionState.Complete, false, StorePurchaseState.None, 0, PurchaseStep.End)]
     internal void The_next_step_of_a_purchase_depends_on_the_stores_response(TransactionState state, bool isPaidInStore, StorePurchaseState storeState, int minutesAgo, PurchaseStep next)
     {
-        var purchase = Make("a", isPaidInStore ? Money : WalletPaymentData.Gems(3), state);
+        var purchase = Make("a", isPaidInStore ? MoneyPayment : WalletPaymentData.Gems(3), state);
         Assert.Equal(next, PurchaseRules.Advance(purchase, Now.AddMinutes(minutesAgo), storeState));
     }
 

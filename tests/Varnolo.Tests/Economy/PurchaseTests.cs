@@ -34,22 +34,22 @@ public class PurchaseTests
     public void Gems_buy_boosts_and_only_a_successful_purchase_plays_a_sound()
     {
         using var run = new GameRun();
-        var coins = 0;
+        var coinSounds = 0;
         run.Host.Stage.Scenes.Show("Sounds", [NoiseManager.Build()]);
-        run.Host.Stage.Sound.Played += sound => coins += sound == UiSounds.Coin.Sound ? 1 : 0;
+        run.Host.Stage.Sound.Played += sound => coinSounds += sound == UiSounds.Coin.Sound ? 1 : 0;
         run.Wallet.AddAmount(WalletConst.GemID, 50);
-        var before = CountBoosts(run);
+        var boostsBefore = CountBoosts(run);
         Assert.True(Buy(run, WalletPaymentData.Gems(40), Boosts).IsComplete);
-        Assert.Equal((10, before + 3), (run.Wallet.GetAmount(WalletConst.GemID), CountBoosts(run)));
+        Assert.Equal((10, boostsBefore + 3), (run.Wallet.GetAmount(WalletConst.GemID), CountBoosts(run)));
 
         var refused = Buy(run, WalletPaymentData.Gems(40), Boosts);
         Assert.Equal((false, PaymentResultType.InsufficientFunds), (refused.IsComplete, refused.FailureReason));
-        Assert.Equal((10, before + 3), (run.Wallet.GetAmount(WalletConst.GemID), CountBoosts(run)));
-        Assert.Equal(1, coins);
+        Assert.Equal((10, boostsBefore + 3), (run.Wallet.GetAmount(WalletConst.GemID), CountBoosts(run)));
+        Assert.Equal(1, coinSounds);
     }
 
     [Fact]
-    public void Gems_spent_on_a_room_are_reported_with_the_games_against_friends()
+    public void Gems_spent_on_a_room_are_reported_with_the_number_of_friend_games()
     {
         using var run = new GameRun();
         run.Wallet.AddAmount(WalletConst.GemID, 5);
@@ -72,10 +72,10 @@ public class PurchaseTests
     {
         using var run = new GameRun();
         run.Get<StandInAnswers>().Store = answer;
-        var before = CountBoosts(run);
+        var boostsBefore = CountBoosts(run);
         var result = BuyForMoney(run, Boosts);
         Assert.Equal((answer == StoreAnswer.Buy, reason), (result.IsComplete, result.FailureReason));
-        Assert.Equal(before + (result.IsComplete ? Boosts.Amount : 0), CountBoosts(run));
+        Assert.Equal(boostsBefore + (result.IsComplete ? Boosts.Amount : 0), CountBoosts(run));
         Assert.Equal(result.IsComplete ? 1 : 0, run.Get<IPaymentsDataProvider>().GetTransactionCountFromProductSubtype(ProductType.BundleOffer, "default"));
     }
 
@@ -117,7 +117,7 @@ public class PurchaseTests
         for (var start = 0; start < 2; start++)
         {
             using var run = new GameRun(disk.Folder);
-            Settle(run, open: 1);
+            Settle(run, foreignOrders: 1);
             Assert.Equal(30, run.Wallet.GetAmount(WalletConst.GemID));
             Assert.Equal("strange", Assert.Single(run.Get<IIAPService>().CompletedPurchases).Receipt);
         }
@@ -228,8 +228,8 @@ public class PurchaseTests
         ];
         using var errors = new ErrorLog();
         using var disk = new TestDisk();
-        var crashes = new List<string>();
-        var isPaid = new List<bool>();
+        var crashFolders = new List<string>();
+        var grantedAfterCrash = new List<bool>();
         var before = default(Belongings);
         Disk.Local = disk;
         try
@@ -239,11 +239,11 @@ public class PurchaseTests
             run.Wallet.AddAmount(WalletConst.GemID, 50);
             run.Host.Run(run.Get<IGameStateService>().SaveImmediate);
             before = Belongings.Of(run);
-            var states = new HashSet<string>();
+            var savedStates = new HashSet<string>();
             disk.Crashed = folder =>
             {
-                if (states.Add(string.Concat(Files.Select(file => Path.Combine(folder, file)).Where(File.Exists).Select(File.ReadAllText))))
-                    crashes.Add(folder);
+                if (savedStates.Add(string.Concat(Files.Select(file => Path.Combine(folder, file)).Where(File.Exists).Select(File.ReadAllText))))
+                    crashFolders.Add(folder);
             };
             Assert.True((isPaidInStore ? BuyForMoney(run, everything) : Buy(run, WalletPaymentData.Gems(10), everything)).IsComplete);
             disk.Crashed = null;
@@ -254,18 +254,19 @@ public class PurchaseTests
             Disk.Local = new();
         }
 
-        Assert.True(crashes.Count > 1, $"{crashes.Count} steps are too few: {string.Join("\n", errors.Errors)}");
-        foreach (var folder in crashes)
+        Assert.True(crashFolders.Count > 1, $"Only {crashFolders.Count} steps were saved: {string.Join("\n", errors.Errors)}");
+        foreach (var folder in crashFolders)
         {
             using var run = new GameRun(folder);
             Settle(run);
-            var isDone = run.Get<IPaymentsDataProvider>().TotalTransactions == 1;
-            Assert.Equal(isDone ? before.With(isPaidInStore ? 30 : 20) : before, Belongings.Of(run));
+            var isGranted = run.Get<IPaymentsDataProvider>().TotalTransactions == 1;
+            Assert.Equal(isGranted ? before.With(isPaidInStore ? 30 : 20) : before, Belongings.Of(run));
             Assert.Empty(run.Get<IIAPService>().CompletedPurchases);
-            isPaid.Add(isDone);
+            grantedAfterCrash.Add(isGranted);
         }
-        Assert.Equal(isPaid.Order(), isPaid);
-        Assert.True(isPaid[^1]);
+        // Once the purchase has reached a certain step, it's granted after any later crash, too.
+        Assert.Equal(grantedAfterCrash.Order(), grantedAfterCrash);
+        Assert.True(grantedAfterCrash[^1]);
     }
 
     private readonly record struct Belongings(int Gems, int Coins, int Boosts, int Lives, bool HasAds)
@@ -288,9 +289,9 @@ public class PurchaseTests
         public override void SendEvent(AnalyticEvent analyticEvent) => Sent.Add(analyticEvent.ToSingleString());
     }
 
-    /// <summary>Lets the game finish what the previous run has begun.</summary>
-    /// <param name="open">The number of orders that weren't placed by this game.</param>
-    private static void Settle(GameRun run, int open = 0)
+    /// <summary>Waits until the game has finished the purchases of the previous run.</summary>
+    /// <param name="foreignOrders">The number of orders in the store that this game didn't place.</param>
+    private static void Settle(GameRun run, int foreignOrders = 0)
     {
         run.Host.Run(async () =>
         {
@@ -300,7 +301,8 @@ public class PurchaseTests
         var log = run.Get<IPaymentsDataProvider>();
         var store = run.Get<IIAPService>();
         // A payment that the store doesn't know yet may still arrive.
-        run.Host.Await(() => store.CompletedPurchases.Count <= open && !log.GetPendingTransactions().Exists(static purchase => !purchase.IsPaidInStore));
+        run.Host.Await(
+            () => store.CompletedPurchases.Count <= foreignOrders && !log.GetPendingTransactions().Exists(static purchase => !purchase.IsPaidInStore));
     }
 
     private static PurchaseResult BuyForMoney(GameRun run, params RewardItem[] rewards)

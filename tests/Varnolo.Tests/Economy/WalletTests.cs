@@ -19,8 +19,8 @@ public class WalletTests
     [Fact]
     public async Task Spent_gems_are_gone_immediately_and_reported_after_saving()
     {
-        var told = new List<int>();
-        Wallet.SubscribeOnItemAmountChanged("gem", told.Add);
+        var reportedAmounts = new List<int>();
+        Wallet.SubscribeOnItemAmountChanged("gem", reportedAmounts.Add);
         Wallet.AddAmount("gem", 10);
         Assert.False(await Wallet.TrySubtractAmount("gem", 11));
         Assert.False(await Wallet.TrySubtractAmount("gem", -5));
@@ -28,10 +28,10 @@ public class WalletTests
         _saves.Saving = new();
         var spend = Wallet.TrySubtractAmount("gem", 10);
         Assert.False(await Wallet.TrySubtractAmount("gem", 1), "the gems are gone before they are saved");
-        Assert.Equal([10], told);
+        Assert.Equal([10], reportedAmounts);
         _saves.Saving.SetResult();
         Assert.True(await spend);
-        Assert.Equal([10, 0], told);
+        Assert.Equal([10, 0], reportedAmounts);
     }
 
     [Fact]
@@ -51,10 +51,10 @@ public class WalletTests
             wallet => Assert.True(wallet.ConvertFromCloudFirestore(new GameState { WalletData = cloud }).IsSuccess),
         ])
         {
-            var other = new TestSaves().Start(new WalletDataProvider());
-            load(other);
-            Assert.Equal(10, other.GetAmount("gem"));
-            Assert.Equal("oak", other.TryGetEquippedID("board_cosmetic"));
+            var restored = new TestSaves().Start(new WalletDataProvider());
+            load(restored);
+            Assert.Equal(10, restored.GetAmount("gem"));
+            Assert.Equal("oak", restored.TryGetEquippedID("board_cosmetic"));
         }
     }
 
@@ -91,16 +91,16 @@ public class WalletTests
         Assert.Equal(12, Wallet.GetAmount("gem"));
     }
 
-    /// <summary>For example when the newer wallet is disabled remotely for some days. The items may then be in either list.</summary>
+    /// <summary>The newer wallet may be disabled remotely for some days. Items may then be in either one.</summary>
     [Theory]
     [InlineData("", 0)]
     [InlineData("""{ "items": [{ "Id": "gem", "Amount": 100, "Type": "currency" }, { "Id": "key", "Amount": 7, "Type": "currency" }] }""", 7)]
-    public void Amounts_stay_the_same_whichever_wallet_is_enabled(string older, int keys)
+    public void Amounts_stay_the_same_whichever_wallet_is_enabled(string olderWallet, int keys)
     {
         Wallet.AddAmount("gem", 100);
         Wallet.AddAmount("coin", 10);
         _saves.Features.AreOn = false;
-        if (older != "") ((Varnolo.Players.Wallets.Data.Wallet)Wallet.GetWallet()).Deserialize(older);
+        if (olderWallet != "") ((Varnolo.Players.Wallets.Data.Wallet)Wallet.GetWallet()).Deserialize(olderWallet);
         Wallet.AddAmount("gem", 50);
         Assert.True(Wallet.TrySubtractDeferred("gem", 30));
         Wallet.AddAmount("coin", 1);
@@ -116,20 +116,20 @@ public class WalletTests
     [InlineData(true, false)]
     [InlineData(false, false)]
     [InlineData(false, true)]
-    public void Skins_survive_a_restart_whichever_wallet_is_enabled(bool isNewer, bool isNewerThen)
+    public void Skins_survive_a_restart_whichever_wallet_is_enabled(bool isNewerEnabled, bool isNewerEnabledLater)
     {
-        _saves.Features.AreOn = isNewer;
+        _saves.Features.AreOn = isNewerEnabled;
         Wallet.TryAddCosmeticWallet(new("board_cosmetic", 1, "cosmetic", [new CosmeticCollectible("oak", true, true, true)]));
         var record = Wallet.SerializeToString();
-        var older = (Wallet.GetWallet() as Varnolo.Players.Wallets.Data.Wallet)?.Serialize();
+        var olderWallet = (Wallet.GetWallet() as Varnolo.Players.Wallets.Data.Wallet)?.Serialize();
 
-        _saves.Features.AreOn = isNewerThen;
-        var next = _saves.Start(new WalletDataProvider());
-        next.DeserializeFromString(record);
-        if (older != null) (next.GetWallet() as Varnolo.Players.Wallets.Data.Wallet)?.Deserialize(older);
-        Assert.Equal("oak", next.TryGetEquippedID("board_cosmetic"));
-        Assert.True(next.TryAddCollectibleToWalletItem("board_cosmetic", new CosmeticCollectible("marble", true, false, true)));
-        Assert.True(next.EquipOnly("board_cosmetic", "marble"));
+        _saves.Features.AreOn = isNewerEnabledLater;
+        var restarted = _saves.Start(new WalletDataProvider());
+        restarted.DeserializeFromString(record);
+        if (olderWallet != null) (restarted.GetWallet() as Varnolo.Players.Wallets.Data.Wallet)?.Deserialize(olderWallet);
+        Assert.Equal("oak", restarted.TryGetEquippedID("board_cosmetic"));
+        Assert.True(restarted.TryAddCollectibleToWalletItem("board_cosmetic", new CosmeticCollectible("marble", true, false, true)));
+        Assert.True(restarted.EquipOnly("board_cosmetic", "marble"));
     }
 
     [Fact]

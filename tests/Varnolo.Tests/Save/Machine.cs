@@ -18,7 +18,7 @@ sealed class Machine : IDisposable
     public static TimeSpan Patience { get; set; } = TimeSpan.FromSeconds(20);
 
     /// <param name="now">The time on this machine's clock, in seconds.</param>
-    public Machine(string folder, TestCloud cloud, int now = 0, Disk? disk = null, params IService[] more)
+    public Machine(string folder, TestCloud cloud, int now = 0, Disk? disk = null, params IService[] extraServices)
     {
         GameStateService.CloudTimeout = TimeSpan.FromSeconds(cloud.Delay > TimeSpan.Zero ? .5 : 20);
         var connection = new TestConnection(cloud);
@@ -43,7 +43,7 @@ sealed class Machine : IDisposable
         registry.RegisterService(Wallet);
         registry.RegisterService<INewUserWallet>(Wallet);
         registry.RegisterService(Progress);
-        foreach (var service in more) registry.RegisterService(service.GetType(), service);
+        foreach (var service in extraServices) registry.RegisterService(service.GetType(), service);
         var initializer = new GameStateServiceInitializer(Patience);
         registry.RegisterService(initializer);
         registry.ResolveServiceDependencies(null);
@@ -64,6 +64,7 @@ sealed class Machine : IDisposable
     /// <summary>Waits until all saves and uploads have finished.</summary>
     public void Settle() => _host.Run(Saves.SaveGameState);
 
+    /// <summary>Sets the player's gems and completes a tutorial.</summary>
     public void Play(int gems, string tutorial)
     {
         Wallet.Gems = gems;

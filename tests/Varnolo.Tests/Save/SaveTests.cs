@@ -44,12 +44,12 @@ public sealed class SaveTests : IDisposable
     [Fact]
     public void After_a_crash_at_any_step_the_last_complete_save_is_loaded()
     {
-        var left = new List<(string Folder, string Finished, string Next)>();
+        var crashes = new List<(string Folder, string Finished, string Next)>();
         var finished = "0";
         using (var machine = Start())
         {
             var next = finished;
-            _disk.Crashed = folder => left.Add((folder, finished, next));
+            _disk.Crashed = folder => crashes.Add((folder, finished, next));
             foreach (var (gems, tutorial) in new[] { (1, "a"), (2, "b"), (3, "c") })
             {
                 machine.Play(gems, tutorial);
@@ -59,8 +59,8 @@ public sealed class SaveTests : IDisposable
             }
             _disk.Crashed = null;
         }
-        Assert.True(left.Count > 10);
-        Assert.All(left, crash =>
+        Assert.True(crashes.Count > 10);
+        Assert.All(crashes, crash =>
         {
             // The cloud may have a newer state than the crashed game, so the local files must suffice without it.
             using var machine = new Machine(crash.Folder, new() { IsAway = true });
@@ -69,7 +69,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void Two_machines_use_the_newest_state_and_keep_the_other_in_a_file()
+    public void Two_machines_load_the_newest_state_and_back_up_the_other()
     {
         using (var machine = Start()) machine.Play(10, "both");
         using (var other = StartOther(100))
@@ -91,7 +91,7 @@ public sealed class SaveTests : IDisposable
     [InlineData(false, false)]
     [InlineData(true, false)]
     [InlineData(true, true)]
-    public void The_player_chooses_between_saves_that_diverged_on_two_machines(bool isTaken, bool isAwayThen)
+    public void The_player_chooses_between_saves_that_diverged_on_two_machines(bool choosesCloud, bool restartsOffline)
     {
         using (var machine = Start()) machine.Play(10, "both");
         using (var other = StartOther(100)) other.Play(20, "there");
@@ -106,20 +106,20 @@ public sealed class SaveTests : IDisposable
             // Until the player has chosen, nothing is lost in the cloud either.
             Assert.DoesNotContain("later", JsonConvert.SerializeObject(_cloud.Document));
             Assert.Equal(10, machine.Saves.Choice!.Here.Count(PossessionKind.Level));
-            machine.Host.Run(() => machine.Saves.Choose(isTaken));
+            machine.Host.Run(() => machine.Saves.Choose(choosesCloud));
         }
-        var chosen = (isTaken ? "20 both,there" : "11 both,later", (SaveChoice?)null);
+        var expected = (choosesCloud ? "20 both,there" : "11 both,later", (SaveChoice?)null);
         for (var start = 3; start < 5; start++)
         {
-            _cloud.IsAway = isAwayThen && start == 3;
-            using (var machine = Start(start * 100)) Assert.Equal(chosen, (machine.State, machine.Saves.Choice));
+            _cloud.IsAway = restartsOffline && start == 3;
+            using (var machine = Start(start * 100)) Assert.Equal(expected, (machine.State, machine.Saves.Choice));
         }
-        using (var other = StartOther(500)) Assert.Equal(chosen, (other.State, other.Saves.Choice));
-        Assert.NotEmpty(Directory.GetFiles(_disk.Folder, isTaken ? "localFileSave.json.kept-*" : "cloudSave.json.kept-*"));
+        using (var other = StartOther(500)) Assert.Equal(expected, (other.State, other.Saves.Choice));
+        Assert.NotEmpty(Directory.GetFiles(_disk.Folder, choosesCloud ? "localFileSave.json.kept-*" : "cloudSave.json.kept-*"));
     }
 
     [Theory]
-    // Both had 100 coins before this machine went offline. The data: coins here, coins there, which machine won a level, and the result.
+    // Both machines had 100 coins before this one went offline. The columns: coins here, coins there, which machine won a level, and the result.
     [InlineData(170, 110, "other", "asked")]
     [InlineData(50, 110, "this", "asked")]
     [InlineData(170, 110, "", "this")]
@@ -131,15 +131,15 @@ public sealed class SaveTests : IDisposable
     // Players aren't asked if they only opened the game on one of the machines, no matter which.
     [InlineData(170, 100, "", "this")]
     [InlineData(100, 110, "", "other")]
-    public void The_player_is_asked_only_if_each_save_has_something_the_other_lacks(int here, int there, string won, string result)
+    public void The_player_is_asked_only_if_each_save_has_something_the_other_lacks(int coinsHere, int coinsThere, string winner, string result)
     {
         using (var machine = Start()) machine.Wallet.Coins = 100;
-        using (var other = StartOther(100)) (other.Wallet.Coins, other.Wallet.Gems) = (there, won == "other" ? 1 : 0);
+        using (var other = StartOther(100)) (other.Wallet.Coins, other.Wallet.Gems) = (coinsThere, winner == "other" ? 1 : 0);
         _cloud.IsAway = true;
-        using (var machine = Start(200)) (machine.Wallet.Coins, machine.Wallet.Gems) = (here, won == "this" ? 1 : 0);
+        using (var machine = Start(200)) (machine.Wallet.Coins, machine.Wallet.Gems) = (coinsHere, winner == "this" ? 1 : 0);
         _cloud.IsAway = false;
         using (var machine = Start(400))
-            Assert.Equal((result == "asked", result == "other" ? there : here), (machine.Saves.Choice != null, machine.Wallet.Coins));
+            Assert.Equal((result == "asked", result == "other" ? coinsThere : coinsHere), (machine.Saves.Choice != null, machine.Wallet.Coins));
     }
 
     [Fact]
@@ -236,7 +236,7 @@ public sealed class SaveTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Restoring_an_earlier_cloud_state_loses_no_later_progress(bool isOpen)
+    public void Restoring_an_earlier_cloud_state_loses_no_later_progress(bool playsOn)
     {
         using (var machine = Start()) (machine.Wallet.Coins, machine.Wallet.Gems) = (100, 1);
         var earlier = new Dictionary<string, object?>(_cloud.Document!);
@@ -246,11 +246,11 @@ public sealed class SaveTests : IDisposable
             machine.Wallet.Coins = 60;
             machine.Settle();
             _cloud.Document = earlier;
-            if (isOpen) machine.Wallet.Coins = 50;
+            if (playsOn) machine.Wallet.Coins = 50;
         }
         for (var start = 2; start < 4; start++)
             using (var machine = Start(start * 100))
-                Assert.Equal(("2 later", isOpen ? 50 : 60, null), (machine.State, machine.Wallet.Coins, machine.Saves.Choice));
+                Assert.Equal(("2 later", playsOn ? 50 : 60, null), (machine.State, machine.Wallet.Coins, machine.Saves.Choice));
         using (var other = StartOther(400)) Assert.Equal("2 later", other.State);
     }
 
@@ -260,12 +260,12 @@ public sealed class SaveTests : IDisposable
     // The restored state was written by an earlier version of the game.
     [InlineData(0, false, false)]
     [InlineData(5, false, true)]
-    public void Continuing_from_a_restored_state_does_not_replace_the_later_one(int coins, bool isNoted, bool isAsked)
+    public void Continuing_from_a_restored_state_does_not_replace_the_later_one(int coins, bool hasHeldSaves, bool isAsked)
     {
         using (var other = StartOther()) other.Play(10, "both");
         using (var machine = Start(100)) machine.Wallet.Gems = 11;
         var earlier = new Dictionary<string, object?>(_cloud.Document!);
-        if (!isNoted) earlier.Remove("HeldSaves");
+        if (!hasHeldSaves) earlier.Remove("HeldSaves");
         using (var machine = Start(200)) machine.Play(20, "later");
         _cloud.Document = earlier;
         using (var other = StartOther(300)) other.Wallet.Coins = coins;
@@ -301,11 +301,11 @@ public sealed class SaveTests : IDisposable
     [InlineData(false, 2)]
     [InlineData(true, 1)]
     [InlineData(true, 2)]
-    public void A_document_lost_by_the_cloud_is_complete_after_the_next_saves(bool isEarlierThere, int saves)
+    public void A_document_lost_by_the_cloud_is_complete_after_the_next_saves(bool hasEarlierDocument, int saves)
     {
         using (var machine = Start())
         {
-            var earlier = isEarlierThere ? _cloud.Document : null;
+            var earlier = hasEarlierDocument ? _cloud.Document : null;
             machine.Play(1, "a");
             machine.Settle();
             _cloud.Document = earlier;
@@ -321,21 +321,21 @@ public sealed class SaveTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_late_upload_neither_blocks_nor_replaces_later_ones(bool isNextStart)
+    public void A_late_upload_neither_blocks_nor_replaces_later_ones(bool restarts)
     {
         using (var machine = Start()) machine.Play(1, "a");
-        var late = Start(100);
+        var uploader = Start(100);
         _cloud.IsStuck = true;
-        late.Play(2, "b");
-        if (isNextStart)
+        uploader.Play(2, "b");
+        if (restarts)
         {
-            late.Dispose();
-            late = Start(200);
+            uploader.Dispose();
+            uploader = Start(200);
         }
-        else late.Settle();
+        else uploader.Settle();
         _cloud.IsStuck = false;
-        late.Play(3, "c");
-        late.Dispose();
+        uploader.Play(3, "c");
+        uploader.Dispose();
         using (var other = StartOther(300)) Assert.Equal("3 a,b,c", other.State);
     }
 
@@ -344,11 +344,11 @@ public sealed class SaveTests : IDisposable
     [InlineData("here", false)]
     [InlineData("there", false)]
     [InlineData("here", true)]
-    public void Saves_from_earlier_versions_are_compared_by_their_times(string later, bool isAfterNewer)
+    public void Saves_from_earlier_versions_are_compared_by_their_times(string laterSave, bool hasNewerFields)
     {
         using (var machine = Start()) machine.Wallet.Coins = 100;
         Change("cloudSave.json", static file => file.Remove("Id"));
-        if (isAfterNewer)
+        if (hasNewerFields)
         {
             // Earlier versions don't change fields that they don't know.
             _cloud.Document!["LastUpdated"] = Timestamp.From(new(2030, 1, 1, 0, 0, 30, DateTimeKind.Utc));
@@ -359,13 +359,13 @@ public sealed class SaveTests : IDisposable
             _cloud.Document!.Remove("SaveId");
             Change("localFileSave.json", static file => file.Remove("Held"));
         }
-        if (later == "here") Change("localFileSave.json", static file => Spend(file, "LastUpdated"));
-        if (later == "there")
+        if (laterSave == "here") Change("localFileSave.json", static file => Spend(file, "LastUpdated"));
+        if (laterSave == "there")
         {
             using (var other = StartOther(100)) other.Wallet.Coins = 60;
             _cloud.Document.Remove("SaveId");
         }
-        using (var machine = Start(200)) Assert.Equal((later == "" ? 100 : 60, null), (machine.Wallet.Coins, machine.Saves.Choice));
+        using (var machine = Start(200)) Assert.Equal((laterSave == "" ? 100 : 60, null), (machine.Wallet.Coins, machine.Saves.Choice));
         Assert.Empty(Directory.GetFiles(_disk.Folder, "*.kept-*"));
 
         void Change(string name, Action<JObject> change)
@@ -401,7 +401,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void An_older_cloud_save_is_used_even_though_it_has_no_time()
+    public void An_older_cloud_save_is_used_even_without_a_timestamp()
     {
         using (var other = StartOther()) other.Play(20, "earlier");
         string[] newer = ["LastUpdated", "SaveId", "HeldSaves"];
@@ -431,12 +431,12 @@ public sealed class SaveTests : IDisposable
         Assert.Contains("\"Amount\":5", (string?)stored["GameState"]!.Single(entry => (string?)entry["DataFieldName"] == "Unclaimed")["SerializedData"]);
     }
 
-    /// <summary>On a slow machine, loading doesn't wait for every provider, so one may come late.</summary>
+    /// <summary>On a slow machine, loading doesn't wait for every provider, so one may register late.</summary>
     [Theory]
     [InlineData(false, false)]
     [InlineData(true, false)]
     [InlineData(true, true)]
-    public void Data_from_a_later_version_survives_playing_an_earlier_one(bool isElsewhere, bool comesLate)
+    public void Data_from_a_later_version_survives_playing_an_earlier_one(bool isOtherMachine, bool registersLate)
     {
         var stats = new PlayerStatsDataProvider();
         using (var later = new Machine(_disk.Folder, _cloud, 0, _disk, stats))
@@ -444,38 +444,38 @@ public sealed class SaveTests : IDisposable
             later.Play(1, "a");
             stats.UpdateLastGameModePlayed("Saga");
         }
-        var (folder, disk) = isElsewhere ? (_otherDisk.Folder, _otherDisk) : (_disk.Folder, _disk);
+        var (folder, disk) = isOtherMachine ? (_otherDisk.Folder, _otherDisk) : (_disk.Folder, _disk);
         using (var earlier = new Machine(folder, _cloud, 100, disk)) earlier.Play(2, "b");
         stats = new();
-        using (var later = new Machine(folder, _cloud, 200, disk, comesLate ? [] : [stats]))
+        using (var later = new Machine(folder, _cloud, 200, disk, registersLate ? [] : [stats]))
         {
-            if (comesLate) later.Saves.RegisterProvider(stats);
+            if (registersLate) later.Saves.RegisterProvider(stats);
             Assert.Equal(("2 a,b", "Saga"), (later.State, stats.GetLastGameModePlayed()));
         }
     }
 
     [Fact]
-    public void Loading_waits_for_the_players_files_however_slow_the_disk_is()
+    public void Loading_waits_for_the_players_files_even_on_a_slow_disk()
     {
-        var patience = Machine.Patience;
+        var originalTimeout = Machine.Patience;
         Machine.Patience = TimeSpan.FromSeconds(.1);
         var file = new OlderFile(TimeSpan.FromSeconds(.5));
-        using (new Machine(_disk.Folder, _cloud, 0, _disk, file)) Assert.Equal(LoadOutcome.Pending, file.CameAt);
-        Machine.Patience = patience;
+        using (new Machine(_disk.Folder, _cloud, 0, _disk, file)) Assert.Equal(LoadOutcome.Pending, file.OutcomeWhenRead);
+        Machine.Patience = originalTimeout;
     }
 
     /// <summary>Provides an older game state, which may take a while to read.</summary>
-    private sealed class OlderFile(TimeSpan slowness = default) : IService, IOwnFile
+    private sealed class OlderFile(TimeSpan delay = default) : IService, IOwnFile
     {
         private IGameStateService _saves = null!;
 
-        public LoadOutcome? CameAt { get; private set; }
+        public LoadOutcome? OutcomeWhenRead { get; private set; }
         public bool AutoInitialize => false;
 
         public async Task Initialize()
         {
-            await Task.Delay(slowness);
-            CameAt = _saves.Outcome;
+            await Task.Delay(delay);
+            OutcomeWhenRead = _saves.Outcome;
             _saves.RegisterProvider(this);
         }
 
@@ -557,7 +557,7 @@ public sealed class SaveTests : IDisposable
             Assert.Equal("1 a", machine.State);
             _cloud.Delay = TimeSpan.FromMilliseconds(5);
             machine.Settle();
-            var writes = _cloud.Writes;
+            var writesBefore = _cloud.Writes;
             for (var i = 2; i <= 30; i++)
             {
                 machine.Wallet.Gems = i;
@@ -570,7 +570,7 @@ public sealed class SaveTests : IDisposable
             {
                 while (FindGems() != 30) await Task.Delay(1);
             });
-            Assert.InRange(_cloud.Writes - writes, 1, 2);
+            Assert.InRange(_cloud.Writes - writesBefore, 1, 2);
             machine.Wallet.Gems = 31;
         }
         Assert.Equal(31, FindGems());
@@ -580,7 +580,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void After_a_partial_upload_the_local_save_is_the_newer_one()
+    public void After_a_partial_upload_the_local_save_is_loaded()
     {
         using (var machine = Start()) machine.Play(1, "a");
         _cloud.RefusedField = "WalletData";
@@ -625,18 +625,18 @@ public sealed class SaveTests : IDisposable
             machine.Play(1, "a");
             ((PlayerStatsDataProvider)machine.Saves.GameState["PlayerStatsData"]).UpdateLastGameModePlayed("Saga");
         }
-        var patience = Machine.Patience;
+        var originalTimeout = Machine.Patience;
         Machine.Patience = TimeSpan.FromSeconds(.5);
-        using var again = new Machine(_disk.Folder, _cloud, 0, _disk, new Waiting());
-        Machine.Patience = patience;
-        Assert.Equal("1 a", again.State);
+        using var restarted = new Machine(_disk.Folder, _cloud, 0, _disk, new WaitingProvider());
+        Machine.Patience = originalTimeout;
+        Assert.Equal("1 a", restarted.State);
         var stats = new PlayerStatsDataProvider();
-        again.Saves.RegisterProvider(stats);
+        restarted.Saves.RegisterProvider(stats);
         Assert.Equal("Saga", stats.GetLastGameModePlayed());
     }
 
     /// <summary>Waits for loading to finish, which in turn waits for this provider.</summary>
-    private sealed class Waiting : IService
+    private sealed class WaitingProvider : IService
     {
         private GameStateServiceInitializer _initializer = null!;
 

@@ -80,12 +80,12 @@ public sealed class SavedGameTests : IDisposable
     [Fact]
     public void Progress_follows_the_player_from_one_machine_to_another()
     {
-        using var other = new TestDisk();
+        using var otherDisk = new TestDisk();
         var shared = new OnlineOptions(CloudFile: _disk.At("shared.db"));
         OnlineOptions.Current = shared;
         using (var run = new GameRun(_disk.Folder)) Win(run, 1);
-        File.Copy(_disk.At("account.json"), other.At("account.json"));
-        using (var run = new GameRun(other.Folder))
+        File.Copy(_disk.At("account.json"), otherDisk.At("account.json"));
+        using (var run = new GameRun(otherDisk.Folder))
         {
             Assert.Equal((2, 10), (run.State.NextLevel, run.Wallet.GetAmount("gem")));
             Win(run, 2);
@@ -101,7 +101,7 @@ public sealed class SavedGameTests : IDisposable
             }
 
         OnlineOptions.Current = shared;
-        foreach (var folder in new[] { _disk.Folder, other.Folder })
+        foreach (var folder in new[] { _disk.Folder, otherDisk.Folder })
             using (var run = new GameRun(folder)) Assert.Equal((21, 200), (run.State.NextLevel, run.Wallet.GetAmount("gem")));
         Assert.NotEmpty(Directory.GetFiles(_disk.Folder, "cloudSave.json.kept-*"));
     }
@@ -109,21 +109,21 @@ public sealed class SavedGameTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Progress_found_only_in_the_older_file_still_counts(bool isAlone)
+    public void Progress_found_only_in_the_older_file_still_counts(bool isOnlySave)
     {
-        using var other = new TestDisk();
+        using var otherDisk = new TestDisk();
         var shared = new OnlineOptions(CloudFile: _disk.At("shared.db"));
         OnlineOptions.Current = shared;
         using (var run = new GameRun(_disk.Folder)) Win(run, 1);
-        var before = File.ReadAllText(_disk.At("localFileSave.json"));
-        File.Copy(_disk.At("account.json"), other.At("account.json"));
-        using (var run = new GameRun(other.Folder)) Win(run, 2);
+        var earlierSave = File.ReadAllText(_disk.At("localFileSave.json"));
+        File.Copy(_disk.At("account.json"), otherDisk.At("account.json"));
+        using (var run = new GameRun(otherDisk.Folder)) Win(run, 2);
 
         OnlineOptions.Current = new(CloudFile: _disk.Folder);
         using (var run = new GameRun(_disk.Folder)) for (var level = 2; level < 10; level++) Win(run, level);
         foreach (var file in Directory.GetFiles(_disk.Folder, "localFileSave.json*")) File.Delete(file);
         // An earlier version of the game doesn't know this file and leaves it unchanged.
-        if (!isAlone) File.WriteAllText(_disk.At("localFileSave.json"), before);
+        if (!isOnlySave) File.WriteAllText(_disk.At("localFileSave.json"), earlierSave);
 
         OnlineOptions.Current = shared;
         using (var run = new GameRun(_disk.Folder))
@@ -136,7 +136,7 @@ public sealed class SavedGameTests : IDisposable
     [Fact]
     public void Progress_survives_the_loss_of_the_account_file()
     {
-        using var other = new TestDisk();
+        using var otherDisk = new TestDisk();
         OnlineOptions.Current = new(CloudFile: _disk.At("shared.db"));
         using (var run = new GameRun(_disk.Folder)) Win(run, 1);
         foreach (var account in Directory.GetFiles(_disk.Folder, "account.json*")) File.Delete(account);
@@ -144,19 +144,19 @@ public sealed class SavedGameTests : IDisposable
             using (var run = new GameRun(_disk.Folder))
             {
                 Assert.Equal((level, 10 * level - 10), (run.State.NextLevel, run.Wallet.GetAmount("gem")));
-                // The cloud doesn't let anybody play duels under another account's ID.
+                // The cloud doesn't let players duel under another account's ID.
                 if (level == 3) Assert.Equal(run.Get<ICloud>().Account.CurrentUser?.Id, run.Player.PlayerId);
                 Win(run, level);
             }
 
-        File.Copy(_disk.At("account.json"), other.At("account.json"));
-        using (var run = new GameRun(other.Folder)) Assert.Equal((4, 30), (run.State.NextLevel, run.Wallet.GetAmount("gem")));
+        File.Copy(_disk.At("account.json"), otherDisk.At("account.json"));
+        using (var run = new GameRun(otherDisk.Folder)) Assert.Equal((4, 30), (run.State.NextLevel, run.Wallet.GetAmount("gem")));
     }
 
     [Fact]
     public void A_second_machine_that_started_offline_adopts_the_player_once_online()
     {
-        using var other = new TestDisk();
+        using var otherDisk = new TestDisk();
         var shared = new OnlineOptions(CloudFile: _disk.At("shared.db"));
         OnlineOptions.Current = shared;
         string player;
@@ -165,15 +165,15 @@ public sealed class SavedGameTests : IDisposable
             player = run.Player.PlayerId;
             for (var level = 1; level < 4; level++) Win(run, level);
         }
-        File.Copy(_disk.At("account.json"), other.At("account.json"));
+        File.Copy(_disk.At("account.json"), otherDisk.At("account.json"));
         OnlineOptions.Current = new(CloudFile: _disk.Folder);
-        using (var run = new GameRun(other.Folder))
+        using (var run = new GameRun(otherDisk.Folder))
         {
             Assert.NotEqual(player, run.Player.PlayerId);
             Win(run, 1);
         }
         OnlineOptions.Current = shared;
-        foreach (var folder in new[] { other.Folder, other.Folder, _disk.Folder })
+        foreach (var folder in new[] { otherDisk.Folder, otherDisk.Folder, _disk.Folder })
             using (var run = new GameRun(folder)) Assert.Equal((player, 4, 30), (run.Player.PlayerId, run.State.NextLevel, run.Wallet.GetAmount("gem")));
     }
 
@@ -181,24 +181,24 @@ public sealed class SavedGameTests : IDisposable
     [Theory]
     [InlineData(1, 900)]
     [InlineData(6, 0)]
-    public void The_player_chooses_between_offline_gems_and_those_of_an_older_save(int levels, int bought)
+    public void The_player_chooses_between_offline_gems_and_those_of_an_older_save(int levels, int extraGems)
     {
-        using var other = new TestDisk();
+        using var otherDisk = new TestDisk();
         var shared = new OnlineOptions(CloudFile: _disk.At("shared.db"));
         OnlineOptions.Current = shared;
         using (var run = new GameRun(_disk.Folder)) for (var level = 1; level < 4; level++) Win(run, level);
-        MakeOlder();
-        File.Copy(_disk.At("account.json"), other.At("account.json"));
+        DowngradeCloudSave();
+        File.Copy(_disk.At("account.json"), otherDisk.At("account.json"));
         OnlineOptions.Current = new(CloudFile: _disk.Folder);
-        using (var run = new GameRun(other.Folder))
+        using (var run = new GameRun(otherDisk.Folder))
         {
             for (var level = 1; level <= levels; level++) Win(run, level);
-            run.Wallet.AddAmount("gem", bought);
+            run.Wallet.AddAmount("gem", extraGems);
         }
         OnlineOptions.Current = shared;
-        using (var run = new GameRun(other.Folder))
+        using (var run = new GameRun(otherDisk.Folder))
         {
-            Assert.Equal(10 * levels + bought, run.Wallet.GetAmount("gem"));
+            Assert.Equal(10 * levels + extraGems, run.Wallet.GetAmount("gem"));
             Assert.Equal(500, run.Get<IGameStateService>().Choice?.InCloud.Count(PossessionKind.Gems, "gem"));
         }
     }
@@ -211,7 +211,7 @@ public sealed class SavedGameTests : IDisposable
         var shared = new OnlineOptions(CloudFile: _disk.At("shared.db"));
         OnlineOptions.Current = shared;
         using (var run = new GameRun(_disk.Folder)) for (var level = 1; level < 4; level++) Win(run, level);
-        MakeOlder();
+        DowngradeCloudSave();
         foreach (var file in Directory.GetFiles(_disk.Folder, "*ave*.json*")) File.Delete(file);
         var state = JObject.Parse(File.ReadAllText(_disk.At("gamestate.json")));
         state.Remove("LastUpdated");
@@ -229,20 +229,20 @@ public sealed class SavedGameTests : IDisposable
             Assert.Equal((400 + 10 * levels, null), (run.Wallet.GetAmount("gem"), run.Get<IGameStateService>().Choice));
     }
 
-    /// <summary>Reduces the only save in the shared cloud to what the older generation would have written.</summary>
-    private void MakeOlder()
+    /// <summary>Converts the only save in the shared cloud to the older generation's format.</summary>
+    private void DowngradeCloudSave()
     {
         using var cloud = new SqliteConnection($"Data Source={_disk.At("shared.db")};Pooling=False");
         cloud.Open();
-        using var age = cloud.CreateCommand();
-        age.CommandText = """
+        using var command = cloud.CreateCommand();
+        command.CommandText = """
             UPDATE documents SET fields = json_set(
                 json_remove(fields, '$.LastUpdated', '$.SaveId', '$.HeldSaves', '$.WalletData'), '$.wallet', $wallet, '$.playerSessionData', $sessions)
             WHERE path LIKE 'user_saves/%'
             """;
-        age.Parameters.AddWithValue("$wallet", OlderWallet);
-        age.Parameters.AddWithValue("$sessions", OlderSessions);
-        Assert.Equal(1, age.ExecuteNonQuery());
+        command.Parameters.AddWithValue("$wallet", OlderWallet);
+        command.Parameters.AddWithValue("$sessions", OlderSessions);
+        Assert.Equal(1, command.ExecuteNonQuery());
     }
 
     [Fact]

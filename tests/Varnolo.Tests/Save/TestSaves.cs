@@ -4,7 +4,7 @@ using Varnolo.Save;
 
 namespace Varnolo.Tests.Save;
 
-/// <summary>Saves nothing, but counts the requests. A test can delay it.</summary>
+/// <summary>Counts scheduled saves instead of saving anything. A test can delay immediate saves.</summary>
 sealed class TestSaves : TestService, IGameStateService
 {
     public TestFeatures Features { get; } = new(areOn: true);

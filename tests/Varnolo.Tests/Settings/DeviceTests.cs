@@ -5,9 +5,9 @@ namespace Varnolo.Tests.Settings;
 
 public class DeviceTests
 {
-    private static readonly Machine Desk = new(8000, null, 4, 3000, "Quick Processor 5", "Desk 7", "home", "any");
+    private static readonly Machine StrongMachine = new(8000, null, 4, 3000, "Quick Processor 5", "Desk 7", "home", "any");
 
-    private static readonly PlatformDeviceData Strict = new()
+    private static readonly PlatformDeviceData StrictConfig = new()
     {
         DeviceConfig = new() { AdUnits = { [AdType.Interstitial] = "i", [AdType.Rewarded] = "r" } },
         Restrictions = new()
@@ -23,11 +23,11 @@ public class DeviceTests
 
     public static TheoryData<int, Machine> Machines => new()
     {
-        { 0, Desk },
-        { 1, Desk with { Cores = 2 } },
-        { 1, Desk with { GraphicsMemory = 500 } },
-        { 2, Desk with { Cores = 2, Model = "Old Toaster" } },
-        { 3, Desk with { Cores = 1, Memory = 500, Model = "TOASTER" } },
+        { 0, StrongMachine },
+        { 1, StrongMachine with { Cores = 2 } },
+        { 1, StrongMachine with { GraphicsMemory = 500 } },
+        { 2, StrongMachine with { Cores = 2, Model = "Old Toaster" } },
+        { 3, StrongMachine with { Cores = 1, Memory = 500, Model = "TOASTER" } },
     };
 
     [Theory]
@@ -35,7 +35,7 @@ public class DeviceTests
     public void Only_weak_machines_are_restricted(int level, Machine machine)
     {
         using var host = new HeadlessHost();
-        var device = new DeviceInfo(Strict, machine, host.Stage);
+        var device = new DeviceInfo(StrictConfig, machine, host.Stage);
         Assert.Equal("i", device.GetAdUnitID(AdType.Interstitial));
         device.ApplyOptimizations();
         Assert.Equal((level, level > 0), (device.CaptureDeviceSnapshot().RestrictionLevel, device.IsLowEndDevice));

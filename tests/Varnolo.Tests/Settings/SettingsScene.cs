@@ -16,16 +16,16 @@ using Varnolo.Ui.Popups;
 
 namespace Varnolo.Tests.Settings;
 
-/// <summary>A scene with sounds, settings and the nodes that a test adds. The cloud has never responded.</summary>
+/// <summary>A scene with sounds, settings and the nodes that a test adds, but without a cloud.</summary>
 sealed class SettingsScene : ServicesConfiguration, IDisposable
 {
-    public SettingsScene(string stored, params IEnumerable<Stagenode> others)
+    public SettingsScene(string stored, params IEnumerable<Stagenode> extraNodes)
     {
         Host.Stage.Prefs.Set(Key, stored);
         ServicesConfigurationProvider.Instance.RegisterSceneScopedServicesConfiguration(this, -1);
         ConfigureServicesAndDependencies(null);
         Host.Run(Registry.GetService<CharacterManager>()!.Initialize);
-        Host.Stage.Scenes.Show("Test", [NoiseManager.Build(), new("Managers") { new Initializer(), new SettingsManager() }, .. others]);
+        Host.Stage.Scenes.Show("Test", [NoiseManager.Build(), new("Managers") { new Initializer(), new SettingsManager() }, .. extraNodes]);
         Host.Step();
     }
 
@@ -45,7 +45,7 @@ sealed class SettingsScene : ServicesConfiguration, IDisposable
         ServicesConfigurationProvider.Reset();
     }
 
-    private sealed class Traveller() : BaseService(autoInitialize: false), INextLevelProvider
+    private sealed class FixedLevel() : BaseService(autoInitialize: false), INextLevelProvider
     {
         public int NextLevel => 8;
         protected override Task OnInitialize() => Task.CompletedTask;
@@ -64,7 +64,7 @@ sealed class SettingsScene : ServicesConfiguration, IDisposable
         serviceRegistry.RegisterService<IFirebaseAuthInitializer>(null);
         serviceRegistry.RegisterService<IDevicePlatformConfigProvider>(null);
         serviceRegistry.RegisterService<IFeaturesConfigProvider>(null);
-        serviceRegistry.RegisterService<INextLevelProvider>(new Traveller());
+        serviceRegistry.RegisterService<INextLevelProvider>(new FixedLevel());
         serviceRegistry.RegisterService<ISaveGame>(null);
         serviceRegistry.RegisterService<IConsentFlow>(new ConsentFlow());
         serviceRegistry.RegisterService<IResourceLoadTask<AssetRepository>>(new ResourceLoadTask<AssetRepository>("Data", "asset_repository"));

@@ -9,7 +9,8 @@ public class LanguageManagerTests
 {
     private static readonly TextStyle Small = new(20), Middle = new(30), Large = new(40);
 
-    private readonly Label _one = Say("Hello", Small), _two = Say("Hello", Large), _number = Say("12.5%", Small), _kept = Say("Mira", Small);
+    private readonly Label _smallHello = MakeLabel("Hello", Small), _largeHello = MakeLabel("Hello", Large);
+    private readonly Label _percentage = MakeLabel("12.5%", Small), _excluded = MakeLabel("Mira", Small);
     private readonly LanguageManager _manager = new() { FontConversions = [new("pl", Small, Middle), new("pl", Middle, Large)] };
     private readonly Sign _sign = new() { Lines = [new() { Words = "Look" }] };
 
@@ -17,7 +18,7 @@ public class LanguageManagerTests
     public void Identical_texts_share_one_phrase_and_can_be_restored()
     {
         using var speech = new Speech("en");
-        using var host = Show();
+        using var host = ShowScene();
         _manager.CollectTranslationTargets();
         _manager.CollectTranslationTargets();
         Assert.Equal(["Look", "Hello"], _manager.PhraseSet.Phrases.Select(static phrase => phrase.Text));
@@ -31,42 +32,44 @@ public class LanguageManagerTests
         };
         _manager.SetLanguage(polish);
         _manager.SetLanguage(polish);
-        Assert.Equal(("", "", "12.5%", "Mira", "Patrz"), (_one.Text, _two.Text, _number.Text, _kept.Text, _sign.Lines[0].Words));
-        Assert.Equal((Large, Small, "pl"), (_one.Style, _number.Style, Translator.Locale.Code));
+        Assert.Equal(("", "", "12.5%", "Mira", "Patrz"), (_smallHello.Text, _largeHello.Text, _percentage.Text, _excluded.Text, _sign.Lines[0].Words));
+        Assert.Equal((Large, Small, "pl"), (_smallHello.Style, _percentage.Style, Translator.Locale.Code));
         Assert.Equal(Middle, Translator.Translate(Small));
 
         _manager.SetLanguage(null);
-        Assert.Equal(("Hello", "Look", Small, "en"), (_one.Text, _sign.Lines[0].Words, _one.Style, Translator.Locale.Code));
+        Assert.Equal(("Hello", "Look", Small, "en"), (_smallHello.Text, _sign.Lines[0].Words, _smallHello.Style, Translator.Locale.Code));
 
         // Text that the game has set since is kept.
-        _one.Phrase = CombinedText.Untranslated("Bye");
+        _smallHello.Phrase = CombinedText.Untranslated("Bye");
         _manager.ResetLanguage();
-        Assert.Equal("Bye", _one.Text);
+        Assert.Equal("Bye", _smallHello.Text);
     }
 
     [Fact]
-    public void Without_collected_phrases_the_texts_themselves_are_translated()
+    public void Texts_are_translated_directly_if_no_phrases_were_collected()
     {
         using var speech = new Speech("en");
-        using var host = Show();
+        using var host = ShowScene();
         _manager.SetLanguage(new() { LanguageCode = "pl", Translations = [new("Hello", "Witaj"), new("Look", "Patrz")] });
         _manager.TranslateByText();
-        Assert.Equal(("Witaj", "Witaj", "12.5%", "Mira", "Patrz"), (_one.Text, _two.Text, _number.Text, _kept.Text, _sign.Lines[0].Words));
+        Assert.Equal(
+            ("Witaj", "Witaj", "12.5%", "Mira", "Patrz"),
+            (_smallHello.Text, _largeHello.Text, _percentage.Text, _excluded.Text, _sign.Lines[0].Words));
         _manager.SetLanguage(null);
-        Assert.Equal(("Hello", "Look"), (_one.Text, _sign.Lines[0].Words));
+        Assert.Equal(("Hello", "Look"), (_smallHello.Text, _sign.Lines[0].Words));
     }
 
-    private static Label Say(string text, TextStyle style) => new(CombinedText.Untranslated(text), style);
+    private static Label MakeLabel(string text, TextStyle style) => new(CombinedText.Untranslated(text), style);
 
-    private HeadlessHost Show()
+    private HeadlessHost ShowScene()
     {
         var host = new HeadlessHost();
         host.Stage.Scenes.Show("Small", [
             new("Manager") { _manager, _sign },
-            new("One") { _one },
-            new("Two") { _two },
-            new("Number") { _number },
-            new("Kept") { new ExcludeFromTranslation(), new Stagenode("Name") { _kept } },
+            new("One") { _smallHello },
+            new("Two") { _largeHello },
+            new("Number") { _percentage },
+            new("Kept") { new ExcludeFromTranslation(), new Stagenode("Name") { _excluded } },
         ]);
         host.Step();
         return host;

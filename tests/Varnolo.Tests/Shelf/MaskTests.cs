@@ -19,14 +19,14 @@ public class MaskTests
             new Stagenode("Waiter") { new MaskWaiter(MaskInteraction.VisibleInsideMask), new Stagenode("Shape") { shape } },
         });
         avatar.List.Forget();
-        Assert.Equal((true, true), (Shows(-.5f), Shows(.5f)));
+        Assert.Equal((true, true), (IsVisibleAt(-.5f), IsVisibleAt(.5f)));
 
         var mask = new Stagenode("Left half") { new AvatarMask(Box(-1, 0)) };
         masks.Add(mask);
         masks.Get<MaskSet>()!.Tell();
-        Assert.Equal((true, false), (Shows(-.5f), Shows(.5f)));
+        Assert.Equal((true, false), (IsVisibleAt(-.5f), IsVisibleAt(.5f)));
 
-        bool Shows(float x)
+        bool IsVisibleAt(float x)
         {
             using var bitmap = new SKBitmap(100, 100);
             using var canvas = new SKCanvas(bitmap);

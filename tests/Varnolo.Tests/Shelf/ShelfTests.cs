@@ -29,12 +29,12 @@ public sealed class ShelfTests
     [Theory]
     [InlineData(TradeOperationResult.Success, "tree, stone", true)]
     [InlineData(TradeOperationResult.Failure, "tree", false)]
-    public void A_trade_pays_the_last_price_first_and_stops_at_a_failure(TradeOperationResult stone, string given, bool isMade)
+    public void A_trade_pays_the_last_price_first_and_stops_at_a_failure(TradeOperationResult stone, string paid, bool isMade)
     {
         var trade = new Trade { Prices = [new("stone", new Price(stone)), new("tree", new Price(TradeOperationResult.Success))] };
         var made = false;
         trade.MakeTrade(() => made = true);
-        Assert.Equal((given, isMade), (string.Join(", ", trade.PricesGiven.Select(static price => price.Value)), made));
+        Assert.Equal((paid, isMade), (string.Join(", ", trade.PricesGiven.Select(static price => price.Value)), made));
     }
 
     [Fact]
@@ -82,7 +82,7 @@ public sealed class ShelfTests
         {
             var piece = new AvatarComponent(id);
             var node = new Stagenode(id) { piece };
-            if (gender is { } made) node.Add(new GenderDeclaration(made));
+            if (gender is { } value) node.Add(new GenderDeclaration(value));
             return new(id) { Stagelet = piece };
         }
     }

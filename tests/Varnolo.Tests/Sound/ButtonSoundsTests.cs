@@ -8,12 +8,12 @@ namespace Varnolo.Tests.Sound;
 public sealed class ButtonSoundsTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
-    private readonly List<string> _heard = [];
+    private readonly List<string> _playedSounds = [];
 
     public ButtonSoundsTests()
     {
         var names = Clips.Effects.ToDictionary(static clip => clip.Sound, static clip => clip.Name);
-        _host.Stage.Sound.Played += sound => _heard.Add(names[sound]);
+        _host.Stage.Sound.Played += sound => _playedSounds.Add(names[sound]);
     }
 
     public void Dispose() => _host.Dispose();
@@ -35,6 +35,6 @@ public sealed class ButtonSoundsTests : IDisposable
         _host.Step(2);
         foreach (var button in buttons) _host.Tap(button.Node);
         _host.Run(.5f);
-        Assert.Equal(["Press", "Refuse", "Refuse"], _heard);
+        Assert.Equal(["Press", "Refuse", "Refuse"], _playedSounds);
     }
 }

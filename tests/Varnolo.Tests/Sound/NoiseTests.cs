@@ -6,17 +6,17 @@ namespace Varnolo.Tests.Sound;
 public sealed class NoiseTests : IDisposable
 {
     private static readonly AudioClip Tick = new("Tick", new(.5f, _ => 0)), Tune = new("Tune", new(10, time => time / 16));
-    private static readonly AudioClip Other = new("Other", new(10, time => -time / 16)), Fanfare = new("Fanfare", new(.01f, _ => 0)) { MusicReturns = 1 };
+    private static readonly AudioClip OtherTune = new("Other", new(10, time => -time / 16)), Fanfare = new("Fanfare", new(.01f, _ => 0)) { MusicReturns = 1 };
 
     private readonly HeadlessHost _host = new();
     private readonly NoiseSet _effects = new() { Sounds = [Tick, Fanfare] };
-    private readonly NoiseSet _music = new() { NoiseSetType = NoiseSetType.SingularStream, Sounds = [Tune, Other] };
-    private int _heard;
+    private readonly NoiseSet _music = new() { NoiseSetType = NoiseSetType.SingularStream, Sounds = [Tune, OtherTune] };
+    private int _playCount;
 
     public NoiseTests()
     {
         _host.Stage.Scenes.Show("Test", new Stagenode("Sounds") { new NoiseManager(), new Stagenode("Sfx") { _effects }, new Stagenode("Music") { _music } });
-        _host.Stage.Sound.Played += _ => _heard++;
+        _host.Stage.Sound.Played += _ => _playCount++;
     }
 
     public void Dispose() => _host.Dispose();
@@ -26,13 +26,13 @@ public sealed class NoiseTests : IDisposable
     {
         var noise = new Noise(Tick) { NoiseSetName = "SFX" };
         for (var i = 0; i < 9; i++) noise.Play();
-        Assert.Equal(7, _heard);
+        Assert.Equal(7, _playCount);
         _host.Run(1);
         noise.Play();
-        Assert.Equal(8, _heard);
+        Assert.Equal(8, _playCount);
         _effects.ChangeActive(false);
         noise.Play();
-        Assert.Equal(8, _heard);
+        Assert.Equal(8, _playCount);
     }
 
     [Fact]
@@ -42,14 +42,14 @@ public sealed class NoiseTests : IDisposable
         _host.Run(6);
         _music.Pause();
         _music.Resume();
-        Assert.Equal(2, _heard);
+        Assert.Equal(2, _playCount);
 
         _host.Run(6);
         _music.ChangeActive(false);
-        Assert.Equal(0, HearATenth());
+        Assert.Equal(0, PlayTenthOfSecond());
         _host.Run(20);
         _music.ChangeActive(true);
-        Assert.Equal(.68f, HearATenth(), .05f);
+        Assert.Equal(.68f, PlayTenthOfSecond(), .05f);
     }
 
     [Fact]
@@ -57,20 +57,20 @@ public sealed class NoiseTests : IDisposable
     {
         new Noise(Tune) { NoiseSetName = "music", Loop = true }.Play();
         _host.Run(3);
-        new Noise(Other) { NoiseSetName = "music", Loop = true }.Play();
-        Assert.Equal(.34f, HearATenth(), .04f);
+        new Noise(OtherTune) { NoiseSetName = "music", Loop = true }.Play();
+        Assert.Equal(.34f, PlayTenthOfSecond(), .04f);
         _host.Run(2.9f);
-        Assert.Equal(-.68f, HearATenth(), .05f);
+        Assert.Equal(-.68f, PlayTenthOfSecond(), .05f);
 
         new Noise(Fanfare).Play();
         _host.Run(.9f);
-        Assert.Equal(-.4f * .7f, HearATenth(), .04f);
+        Assert.Equal(-.4f * .7f, PlayTenthOfSecond(), .04f);
         _host.Run(2.4f);
-        Assert.InRange(HearATenth(), -1, -.8f);
+        Assert.InRange(PlayTenthOfSecond(), -1, -.8f);
     }
 
     /// <summary>Returns the last sample of the next tenth of a second. The samples of a tune encode its playback position.</summary>
-    private float HearATenth()
+    private float PlayTenthOfSecond()
     {
         var samples = new float[Stagix.Sound.SampleRate / 10];
         _host.Stage.Sound.Mix(samples);
