@@ -52,6 +52,9 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
     private static SaveGameManager Save => Get<SaveGameManager>();
     private static IVarnoloCoreService Core => Get<IBoardGameService>().VarnoloCoreService!;
 
+    /// <summary>The number of matches lost since the last win.</summary>
+    private int LossStreak => _outcomes.AsEnumerable().Reverse().TakeWhile(static outcome => !outcome.IsWon).Count();
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -101,9 +104,8 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
 
         Assert.Equal(Enumerable.Range(1, LastLevel), _outcomes.Where(static outcome => outcome.IsWon).Select(static outcome => outcome.Level));
         Assert.Contains(_outcomes, static outcome => outcome is { Level: 8, IsWon: false });
-        var lossStreak = _outcomes.Count - 1 - _outcomes.FindLastIndex(static outcome => outcome.IsWon);
         Assert.Equal(
-            (_outcomes.AsEnumerable().Reverse().TakeWhile(static outcome => outcome.IsWon).Count(), lossStreak),
+            (_outcomes.AsEnumerable().Reverse().TakeWhile(static outcome => outcome.IsWon).Count(), LossStreak),
             (Save.PlayerStats.WinStreak, Save.PlayerStats.LoseStreak));
         Assert.InRange(_boostsUsed, 1, givenBoosts + lentBoosts);
         var progressBefore = DescribeProgress();
@@ -138,9 +140,8 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
 
         // The opponent needs one more stone to win, and the player is close behind.
         _host.RunUntil(() => flow.IsTurn, withinSeconds: 60);
-        var missing = flow.Standings.Target - 1 - flow.Players[1].Score;
         var added = new int[BoardState.SlotCount];
-        added[^1] = missing;
+        added[^1] = flow.Standings.Target - 1 - flow.Players[1].Score;
         added[BoardState.Pits] = flow.Standings.Target - 3 - flow.Players[0].Score;
         flow.Override(BoardRules.AddStones(flow.State, added, ["Pebble", "Pebble"]));
         _host.RunUntil(() =>
@@ -204,8 +205,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
             if (_isOlderBoard) MoveOnOlderBoard(losesOnPurpose);
             else if (losesOnPurpose) signals.Emit(new AbortMatchSignal { PlayerId = Player.PlayerId });
             // Matches are partly random, and a boss may be too strong: after three losses in a row, the player simply wins.
-            else if (_outcomes.AsEnumerable().Reverse().TakeWhile(static outcome => !outcome.IsWon).Count() > 2)
-                signals.Emit(new VictorySignal { IsWin = true });
+            else if (LossStreak > 2) signals.Emit(new VictorySignal { IsWin = true });
             else if (Core.LastGameMatchData is { } match && !Core.AreListenersBusy()) MoveOnNewerBoard(match, signals);
             return _outcomes.Count > before;
         }, withinSeconds: 600);
@@ -215,7 +215,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
     {
         if (Get<GameModeManager>().CurrentGameMode is not { InGame: true, Board: Board { Flow: var flow } } game) return;
         if (losesOnPurpose) game.QuitGame();
-        else if (_outcomes.AsEnumerable().Reverse().TakeWhile(static outcome => !outcome.IsWon).Count() > 2) game.SetWinner(flow.Players[0]);
+        else if (LossStreak > 2) game.SetWinner(flow.Players[0]);
         Get<IKeepPlayingService>().GiveUp();
         if (!flow.IsTurn || flow.ActivePlayer != flow.Players[0]) return;
         if (flow.NumberOfTurns is > 6 and < 12

@@ -78,7 +78,8 @@ public sealed class StartupTests : IDisposable
     public void A_full_disk_is_reported_and_progress_is_saved_once_there_is_space()
     {
         using var disk = new TestDisk { IsFull = true };
-        var (originalDisk, originalPause) = (Disk.Local, EmbeddedAccount.PauseAfterFailure);
+        var originalDisk = Disk.Local;
+        var originalPause = EmbeddedAccount.PauseAfterFailure;
         Disk.Local = disk;
         EmbeddedAccount.PauseAfterFailure = TimeSpan.FromMilliseconds(50);
         try

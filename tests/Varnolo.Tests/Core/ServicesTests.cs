@@ -64,7 +64,7 @@ public class ServicesTests
         public TestBootstrapper()
         {
             SignalCounter.InitializationTask = Task.CompletedTask;
-            _ = SceneServices.Initialized.RemoveAll(static _ => true);
+            SceneServices.Initialized.Clear();
             Stage.Current.Scenes.Register(SceneIndex, "Test", () => [new("Receiver") { new TestReceiver() }]);
             Initialize().Wait();
         }

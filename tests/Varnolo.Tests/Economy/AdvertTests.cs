@@ -20,7 +20,6 @@ public class AdvertTests
     public void A_skipped_advert_pays_nothing_even_if_the_next_one_is_watched()
     {
         using var run = Start();
-        var ads = run.Get<AdManager>();
         var answers = run.Get<StandInAnswers>();
         foreach (var outcome in new[] { AdOutcome.Skipped, AdOutcome.Failed, AdOutcome.Completed, AdOutcome.NoneAvailable })
         {

@@ -103,7 +103,8 @@ public sealed class ChestTests : IDisposable
     public void A_chest_never_contains_items_unknown_to_the_game()
     {
         var unpacker = _run.Get<ChestUnpacker>();
-        var (boosts, cosmetics) = (_run.Get<IPowerUpsConfigProvider>().Data.PowerUps, _run.Get<ICosmeticItemsConfigProvider>().Data);
+        var boosts = _run.Get<IPowerUpsConfigProvider>().Data.PowerUps;
+        var cosmetics = _run.Get<ICosmeticItemsConfigProvider>().Data;
         var group = cosmetics.Groups.Find(static group => group.Name == ChestUnpacker.SoldCosmetics)!;
         _run.Get<SaveGameManager>().MainSagaProgression.NextLevel = 40;
         foreach (var missing in unpacker.GetMissingCosmetics([ChestUnpacker.SoldCosmetics]))

@@ -93,7 +93,8 @@ public class PurchaseTests
     public void A_refused_purchase_does_not_block_later_ones()
     {
         using var run = new GameRun();
-        var (store, answers) = (run.Get<IIAPService>(), run.Get<StandInAnswers>());
+        var store = run.Get<IIAPService>();
+        var answers = run.Get<StandInAnswers>();
         run.Host.Run(store.Initialize);
         answers.Store = StoreAnswer.Cancel;
         run.Host.Do(() => store.InitiatePurchase(Product));

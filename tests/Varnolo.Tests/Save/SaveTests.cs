@@ -134,12 +134,18 @@ public sealed class SaveTests : IDisposable
     public void The_player_is_asked_only_if_each_save_has_something_the_other_lacks(int coinsHere, int coinsThere, string winner, string result)
     {
         using (var machine = Start()) machine.Wallet.Coins = 100;
-        using (var other = StartOther(100)) (other.Wallet.Coins, other.Wallet.Gems) = (coinsThere, winner == "other" ? 1 : 0);
+        using (var other = StartOther(100)) Play(other, coinsThere, hasWon: winner == "other");
         _cloud.IsAway = true;
-        using (var machine = Start(200)) (machine.Wallet.Coins, machine.Wallet.Gems) = (coinsHere, winner == "this" ? 1 : 0);
+        using (var machine = Start(200)) Play(machine, coinsHere, hasWon: winner == "this");
         _cloud.IsAway = false;
         using (var machine = Start(400))
             Assert.Equal((result == "asked", result == "other" ? coinsThere : coinsHere), (machine.Saves.Choice != null, machine.Wallet.Coins));
+
+        static void Play(Machine machine, int coins, bool hasWon)
+        {
+            machine.Wallet.Coins = coins;
+            machine.Wallet.Gems = hasWon ? 1 : 0;
+        }
     }
 
     [Fact]
@@ -238,7 +244,11 @@ public sealed class SaveTests : IDisposable
     [InlineData(true)]
     public void Restoring_an_earlier_cloud_state_loses_no_later_progress(bool playsOn)
     {
-        using (var machine = Start()) (machine.Wallet.Coins, machine.Wallet.Gems) = (100, 1);
+        using (var machine = Start())
+        {
+            machine.Wallet.Coins = 100;
+            machine.Wallet.Gems = 1;
+        }
         var earlier = new Dictionary<string, object?>(_cloud.Document!);
         using (var machine = Start(100))
         {
@@ -286,9 +296,11 @@ public sealed class SaveTests : IDisposable
     {
         using (var machine = Start()) machine.Play(1, "a");
         var written = new List<Dictionary<string, object?>>();
-        (_cloud.MostFields, _cloud.OnWritten) = (4, () => written.Add(_cloud.Document!));
+        _cloud.MostFields = 4;
+        _cloud.OnWritten = () => written.Add(_cloud.Document!);
         using (var machine = Start(100)) machine.Play(2, "b");
-        (_cloud.MostFields, _cloud.OnWritten) = (int.MaxValue, null);
+        _cloud.MostFields = int.MaxValue;
+        _cloud.OnWritten = null;
         _cloud.Document = written[^2];
         _cloud.OnRead = () => _cloud.Document = written[^1];
         using (var other = StartOther(200)) Assert.Equal("2 a", other.State);
@@ -444,10 +456,10 @@ public sealed class SaveTests : IDisposable
             later.Play(1, "a");
             stats.UpdateLastGameModePlayed("Saga");
         }
-        var (folder, disk) = isOtherMachine ? (_otherDisk.Folder, _otherDisk) : (_disk.Folder, _disk);
-        using (var earlier = new Machine(folder, _cloud, 100, disk)) earlier.Play(2, "b");
+        var disk = isOtherMachine ? _otherDisk : _disk;
+        using (var earlier = new Machine(disk.Folder, _cloud, 100, disk)) earlier.Play(2, "b");
         stats = new();
-        using (var later = new Machine(folder, _cloud, 200, disk, registersLate ? [] : [stats]))
+        using (var later = new Machine(disk.Folder, _cloud, 200, disk, registersLate ? [] : [stats]))
         {
             if (registersLate) later.Saves.RegisterProvider(stats);
             Assert.Equal(("2 a,b", "Saga"), (later.State, stats.GetLastGameModePlayed()));

@@ -215,7 +215,8 @@ public sealed class SavedGameTests : IDisposable
         foreach (var file in Directory.GetFiles(_disk.Folder, "*ave*.json*")) File.Delete(file);
         var state = JObject.Parse(File.ReadAllText(_disk.At("gamestate.json")));
         state.Remove("LastUpdated");
-        (state["wallet"], state["playerSessionData"]) = (OlderWallet, OlderSessions);
+        state["wallet"] = OlderWallet;
+        state["playerSessionData"] = OlderSessions;
         File.WriteAllText(_disk.At("gamestate.json"), state.ToString());
 
         OnlineOptions.Current = new(CloudFile: _disk.Folder);
