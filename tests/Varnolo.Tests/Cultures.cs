@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 namespace Varnolo.Tests;
 
 /// <summary>
-/// Removes the environment variable with which many build machines switch off culture data, since half of these tests need it.
+/// Removes the environment variable that disables culture data on many build machines, since half of these tests need this data.
 /// The variable overrides the project's settings, so it must be removed before the runtime reads it.
 /// </summary>
 static class Cultures

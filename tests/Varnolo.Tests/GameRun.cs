@@ -19,7 +19,7 @@ sealed class GameRun : IDisposable
         Host = new(dataFolder: folder);
         RunningGame.StartServices(Host);
         Get<CloudConditions>().IsOffline = isOffline;
-        // Services that wait for each other in a circle would hang here.
+        // A circular dependency between the services would hang here.
         Host.Run(Get<PlayerProfileLoader>().Initialize);
     }
 

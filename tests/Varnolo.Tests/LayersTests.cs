@@ -55,16 +55,16 @@ public class LayersTests
     [Fact]
     public void Circular_dependencies_within_a_layer_go_through_interfaces()
     {
-        var neighbours = Uses.Value
+        var usesWithinLayer = Uses.Value
             .Where(static use => use.To is not Interface && ModuleOf(use.From) != ModuleOf(use.To) && LayerOf(ModuleOf(use.From)) == LayerOf(ModuleOf(use.To)))
             .ToLookup(static use => ModuleOf(use.From));
         var cycles = Layers.SelectMany(static modules => modules)
             .Where(module => Reaches(module, module, []))
-            .SelectMany(module => neighbours[module].Where(use => Reaches(ModuleOf(use.To), module, [])));
+            .SelectMany(module => usesWithinLayer[module].Where(use => Reaches(ModuleOf(use.To), module, [])));
         AssertNone(cycles);
 
         bool Reaches(string from, string to, HashSet<string> seen) =>
-            neighbours[from].Select(static use => ModuleOf(use.To)).Distinct().Any(next => next == to || seen.Add(next) && Reaches(next, to, seen));
+            usesWithinLayer[from].Select(static use => ModuleOf(use.To)).Distinct().Any(next => next == to || seen.Add(next) && Reaches(next, to, seen));
     }
 
     private static void AssertNone(IEnumerable<(IType From, IType To)> uses)

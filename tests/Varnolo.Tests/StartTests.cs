@@ -32,9 +32,9 @@ public class StartTests
                 Thread.Sleep(1);
 
             Assert.Empty(starts.Where(static start => !start.Value.IsCompletedSuccessfully)
-                .Select(static start => $"{start.Key}: {start.Value.Exception?.InnerException?.ToString() ?? "still waits"}"));
+                .Select(static start => $"{start.Key}: {start.Value.Exception?.InnerException?.ToString() ?? "not finished"}"));
         }
-        // Only now, because the stage has waited for the last save.
+        // Not earlier, because the services are needed until the host has finished the last save.
         configuration.Clear();
         ServicesConfigurationProvider.Reset();
         Directory.Delete(folder, recursive: true);

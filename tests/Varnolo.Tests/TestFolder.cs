@@ -5,11 +5,11 @@ static class TestFolder
     /// <summary>Simulates a crash by discarding everything that the game writes while it ends.</summary>
     public static void Crash(string folder, Action end)
     {
-        var left = Read(folder);
+        var contents = Read(folder);
         end();
         Delete(folder);
         Directory.CreateDirectory(folder);
-        foreach (var (file, content) in left) File.WriteAllBytes(file, content);
+        foreach (var (file, content) in contents) File.WriteAllBytes(file, content);
     }
 
     private static Dictionary<string, byte[]> Read(string folder)

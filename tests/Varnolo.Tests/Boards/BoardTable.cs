@@ -42,8 +42,8 @@ sealed class BoardTable : IMoveListener, IDisposable
     /// <summary>Runs until everything that has happened has been shown.</summary>
     public void Settle()
     {
-        var rest = 0;
-        Host.RunUntil(() => (rest = Core.AreListenersBusy() ? 0 : rest + 1) > 12, withinSeconds: 60);
+        var idleFrames = 0;
+        Host.RunUntil(() => (idleFrames = Core.AreListenersBusy() ? 0 : idleFrames + 1) > 12, withinSeconds: 60);
     }
 
     public void Dispose()

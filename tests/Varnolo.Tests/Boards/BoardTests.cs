@@ -33,18 +33,18 @@ public sealed class BoardTests
     public void Complete_matches_are_shown_without_any_corrections()
     {
         using var log = new ErrorLog();
-        HashSet<string> seen = [];
+        HashSet<string> shownTypes = [];
         for (var seed = 1; seed <= 3; seed++)
         {
             var parameters = Parameters(
                 3, 12, MatchTable.BoostsForAStone(), new KeepPlayingModifier { AddStonesLayout = new ClassicBoardLayout(1), TargetIncrements = [4] });
             using var table = new BoardTable(parameters);
             PlayToTheEnd(table, new(seed));
-            seen.UnionWith(table.Shown.Select(move => move.MovePlayed.MoveData is BoostMoveData boost ? boost.BoostType! : move.MoveType));
+            shownTypes.UnionWith(table.Shown.Select(move => move.MovePlayed.MoveData is BoostMoveData boost ? boost.BoostType! : move.MoveType));
         }
         Assert.Empty(log.Errors);
-        string[] wanted = [.. Boosts, MoveType.Sow, MoveType.Capture, MoveType.ExtraMove, MoveType.KeepPlaying, MoveType.EndRound, MoveType.EndMatch];
-        Assert.Empty(wanted.Except(seen));
+        string[] expectedTypes = [.. Boosts, MoveType.Sow, MoveType.Capture, MoveType.ExtraMove, MoveType.KeepPlaying, MoveType.EndRound, MoveType.EndMatch];
+        Assert.Empty(expectedTypes.Except(shownTypes));
     }
 
     [Fact]
@@ -61,7 +61,7 @@ public sealed class BoardTests
         table.Settle();
         Assert.Equal(4, table.Board.Slots[3].StoneCount);
 
-        // The boost is tapped while stones are still moving, put down and selected again.
+        // The boost is tapped while stones are still moving, then deselected and selected again.
         table.Tap(2);
         table.Emit(new BoostSignal { BoostType = BoostType.Swap });
         table.Settle();
@@ -72,7 +72,7 @@ public sealed class BoardTests
         table.Emit(new BoostSignal { BoostType = BoostType.Swap });
         Assert.Same(lesson.TutorialSteps[4], steps.CurrentStep);
 
-        // A player who taps other pits three times knows the game. The tap on pit 3 was the first.
+        // Tapping other pits three times skips the lesson. The tap on pit 3 was the first.
         table.Tap(9);
         Assert.False(steps.IsCompleted);
         table.Tap(9);
@@ -126,20 +126,20 @@ public sealed class BoardTests
     [InlineData(8, "0 2 3 4 5")]
     [InlineData(1, "0 2 3 4 5")]
     [InlineData(2, "")]
-    public void Tapping_an_invalid_pit_highlights_the_valid_ones(int tapped, string invited)
+    public void Tapping_an_invalid_pit_highlights_the_valid_ones(int tappedPit, string highlightedPits)
     {
         var parameters = Parameters(1, 20);
         parameters.RoundParameters[0].BoardLayout = new CustomBoardLayout([4, 0, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0]);
         using var table = new BoardTable(parameters);
         table.Settle();
-        table.Tap(tapped);
+        table.Tap(tappedPit);
         var slots = table.Skin.Slots;
-        Assert.Equal(invited != "", slots[tapped].RefusalAnimation!.IsPlaying);
-        Assert.Equal(invited, string.Join(' ', slots.Where(slot => slot.InvitationAnimation!.IsPlaying).Select(slot => slot.SlotIndex)));
+        Assert.Equal(highlightedPits != "", slots[tappedPit].RefusalAnimation!.IsPlaying);
+        Assert.Equal(highlightedPits, string.Join(' ', slots.Where(slot => slot.InvitationAnimation!.IsPlaying).Select(slot => slot.SlotIndex)));
     }
 
     [Fact]
-    public void A_new_match_takes_over_in_the_middle_of_a_sow()
+    public void A_new_match_can_start_in_the_middle_of_a_sow()
     {
         using var log = new ErrorLog();
         using var table = new BoardTable(Parameters(1, 20));
@@ -159,20 +159,20 @@ public sealed class BoardTests
     }
 
     [Fact]
-    public void Levels_are_played_in_their_landscape_and_duels_are_not()
+    public void Levels_have_a_landscape_behind_the_board_but_duels_do_not()
     {
         var level = Parameters(1, 20);
         level.Metadata = new PvEMatchMetadata { SagaLevel = 80 };
         using var table = new BoardTable(level);
         table.Settle();
-        var land = table.Host.Stage.Scenes.FindFirst<BoardBackdrop>()!.Node.Get<Picture>()!;
-        Assert.Same(Landscape.OfLevel(80).Calm, land.Sprite);
+        var backdrop = table.Host.Stage.Scenes.FindFirst<BoardBackdrop>()!.Node.Get<Picture>()!;
+        Assert.Same(Landscape.OfLevel(80).Calm, backdrop.Sprite);
 
         var duel = Parameters(1, 20);
         duel.Metadata = new PvPMatchMetadata();
         table.Services.GetService<IMatchController>()!.StartMatch(duel);
         table.Settle();
-        Assert.Null(land.Sprite);
+        Assert.Null(backdrop.Sprite);
     }
 
     private static void PlayToTheEnd(BoardTable table, Random random)

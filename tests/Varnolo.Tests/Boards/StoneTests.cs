@@ -47,13 +47,13 @@ public sealed class StoneTests
         using var table = new BoardTable(parameters);
         table.Settle();
         table.Tap(0);
-        var tapped = table.Host.Stage.Clock.Time;
+        var tapTime = table.Host.Stage.Clock.Time;
         table.Host.RunUntil(() => table.Shown[^1].MoveType == MoveType.StartTurn);
 
         var now = new DateTime(2026, 1, 1);
         var clock = new DuelClock(turnSeconds: 0, now, now, now);
         clock.OnAction(now, stones, goesOn: false);
-        Assert.InRange(table.Host.Stage.Clock.Time - tapped, 0, (clock.TurnEnd - now).TotalSeconds);
+        Assert.InRange(table.Host.Stage.Clock.Time - tapTime, 0, (clock.TurnEnd - now).TotalSeconds);
     }
 
     [Theory]
@@ -76,21 +76,21 @@ public sealed class StoneTests
     [Fact]
     public void Setting_a_new_action_ends_the_current_one_and_its_sequence()
     {
-        List<string> told = [];
+        List<string> events = [];
         var stone = new StoneEntityAgent();
         stone.SetAction(new Steps(
-            new Step("Fly", told) { Next = new Step("Bounce", told) { Next = new Step("Blink", told) } },
-            new Step("Never", told)));
+            new Step("Fly", events) { Next = new Step("Bounce", events) { Next = new Step("Blink", events) } },
+            new Step("Never", events)));
         stone.UpdateAgent();
-        Assert.Equal(["Fly begins", "Fly ends", "Bounce begins"], told);
+        Assert.Equal(["Fly begins", "Fly ends", "Bounce begins"], events);
 
-        told.Clear();
-        stone.SetAction(new Step("Rise", told));
-        Assert.Equal(["Bounce ends", "Blink begins", "Blink ends", "Rise begins"], told);
+        events.Clear();
+        stone.SetAction(new Step("Rise", events));
+        Assert.Equal(["Bounce ends", "Blink begins", "Blink ends", "Rise begins"], events);
     }
 
     [Fact]
-    public void A_new_match_takes_over_while_captured_stones_hover()
+    public void A_new_match_can_start_while_captured_stones_hover()
     {
         using var log = new ErrorLog();
         int[] stones = [1, 0, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0];
@@ -132,17 +132,17 @@ public sealed class StoneTests
     }
 
     /// <summary>Completes immediately, and may give the stone its next action.</summary>
-    private sealed class Step(string name, List<string> told) : StoneEntityAction
+    private sealed class Step(string name, List<string> events) : StoneEntityAction
     {
         public StoneEntityAction? Next { get; init; }
 
-        public override void StartAction(StoneEntityAgent agent) => told.Add($"{name} begins");
+        public override void StartAction(StoneEntityAgent agent) => events.Add($"{name} begins");
         public override void Execute(StoneEntityAgent agent) { }
         public override bool IsComplete(StoneEntityAgent agent) => true;
 
         public override void EndAction(StoneEntityAgent agent)
         {
-            told.Add($"{name} ends");
+            events.Add($"{name} ends");
             if (Next != null) agent.SetAction(Next);
         }
     }

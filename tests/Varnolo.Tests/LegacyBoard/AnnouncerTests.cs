@@ -11,20 +11,20 @@ public class AnnouncerTests
     {
         using var host = new HeadlessHost();
         var announcer = new AnnouncerHUDManager();
-        var told = new List<AnnouncementType>();
-        announcer.OnAnnounce += announcement => told.Add(announcement.Display.AnnouncementType);
+        var announced = new List<AnnouncementType>();
+        announcer.OnAnnounce += announcement => announced.Add(announcement.Display.AnnouncementType);
         host.Stage.Scenes.Show("Test", announcer.Build());
         host.Step(2);
         announcer.Tell(AnnouncementType.Capture);
         announcer.Say(CombinedText.Untranslated("Well done"));
         host.Run(.5f);
-        Assert.Equal([AnnouncementType.Capture], told);
+        Assert.Equal([AnnouncementType.Capture], announced);
         Assert.False(announcer.MustBeRead);
 
         announcer.TellRound(1, "Enna", 1, 0);
         Assert.True(announcer.MustBeRead);
         host.Run(2);
-        Assert.Equal([AnnouncementType.Capture, AnnouncementType.ExtraMove, AnnouncementType.Round], told);
+        Assert.Equal([AnnouncementType.Capture, AnnouncementType.ExtraMove, AnnouncementType.Round], announced);
         host.Run(2);
         Assert.False(announcer.MustBeRead);
 
@@ -32,6 +32,6 @@ public class AnnouncerTests
         announcer.Tell(AnnouncementType.Capture);
         announcer.Clear();
         host.Run(1);
-        Assert.Equal(3, told.Count);
+        Assert.Equal(3, announced.Count);
     }
 }

@@ -12,33 +12,33 @@ namespace Varnolo.Tests.LegacyBoard;
 public class BoardFlowTests
 {
     [Fact]
-    public void Every_game_ends_and_leaves_nothing_behind()
+    public void Every_game_ends_without_leftover_turns_offers_or_animations()
     {
-        var (won, left, continued) = FlowTrial.Play(1000);
-        Assert.All([won, left, continued], static count => Assert.NotEqual(0, count));
+        var (won, abandoned, continued) = FlowTrial.Play(1000);
+        Assert.All([won, abandoned, continued], static count => Assert.NotEqual(0, count));
     }
 
     [Fact]
     public void Missing_three_turns_forfeits_the_game()
     {
-        var table = new FlowTrial();
-        var givenUp = 0;
-        table.Flow.OnGivenUp += () => givenUp++;
-        table.Begin(new(1), timePerTurn: 5);
-        for (var step = 0; step < 400 && givenUp == 0 && table.Flow.IsPlaying; step++)
+        var trial = new FlowTrial();
+        var forfeits = 0;
+        trial.Flow.OnGivenUp += () => forfeits++;
+        trial.Begin(new(1), timePerTurn: 5);
+        for (var step = 0; step < 400 && forfeits == 0 && trial.Flow.IsPlaying; step++)
         {
-            table.Show.Update();
-            table.Flow.Update(.5f);
-            table.Flow.Proceed(table);
+            trial.Show.Update();
+            trial.Flow.Update(.5f);
+            trial.Flow.Proceed(trial);
         }
-        Assert.Equal((1, 3), (givenUp, table.Flow.Clock.IgnoredTurns));
+        Assert.Equal((1, 3), (forfeits, trial.Flow.Clock.IgnoredTurns));
     }
 
     [Fact]
     public void Winning_two_of_three_rounds_wins_the_game()
     {
-        var table = new FlowTrial();
-        var flow = table.Flow;
+        var trial = new FlowTrial();
+        var flow = trial.Flow;
         int[] pits = [4, 4, 4, 4, 4, 4];
         flow.Begin(new()
         {
@@ -57,7 +57,7 @@ public class BoardFlowTests
             for (var step = 0; !condition(); step++)
             {
                 Assert.Equal((true, null), (step < 1000, flow.Standings.Victor));
-                table.Show.Update();
+                trial.Show.Update();
                 flow.Update(.1f);
             }
         }
@@ -65,14 +65,17 @@ public class BoardFlowTests
 
     /// <summary>The player leads and has one stone left on their side. Burning it would end the round.</summary>
     [Fact]
-    public void Bots_do_not_use_a_powerup_that_loses_the_round() =>
-        Assert.Null(LetWorstPlay([0, 0, 0, 0, 1, 0, 9, 3, 1, 1, 0, 1, 4, 4], new MindPowerup(PowerupRule.Find("boost_incinerate")!, Cost: 1, Uses: 1)).Powerup);
+    public void Bots_do_not_use_a_powerup_that_loses_the_round()
+    {
+        var powerup = new MindPowerup(PowerupRule.Find("boost_incinerate")!, Cost: 1, Uses: 1);
+        Assert.Null(GetWorstBotsMove([0, 0, 0, 0, 1, 0, 9, 3, 1, 1, 0, 1, 4, 4], powerup).Powerup);
+    }
 
     /// <summary>A capture wins. An extra turn is possible too, but would fill the pit where the capture lands.</summary>
     [Fact]
-    public void Bots_never_miss_a_winning_move() => Assert.Equal(10, LetWorstPlay([1, 7, 1, 1, 1, 1, 0, 6, 0, 0, 1, 0, 0, 5]).Slot);
+    public void Bots_never_miss_a_winning_move() => Assert.Equal(10, GetWorstBotsMove([1, 7, 1, 1, 1, 1, 0, 6, 0, 0, 1, 0, 0, 5]).Slot);
 
-    private static MindAction LetWorstPlay(int[] stones, params MindPowerup[] powerups)
+    private static MindAction GetWorstBotsMove(int[] stones, params MindPowerup[] powerups)
     {
         var bot = new AIController { Search = static (mind, root, cancellation) => Task.FromResult(mind.FindBestBoards(root, cancellation)) };
         bot.Begin(new(Difficulty: 0, SearchDepth: 1, MinimumWait: 0, MaximumWait: 0, Timeout: 1, PowerupThreshold: -1, BoostScoreDifference: 0, BoostScoreAmount: 0));
@@ -101,9 +104,9 @@ public class BoardFlowTests
     [Fact]
     public void Praise_states_the_amount_achieved_and_earns_points()
     {
-        var heard = new List<(string, int)>();
+        var announced = new List<(string, int)>();
         var encouragements = new Encouragements();
-        encouragements.OnAnnounce += praise => heard.Add((praise.Words.ToEnglish(), praise.Points));
+        encouragements.OnAnnounce += praise => announced.Add((praise.Words.ToEnglish(), praise.Points));
         encouragements.BeginTurn(isPlayer: true, store: 4);
         // Thirteen stones go around the board once.
         encouragements.Tell([new(BoardStepKind.Sow, default, [.. Enumerable.Range(1, 13).Select(static slot => new Transfer(0, slot % 13, 1))])]);
@@ -111,7 +114,7 @@ public class BoardFlowTests
         // Two stones earn no praise.
         encouragements.BeginTurn(isPlayer: true, store: 16);
         encouragements.BeginTurn(isPlayer: false, store: 18);
-        Assert.Equal([("ROUND TRIP!  x 1", 3), ("GREAT HAUL!  x 12", 5)], heard);
+        Assert.Equal([("ROUND TRIP!  x 1", 3), ("GREAT HAUL!  x 12", 5)], announced);
     }
 
     [Fact]
@@ -121,9 +124,9 @@ public class BoardFlowTests
         var manager = new DuelPrizeManager();
         using (new CurrencyBonus(new(new(static (_, _) => { }), 10, gems, 10), manager))
         {
-            List<Prize> won = [new(gems.OfAmount(15))];
-            manager.PrizeAffectSet.Pass(won);
-            Assert.Equal([15, 1], won.Select(static prize => prize.CurrencyAmount.IntValue));
+            List<Prize> prizes = [new(gems.OfAmount(15))];
+            manager.PrizeAffectSet.Pass(prizes);
+            Assert.Equal([15, 1], prizes.Select(static prize => prize.CurrencyAmount.IntValue));
             Assert.Empty(manager.PrizeAffectSet.Pass([])!);
         }
         Assert.False(manager.PrizeAffectSet.HasAffects);

@@ -17,9 +17,9 @@ namespace Varnolo.Tests.LegacyBoard;
 public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
 {
     private readonly GameRun _run = new();
-    private readonly Table _table = new();
+    private readonly Table _board = new();
     private readonly Duel _duel = new();
-    private readonly List<string> _heard = [];
+    private readonly List<string> _events = [];
 
     public DuelTests()
     {
@@ -32,10 +32,10 @@ public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
         {
             new GameModeSet { GameModeBook = book, GameModePage = page },
             new Stagenode("Book") { book, new Stagenode("Page") { page } },
-            new Stagenode("Duel") { _duel, _table },
+            new Stagenode("Duel") { _duel, _board },
         });
         _run.Host.Step(2);
-        _table.Players[0].Controller.Profile = _run.Player;
+        _board.Players[0].Controller.Profile = _run.Player;
         Games.AddGameModeListener(this);
         SetNewBoard(isOn: false);
     }
@@ -50,18 +50,18 @@ public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
         flow.NextSagaChallenger();
         Assert.Equal(2, _run.Get<Lives>().Count);
         _run.Host.Run(3);
-        Assert.Equal(["start Saga", "turns"], _heard.Concat(_table.Told));
+        Assert.Equal(["start Saga", "turns"], _events.Concat(_board.Told));
 
-        _table.Players[1].Rank = Rank.Three;
-        _duel.SetWinner(_table.Players[1]);
-        _duel.SetWinner(_table.Players[0]);
+        _board.Players[1].Rank = Rank.Three;
+        _duel.SetWinner(_board.Players[1]);
+        _duel.SetWinner(_board.Players[0]);
         Assert.Equal((7, false, 0), (flow.LastOutcome!.Level, flow.LastOutcome.IsWon, flow.LastOutcome.Stars));
         Assert.Equal((2, 7, false), (_run.Get<Lives>().Count, _run.State.NextLevel, Games.IsInGame));
 
         flow.SagaRematch();
         _run.Host.Run(3);
-        _table.Players[0].Rank = Rank.Three;
-        _duel.SetWinner(_table.Players[0]);
+        _board.Players[0].Rank = Rank.Three;
+        _duel.SetWinner(_board.Players[0]);
         Assert.Equal((7, 3, 2, 8), (flow.LastOutcome.Level, flow.LastOutcome.Stars, _run.Get<Lives>().Count, _run.State.NextLevel));
         Assert.Equal(2, Games.GameHistory.Count);
     }
@@ -73,8 +73,8 @@ public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
         _run.Host.Run(.5f);
         _duel.QuitGame();
         _run.Host.Run(3);
-        Assert.Equal(["end PwF"], _heard);
-        Assert.Empty(_table.Told);
+        Assert.Equal(["end PwF"], _events);
+        Assert.Empty(_board.Told);
         Assert.True(Games.LastGameResults is { IsForfeited: true, Winner.Profile: not PlayerProfile });
     }
 
@@ -83,7 +83,7 @@ public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
     {
         Assert.True(Games.LaunchGameMode<Duel>(new() { Type = GameType.PwF }));
         _run.Host.Run(3);
-        _table.Victor = _table.Players[0];
+        _board.Victor = _board.Players[0];
         _duel.QuitGame();
         Assert.True(Games.LastGameResults is { IsForfeited: false, Winner.Profile: PlayerProfile });
     }
@@ -107,12 +107,12 @@ public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
         Assert.Equal(1, _run.Get<Lives>().Count);
     }
 
-    void GameModeManager.GameModeListener.OnGameModeStart(GameMode gameMode, GameParameters parameters) => _heard.Add($"start {parameters.Type}");
-    void GameModeManager.GameModeListener.OnGameModeEnd(GameMode gameMode, GameResults results) => _heard.Add($"end {results.Parameters.Type}");
+    void GameModeManager.GameModeListener.OnGameModeStart(GameMode gameMode, GameParameters parameters) => _events.Add($"start {parameters.Type}");
+    void GameModeManager.GameModeListener.OnGameModeEnd(GameMode gameMode, GameResults results) => _events.Add($"end {results.Parameters.Type}");
 
     public void Dispose()
     {
-        // Tables outlive a run.
+        // The configuration is static, so the next test would use it too.
         SetNewBoard(isOn: true);
         _run.Dispose();
     }

@@ -4,19 +4,19 @@ using Varnolo.Match.Older.Sync;
 
 namespace Varnolo.Tests.LegacyBoard;
 
-/// <summary>Tests a remote opponent who moves faster than the board can show it.</summary>
+/// <summary>Tests a remote opponent who moves faster than the board can show the moves.</summary>
 public sealed class FarOpponentTests : IDisposable
 {
-    private const float Turn = .2f;
+    private const float TurnSeconds = .2f;
 
-    private readonly SilentShow _show = new() { Random = new NoChance() };
-    private readonly QuickLine _line = new();
+    private readonly SilentShow _animator = new() { Random = new NoChance() };
+    private readonly QuickLine _network = new();
     private readonly BoardFlow _flow;
     private bool _isDisconnected;
 
     public FarOpponentTests()
     {
-        _flow = new(_show);
+        _flow = new(_animator);
         Player[] players = [new(_flow, 0), new(_flow, 1)];
         players[0].Controller.Profile = new Somebody("me");
         players[1].SetPvpOpponentController().Profile = new Somebody("other");
@@ -26,27 +26,27 @@ public sealed class FarOpponentTests : IDisposable
         _flow.Begin(new()
         {
             Match = new() { Player1Id = "me", Player2Id = "other", StartingPlayerId = "me", Player1SlotDesign = pits, Player2SlotDesign = pits },
-            TimePerTurn = Turn,
-            Line = _line,
+            TimePerTurn = TurnSeconds,
+            Line = _network,
             Ai = new(0, 1, 0, 0, 1, 0, 0, 0),
         });
         ShowAll();
-        _flow.Update(Turn * .9f);
+        _flow.Update(TurnSeconds * .9f);
         Assert.True(_flow.SubmitMove(new("me", 0)));
         _isDisconnected = false;
     }
 
     [Fact]
-    public void The_next_turn_gets_its_full_time()
+    public void A_fast_reply_does_not_shorten_the_players_next_turn()
     {
         ShowAll();
-        Assert.Equal((true, Turn), (_flow.IsOwnTurn, _flow.Clock.Remaining));
+        Assert.Equal((true, TurnSeconds), (_flow.IsOwnTurn, _flow.Clock.Remaining));
     }
 
     [Fact]
     public async Task Players_do_not_time_out_while_moves_are_being_shown()
     {
-        await Task.Delay(TimeSpan.FromSeconds(3 * Turn), TestContext.Current.CancellationToken);
+        await Task.Delay(TimeSpan.FromSeconds(3 * TurnSeconds), TestContext.Current.CancellationToken);
         Assert.False(_isDisconnected);
     }
 
@@ -54,7 +54,7 @@ public sealed class FarOpponentTests : IDisposable
     public void A_move_after_the_end_of_the_match_reports_a_disconnection()
     {
         ShowAll();
-        _line.IsOver = true;
+        _network.IsOver = true;
         _flow.SubmitMove(new("me", 1));
         Assert.True(_isDisconnected);
     }
@@ -63,7 +63,7 @@ public sealed class FarOpponentTests : IDisposable
 
     private void ShowAll()
     {
-        while (!_show.IsSilent) _show.Update();
+        while (!_animator.IsSilent) _animator.Update();
     }
 
     /// <summary>Returns a move for each board immediately, and accepts everything.</summary>
@@ -81,7 +81,7 @@ public sealed class FarOpponentTests : IDisposable
         public void UnsubscribeFromOpponentAbort() { }
     }
 
-    /// <summary>With these numbers, everything that is shown lasts until the next update.</summary>
+    /// <summary>Makes every animation last until an update ends it.</summary>
     private sealed class NoChance : System.Random
     {
         public override int Next(int maxValue) => 1;

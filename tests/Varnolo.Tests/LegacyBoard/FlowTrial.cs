@@ -6,7 +6,7 @@ namespace Varnolo.Tests.LegacyBoard;
 /// <summary>Plays complete games against the computer, without graphics or delays.</summary>
 internal sealed class FlowTrial : ILastChance
 {
-    private bool _isTired;
+    private bool _isInactive;
 
     public FlowTrial()
     {
@@ -38,41 +38,41 @@ internal sealed class FlowTrial : ILastChance
     public bool IsAsked { get; private set; }
 
     /// <summary>Plays games with boosts, ties, timed turns and bought offers. Sometimes a player leaves or stops moving.</summary>
-    public static (int Won, int Left, int Continued) Play(int games)
+    public static (int Won, int Abandoned, int Continued) Play(int games)
     {
-        var table = new FlowTrial();
+        var trial = new FlowTrial();
         var won = 0;
-        var left = 0;
+        var abandoned = 0;
         var continued = 0;
         for (var seed = 0; seed < games; seed++)
         {
             var random = new System.Random(seed);
             var leavesAt = random.Next(8) == 0 ? random.Next(60) : int.MaxValue;
-            table.Begin(random);
-            for (var step = 0; table.Flow.IsPlaying; step++)
+            trial.Begin(random);
+            for (var step = 0; trial.Flow.IsPlaying; step++)
             {
-                if (step == 20_000) throw new InvalidOperationException($"Game {seed} does not end: {table.Flow.State}");
+                if (step == 20_000) throw new InvalidOperationException($"Game {seed} does not end: {trial.Flow.State}");
                 if (step == leavesAt)
                 {
-                    table.Flow.End();
+                    trial.Flow.End();
                     break;
                 }
-                table.Step(random);
+                trial.Step(random);
             }
-            if (table.Winner != null) won++;
-            else left++;
-            continued += table.Flow.Continues;
-            table.Flow.End();
-            if (table.Flow.IsHalted || table.Flow.IsTurn || table.IsAsked || !table.Show.IsSilent)
-                throw new InvalidOperationException($"Game {seed} leaves something behind");
+            if (trial.Winner != null) won++;
+            else abandoned++;
+            continued += trial.Flow.Continues;
+            trial.Flow.End();
+            if (trial.Flow.IsHalted || trial.Flow.IsTurn || trial.IsAsked || !trial.Show.IsSilent)
+                throw new InvalidOperationException($"Game {seed} left a turn, an offer or an animation behind");
         }
-        return (won, left, continued);
+        return (won, abandoned, continued);
     }
 
     public void Begin(System.Random random, float timePerTurn = 0)
     {
         Winner = null;
-        _isTired = random.Next(6) == 0;
+        _isInactive = random.Next(6) == 0;
         Show.Random = random;
         foreach (var player in Flow.Players) player.Stock = new Hand([.. PowerupRule.All.Where(_ => random.Next(2) == 0).Select(static rule => rule.Id)]);
         // With more stones, a lead could end the game before its turns have timed out; with fewer, an empty side could.
@@ -107,7 +107,7 @@ internal sealed class FlowTrial : ILastChance
             IsAsked = false;
             Flow.GoOn(random.Next(3) == 0 ? [2, 1, 2, 1, 2, 1, 0, 2, 1, 2, 1, 2, 1, 0] : null, Flow.Standings.Target + 10);
         }
-        if (!Flow.IsTurn || !Flow.ActivePlayer!.IsPlayerControlled || random.Next(30) < (_isTired && Flow.Clock.IsRunning ? 29 : 1)) return;
+        if (!Flow.IsTurn || !Flow.ActivePlayer!.IsPlayerControlled || random.Next(30) < (_isInactive && Flow.Clock.IsRunning ? 29 : 1)) return;
         var me = Flow.Players[0];
         var boost = random.Next(5) == 0 ? PowerupRule.All[random.Next(PowerupRule.All.Length)].Id : null;
         Flow.SubmitMove(new(me.Id, random.Next(-1, 15), boost));

@@ -4,7 +4,7 @@ using Varnolo.Ui.Toolkit;
 
 namespace Varnolo.Tests.LegacyBoard;
 
-/// <summary>Shows nothing, but takes a random time to do so, and is sometimes cut short.</summary>
+/// <summary>Shows nothing, but pretends to play animations of random length. They can be interrupted.</summary>
 internal sealed class SilentShow : IBoardAnimator
 {
     private readonly List<Callback> _running = [];
@@ -23,25 +23,25 @@ internal sealed class SilentShow : IBoardAnimator
 
     public void Stop()
     {
-        var cut = _running.ToArray();
+        var interrupted = _running.ToArray();
         _running.Clear();
-        foreach (var shown in cut) shown.Settle();
+        foreach (var animation in interrupted) animation.Settle();
     }
 
     private Callback Begin()
     {
         // Some animations end immediately.
         if (Random.Next(3) == 0) return Callback.Instant;
-        var shown = new Callback();
-        _running.Add(shown);
-        return shown;
+        var animation = new Callback();
+        _running.Add(animation);
+        return animation;
     }
 
     public void Update()
     {
         if (_running.Count == 0 || Random.Next(2) == 0) return;
-        var shown = _running[0];
+        var animation = _running[0];
         _running.RemoveAt(0);
-        shown.Settle();
+        animation.Settle();
     }
 }

@@ -15,7 +15,7 @@ public sealed class BotTests : IDisposable
 {
     private readonly ConfigWorld _world = new(ownResources: false);
     private readonly AIService _bots = new();
-    private readonly Hand _hand = new();
+    private readonly Hand _input = new();
     private readonly MatchTable _table;
 
     public BotTests()
@@ -24,13 +24,13 @@ public sealed class BotTests : IDisposable
         _world.Load(BotProfileConfig.Instance);
         _table = new(registry =>
         {
-            registry.RegisterService<IInputController>(_hand);
+            registry.RegisterService<IInputController>(_input);
             registry.RegisterService<IBotProfileConfigProvider>(BotProfileConfig.Instance);
             registry.RegisterService<IBotProfileDataProvider>(new BotProfileDataProvider());
             registry.RegisterService<IAIService>(_bots);
         }, _world.Registry);
         Assert.True(_bots.Initialize().Wait(TimeSpan.FromMinutes(1)));
-        _table.Core.RegisterMoveSubmitter(_hand);
+        _table.Core.RegisterMoveSubmitter(_input);
     }
 
     /// <summary>An input controller without a board.</summary>
@@ -98,7 +98,7 @@ public sealed class BotTests : IDisposable
     [Fact]
     public void A_bot_whose_move_is_refused_plays_another_one()
     {
-        _hand.Accepts = move => move.MoveData is SowMoveData { SlotIndex: 9 } or SowMoveData { SlotIndex: < 7 };
+        _input.Accepts = move => move.MoveData is SowMoveData { SlotIndex: 9 } or SowMoveData { SlotIndex: < 7 };
         var parameters = MatchTable.On([4, 4, 4, 4, 4, 4, 0, 4, 4, 1, 4, 4, 4, 0], 20);
         parameters.StartingPlayerId = MatchTable.Other;
         Start(parameters, GameModeType.PvE);
@@ -127,17 +127,17 @@ public sealed class BotTests : IDisposable
     [InlineData(50, 3)]
     [InlineData(0, 0)]
     [InlineData(-20, 0)]
-    public void Skill_determines_which_of_the_ranked_moves_a_bot_plays(int percentile, int lead)
+    public void Skill_determines_which_of_the_ranked_moves_a_bot_plays(int percentile, int expectedLead)
     {
         int[] leads = [5, 3, 3, 1, 0];
         var parameters = MatchTable.Parameters();
         RankedMove[] moves = [.. leads.Select(stones => new RankedMove(MatchTable.SowMove(MatchTable.Me, 0), Board(0), After(stones)))];
         var filter = new LegacySkillDifficultyFilter(new() { BaseDifficultyPercentile = percentile, LossThreshold = 100 });
         var context = new MoveFilterContext(moves, parameters, MatchTable.Me, Board(0));
-        var kept = filter.Apply(context);
-        Assert.All(kept, move => Assert.Equal(lead, leads[Array.IndexOf(moves, move)]));
+        var chosenMoves = filter.Apply(context);
+        Assert.All(chosenMoves, move => Assert.Equal(expectedLead, leads[Array.IndexOf(moves, move)]));
         // Openings vary, so that a round doesn't begin like the previous one.
-        Assert.Equal(kept.Count, Enumerable.Range(0, 99).Select(_ => filter.Apply(context with { IsOpening = true })[0]).Distinct().Count());
+        Assert.Equal(chosenMoves.Count, Enumerable.Range(0, 99).Select(_ => filter.Apply(context with { IsOpening = true })[0]).Distinct().Count());
 
         // Captured stones reach the store only when the rules have been applied.
         MatchData After(int stones) => new(parameters) { PlayedRounds = { new(0) { Turns = { new(MatchTable.Me, 0, Board(stones)) } } } };
@@ -145,11 +145,11 @@ public sealed class BotTests : IDisposable
         static BoardStateData Board(int store) => BoardStateBuilder.BuildBoardState([0, 0, 0, 0, 0, 0, store, 0, 0, 0, 0, 0, 0, 0]);
     }
 
-    /// <summary>The opponent can capture the five stones they need. Three moves gain nothing, but one of them prevents that.</summary>
+    /// <summary>The opponent can win by capturing five stones. None of the three moves gains anything, but one of them prevents that.</summary>
     [Theory]
     [InlineData(1, 3)]
     [InlineData(2, 1)]
-    public void Looking_ahead_avoids_giving_the_round_away_in_the_opening(int depth, int left)
+    public void Looking_ahead_avoids_giving_the_round_away_in_the_opening(int depth, int expectedMoveCount)
     {
         var parameters = MatchTable.On([4, 1, 3, 0, 0, 0, 0, 0, 0, 0, 0, 1, 0, 15], 20, new CaptureModifier());
         var board = BoardStateBuilder.BuildBoardState(parameters.RoundParameters[0].BoardLayout);
@@ -158,17 +158,17 @@ public sealed class BotTests : IDisposable
         var moves = new MoveRanker(match, rules, default, MatchTable.Me) { MaxDepth = depth }
             .RankMoves(board, new(TimeSpan.FromSeconds(9)), includeBoostMoves: false);
         var filter = new LegacySkillDifficultyFilter(new() { BaseDifficultyPercentile = 100 });
-        Assert.Equal(left, filter.Apply(new(moves, parameters, MatchTable.Me, board) { IsOpening = true }).Count);
+        Assert.Equal(expectedMoveCount, filter.Apply(new(moves, parameters, MatchTable.Me, board) { IsOpening = true }).Count);
     }
 
     [Fact]
-    public void Help_for_the_player_makes_a_bot_blunder_whatever_it_prefers()
+    public void A_bot_helping_the_player_makes_the_move_that_gains_least()
     {
         // Ranked best first by a bot that dislikes captures.
         MoveOutcome[] moves = [new(0, TurnEvents.ExtraMove), new(1, TurnEvents.None), new(6, TurnEvents.Capture)];
-        var kept = new int[moves.Length];
-        Assert.Equal(1, new LegacySkillFilterData { TunedPercentile = 100, BaseDifficultyPercentile = 0 }.Choose(moves, 0, kept));
-        Assert.Equal(1, kept[0]);
+        var keptIndices = new int[moves.Length];
+        Assert.Equal(1, new LegacySkillFilterData { TunedPercentile = 100, BaseDifficultyPercentile = 0 }.Choose(moves, 0, keptIndices));
+        Assert.Equal(1, keptIndices[0]);
     }
 
     [Theory]
@@ -176,15 +176,15 @@ public sealed class BotTests : IDisposable
     [InlineData(BoostType.Incinerate, new[] { 2, 2, 2, 2, 5, 2 }, new[] { 2, 2, 2, 2, 2, 2 }, -1)]
     [InlineData(BoostType.Swap, new[] { 1, 9, 1, 1, 1, 1 }, new[] { 1, 1, 1, 1, 1, 1 }, 11)]
     [InlineData(BoostType.Swap, new[] { 3, 3, 3, 3, 3, 3 }, new[] { 3, 3, 3, 3, 3, 3 }, -1)]
-    public void A_boost_is_used_only_if_it_gains_more_than_it_costs(string boost, int[] pits, int[] own, int target)
+    public void A_boost_is_used_only_if_it_gains_more_than_it_costs(string boost, int[] opponentPits, int[] ownPits, int expectedSlot)
     {
         var rules = new CountedRules
         {
             Heuristics = default, OwnFirstPit = 7, TargetScore = 20, HasCaptures = true, HasExtraMoves = true, OwnBoosts = [new(boost, Cost: 1)],
         };
-        var isUsed = new BoostTactics().TryChoose(rules, CountedBoard.Of([.. pits, 0, .. own, 3]), eagerness: 0, minGain: 1, out var boosted);
-        Assert.Equal((target >= 0, target), (isUsed, isUsed ? boosted.Slot : -1));
-        Assert.False(new BoostTactics().TryChoose(rules, CountedBoard.Of([.. pits, 0, .. own, 0]), eagerness: 0, minGain: 1, out _));
+        var isUsed = new BoostTactics().TryChoose(rules, CountedBoard.Of([.. opponentPits, 0, .. ownPits, 3]), eagerness: 0, minGain: 1, out var boosted);
+        Assert.Equal((expectedSlot >= 0, expectedSlot), (isUsed, isUsed ? boosted.Slot : -1));
+        Assert.False(new BoostTactics().TryChoose(rules, CountedBoard.Of([.. opponentPits, 0, .. ownPits, 0]), eagerness: 0, minGain: 1, out _));
     }
 
     /// <summary>
@@ -208,9 +208,9 @@ public sealed class BotTests : IDisposable
     {
         MoveOutcome[] victory = [new(1, TurnEvents.ScoreVictory | TurnEvents.Won), new(0, TurnEvents.None)];
         MoveOutcome[] defeat = [new(-3, TurnEvents.Capture | TurnEvents.EmptyBoardSide), new(-4, TurnEvents.None)];
-        var kept = new int[2];
-        Assert.Equal((1, 0), (new LegacySkillFilterData { BaseDifficultyPercentile = 0 }.Choose(victory, 0, kept), kept[0]));
-        Assert.Equal((1, 1), (new LegacySkillFilterData { BaseDifficultyPercentile = 100 }.Choose(defeat, -5, kept), kept[0]));
+        var keptIndices = new int[2];
+        Assert.Equal((1, 0), (new LegacySkillFilterData { BaseDifficultyPercentile = 0 }.Choose(victory, 0, keptIndices), keptIndices[0]));
+        Assert.Equal((1, 1), (new LegacySkillFilterData { BaseDifficultyPercentile = 100 }.Choose(defeat, -5, keptIndices), keptIndices[0]));
     }
 
     /// <summary>Capturing first would win by more, but then it would be the opponent's turn.</summary>
@@ -229,14 +229,14 @@ public sealed class BotTests : IDisposable
     [Theory]
     [InlineData(new[] { 4, 4, 4, 4, 4, 4 }, .6f, 1.7f)]
     [InlineData(new[] { 0, 0, 0, 0, 0, 9 }, .6f, .7f)]
-    public void A_difficult_choice_takes_a_bot_longer(int[] pits, float least, float most)
+    public void A_difficult_choice_takes_a_bot_longer(int[] pits, float minSeconds, float maxSeconds)
     {
         var parameters = MatchTable.On([4, 4, 4, 4, 4, 4, 0, .. pits, 0], 20);
         parameters.StartingPlayerId = MatchTable.Other;
         Start(parameters, GameModeType.PvE);
         var seconds = 0f;
         for (; !_table.ShownTypes.Contains(MoveType.Sow) && seconds < 9; seconds += .05f) Tick();
-        Assert.InRange(seconds, least, most + .2f);
+        Assert.InRange(seconds, minSeconds, maxSeconds + .2f);
     }
 
     [Fact]
@@ -282,7 +282,7 @@ public sealed class BotTests : IDisposable
         _bots.StartMatch();
     }
 
-    // This table's clock runs faster than the bots can think.
+    // Simulated time passes faster than the bots can think, so this usually waits for them.
     private void Tick(bool waitsForThoughts = true)
     {
         var spin = new SpinWait();

@@ -14,12 +14,12 @@ public sealed class DuelRankTests
     [InlineData(399, 300, 400, .9967f)]
     [InlineData(400, 400, 500, 0f)]
     [InlineData(5000, 600, null, 15.33f)]
-    public void Trophies_determine_the_current_step_and_progress_to_the_next(int trophies, int step, int? next, float way)
+    public void Trophies_determine_the_current_step_and_progress_to_the_next(int trophies, int step, int? next, float progress)
     {
         var found = Ladder.GetDuelSubRank(trophies);
         Assert.Equal((step, next), (found.SubRank!.BaseValue, Ladder.GetNextDuelSubRank(found).SubRank?.BaseValue));
-        Assert.Equal(way, Ladder.GetRankRatio(found.DuelRank!, trophies), .01f);
+        Assert.Equal(progress, Ladder.GetRankRatio(found.DuelRank!, trophies), .01f);
         // With exactly the trophies of its first step, a player isn't in the rank yet.
-        Assert.Equal(way > 0, Ladder.IsInDuelRank(trophies, found.DuelRank!));
+        Assert.Equal(progress > 0, Ladder.IsInDuelRank(trophies, found.DuelRank!));
     }
 }

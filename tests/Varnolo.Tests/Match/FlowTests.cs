@@ -58,7 +58,7 @@ public class FlowTests
         Wait(seconds: 29);
         Assert.Empty(log.Errors);
         Wait(seconds: 60);
-        Assert.EndsWith("Stuck listeners: MatchTable, Sleeper", Assert.Single(log.Errors));
+        Assert.EndsWith($"Stuck listeners: {nameof(MatchTable)}, {nameof(Sleeper)}", Assert.Single(log.Errors));
 
         void Wait(int seconds)
         {
@@ -108,18 +108,19 @@ public class FlowTests
         var table = new MatchTable();
         table.Core.StartMatch(Parameters());
         table.Settle();
-        var broken = new CustomBoardLayout([4, 4, 4]);
-        var round = Parameters(rounds: 2);
-        var draw = Parameters();
-        var more = Parameters(1, 25, new KeepPlayingModifier { AddStonesLayout = broken });
-        round.RoundParameters[1].BoardLayout = broken;
-        draw.DrawAddStonesLayout = broken;
-        foreach (var parameters in new[] { round, draw, more }) Assert.Throws<InvalidOperationException>(() => table.Core.StartMatch(parameters));
+        var invalidLayout = new CustomBoardLayout([4, 4, 4]);
+        var invalidRound = Parameters(rounds: 2);
+        var invalidDraw = Parameters();
+        var invalidContinuation = Parameters(1, 25, new KeepPlayingModifier { AddStonesLayout = invalidLayout });
+        invalidRound.RoundParameters[1].BoardLayout = invalidLayout;
+        invalidDraw.DrawAddStonesLayout = invalidLayout;
+        foreach (var parameters in new[] { invalidRound, invalidDraw, invalidContinuation })
+            Assert.Throws<InvalidOperationException>(() => table.Core.StartMatch(parameters));
         Assert.True(table.TrySubmitMove(SowMove(Me, 0)), "the previous match continues");
     }
 
     [Fact]
-    public void Moving_before_everything_is_shown_costs_nobody_a_turn()
+    public void Forcing_a_move_during_animations_does_not_time_out_the_next_turn()
     {
         // The draw and what follows from it haven't been shown yet when the player sows again.
         var table = new MatchTable();
@@ -139,19 +140,19 @@ public class FlowTests
         Assert.True(table.TrySubmitMove(SowMove(Other, 7)));
     }
 
-    /// <summary>The board relies on this to keep the player's early taps while stones are still moving.</summary>
+    /// <summary>While stones are still moving, the board uses FindNextPlayer to decide whether to queue the player's taps.</summary>
     [Theory]
     [InlineData(true, Me)]
     [InlineData(false, Other)]
-    public void Ending_in_the_store_earns_another_turn_only_if_the_rules_say_so(bool hasExtraMoves, string next)
+    public void Ending_in_the_store_earns_another_turn_only_if_the_rules_say_so(bool hasExtraMoves, string nextPlayer)
     {
         var table = new MatchTable();
         table.Core.StartMatch(On([1, 0, 0, 0, 0, 1, 0, 1, 1, 1, 1, 1, 1, 0], 20, hasExtraMoves ? [new ExtraMoveModifier()] : []));
         table.Settle();
         Assert.True(table.TrySubmitMove(SowMove(Me, 5)));
-        Assert.Equal(next, table.State.CurrentMatchData!.FindNextPlayer());
+        Assert.Equal(nextPlayer, table.State.CurrentMatchData!.FindNextPlayer());
         table.Settle();
-        Assert.True(table.TrySubmitMove(SowMove(next, next == Me ? 0 : 7)));
+        Assert.True(table.TrySubmitMove(SowMove(nextPlayer, nextPlayer == Me ? 0 : 7)));
     }
 
     [Fact]
@@ -166,8 +167,8 @@ public class FlowTests
         table.Settle();
         Assert.Equal(RoundPhase.EndRound, table.State.GetCurrentPhase());
 
-        Assert.False(table.TrySubmitMove(AnswerMove(goOn: true, target: 11, Other)), "the offer and the token are the local player's");
-        Assert.True(table.TrySubmitMove(AnswerMove(goOn: true, target: 11)));
+        Assert.False(table.TrySubmitMove(AnswerMove(keepPlaying: true, target: 11, Other)), "only the local player can accept the offer");
+        Assert.True(table.TrySubmitMove(AnswerMove(keepPlaying: true, target: 11)));
         table.Settle();
         Assert.Equal(MoveType.ExtraMove, table.ShownTypes.Last());
 
@@ -175,7 +176,7 @@ public class FlowTests
         Assert.True(table.TrySubmitMove(new(MoveType.VictoryCheat, new VictoryCheatMoveData { PlayerId = Me, IsWin = false })));
         table.Settle();
         Assert.Equal(RoundPhase.EndRound, table.State.GetCurrentPhase());
-        Assert.True(table.TrySubmitMove(AnswerMove(goOn: false)));
+        Assert.True(table.TrySubmitMove(AnswerMove(keepPlaying: false)));
         table.Settle();
         Assert.True(table.State.CurrentMatchData.IsWinner(Other));
         Assert.Equal(0, parameters.PlayerMatchInventory!.CountOf(BoostType.KeepPlayingToken));
@@ -197,7 +198,7 @@ public class FlowTests
         Assert.True(table.TrySubmitMove(SowMove(Other, 8)));
         table.Settle();
 
-        Assert.True(table.TrySubmitMove(AnswerMove(goOn: true, target: 22)));
+        Assert.True(table.TrySubmitMove(AnswerMove(keepPlaying: true, target: 22)));
         table.Settle();
         Assert.Equal(35 + 10, parameters.RoundParameters[0].TargetScore);
         Assert.True(table.TrySubmitMove(SowMove(Me, 0)));
@@ -213,7 +214,7 @@ public class FlowTests
         table.Settle();
         Assert.True(table.TrySubmitMove(table.BoostMove(Me, BoostType.Incinerate, 12)));
         table.Settle();
-        Assert.True(table.TrySubmitMove(AnswerMove(goOn: true, target: 30)));
+        Assert.True(table.TrySubmitMove(AnswerMove(keepPlaying: true, target: 30)));
         table.Settle();
         Assert.True(table.TrySubmitMove(SowMove(Me, 5)));
         table.Settle();
@@ -221,7 +222,7 @@ public class FlowTests
     }
 
     [Fact]
-    public void Items_can_be_given_at_any_time()
+    public void Players_can_receive_items_during_the_opponents_turn()
     {
         var table = new MatchTable();
         var parameters = Parameters(1, 25, new BoostModifier());

@@ -89,12 +89,12 @@ public sealed class GameFlowTests : IDisposable
     public void A_player_without_lives_or_a_map_can_try_again()
     {
         OpenLevels(until: 8);
-        var map = _run.Get<IFeaturesConfigProvider>().Data.FeaturesFlags.Find(static flag => flag.Id == "sagaMapUnlock")!;
-        var usual = map.Number;
-        map.Number = 10;
+        var mapUnlock = _run.Get<IFeaturesConfigProvider>().Data.FeaturesFlags.Find(static flag => flag.Id == "sagaMapUnlock")!;
+        var originalLevel = mapUnlock.Number;
+        mapUnlock.Number = 10;
         _run.Save.SagaLives!.CurrentLives = 0;
         Flow.NextSagaChallenger();
-        map.Number = usual;
+        mapUnlock.Number = originalLevel;
         Assert.Equal((false, true), (Games.IsInGame, Flow.NeedsAnotherTry));
     }
 
@@ -109,11 +109,11 @@ public sealed class GameFlowTests : IDisposable
     private void End(bool isWon)
     {
         var signals = _run.Get<ISignalService>();
-        var settled = _outcomes.Count;
+        var settledBefore = _outcomes.Count;
         _run.Host.RunUntil(() =>
         {
             signals.Emit(new VictorySignal { IsWin = isWon });
-            return _outcomes.Count > settled;
+            return _outcomes.Count > settledBefore;
         }, withinSeconds: 120);
     }
 

@@ -10,15 +10,15 @@ public class GameResultsTests
     {
         var player = new PlayerProfile();
         var bot = new NodeCharacterProfile();
-        var other = new NodeCharacterProfile();
-        var won = new GameResults
+        var secondBot = new NodeCharacterProfile();
+        var results = new GameResults
         {
             Winner = new() { Profile = player, Score = 30 },
-            Losers = [new() { Profile = bot, Score = 20 }, new() { Profile = other, Score = 25 }],
+            Losers = [new() { Profile = bot, Score = 20 }, new() { Profile = secondBot, Score = 25 }],
         };
-        Assert.Equal((bot, 5f), (won.GetOpponentProfile<CharacterProfile>(), won.GetMinScoreDifference()));
-        Assert.Equal(25, won.GetPlayerGameResult(other).Score);
-        Assert.Equal(default, won.GetPlayerGameResult(new PlayerProfile()));
+        Assert.Equal((bot, 5f), (results.GetOpponentProfile<CharacterProfile>(), results.GetMinScoreDifference()));
+        Assert.Equal(25, results.GetPlayerGameResult(secondBot).Score);
+        Assert.Equal(default, results.GetPlayerGameResult(new PlayerProfile()));
 
         Assert.Same(bot, new GameResults { Winner = new() { Profile = bot }, Losers = [new() { Profile = player }] }.GetOpponentProfile());
         Assert.Null(new GameResults { Winner = new() { Profile = player } }.GetOpponentProfile());

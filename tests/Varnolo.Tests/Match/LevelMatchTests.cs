@@ -47,19 +47,19 @@ public sealed class LevelMatchTests : IDisposable
         using var log = new ErrorLog();
         var matches = _run.Get<MatchParameterOperations>();
         var bots = new BotProfiles(_run.Get<IBotProfileDataProvider>());
-        SimulatedPlayer good = new(new(WinWeight: 100, ExtraMoveWeight: 1, CaptureWeight: 2, StoreValueWeight: 2, BoostWeight: 0), SearchDepth: 3)
+        SimulatedPlayer goodPlayer = new(new(WinWeight: 100, ExtraMoveWeight: 1, CaptureWeight: 2, StoreValueWeight: 2, BoostWeight: 0), SearchDepth: 3)
         {
             Carelessness = .1f,
         };
         foreach (var level in LevelsConfig.Instance.GetAllLevels().Select(row => row.Level!.Value))
         {
             new MatchTable().Core.StartMatch(Create());
-            Assert.True(Ends(good, MatchTable.Me), $"Nobody wins level {level}");
-            Assert.True(Ends(SimulatedPlayer.Random, MatchTable.Other), $"Nobody loses level {level}");
+            Assert.True(IsEverWonBy(MatchTable.Me, goodPlayer), $"Level {level} cannot be won");
+            Assert.True(IsEverWonBy(MatchTable.Other, SimulatedPlayer.Random), $"Level {level} cannot be lost");
 
             MatchParameters Create() => matches.CreateFromConfigs(level, MatchTable.Me, MatchTable.Other);
 
-            bool Ends(SimulatedPlayer player, string winner) => Enumerable.Range(0, 500).Any(seed =>
+            bool IsEverWonBy(string winner, SimulatedPlayer player) => Enumerable.Range(0, 500).Any(seed =>
             {
                 // The starting player and the opponent's skill are chosen at random for every match.
                 var match = Create();
@@ -149,13 +149,13 @@ public sealed class LevelMatchTests : IDisposable
         Assert.NotNull(match.FindModifier(MatchModifierType.CaptureMode));
         Assert.Equal(3, match.PlayerMatchInventory!.CountOf(BoostType.KeepPlayingToken));
 
-        Assert.True(GameParameterOperations.TryConvertToGameParameters(match, out var again));
+        Assert.True(GameParameterOperations.TryConvertToGameParameters(match, out var convertedGame));
         Assert.Equal(
             (GameType.Saga, 20, "m", 21, 40f, 2, 15f, 3),
             (
-                again!.Type, again.Level, again.GameId, again.MatchConfig.BallCountGoal, again.Ai.Difficulty, again.Ai.SearchDepth,
-                again.TimedTurns.TimePerTurn, again.RoundBased.Rounds));
-        Assert.Equal([new BoostData("boost_swap", 2)], again.PlayerBoosts!);
+                convertedGame!.Type, convertedGame.Level, convertedGame.GameId, convertedGame.MatchConfig.BallCountGoal, convertedGame.Ai.Difficulty,
+                convertedGame.Ai.SearchDepth, convertedGame.TimedTurns.TimePerTurn, convertedGame.RoundBased.Rounds));
+        Assert.Equal([new BoostData("boost_swap", 2)], convertedGame.PlayerBoosts!);
 
         using var log = new ErrorLog();
         Assert.False(_run.Get<GameParameterOperations>().TryConvertToMatchParameters(game with { MatchConfig = new MatchConfig() }, out _));

@@ -25,15 +25,13 @@ sealed class MatchTable : IMoveSubmitter, IMoveListener
 {
     public const string Me = "me", Other = "other";
 
-    /// <param name="more">Registers additional services.</param>
-    /// <param name="inherited">Services that already exist.</param>
-    public MatchTable(Action<ServiceRegistry>? more = null, ServiceRegistry? inherited = null)
+    public MatchTable(Action<ServiceRegistry>? registerMoreServices = null, ServiceRegistry? existingServices = null)
     {
         Registry.RegisterService<IMatchStateService>(State);
         Registry.RegisterService<IStagixHooksProvider>(Hooks);
         Registry.RegisterService<IVarnoloCoreService>(Core);
-        more?.Invoke(Registry);
-        Registry.ResolveServiceDependencies(inherited);
+        registerMoreServices?.Invoke(Registry);
+        Registry.ResolveServiceDependencies(existingServices);
         Core.Initialize().Wait();
         Core.RegisterMoveSubmitter(this);
         Core.RegisterMoveListener(this);
@@ -85,10 +83,10 @@ sealed class MatchTable : IMoveSubmitter, IMoveListener
     public static Move SowMove(string player, int slot) => new(MoveType.Sow, new SowMoveData { PlayerId = player, SlotIndex = slot });
 
     /// <summary>The response to the offer to continue after a lost round.</summary>
-    public static Move AnswerMove(bool goOn, int target = 0, string player = Me) => new(MoveType.KeepPlaying, new KeepPlayingMoveData
+    public static Move AnswerMove(bool keepPlaying, int target = 0, string player = Me) => new(MoveType.KeepPlaying, new KeepPlayingMoveData
     {
         PlayerId = player,
-        KeepPlaying = goOn,
+        KeepPlaying = keepPlaying,
         NewTargetScore = target,
         KeepPlayingTokenData = new() { InventoryType = BoostType.KeepPlayingToken, InventoryChangeAmount = -1 },
     });
@@ -105,12 +103,12 @@ sealed class MatchTable : IMoveSubmitter, IMoveListener
 
     /// <summary>Runs the match until all listeners have seen it end.</summary>
     /// <param name="playFrame">Runs one frame and makes the players' moves.</param>
-    public void PlayToTheEnd(string match, Action playFrame)
+    public void PlayToTheEnd(string matchName, Action playFrame)
     {
-        const int mostFrames = 60_000;
+        const int maxFrames = 60_000;
         for (var frame = 0; Hooks.IsWatched; frame++)
         {
-            Assert.True(frame < mostFrames, $"{match} does not end");
+            Assert.True(frame < maxFrames, $"{matchName} does not end");
             playFrame();
         }
         Assert.True(State.CurrentMatchData.IsMatchCompleted());

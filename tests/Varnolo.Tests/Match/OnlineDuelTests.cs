@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Varnolo.Boards;
 using Varnolo.Config;
 using Varnolo.Core.Services;
@@ -24,23 +25,23 @@ using OnlinePlayer = Varnolo.Tests.Online.OnlinePlayer;
 
 namespace Varnolo.Tests.Match;
 
-/// <summary>The whole game plays against another player in the same cloud.</summary>
+/// <summary>Tests online matches of the complete game against a simulated player in the same cloud.</summary>
 public sealed class OnlineDuelTests : IDisposable
 {
     /// <summary>Players may have the same ID as bots.</summary>
-    private const string OtherId = "Bot";
+    private const string OpponentId = "Bot";
 
-    /// <summary>Sowing the pit next to the store wins.</summary>
-    private static readonly int[] BeforeTheLastMove = [1, 0, 0, 0, 0, 1, 24, 1, 0, 0, 0, 0, 1, 24];
+    /// <summary>Sowing the pit next to the store wins the match.</summary>
+    private static readonly int[] BoardBeforeLastMove = [1, 0, 0, 0, 0, 1, 24, 1, 0, 0, 0, 0, 1, 24];
 
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
-    private readonly OnlineOptions _options = OnlineOptions.Current;
+    private readonly OnlineOptions _originalOptions = OnlineOptions.Current;
     private readonly EmbeddedCloud _cloud;
-    private readonly CloudDatabase _keeper;
-    private readonly OnlinePlayer _other;
+    private readonly CloudDatabase _database;
+    private readonly OnlinePlayer _opponent;
     private GameRun _run;
-    private bool _isFound;
-    private string? _lastMatch;
+    private bool _isMatchFound;
+    private string? _lastMatchId;
 
     public OnlineDuelTests()
     {
@@ -48,12 +49,12 @@ public sealed class OnlineDuelTests : IDisposable
         OnlineOptions.Current = new(CloudFile: file);
         _run = Start();
         _run.Host.Run(_run.Get<IGameStateService>().SaveImmediate);
-        _keeper = new(file);
+        _database = new(file);
         _cloud = new(file, Path.Combine(_folder, "other.json"));
         _cloud.Account.SignInAnonymously(default).Wait();
         var card = new { multiplayerProfile = new { Name = "Bo", Trophies = 40 } };
-        _cloud.Documents.Set(CloudPath.Of(FirestoreConstants.UserSavesCollectionName, OtherId), card).Wait();
-        _other = new(_cloud.Documents, _cloud.Functions, OtherId, 3);
+        _cloud.Documents.Set(CloudPath.Of(FirestoreConstants.UserSavesCollectionName, OpponentId), card).Wait();
+        _opponent = new(_cloud.Documents, _cloud.Functions, OpponentId, 3);
     }
 
     private bool IsInQueue => Read(CloudPath.Of(FirestoreConstants.MatchQueueCollectionName, _run.Player.PlayerId)).Exists;
@@ -72,7 +73,7 @@ public sealed class OnlineDuelTests : IDisposable
     public void A_duel_has_the_same_result_for_both_players_and_the_cloud()
     {
         var lives = _run.Get<Lives>().Count;
-        Find(Search, _other.Enter());
+        FindMatch(Search, _opponent.Enter());
         Assert.Equal("Bo", Duels.GetDuel().OpponentProfile!.Username);
         Launch();
         PlayToTheEnd(outageAfterMoves: 2);
@@ -83,26 +84,26 @@ public sealed class OnlineDuelTests : IDisposable
         var result = Result;
         Assert.Equal((result.Winner == _run.Player.PlayerId, result.Of(_run.Player.PlayerId)), (outcome.IsWon, (outcome.Change, outcome.Total)));
         Assert.Equal((outcome.Total, outcome.IsWon ? lives : lives - 1), (_run.Player.Trophies, _run.Get<Lives>().Count));
-        Assert.Equal(Seat.Turn(_other.Board!.Stones), Stones);
+        Assert.Equal(Seat.Turn(_opponent.Board!.Stones), Stones);
     }
 
     /// <summary>The player may have switched to a friend's server, which doesn't know their trophies until they save there.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Quitting_the_game_during_a_duel_against_a_bot_loses_it(bool isElsewhere)
+    public void Quitting_the_game_during_a_duel_against_a_bot_loses_it(bool switchesCloud)
     {
-        _run.Host.Run(() => _keeper.Run(session => new CardTable(session).Book(_run.Player.PlayerId, 30)));
+        _run.Host.Run(() => _database.Run(session => new CardTable(session).Book(_run.Player.PlayerId, 30)));
         _run.Player.SetTrophies(30);
         _run.Host.Do(() => _run.Get<MatchmakingManager>().FindMatch("", 0));
-        RunUntil(() => _isFound);
+        RunUntil(() => _isMatchFound);
         Launch();
-        var held = _run.Player.HeldDuelId;
+        var duelId = _run.Player.HeldDuelId;
         _run.Leave();
 
-        if (isElsewhere) OnlineOptions.Current = new(CloudFile: Path.Combine(_folder, "elsewhere.db"));
+        if (switchesCloud) OnlineOptions.Current = new(CloudFile: Path.Combine(_folder, "elsewhere.db"));
         _run = Start();
-        RunUntil(() => _run.Player.LastDuelId == held);
+        RunUntil(() => _run.Player.LastDuelId == duelId);
         Assert.Equal(20, _run.Player.Trophies);
     }
 
@@ -115,14 +116,14 @@ public sealed class OnlineDuelTests : IDisposable
         OnlineOptions.Current = OnlineOptions.Current with { Server = ServerAddress.Parse("http://127.0.0.1:1") };
         _run.Player.SetTrophies(trophies);
         _run.Host.Do(() => _run.Get<MatchmakingManager>().FindMatch("", 0));
-        RunUntil(() => _isFound);
+        RunUntil(() => _isMatchFound);
         Assert.Equal(paysTrophies, Duels.GetDuel().PaysTrophies);
     }
 
     [Fact]
-    public void Wins_over_bots_wait_until_the_cloud_can_record_them()
+    public void Unrecorded_wins_over_bots_earn_trophies_once_the_cloud_responds()
     {
-        _run.Host.Run(() => _keeper.Run(session => new CardTable(session).Book(_run.Player.PlayerId, 0)));
+        _run.Host.Run(() => _database.Run(session => new CardTable(session).Book(_run.Player.PlayerId, 0)));
         foreach (var match in (string[])["first", "second"]) _run.Player.UnbookedDuels.Add(new(match, IsWon: true, OpponentTrophies: 0));
         _run.Host.Run(_run.Get<DuelSettlement>().FollowBook);
         Assert.Equal((60, 0), (_run.Player.Trophies, _run.Player.UnbookedDuels.Count));
@@ -140,13 +141,13 @@ public sealed class OnlineDuelTests : IDisposable
     public void An_offline_win_over_a_bot_is_recorded_only_once(bool quitsTheGame, string? nextCloud)
     {
         var settlement = _run.Get<DuelSettlement>();
-        ShowCard();
+        SaveCard();
         _run.Host.Do(() => _run.Get<MatchmakingManager>().FindMatch("", 0));
-        RunUntil(() => _isFound);
+        RunUntil(() => _isMatchFound);
         Launch();
         RunUntil(() => IsOwnTurn);
         _run.Get<CloudConditions>().IsOffline = true;
-        _run.Host.Do(() => Board.GetService<IMatchStateService>()!.TryAbortMatch(Duels.GetDuel().OpponentProfile!.PlayerId, "He has enough"));
+        _run.Host.Do(() => Board.GetService<IMatchStateService>()!.TryAbortMatch(Duels.GetDuel().OpponentProfile!.PlayerId, "The opponent has given up"));
         if (quitsTheGame)
         {
             RunUntil(() => _run.Player.UnbookedDuels.Count > 0);
@@ -166,8 +167,8 @@ public sealed class OnlineDuelTests : IDisposable
             var file = Path.Combine(_folder, nextCloud);
             OnlineOptions.Current = new(CloudFile: file);
             _run = Start();
-            using var elsewhere = new CloudDatabase(file);
-            RunUntil(() => elsewhere.Run(session => new CardTable(session).FindTrophies(_run.Player.PlayerId)).Result != null);
+            using var nextDatabase = new CloudDatabase(file);
+            RunUntil(() => nextDatabase.Run(session => new CardTable(session).FindTrophies(_run.Player.PlayerId)).Result != null);
         }
         _run.Get<CloudConditions>().IsOffline = false;
         _run.Host.Run(_run.Get<DuelSettlement>().FollowBook);
@@ -181,39 +182,38 @@ public sealed class OnlineDuelTests : IDisposable
     [InlineData(true, false)]
     [InlineData(true, true)]
     [InlineData(true, false, true)]
-    public void A_victory_pays_only_once_the_cloud_has_confirmed_it(bool quitsTheGame, bool comesTooLate, bool startsOffline = false)
+    public void A_victory_is_not_rewarded_until_the_cloud_has_confirmed_it(bool quitsTheGame, bool opponentWinsFirst, bool startsOffline = false)
     {
         var (lives, coins) = (_run.Get<Lives>().Count, Coins);
-        WinWithoutTheCloud();
+        WinOffline();
         if (!quitsTheGame)
         {
-            var patience = System.Diagnostics.Stopwatch.StartNew();
-            RunUntil(() => patience.Elapsed.TotalSeconds > 5);
+            RunInRealTime(seconds: 5);
             Assert.Equal((null, coins), (_run.Get<DuelSettlement>().LastOutcome, Coins));
         }
         else _run.Leave();
 
-        if (comesTooLate) EndMatch(winner: OtherId);
+        if (opponentWinsFirst) EndMatch(winner: OpponentId);
         if (quitsTheGame) _run = Start(startsOffline);
         _run.Get<CloudConditions>().IsOffline = false;
         RunUntil(() => _run.Player.HeldDuelId == "");
         _run.Host.Run(_run.Get<DuelSettlement>().FollowBook);
-        var result = DuelDocument.ReadResult(Read(DuelDocument.Of(_lastMatch!)))!;
-        Assert.Equal(comesTooLate ? OtherId : _run.Player.PlayerId, result.Winner);
+        var result = DuelDocument.ReadResult(Read(DuelDocument.Of(_lastMatchId!)))!;
+        Assert.Equal(opponentWinsFirst ? OpponentId : _run.Player.PlayerId, result.Winner);
         var total = result.Of(_run.Player.PlayerId).Total;
         Assert.Equal(
-            comesTooLate ? (total, lives - 1, coins) : (total, lives, coins + LeaguesConfig.GetCoinRewardForLeague(total)),
+            opponentWinsFirst ? (total, lives - 1, coins) : (total, lives, coins + LeaguesConfig.GetCoinRewardForLeague(total)),
             (_run.Player.Trophies, _run.Get<Lives>().Count, Coins));
     }
 
     [Fact]
     public void Quitting_after_an_offline_winning_move_still_wins()
     {
-        MoveLastWithoutTheCloud(SowTheLast);
+        MakeLastMoveOffline(SowWinningMove);
         _run.Dispose();
         _run = Start();
         RunUntil(() => _run.Player.HeldDuelId == "");
-        Assert.Equal(_run.Player.PlayerId, DuelDocument.ReadResult(Read(DuelDocument.Of(_lastMatch!)))!.Winner);
+        Assert.Equal(_run.Player.PlayerId, DuelDocument.ReadResult(Read(DuelDocument.Of(_lastMatchId!)))!.Winner);
     }
 
     /// <summary>Only a victory is carried over to another address.</summary>
@@ -221,12 +221,12 @@ public sealed class OnlineDuelTests : IDisposable
     public void Quitting_offline_without_a_winning_move_costs_a_life()
     {
         var lives = _run.Get<Lives>().Count;
-        MoveLastWithoutTheCloud(() => Assert.True(TrySow(0)));
+        MakeLastMoveOffline(() => Assert.True(TrySow(0)));
         _run.Dispose();
         OnlineOptions.Current = new(CloudFile: Path.Combine(_folder, "./cloud.db"));
         _run = Start();
         RunUntil(() => _run.Player.HeldDuelId == "");
-        Assert.Equal((OtherId, lives - 1), (DuelDocument.ReadResult(Read(DuelDocument.Of(_lastMatch!)))?.Winner, _run.Get<Lives>().Count));
+        Assert.Equal((OpponentId, lives - 1), (DuelDocument.ReadResult(Read(DuelDocument.Of(_lastMatchId!)))?.Winner, _run.Get<Lives>().Count));
     }
 
     [Fact]
@@ -234,12 +234,12 @@ public sealed class OnlineDuelTests : IDisposable
     {
         var lives = _run.Get<Lives>().Count;
         _run.Host.Do(() => _run.Get<MatchmakingManager>().FindMatch("", 0));
-        RunUntil(() => _isFound);
+        RunUntil(() => _isMatchFound);
         var duel = Duels.GetDuel();
-        duel.Parameters = duel.Parameters with { Terms = duel.Parameters.Terms! with { Board = BeforeTheLastMove, StartingPlayer = _run.Player.PlayerId } };
+        duel.Parameters = duel.Parameters with { Terms = duel.Parameters.Terms! with { Board = BoardBeforeLastMove, StartingPlayer = _run.Player.PlayerId } };
         Launch();
         RunUntil(() => IsOwnTurn);
-        _run.Host.Do(SowTheLast);
+        _run.Host.Do(SowWinningMove);
         _run.Dispose();
         _run = Start();
         RunUntil(() => _run.Player.HeldDuelId == "");
@@ -254,34 +254,35 @@ public sealed class OnlineDuelTests : IDisposable
     [InlineData(false)]
     [InlineData(true)]
     [InlineData(false, true)]
-    public void An_offline_victory_counts_even_if_the_player_switches_clouds(bool isBackWithHim, bool quitsAtOnce = false)
+    public void An_offline_victory_counts_even_if_the_player_switches_clouds(bool cloudReturnsWithPlayer, bool quitsAtOnce = false)
     {
         var (lives, coins) = (_run.Get<Lives>().Count, Coins);
         if (quitsAtOnce)
         {
-            MoveLastWithoutTheCloud(SowTheLast);
+            MakeLastMoveOffline(SowWinningMove);
             _run.Dispose();
         }
         else
         {
-            WinWithoutTheCloud();
+            WinOffline();
             _run.Leave();
         }
-        var first = OnlineOptions.Current;
+        var originalCloud = OnlineOptions.Current;
         OnlineOptions.Current = new(CloudFile: Path.Combine(_folder, "elsewhere.db"));
-        _run = Start(isOffline: isBackWithHim);
+        _run = Start(isOffline: cloudReturnsWithPlayer);
         Assert.Equal((false, lives), (_run.Get<DuelSettlement>().MayHaveWon, _run.Get<Lives>().Count));
-        if (isBackWithHim)
+        if (cloudReturnsWithPlayer)
         {
             _run.Leave();
-            OnlineOptions.Current = first;
+            OnlineOptions.Current = originalCloud;
             _run = Start();
         }
         RunUntil(() => _run.Player.UnsentMoves == null && Coins > coins);
-        var result = DuelDocument.ReadResult(Read(DuelDocument.Of(_lastMatch!)))!;
+        var result = DuelDocument.ReadResult(Read(DuelDocument.Of(_lastMatchId!)))!;
         Assert.Equal(_run.Player.PlayerId, result.Winner);
+        var total = result.Of(_run.Player.PlayerId).Total;
         Assert.Equal(
-            (isBackWithHim ? result.Of(_run.Player.PlayerId).Total : 0, coins + LeaguesConfig.GetCoinRewardForLeague(result.Of(_run.Player.PlayerId).Total), lives),
+            (cloudReturnsWithPlayer ? total : 0, coins + LeaguesConfig.GetCoinRewardForLeague(total), lives),
             (_run.Player.Trophies, Coins, _run.Get<Lives>().Count));
     }
 
@@ -289,13 +290,12 @@ public sealed class OnlineDuelTests : IDisposable
     public void An_offline_victory_is_paid_once_even_if_the_clouds_address_changes()
     {
         var coins = Coins;
-        WinWithoutTheCloud();
+        WinOffline();
         _run.Leave();
         OnlineOptions.Current = new(CloudFile: Path.Combine(_folder, "./cloud.db"));
         _run = Start();
         RunUntil(() => _run.Player.UnsentMoves == null && Coins > coins);
-        var patience = System.Diagnostics.Stopwatch.StartNew();
-        RunUntil(() => patience.Elapsed.TotalSeconds > 1);
+        RunInRealTime(seconds: 1);
         Assert.Equal(coins + LeaguesConfig.GetCoinRewardForLeague(_run.Player.Trophies), Coins);
     }
 
@@ -303,8 +303,8 @@ public sealed class OnlineDuelTests : IDisposable
     public void A_duel_that_ends_before_the_players_first_turn_costs_nothing()
     {
         var lives = _run.Get<Lives>().Count;
-        MeetBeforeTheLastMove(isOwn: false);
-        var winning = DuelDocument.Submit(_lastMatch!, OtherId, 0, new() { Kind = DuelActionKind.Sow, Player = OtherId, Slot = 5 });
+        StartBeforeLastMove(isPlayersTurn: false);
+        var winning = DuelDocument.Submit(_lastMatchId!, OpponentId, 0, new() { Kind = DuelActionKind.Sow, Player = OpponentId, Slot = 5 });
         _run.Host.Run(() => _cloud.Documents.Write([winning], TestContext.Current.CancellationToken));
         RunUntil(() => _run.Get<DuelSettlement>().LastOutcome != null);
         Assert.True(_run.Get<DuelSettlement>().LastOutcome!.IsVoid);
@@ -317,12 +317,12 @@ public sealed class OnlineDuelTests : IDisposable
         _run.Player.SetTrophies(255);
         _run.Player.SetTrophies(205);
         _run.Host.Do(() => _run.Get<MatchmakingManager>().FindMatch("", 0));
-        RunUntil(() => _isFound);
+        RunUntil(() => _isMatchFound);
         Launch();
         RunUntil(() => IsOwnTurn);
         var gems = Gems;
         _run.Get<CloudConditions>().IsOffline = true;
-        _run.Host.Do(() => Board.GetService<IMatchStateService>()!.TryAbortMatch(_run.Player.PlayerId, "He has enough"));
+        _run.Host.Do(() => Board.GetService<IMatchStateService>()!.TryAbortMatch(_run.Player.PlayerId, "The player has given up"));
         RunUntil(() => _run.Get<DuelSettlement>().LastOutcome != null);
         Assert.Equal((gems + 25, true), (Gems, _run.Player.Trophies < 250));
         _run.Host.Do(() => _run.Get<DuelRankManager>().RedeemRank(255, 285));
@@ -338,67 +338,67 @@ public sealed class OnlineDuelTests : IDisposable
     public void A_refused_move_is_undone_and_the_match_continues()
     {
         var friends = _run.Get<IPwFService>();
-        Find(friends.PayWithFree, EnterRoom(friends));
+        FindMatch(friends.PayWithFree, EnterRoom(friends));
         Launch();
         RunUntil(() => IsOwnTurn);
 
         // This move was made on a board that differs from the referee's: there, the player doesn't have the boost.
         var before = Stones;
         var isCorrected = false;
-        var line = _run.Get<INetworkAdaptor>();
-        line.OnCorrected += () => isCorrected = true;
+        var adaptor = _run.Get<INetworkAdaptor>();
+        adaptor.OnCorrected += () => isCorrected = true;
         var boost = BoostMoves.Create(BoostType.Swap, _run.Player.PlayerId, 1, Core.LastGameMatchData!.MatchParameters)!;
-        _run.Host.Do(() => line.SubmitRemoteMove(new(MoveType.Boost, boost)));
+        _run.Host.Do(() => adaptor.SubmitRemoteMove(new(MoveType.Boost, boost)));
         RunUntil(() => isCorrected && !Core.AreListenersBusy());
         Assert.Equal(before, Stones);
         Assert.True(_run.Get<IBoardGameService>().IsMatchRunning);
         PlayToTheEnd();
-        Assert.Equal(Seat.Turn(_other.Board!.Stones), Stones);
+        Assert.Equal(Seat.Turn(_opponent.Board!.Stones), Stones);
     }
 
     [Fact]
     public void A_boost_played_too_late_is_returned()
     {
-        var amount = TakeBoost();
+        var amount = GiveBoost();
         var friends = _run.Get<IPwFService>();
-        Find(friends.PayWithFree, EnterRoom(friends));
+        FindMatch(friends.PayWithFree, EnterRoom(friends));
         Launch();
-        PlayBoost(isLineAway: true);
+        PlayBoost(isOffline: true);
         var match = Duels.GetDuel().Parameters.Terms!.MatchId;
-        BeforeTheGameKnows(() => _keeper.Run(session =>
+        RunBetweenFrames(() => _database.Run(session =>
         {
             var documents = new DocumentTable(session);
             var number = documents.Find(new(DuelDocument.Record(match))).Count;
-            var late = new DuelAction { Kind = DuelActionKind.TimedOut, Player = _run.Player.PlayerId };
+            var timeout = new DuelAction { Kind = DuelActionKind.TimedOut, Player = _run.Player.PlayerId };
             MatchCoordinator.Record(documents, documents.Read(DuelDocument.Of(match)), DuelDocument.Write(number),
-                Newtonsoft.Json.JsonConvert.SerializeObject(late));
+                Newtonsoft.Json.JsonConvert.SerializeObject(timeout));
             return true;
         }));
         _run.Get<CloudConditions>().IsOffline = false;
-        RunUntil(() => Boosts == amount);
+        RunUntil(() => BoostCount == amount);
     }
 
     [Fact]
     public void A_match_the_opponent_left_while_the_player_was_offline_is_not_played()
     {
-        Pair(Search, isLineAway: true);
+        Pair(Search, isOffline: true);
         LeaveMatch();
         _run.Get<CloudConditions>().IsOffline = false;
         RunUntil(() => IsInQueue);
-        Assert.False(_isFound);
+        Assert.False(_isMatchFound);
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_search_can_be_cancelled_only_until_the_opponent_has_arrived(bool hasCome)
+    public void A_search_can_be_cancelled_only_until_the_opponent_has_arrived(bool hasArrived)
     {
         var terms = Pair(Search);
         RunUntil(() => DuelDocument.IsAnnounced(Read(DuelDocument.Of(terms.MatchId)), terms, _run.Player.PlayerId));
-        if (hasCome) BeforeTheGameKnows(() => _cloud.Documents.Write([DuelDocument.Announce(terms, OtherId)]));
+        if (hasArrived) RunBetweenFrames(() => _cloud.Documents.Write([DuelDocument.Announce(terms, OpponentId)]));
         _run.Host.Do(_run.Get<MatchmakingManager>().CancelFind);
-        RunUntil(() => hasCome ? _isFound : DuelDocument.ReadResult(Read(DuelDocument.Of(terms.MatchId)))?.IsVoid == true);
-        Assert.Equal(hasCome, _isFound);
+        RunUntil(() => hasArrived ? _isMatchFound : DuelDocument.ReadResult(Read(DuelDocument.Of(terms.MatchId)))?.IsVoid == true);
+        Assert.Equal(hasArrived, _isMatchFound);
     }
 
     /// <summary>The player has started a level in the meantime, and was offline until then.</summary>
@@ -408,7 +408,7 @@ public sealed class OnlineDuelTests : IDisposable
         var terms = Pair(Search);
         RunUntil(() => DuelDocument.IsAnnounced(Read(DuelDocument.Of(terms.MatchId)), terms, _run.Player.PlayerId));
         _run.Get<CloudConditions>().IsOffline = true;
-        BeforeTheGameKnows(() => _cloud.Documents.Write([DuelDocument.Announce(terms, OtherId)]));
+        RunBetweenFrames(() => _cloud.Documents.Write([DuelDocument.Announce(terms, OpponentId)]));
         _run.Host.Do(_run.Get<MatchmakingManager>().CancelFind);
         Duels.SubscribeToMatchFound(Duels.LeaveFoundMatch);
         _run.Get<CloudConditions>().IsOffline = false;
@@ -421,7 +421,7 @@ public sealed class OnlineDuelTests : IDisposable
     {
         var terms = Pair(Search);
         RunUntil(() => DuelDocument.IsAnnounced(Read(DuelDocument.Of(terms.MatchId)), terms, _run.Player.PlayerId));
-        BeforeTheGameKnows(() => _cloud.Documents.Write([DuelDocument.Announce(terms, OtherId)]));
+        RunBetweenFrames(() => _cloud.Documents.Write([DuelDocument.Announce(terms, OpponentId)]));
         _run.Dispose();
         Assert.True(DuelDocument.ReadResult(Read(DuelDocument.Of(terms.MatchId)))?.IsVoid);
     }
@@ -431,12 +431,12 @@ public sealed class OnlineDuelTests : IDisposable
     {
         var terms = Pair(Search);
         RunUntil(() => DuelDocument.IsAnnounced(Read(DuelDocument.Of(terms.MatchId)), terms, _run.Player.PlayerId));
-        BeforeTheGameKnows(async () =>
+        RunBetweenFrames(async () =>
         {
-            await _cloud.Documents.Write([DuelDocument.Announce(terms, OtherId)]);
-            await _cloud.Documents.Write([DuelDocument.Announce(terms, OtherId, isPresent: false)]);
+            await _cloud.Documents.Write([DuelDocument.Announce(terms, OpponentId)]);
+            await _cloud.Documents.Write([DuelDocument.Announce(terms, OpponentId, isPresent: false)]);
         });
-        RunUntil(() => _isFound);
+        RunUntil(() => _isMatchFound);
         Launch();
         RunUntil(() => _run.Get<DuelSettlement>().LastOutcome != null);
         Assert.True(_run.Get<DuelSettlement>().LastOutcome!.IsWon);
@@ -450,7 +450,7 @@ public sealed class OnlineDuelTests : IDisposable
         var search = _run.Get<MatchmakingManager>();
         var hasEnded = false;
         search.SubscribeToMatchCancel(() => hasEnded = true);
-        var terms = isPaired ? Pair(Search, isLineAway: true) : null;
+        var terms = isPaired ? Pair(Search, isOffline: true) : null;
         if (!isPaired)
         {
             _run.Host.Do(Search);
@@ -461,7 +461,7 @@ public sealed class OnlineDuelTests : IDisposable
         RunUntil(() => hasEnded);
         _run.Get<CloudConditions>().IsOffline = false;
         RunUntil(() => terms == null ? !IsInQueue : DuelDocument.ReadResult(Read(DuelDocument.Of(terms.MatchId)))?.IsVoid == true);
-        Assert.False(_isFound);
+        Assert.False(_isMatchFound);
     }
 
     [Fact]
@@ -486,13 +486,12 @@ public sealed class OnlineDuelTests : IDisposable
         {
             if (DuelDocument.FindAbsent(match).Length == 0) conditions.IsOffline = true;
         }));
-        BeforeTheGameKnows(() => _cloud.Documents.Write([DuelDocument.Announce(terms, OtherId)]));
+        RunBetweenFrames(() => _cloud.Documents.Write([DuelDocument.Announce(terms, OpponentId)]));
         RunUntil(() => conditions.IsOffline);
         listening!.Dispose();
-        var patience = System.Diagnostics.Stopwatch.StartNew();
-        RunUntil(() => patience.Elapsed.TotalSeconds > .5);
+        RunInRealTime(seconds: .5);
         conditions.IsOffline = false;
-        RunUntil(() => _isFound);
+        RunUntil(() => _isMatchFound);
         Assert.Equal("Bo", Duels.GetDuel().OpponentProfile!.Username);
     }
 
@@ -503,7 +502,7 @@ public sealed class OnlineDuelTests : IDisposable
     public void A_bot_steps_in_if_the_servers_match_is_unplayable(string field, string value)
     {
         var match = DuelDocument.Of(Pair(Search).MatchId);
-        _run.Host.Run(() => _keeper.Run(session =>
+        _run.Host.Run(() => _database.Run(session =>
         {
             new DocumentTable(session).Write(DocumentWrite.Merge(match, new Dictionary<string, object?>
             {
@@ -513,64 +512,64 @@ public sealed class OnlineDuelTests : IDisposable
             }));
             return true;
         }));
-        RunUntil(() => _isFound);
+        RunUntil(() => _isMatchFound);
         Assert.False(Duels.GetDuel().IsRemoteGame);
     }
 
-    /// <summary>According to that server, the match hasn't started yet, so nobody is late.</summary>
+    /// <summary>The server schedules the start far in the future, so neither player counts as late.</summary>
     [Fact]
     public void A_bot_steps_in_if_the_match_never_starts()
     {
         var match = DuelDocument.Of(Pair(Search).MatchId);
-        _run.Host.Run(() => _keeper.Run(session =>
+        _run.Host.Run(() => _database.Run(session =>
         {
             new DocumentTable(session).Write(DocumentWrite.Merge(match, new Dictionary<string, object?> { ["startsAt"] = new DateTime(9000, 1, 1) }));
             return true;
         }));
-        RunUntil(() => _isFound);
+        RunUntil(() => _isMatchFound);
         Assert.False(Duels.GetDuel().IsRemoteGame);
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Quitting_the_game_lets_the_opponent_win(bool isThere)
+    public void Quitting_the_game_lets_the_opponent_win(bool hasStarted)
     {
         var friends = _run.Get<IPwFService>();
-        Find(friends.PayWithFree, EnterRoom(friends));
-        if (isThere) Launch();
+        FindMatch(friends.PayWithFree, EnterRoom(friends));
+        if (hasStarted) Launch();
         _run.Leave();
-        Assert.Equal(OtherId, Result.Winner);
-        var terms = _other.Terms!;
-        Assert.False(DuelDocument.ReadAnswer(Read(DuelDocument.Of(terms.MatchId)), terms, terms.GetOpponent(OtherId)));
+        Assert.Equal(OpponentId, Result.Winner);
+        var terms = _opponent.Terms!;
+        Assert.False(DuelDocument.ReadAnswer(Read(DuelDocument.Of(terms.MatchId)), terms, terms.GetOpponent(OpponentId)));
     }
 
     [Theory]
     [InlineData(false, false)]
     [InlineData(true, false)]
     [InlineData(true, true)]
-    public void Restarting_after_a_crash_ends_the_duel_only_on_the_same_machine(bool isThere, bool isElsewhere)
+    public void Restarting_after_a_crash_ends_the_duel_only_on_the_same_machine(bool hasStarted, bool isOtherMachine)
     {
-        Find(Search, _other.Enter());
-        if (isThere) Launch();
+        FindMatch(Search, _opponent.Enter());
+        if (hasStarted) Launch();
         Crash();
         // Another machine gets the save from the cloud, but not the preferences.
-        if (isElsewhere) File.Delete(Path.Combine(GameFolder, "preferences.json"));
+        if (isOtherMachine) File.Delete(Path.Combine(GameFolder, "preferences.json"));
         _run = Start();
         _run.Host.Run(() => _run.Get<DuelSettlement>().LeftMatches);
-        Assert.Equal(isElsewhere ? null : OtherId, DuelDocument.ReadResult(Read(DuelDocument.Of(_other.Terms!.MatchId)))?.Winner);
-        Assert.Equal(isThere && !isElsewhere, _run.Get<Lives>().HasPaidForLeaving);
+        Assert.Equal(isOtherMachine ? null : OpponentId, DuelDocument.ReadResult(Read(DuelDocument.Of(_opponent.Terms!.MatchId)))?.Winner);
+        Assert.Equal(hasStarted && !isOtherMachine, _run.Get<Lives>().HasPaidForLeaving);
     }
 
     [Fact]
     public void An_unfinished_duel_unknown_to_the_cloud_costs_nothing()
     {
         _run.Player.SetTrophies(30);
-        Find(Search, _other.Enter());
+        FindMatch(Search, _opponent.Enter());
         Launch();
         RunUntil(() => IsOwnTurn);
         _run.Leave();
-        _run.Host.Run(() => _keeper.Run(session => session.Execute("DELETE FROM documents WHERE path = $0", $"{DuelDocument.Of(_other.Terms!.MatchId)}")));
+        _run.Host.Run(() => _database.Run(session => session.Execute("DELETE FROM documents WHERE path = $0", $"{DuelDocument.Of(_opponent.Terms!.MatchId)}")));
         _run = Start();
         RunUntil(() => _run.Player.HeldDuelId == "");
         Assert.Equal(30, _run.Player.Trophies);
@@ -583,36 +582,36 @@ public sealed class OnlineDuelTests : IDisposable
     {
         _run.Player.SetTrophies(30);
         var lives = _run.Get<Lives>().Count;
-        var boosts = TakeBoost();
-        Find(Search, _other.Enter());
+        var boosts = GiveBoost();
+        FindMatch(Search, _opponent.Enter());
         Launch();
         PlayBoost();
-        _lastMatch = _other.Terms!.MatchId;
+        _lastMatchId = _opponent.Terms!.MatchId;
         EndMatch(winner: null);
         if (quitsTheGame)
         {
             _run.Leave();
             _run = Start();
         }
-        else _run.Host.Do(() => Board.GetService<IMatchStateService>()!.TryAbortMatch(_run.Player.PlayerId, "Nobody moves"));
+        else _run.Host.Do(() => Board.GetService<IMatchStateService>()!.TryAbortMatch(_run.Player.PlayerId, "The player has given up"));
         RunUntil(() => _run.Player.HeldDuelId == "");
-        Assert.Equal((30, lives, boosts), (_run.Player.Trophies, _run.Get<Lives>().Count, Boosts));
+        Assert.Equal((30, lives, boosts), (_run.Player.Trophies, _run.Get<Lives>().Count, BoostCount));
     }
 
     [Fact]
     public void Giving_up_offline_refunds_the_life_if_the_opponent_left()
     {
         var lives = _run.Get<Lives>().Count;
-        Find(Search, _other.Enter());
+        FindMatch(Search, _opponent.Enter());
         Launch();
         RunUntil(() => IsOwnTurn);
         var settlement = _run.Get<DuelSettlement>();
         _run.Get<CloudConditions>().IsOffline = true;
-        _run.Host.Do(() => Board.GetService<IMatchStateService>()!.TryAbortMatch(_run.Player.PlayerId, "Nobody answers"));
+        _run.Host.Do(() => Board.GetService<IMatchStateService>()!.TryAbortMatch(_run.Player.PlayerId, "The player has given up"));
         RunUntil(() => settlement.LastOutcome != null);
         Assert.Equal(lives - 1, _run.Get<Lives>().Count);
 
-        _run.Host.Run(() => _cloud.Documents.Write([DuelDocument.Announce(_other.Terms!, OtherId, isPresent: false)]));
+        _run.Host.Run(() => _cloud.Documents.Write([DuelDocument.Announce(_opponent.Terms!, OpponentId, isPresent: false)]));
         _run.Get<CloudConditions>().IsOffline = false;
         _run.Host.Run(settlement.FollowBook);
         Assert.Equal((Result.Of(_run.Player.PlayerId).Total, lives), (_run.Player.Trophies, _run.Get<Lives>().Count));
@@ -622,17 +621,17 @@ public sealed class OnlineDuelTests : IDisposable
     public void Settling_a_duel_given_up_offline_does_not_affect_the_next_one()
     {
         var settlement = _run.Get<DuelSettlement>();
-        Find(Search, _other.Enter());
+        FindMatch(Search, _opponent.Enter());
         Launch();
         RunUntil(() => IsOwnTurn);
-        _lastMatch = _other.Terms!.MatchId;
+        _lastMatchId = _opponent.Terms!.MatchId;
         _run.Get<CloudConditions>().IsOffline = true;
-        _run.Host.Do(() => Board.GetService<IMatchStateService>()!.TryAbortMatch(_run.Player.PlayerId, "Nobody answers"));
+        _run.Host.Do(() => Board.GetService<IMatchStateService>()!.TryAbortMatch(_run.Player.PlayerId, "The player has given up"));
         RunUntil(() => settlement.LastOutcome != null);
         _run.Get<CloudConditions>().IsOffline = false;
 
         var next = Pair(Search);
-        _run.Host.Run(() => _cloud.Documents.Write([DuelDocument.Announce(next, OtherId)]));
+        _run.Host.Run(() => _cloud.Documents.Write([DuelDocument.Announce(next, OpponentId)]));
         _run.Host.Run(settlement.FollowBook);
         RunUntil(() => _run.Player.HeldDuelId == "");
         Assert.Null(DuelDocument.ReadResult(Read(DuelDocument.Of(next.MatchId))));
@@ -642,16 +641,16 @@ public sealed class OnlineDuelTests : IDisposable
     [Fact]
     public void A_duel_is_not_paid_again_after_the_cloud_was_restored()
     {
-        MeetBeforeTheLastMove();
+        StartBeforeLastMove();
         var pointer = Read(Matchmaker.PointerOf(_run.Player.PlayerId));
-        _run.Host.Do(SowTheLast);
+        _run.Host.Do(SowWinningMove);
         var settlement = _run.Get<DuelSettlement>();
         RunUntil(() => settlement.LastOutcome != null && !Read(pointer.Path).Exists);
         Assert.True(settlement.LastOutcome!.Coins > 0);
         _run.Player.LastDuelId = "a later one";
         var coins = Coins;
         _run.Leave();
-        BeforeTheGameKnows(() => _keeper.Run(session =>
+        RunBetweenFrames(() => _database.Run(session =>
         {
             new DocumentTable(session).Write(DocumentWrite.Set(pointer.Path, pointer.Fields!));
             return true;
@@ -665,29 +664,29 @@ public sealed class OnlineDuelTests : IDisposable
     public void A_duel_deleted_from_the_cloud_ends_and_costs_nothing()
     {
         var lives = _run.Get<Lives>().Count;
-        Find(Search, _other.Enter());
+        FindMatch(Search, _opponent.Enter());
         Launch();
         RunUntil(() => IsOwnTurn);
-        _run.Host.Run(() => _keeper.Run(session => session.Execute("DELETE FROM documents WHERE path = $0", $"{DuelDocument.Of(_other.Terms!.MatchId)}")));
+        _run.Host.Run(() => _database.Run(session => session.Execute("DELETE FROM documents WHERE path = $0", $"{DuelDocument.Of(_opponent.Terms!.MatchId)}")));
         var settlement = _run.Get<DuelSettlement>();
         RunUntil(() => settlement.LastOutcome != null);
         Assert.Equal((0, lives), (settlement.LastOutcome!.Change, _run.Get<Lives>().Count));
     }
 
     [Fact]
-    public void A_room_waits_for_the_friend_to_return_and_ignores_earlier_matches()
+    public void A_room_reopens_if_the_friend_leaves_and_ignores_earlier_matches()
     {
         var friends = _run.Get<IPwFService>();
         Pair(friends.PayWithFree);
         LeaveMatch();
         var terms = Pair(static () => { });
-        _run.Host.Run(() => _cloud.Documents.Write([DuelDocument.Announce(terms, OtherId)]));
-        RunUntil(() => _isFound);
+        _run.Host.Run(() => _cloud.Documents.Write([DuelDocument.Announce(terms, OpponentId)]));
+        RunUntil(() => _isMatchFound);
 
-        // That match is never cleaned up.
-        _isFound = false;
+        // This match is never finished, so the cloud keeps its documents.
+        _isMatchFound = false;
         Pair(friends.CreateMatch);
-        Assert.False(_isFound);
+        Assert.False(_isMatchFound);
     }
 
     [Fact]
@@ -708,25 +707,25 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Theory]
-    [InlineData("the friend comes", 1)]
-    [InlineData("the time is over", 0)]
-    [InlineData("the player closes it", 0)]
+    [InlineData("the friend joins", 1)]
+    [InlineData("the room times out", 0)]
+    [InlineData("the player closes the room", 0)]
     [InlineData("the player quits the game", 0)]
     [InlineData("the game crashes", 0)]
-    public void A_room_is_charged_only_if_the_friend_joins(string ending, int used)
+    public void A_room_is_charged_only_if_the_friend_joins(string ending, int expectedUses)
     {
         var friends = _run.Get<IPwFService>();
         var search = _run.Get<MatchmakingManager>();
-        if (used > 0) Find(friends.PayWithFree, EnterRoom(friends));
+        if (expectedUses > 0) FindMatch(friends.PayWithFree, EnterRoom(friends));
         else
         {
             // Only one search runs at a time, and this one times out sooner than the room's own.
-            if (ending == "the time is over") _run.Host.Do(() => search.CreatePwFMatch(2));
+            if (ending == "the room times out") _run.Host.Do(() => search.CreatePwFMatch(2));
             _run.Host.Do(friends.PayWithFree);
             RunUntil(() => !string.IsNullOrEmpty(friends.RoomID));
             Assert.Equal(1, _run.Get<IPwfSaveDataProvider>().GetUsedFreeRoomCount());
         }
-        if (ending == "the player closes it") _run.Host.Do(friends.CancelFindMatchConfirmed);
+        if (ending == "the player closes the room") _run.Host.Do(friends.CancelFindMatchConfirmed);
         if (ending == "the player quits the game")
         {
             _run.Leave();
@@ -738,7 +737,7 @@ public sealed class OnlineDuelTests : IDisposable
             _run = Start();
         }
         else RunUntil(() => !search.IsFindingMatch);
-        Assert.Equal(used, _run.Get<IPwfSaveDataProvider>().GetUsedFreeRoomCount());
+        Assert.Equal(expectedUses, _run.Get<IPwfSaveDataProvider>().GetUsedFreeRoomCount());
     }
 
     [Fact]
@@ -749,11 +748,11 @@ public sealed class OnlineDuelTests : IDisposable
         _run.Get<IWalletDataProvider>().SetAmount(WalletConst.GemID, 10);
         _run.Host.Run(_run.Get<IGameStateService>().SaveImmediate);
         _run.Get<CloudConditions>().Delay = TimeSpan.FromSeconds(3);
-        var save = Path.Combine(GameFolder, "localFileSave.json");
-        var saved = File.GetLastWriteTimeUtc(save);
+        var saveFile = Path.Combine(GameFolder, "localFileSave.json");
+        var lastSaved = File.GetLastWriteTimeUtc(saveFile);
         _run.Host.Do(_run.Get<IPwFService>().PayWithGems);
         // The cloud hasn't responded yet.
-        RunUntil(() => File.GetLastWriteTimeUtc(save) > saved);
+        RunUntil(() => File.GetLastWriteTimeUtc(saveFile) > lastSaved);
         CrashNow();
         _run = Start();
         Assert.Equal(10, Gems);
@@ -765,10 +764,10 @@ public sealed class OnlineDuelTests : IDisposable
     public void A_declined_rematch_does_not_affect_the_next_search(float secondsToWait)
     {
         var friends = _run.Get<IPwFService>();
-        Find(friends.PayWithFree, EnterRoom(friends));
+        FindMatch(friends.PayWithFree, EnterRoom(friends));
         Launch();
         RunUntil(() => IsOwnTurn);
-        _run.Host.Do(() => Board.GetService<IMatchStateService>()!.TryAbortMatch(_run.Player.PlayerId, "Nobody moves"));
+        _run.Host.Do(() => Board.GetService<IMatchStateService>()!.TryAbortMatch(_run.Player.PlayerId, "The player has given up"));
         RunUntil(() => !_run.Get<IBoardGameService>().IsMatchRunning);
 
         var rematches = _run.Get<Rematches>();
@@ -789,13 +788,13 @@ public sealed class OnlineDuelTests : IDisposable
             _run.Get<CloudConditions>().IsOffline = false;
             Assert.Empty(log.Errors);
         }
-        RunUntil(() => DuelDocument.ReadAnswer(Read(DuelDocument.Of(_other.Terms!.MatchId)), _other.Terms, _run.Player.PlayerId) == false);
+        RunUntil(() => DuelDocument.ReadAnswer(Read(DuelDocument.Of(_opponent.Terms!.MatchId)), _opponent.Terms, _run.Player.PlayerId) == false);
         _run.Get<CloudConditions>().IsOffline = secondsToWait > 1;
         _run.Host.Do(() =>
         {
             rematches.Open();
             rematches.Answer(isWanted: true);
-            search.FindRematch(_other.Terms!.MatchId, secondsToWait);
+            search.FindRematch(_opponent.Terms!.MatchId, secondsToWait);
         });
         if (secondsToWait > 1)
         {
@@ -813,49 +812,47 @@ public sealed class OnlineDuelTests : IDisposable
 
         void Answer(bool isWanted)
         {
-            _run.Host.Run(() => _cloud.Documents.Write([DuelDocument.Answer(_other.Terms!, OtherId, isWanted)]));
-            var patience = System.Diagnostics.Stopwatch.StartNew();
-            RunUntil(() => patience.ElapsedMilliseconds > 200);
+            _run.Host.Run(() => _cloud.Documents.Write([DuelDocument.Answer(_opponent.Terms!, OpponentId, isWanted)]));
+            RunInRealTime(seconds: .2);
         }
     }
 
     [Fact]
     public void An_abandoned_room_does_not_affect_the_next_search()
     {
-        var told = new List<string>();
+        var failures = new List<string>();
         var search = _run.Get<MatchmakingManager>();
-        search.OnRoomFull += () => told.Add("There is no such room");
-        search.SubscribeToMatchCancel(() => told.Add("Nobody has come"));
+        search.OnRoomFull += () => failures.Add("Room not found");
+        search.SubscribeToMatchCancel(() => failures.Add("Search cancelled"));
         // The room can be found, but its owner is gone.
         var room = new Dictionary<string, object?>
         {
             ["room_code"] = "ROOM42", ["rules"] = DuelTerms.CurrentRules, ["waitsSince"] = DateTime.UtcNow.AddHours(-1),
         };
-        BeforeTheGameKnows(() => _keeper.Run(session =>
+        RunBetweenFrames(() => _database.Run(session =>
         {
-            new DocumentTable(session).Write(DocumentWrite.Set(CloudPath.Of(FirestoreConstants.MatchQueueCollectionName, OtherId), room));
+            new DocumentTable(session).Write(DocumentWrite.Set(CloudPath.Of(FirestoreConstants.MatchQueueCollectionName, OpponentId), room));
             return true;
         }));
 
         _run.Get<CloudConditions>().Delay = TimeSpan.FromSeconds(.5);
         _run.Host.Do(() => search.JoinPwFMatch("ROOM42", 3000));
         // By then the game has found the room, and its request to enter is on the way.
-        var patience = System.Diagnostics.Stopwatch.StartNew();
-        RunUntil(() => patience.ElapsedMilliseconds > 750);
+        RunInRealTime(seconds: .75);
         _run.Host.Do(() =>
         {
             search.CancelFind();
             search.FindMatch("", 3000);
         });
         RunUntil(() => IsInQueue || !search.IsFindingMatch);
-        Assert.Empty(told);
+        Assert.Empty(failures);
         Assert.True(search.IsFindingMatch);
     }
 
     [Fact]
-    public void Trophies_won_in_another_cloud_do_not_count_here()
+    public void Trophies_won_in_another_cloud_do_not_count_in_this_one()
     {
-        ShowCard();
+        SaveCard();
         _run.Player.SetTrophies(1500);
         _run.Host.Run(_run.Get<DuelSettlement>().FollowBook);
         Assert.Equal(0, _run.Player.Trophies);
@@ -864,77 +861,83 @@ public sealed class OnlineDuelTests : IDisposable
     [Fact]
     public void The_match_continues_after_an_error_in_a_move()
     {
-        Find(Search, _other.Enter());
+        FindMatch(Search, _opponent.Enter());
         Launch();
-        var hasStumbled = false;
+        var hasThrown = false;
         Board.GetService<IMatchStateService>()!.OnMove += move =>
         {
-            if (hasStumbled || move.MoveType != MoveType.Sow || move.MovePlayed.MoveData?.PlayerId != OtherId) return;
-            hasStumbled = true;
-            throw new InvalidOperationException("Nobody expects this");
+            if (hasThrown || move.MoveType != MoveType.Sow || move.MovePlayed.MoveData?.PlayerId != OpponentId) return;
+            hasThrown = true;
+            throw new InvalidOperationException("on purpose");
         };
         PlayToTheEnd();
-        Assert.True(hasStumbled);
-        Assert.Equal(Seat.Turn(_other.Board!.Stones), Stones);
+        Assert.True(hasThrown);
+        Assert.Equal(Seat.Turn(_opponent.Board!.Stones), Stones);
     }
 
     [Fact]
     public void A_cloud_outage_restarts_the_turn_timer()
     {
-        Find(Search, _other.Enter());
+        FindMatch(Search, _opponent.Enter());
         Launch();
         RunUntil(() => IsOwnTurn && Core.GetTurnTimerRemainingTime() <= 0);
-        Outlast(static () => { });
+        RunDuringOutage(static () => { });
         RunUntil(() => Core.GetTurnTimerRemainingTime() > DuelTerms.UsualTurnSeconds - 5);
 
         // The opponent has yet to see the move, and the referee allows time for that. A slow machine may use up some of it.
-        Outlast(Sow);
+        RunDuringOutage(Sow);
         RunUntil(() => Core.GetTurnTimerRemainingTime() > DuelTerms.UsualTurnSeconds - 2);
 
-        void Outlast(Action work)
+        void RunDuringOutage(Action work)
         {
             _run.Get<CloudConditions>().IsOffline = true;
             _run.Host.Do(work);
             _run.Host.Run(5);
-            _run.Host.Run(() => _keeper.Run(static session => session.Execute("UPDATE heartbeat SET since = last")));
+            _run.Host.Run(() => _database.Run(static session => session.Execute("UPDATE heartbeat SET since = last")));
             _run.Get<CloudConditions>().IsOffline = false;
         }
     }
 
     [Fact]
-    public void After_sleep_the_turn_has_the_time_that_the_referee_allows()
+    public void After_sleep_the_turn_timer_follows_the_referee()
     {
-        MeetBeforeTheLastMove();
-        BeforeTheGameKnows(() => _keeper.Run(session =>
+        StartBeforeLastMove();
+        RunBetweenFrames(() => _database.Run(session =>
         {
             var documents = new DocumentTable(session);
-            var begun = session.Now.ToDateTime().AddSeconds(-12);
-            documents.Write(DocumentWrite.Merge(DuelDocument.Of(_lastMatch!), new Dictionary<string, object?> { [DuelDocument.StartsAt] = begun }));
+            var startTime = session.Now.ToDateTime().AddSeconds(-12);
+            documents.Write(DocumentWrite.Merge(DuelDocument.Of(_lastMatchId!), new Dictionary<string, object?> { [DuelDocument.StartsAt] = startTime }));
             documents.Write(DocumentWrite.Merge(
-                DuelDocument.Record(_lastMatch!).Child(DuelDocument.Write(0)),
-                new Dictionary<string, object?> { [FirestoreConstants.TimestampFieldName] = begun }));
+                DuelDocument.Record(_lastMatchId!).Child(DuelDocument.Write(0)),
+                new Dictionary<string, object?> { [FirestoreConstants.TimestampFieldName] = startTime }));
             session.Execute("UPDATE heartbeat SET since = since - $0", TimeSpan.FromMinutes(1).Ticks);
             return true;
         }));
         GameClock.Shift += TimeSpan.FromSeconds(3);
-        var left = 0f;
-        RunUntil(() => left - (left = Core.GetTurnTimerRemainingTime()) > 5);
+        // The turn timer drops suddenly when the game notices how much time has passed.
+        var remaining = 0f;
+        RunUntil(() =>
+        {
+            var previous = remaining;
+            remaining = Core.GetTurnTimerRemainingTime();
+            return previous - remaining > 5;
+        });
     }
 
     public void Dispose()
     {
         GameClock.Shift = default;
-        _other.Dispose();
+        _opponent.Dispose();
         _run.Dispose();
         _cloud.Dispose();
-        _keeper.Dispose();
-        OnlineOptions.Current = _options;
+        _database.Dispose();
+        OnlineOptions.Current = _originalOptions;
         TestFolder.Delete(_folder);
     }
 
     private string GameFolder => Path.Combine(_folder, "game");
 
-    /// <summary>Everything has just been saved when the game crashes, but nothing is saved or sent afterwards.</summary>
+    /// <summary>Saves everything and then crashes the game. Nothing is saved or sent afterwards.</summary>
     private void Crash()
     {
         _run.Host.Run(_run.Get<IGameStateService>().SaveImmediate);
@@ -954,12 +957,12 @@ public sealed class OnlineDuelTests : IDisposable
         run.Host.Run(() => Task.WhenAll(run.Get<GameEvent>().Initialize(), run.Get<IBoardGameService>().Initialize()));
         run.Host.Run(() => Board.GetService<IMatchController>()!.Initialize());
         run.Host.Run(() => Task.WhenAll(run.Get<DuelSettlement>().Initialize(), run.Get<IPwFService>().Initialize()));
-        run.Get<IPvPService>().SubscribeToMatchFound(() => _isFound = true);
+        run.Get<IPvPService>().SubscribeToMatchFound(() => _isMatchFound = true);
         return run;
     }
 
     /// <summary>Saves the player's card with a name. Without one, the cloud doesn't show it to anybody.</summary>
-    private void ShowCard()
+    private void SaveCard()
     {
         _run.Player.SetUsername("Ada");
         var save = CloudPath.Of(FirestoreConstants.UserSavesCollectionName, _run.Player.PlayerId);
@@ -972,82 +975,82 @@ public sealed class OnlineDuelTests : IDisposable
     private void Search() => _run.Get<MatchmakingManager>().FindMatch("", 30);
 
     /// <summary>Pairs the player with Bo, who doesn't join the match yet.</summary>
-    private DuelTerms Pair(Action search, bool isLineAway = false)
+    private DuelTerms Pair(Action search, bool isOffline = false)
     {
         _run.Host.Do(search);
         var friends = _run.Get<IPwFService>();
         RunUntil(() => IsInQueue && friends.RoomID != null);
-        _run.Get<CloudConditions>().IsOffline = isLineAway;
+        _run.Get<CloudConditions>().IsOffline = isOffline;
         _run.Host.Run(async () =>
         {
-            await _other.Enter(friends.RoomID!);
-            _lastMatch = await _other.WaitForMatch(after: _lastMatch);
+            await _opponent.Enter(friends.RoomID!);
+            _lastMatchId = await _opponent.WaitForMatch(after: _lastMatchId);
         });
-        return DuelDocument.ReadTerms(Read(DuelDocument.Of(_lastMatch!)));
+        return DuelDocument.ReadTerms(Read(DuelDocument.Of(_lastMatchId!)));
     }
 
     /// <summary>Starts a match against Bo on a board that the player's next move wins.</summary>
-    /// <param name="isOwn">If false, Bo wins instead, with the first move.</param>
-    private void MeetBeforeTheLastMove(bool isOwn = true)
+    /// <param name="isPlayersTurn">If false, Bo wins instead, with the first move.</param>
+    private void StartBeforeLastMove(bool isPlayersTurn = true)
     {
         var terms = Pair(Search);
         var board = new Dictionary<string, object?>
         {
-            [DuelDocument.Board] = BeforeTheLastMove,
-            [FirestoreConstants.StartingPlayerIdFieldName] = OtherId,
+            [DuelDocument.Board] = BoardBeforeLastMove,
+            [FirestoreConstants.StartingPlayerIdFieldName] = OpponentId,
         };
-        var first = Newtonsoft.Json.JsonConvert.SerializeObject(new DuelAction { Kind = DuelActionKind.Sow, Player = OtherId });
-        BeforeTheGameKnows(async () =>
+        var firstMove = Newtonsoft.Json.JsonConvert.SerializeObject(new DuelAction { Kind = DuelActionKind.Sow, Player = OpponentId });
+        RunBetweenFrames(async () =>
         {
-            await _keeper.Run(session =>
+            await _database.Run(session =>
             {
                 var documents = new DocumentTable(session);
                 documents.Write(DocumentWrite.Merge(DuelDocument.Of(terms.MatchId), board));
-                if (isOwn) MatchCoordinator.Record(documents, documents.Read(DuelDocument.Of(terms.MatchId)), DuelDocument.Write(0), first);
+                if (isPlayersTurn) MatchCoordinator.Record(documents, documents.Read(DuelDocument.Of(terms.MatchId)), DuelDocument.Write(0), firstMove);
                 return true;
             });
-            await _cloud.Documents.Write([DuelDocument.Announce(terms, OtherId)]);
+            await _cloud.Documents.Write([DuelDocument.Announce(terms, OpponentId)]);
         });
-        RunUntil(() => _isFound);
+        RunUntil(() => _isMatchFound);
         Launch();
-        if (isOwn) RunUntil(() => IsOwnTurn);
+        if (isPlayersTurn) RunUntil(() => IsOwnTurn);
     }
 
-    private void WinWithoutTheCloud()
+    private void WinOffline()
     {
-        MoveLastWithoutTheCloud(SowTheLast);
+        MakeLastMoveOffline(SowWinningMove);
         RunUntil(() => !_run.Get<IBoardGameService>().IsMatchRunning);
     }
 
-    private void MoveLastWithoutTheCloud(Action move)
+    private void MakeLastMoveOffline(Action move)
     {
-        MeetBeforeTheLastMove();
+        StartBeforeLastMove();
         _run.Get<CloudConditions>().IsOffline = true;
         _run.Host.Do(move);
     }
 
-    private void SowTheLast() => Assert.True(TrySow(5));
+    private void SowWinningMove() => Assert.True(TrySow(5));
 
     /// <param name="winner">Null for a match that doesn't count.</param>
     private void EndMatch(string? winner)
     {
-        var match = Read(DuelDocument.Of(_lastMatch!));
-        BeforeTheGameKnows(() => _keeper.Run(session =>
+        var match = Read(DuelDocument.Of(_lastMatchId!));
+        RunBetweenFrames(() => _database.Run(session =>
         {
             MatchCoordinator.End(session, match, DuelDocument.ReadTerms(match), winner);
             return true;
         }));
     }
 
-    /// <returns>How many of it the player has.</returns>
-    private int TakeBoost()
+    /// <returns>The number of these boosts that the player now has.</returns>
+    private int GiveBoost()
     {
         _run.Player.AddMultiWare(BoostWare.OfAmount(1));
         _run.Player.Loadout.SetBoosts([(Powerup)BoostWare.Stagelet!]);
-        return Boosts;
+        return BoostCount;
     }
 
-    private void PlayBoost(bool isLineAway = false)
+    private void PlayBoost(bool isOffline = false)
     {
         RunUntil(() =>
         {
@@ -1057,26 +1060,27 @@ public sealed class OnlineDuelTests : IDisposable
             Assert.True(TrySow(Array.FindLastIndex(Stones[..6], static stones => stones > 0)));
             return false;
         });
-        var amount = Boosts;
-        _run.Get<CloudConditions>().IsOffline = isLineAway;
+        var amount = BoostCount;
+        _run.Get<CloudConditions>().IsOffline = isOffline;
         var boost = BoostMoves.Create(BoostType.Swap, _run.Player.PlayerId, Array.FindIndex(Stones, static stones => stones > 0), Core.LastGameMatchData!.MatchParameters)!;
         _run.Host.Do(() => Assert.True(Board.GetService<IInputController>()!.TrySubmitMove(new(MoveType.Boost, boost), forceMove: true)));
-        RunUntil(() => Boosts == amount - 1);
+        RunUntil(() => BoostCount == amount - 1);
     }
 
-    private void LeaveMatch() => _run.Host.Run(() => Matchmaker.TryVoidMatch(_cloud.Functions, OtherId, _lastMatch!, isLeaving: true));
+    private void LeaveMatch() => _run.Host.Run(() => Matchmaker.TryVoidMatch(_cloud.Functions, OpponentId, _lastMatchId!, isLeaving: true));
 
-    private static void BeforeTheGameKnows(Func<Task> work) => Task.Run(work).Wait();
+    /// <summary>Blocks the game while the work runs, so that the game sees all its changes at once.</summary>
+    private static void RunBetweenFrames(Func<Task> work) => Task.Run(work).Wait();
 
     /// <summary>Reads a document directly from the cloud's database.</summary>
-    private CloudDocument Read(CloudPath path) => _keeper.Run(session => new DocumentTable(session).Read(path)).Result;
+    private CloudDocument Read(CloudPath path) => _database.Run(session => new DocumentTable(session).Read(path)).Result;
 
     /// <summary>The result that the cloud has sent to the opponent.</summary>
-    private DuelResult Result => _other.Result.GetAwaiter().GetResult();
+    private DuelResult Result => _opponent.Result.GetAwaiter().GetResult();
 
     private Ware BoostWare => _run.Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Ware>("boost_swap_item")!;
 
-    private int Boosts => _run.Player.GetPowerupAmount((Powerup)BoostWare.Stagelet!);
+    private int BoostCount => _run.Player.GetPowerupAmount((Powerup)BoostWare.Stagelet!);
 
     private static int[] Stones => Core.LastGameMatchData.TryGetLastBoardState(out var board) ? [.. board.Slots.Select(static slot => slot.StoneCount)] : [];
 
@@ -1087,18 +1091,19 @@ public sealed class OnlineDuelTests : IDisposable
     {
         await Task.Yield();
         while (string.IsNullOrEmpty(friends.RoomID)) await Task.Delay(5);
-        await _other.Enter(friends.RoomID);
+        await _opponent.Enter(friends.RoomID);
     }
 
-    private void Find(Action search, Task enter)
+    /// <summary>Starts the player's search. Once the opponent has arrived too, they begin to play the match.</summary>
+    private void FindMatch(Action search, Task opponentArrival)
     {
         _run.Host.Do(search);
         var match = Task.Run(async () =>
         {
-            await enter;
-            await _other.Play(await _other.WaitForMatch());
+            await opponentArrival;
+            await _opponent.Play(await _opponent.WaitForMatch());
         });
-        RunUntil(() => _isFound && match.IsCompleted);
+        RunUntil(() => _isMatchFound && match.IsCompleted);
         match.GetAwaiter().GetResult();
     }
 
@@ -1106,16 +1111,16 @@ public sealed class OnlineDuelTests : IDisposable
     {
         var conditions = _run.Get<CloudConditions>();
         var moves = 0;
-        var isLost = false;
+        var isDisconnected = false;
         RunUntil(() =>
         {
-            if (isLost && !Core.AreListenersBusy()) conditions.IsOffline = false;
-            if (!IsOwnTurn) return !_run.Get<IBoardGameService>().IsMatchRunning && _other.Result.IsCompleted;
+            if (isDisconnected && !Core.AreListenersBusy()) conditions.IsOffline = false;
+            if (!IsOwnTurn) return !_run.Get<IBoardGameService>().IsMatchRunning && _opponent.Result.IsCompleted;
             // The move is shown immediately and reaches the opponent when the connection is back.
             if (moves++ == outageAfterMoves)
             {
                 conditions.IsOffline = true;
-                _run.Get<INetworkAdaptor>().OnPlayerDisconnected += () => isLost = true;
+                _run.Get<INetworkAdaptor>().OnPlayerDisconnected += () => isDisconnected = true;
             }
             Sow();
             return false;
@@ -1133,4 +1138,11 @@ public sealed class OnlineDuelTests : IDisposable
         new(MoveType.Sow, new SowMoveData { PlayerId = _run.Player.PlayerId, SlotIndex = slot, StoneCount = Stones[slot] }));
 
     private void RunUntil(Func<bool> condition) => _run.Host.Await(condition);
+
+    /// <summary>Runs the game for this many real seconds, to give the cloud's threads time to respond.</summary>
+    private void RunInRealTime(double seconds)
+    {
+        var stopwatch = Stopwatch.StartNew();
+        RunUntil(() => stopwatch.Elapsed.TotalSeconds > seconds);
+    }
 }

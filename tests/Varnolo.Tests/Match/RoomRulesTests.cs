@@ -15,7 +15,7 @@ public class RoomRulesTests
     [InlineData(-2L, -1, Matchmaker.OutdatedGame)]
     [InlineData((long)int.MinValue, -1, Matchmaker.OutdatedGame)]
     [InlineData(-1L, 2, Matchmaker.OtherBoard)]
-    public async Task Players_who_cannot_enter_a_room_learn_whose_game_is_outdated(long? friends, int own, string reason)
+    public async Task Players_who_cannot_enter_a_room_learn_whose_game_is_outdated(long? friendRules, int ownRules, string expectedReason)
     {
         var stop = TestContext.Current.CancellationToken;
         using var disk = new TestDisk();
@@ -23,11 +23,11 @@ public class RoomRulesTests
         await cloud.Account.SignInAnonymously(stop);
         var room = (IReadOnlyDictionary<string, object?>)(await cloud.Functions.Call(
             FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.CreateMatchQueueEntry,
-            new Dictionary<string, object?> { ["playerID"] = "ada", ["playerLevel"] = 9, ["rules"] = friends }, stop))!;
-        string? told = null;
+            new Dictionary<string, object?> { ["playerID"] = "ada", ["playerLevel"] = 9, ["rules"] = friendRules }, stop))!;
+        string? actualReason = null;
         await Assert.ThrowsAsync<OperationCanceledException>(() => Matchmaker.JoinPwFMatch(
-            cloud.Documents, "bo", 9, $"{room["roomID"]}", null, (_, why) => told = why, stop, rules: own));
-        Assert.Equal(reason, told);
+            cloud.Documents, "bo", 9, $"{room["roomID"]}", null, (_, reason) => actualReason = reason, stop, rules: ownRules));
+        Assert.Equal(expectedReason, actualReason);
     }
 
     [Fact]

@@ -9,29 +9,29 @@ public class RulesTests
 
     // Slots 0-5 and store 6 belong to the player, 7-12 and store 13 to the opponent. The owner of the pit makes the move.
     [Theory]
-    [InlineData("passes own store", 3, "1 1 1 4 1 1 0  1 1 1 1 1 1 0", "1 1 1 0 2 2 1  2 1 1 1 1 1 0", "EndTurn")]
-    [InlineData("skips the other store", 5, "1 0 0 0 0 8 0  1 1 1 1 1 1 0", "2 0 0 0 0 0 1  2 2 2 2 2 2 0", "EndTurn")]
-    [InlineData("ends in own store", 2, "1 0 4 0 0 0 0  1 1 1 1 1 1 0", "1 0 0 1 1 1 1  1 1 1 1 1 1 0", "ExtraMove")]
+    [InlineData("passes the player's store", 3, "1 1 1 4 1 1 0  1 1 1 1 1 1 0", "1 1 1 0 2 2 1  2 1 1 1 1 1 0", "EndTurn")]
+    [InlineData("skips the opponent's store", 5, "1 0 0 0 0 8 0  1 1 1 1 1 1 0", "2 0 0 0 0 0 1  2 2 2 2 2 2 0", "EndTurn")]
+    [InlineData("ends in the player's store", 2, "1 0 4 0 0 0 0  1 1 1 1 1 1 0", "1 0 0 1 1 1 1  1 1 1 1 1 1 0", "ExtraMove")]
     [InlineData("the opponent skips store 6", 12, "1 1 1 1 1 1 0  1 1 1 1 1 8 0", "2 2 2 2 2 2 0  2 1 1 1 1 0 1", "EndTurn")]
     [InlineData("the opponent captures", 7, "1 1 1 1 5 1 0  1 0 1 1 1 1 0", "1 1 1 1 0 1 0  0 0 1 1 1 1 6", "Capture EndTurn")]
-    [InlineData("captures across", 0, "2 1 0 0 0 1 0  1 1 1 5 1 1 0", "0 2 0 0 0 1 6  1 1 1 0 1 1 0", "Capture EndTurn")]
-    [InlineData("no capture of nothing", 0, "2 1 0 0 0 1 0  1 1 1 0 5 1 0", "0 2 1 0 0 1 0  1 1 1 0 5 1 0", "EndTurn")]
-    [InlineData("13 stones come home", 0, "13 0 0 0 0 0 0  0 0 0 0 0 1 0", "0 1 1 1 1 1 4  1 1 1 1 1 0 0", "Capture EndTurn")]
-    [InlineData("empties the own side", 5, "0 0 0 0 0 1 3  1 1 1 1 1 1 9", "0 0 0 0 0 0 4  1 1 1 1 1 1 9", "EmptyBoardSide EndTurn EndRound EndMatch")]
+    [InlineData("captures the opposite stones", 0, "2 1 0 0 0 1 0  1 1 1 5 1 1 0", "0 2 0 0 0 1 6  1 1 1 0 1 1 0", "Capture EndTurn")]
+    [InlineData("no capture if the opposite pit is empty", 0, "2 1 0 0 0 1 0  1 1 1 0 5 1 0", "0 2 1 0 0 1 0  1 1 1 0 5 1 0", "EndTurn")]
+    [InlineData("13 stones end where they started", 0, "13 0 0 0 0 0 0  0 0 0 0 0 1 0", "0 1 1 1 1 1 4  1 1 1 1 1 0 0", "Capture EndTurn")]
+    [InlineData("empties the player's side", 5, "0 0 0 0 0 1 3  1 1 1 1 1 1 9", "0 0 0 0 0 0 4  1 1 1 1 1 1 9", "EmptyBoardSide EndTurn EndRound EndMatch")]
     [InlineData("reaches the target", 5, "1 0 0 0 0 1 19  1 1 1 1 1 1 9", "1 0 0 0 0 0 20  1 1 1 1 1 1 9", "ScoreVictory EndTurn EndRound EndMatch")]
-    [InlineData("draws and goes on", 5, "0 0 0 0 0 1 3  1 1 1 1 1 1 4", "1 1 1 1 1 1 4  2 2 2 2 2 2 4", "EmptyBoardSide ScoreDraw ExtraMove")]
-    public void Sowing_triggers_the_right_rules(string what, int slot, string before, string after, string rules)
+    [InlineData("continues after a draw", 5, "0 0 0 0 0 1 3  1 1 1 1 1 1 4", "1 1 1 1 1 1 4  2 2 2 2 2 2 4", "EmptyBoardSide ScoreDraw ExtraMove")]
+    public void Sowing_leads_to_the_expected_board_and_consequences(string description, int slot, string before, string after, string expectedConsequences)
     {
         var table = new MatchTable();
         var parameters = On(Counts(before), target: 20, All);
         parameters.StartingPlayerId = slot < BoardStateData.PlayerStore ? Me : Other;
         table.Core.StartMatch(parameters);
         table.Settle();
-        Assert.True(table.TrySubmitMove(SowMove(parameters.StartingPlayerId, slot)), what);
+        Assert.True(table.TrySubmitMove(SowMove(parameters.StartingPlayerId, slot)), description);
         table.Settle();
 
-        var answers = table.ShownTypes.SkipWhile(type => type != MoveType.Sow).Skip(1).TakeWhile(type => type != MoveType.StartTurn);
-        Assert.Equal(rules, string.Join(' ', answers));
+        var consequences = table.ShownTypes.SkipWhile(type => type != MoveType.Sow).Skip(1).TakeWhile(type => type != MoveType.StartTurn);
+        Assert.Equal(expectedConsequences, string.Join(' ', consequences));
         Assert.Equal(Counts(after), table.Board);
     }
 
@@ -48,17 +48,17 @@ public class RulesTests
     [Fact]
     public void Each_layout_places_the_specified_number_of_stones()
     {
-        (BoardLayout Layout, int Least, int Most, int Total)[] layouts =
+        (BoardLayout Layout, int Min, int Max, int Total)[] layouts =
         [
             (new ClassicBoardLayout(4), 4, 4, 48),
             (new RandomBoardLayout(5, 5), 5, 5, 60),
             (new DistributedBoardLayout(20), 0, 20, 20),
             (new DistributedBoardLayout(-1), 0, 0, 0),
         ];
-        foreach (var (layout, least, most, total) in layouts)
+        foreach (var (layout, min, max, total) in layouts)
         {
             var slots = BoardStateBuilder.BuildBoardState(layout).Slots;
-            Assert.All(slots, slot => Assert.InRange(slot.StoneCount, slot.IsStore ? 0 : least, slot.IsStore ? 0 : most));
+            Assert.All(slots, slot => Assert.InRange(slot.StoneCount, slot.IsStore ? 0 : min, slot.IsStore ? 0 : max));
             Assert.Equal(total, slots.SelectMany(slot => slot.SlotEntities).DistinctBy(stone => stone.Id).Count());
         }
         Assert.Throws<InvalidOperationException>(() => BoardStateBuilder.BuildBoardState(new CustomBoardLayout(null)));
@@ -134,7 +134,7 @@ public class RulesTests
         table.Core.StartMatch(On(Counts("1 0 3 1 1 1 5  1 4 1 1 1 1 5"), target: 20, All));
         table.Settle();
         var boost = (IncinerateMoveData)table.BoostMove(Me, BoostType.Incinerate, 8).MoveData!;
-        Move[] refused =
+        Move[] illegalMoves =
         [
             SowMove(Me, 1), SowMove(Me, 6), SowMove(Me, 8), SowMove(Me, 14), SowMove(Me, -1), SowMove(Other, 8), SowMove("nobody", 8),
             new(MoveType.Sow),
@@ -149,7 +149,7 @@ public class RulesTests
             new(MoveType.Boost, boost with { InventoryChangeData = boost.InventoryChangeData! with { InventoryType = BoostType.Swap } }),
             new(MoveType.KeepPlaying, new KeepPlayingMoveData { PlayerId = Me, KeepPlaying = true }),
         ];
-        Assert.All(refused, move => Assert.False(table.TrySubmitMove(move), move.ToString()));
+        Assert.All(illegalMoves, move => Assert.False(table.TrySubmitMove(move), move.ToString()));
         Assert.True(table.TrySubmitMove(new(MoveType.Boost, boost)));
     }
 

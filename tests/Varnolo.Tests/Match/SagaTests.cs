@@ -24,7 +24,7 @@ public sealed class SagaTests : IGameStarter, IDisposable
     public bool IsInGame { get; set; }
     public bool AutoInitialize => false;
     private bool CanStart { get; set; } = true;
-    private List<int> Started { get; } = [];
+    private List<int> StartedLevels { get; } = [];
 
     [Fact]
     public void The_tenth_level_has_a_boss_and_the_others_have_random_opponents()
@@ -52,7 +52,7 @@ public sealed class SagaTests : IGameStarter, IDisposable
         IsInGame = false;
         Assert.True(_saga.BeginChallenge(opponent));
         Assert.True(_saga.IsActive);
-        Assert.Equal([11, 11], Started);
+        Assert.Equal([11, 11], StartedLevels);
         Assert.Equal("boost_incinerate", Assert.Single(opponent.Loadout.NonNullPowerups).ID);
     }
 
@@ -71,16 +71,16 @@ public sealed class SagaTests : IGameStarter, IDisposable
         for (var i = 0; i < 7; i++) _saga.EndChallenge(isWon: false);
         Assert.Equal((0, 5), (stats.WinStreak, stats.LoseStreak));
         var opponent = _saga.NodeManager.GetCharacterAtLevel(12);
-        var weak = _saga.GetSagaGameParameters(opponent);
+        var afterLosses = _saga.GetSagaGameParameters(opponent);
 
         _saga.EndChallenge(isWon: true);
         Assert.Equal((1, 0), (stats.WinStreak, stats.LoseStreak));
-        var usual = _saga.GetSagaGameParameters(opponent);
+        var afterWin = _saga.GetSagaGameParameters(opponent);
         var row = _run.Get<ILevelParametersConfigProvider>().GetLevelParameters(12);
-        Assert.InRange(usual.Ai.Difficulty, row.MinBotDifficulty, row.MaxBotDifficulty);
-        Assert.InRange(weak.Ai.Difficulty, 0, Math.Max(0, row.MaxBotDifficulty - 30));
-        Assert.Equal((12, row.WinTargetScore, 1), (usual.Level, usual.MatchConfig.BallCountGoal, Assert.Single(usual.OpponentBoosts!).Count));
-        Assert.True(GameConditions.IsNodeManager(_saga.NodeManager)(usual));
+        Assert.InRange(afterWin.Ai.Difficulty, row.MinBotDifficulty, row.MaxBotDifficulty);
+        Assert.InRange(afterLosses.Ai.Difficulty, 0, Math.Max(0, row.MaxBotDifficulty - 30));
+        Assert.Equal((12, row.WinTargetScore, 1), (afterWin.Level, afterWin.MatchConfig.BallCountGoal, Assert.Single(afterWin.OpponentBoosts!).Count));
+        Assert.True(GameConditions.IsNodeManager(_saga.NodeManager)(afterWin));
     }
 
     [Fact]
@@ -95,7 +95,7 @@ public sealed class SagaTests : IGameStarter, IDisposable
 
     public bool LaunchGameMode(int level, string playerId, CharacterProfile opponent)
     {
-        Started.Add(level);
+        StartedLevels.Add(level);
         return CanStart;
     }
 

@@ -11,7 +11,7 @@ public class SearchTests
 {
     /// <summary>For any board, rules and bot, counting stones must lead to exactly the same moves and scores as the engine.</summary>
     [Fact]
-    public void Counting_stones_ranks_moves_like_playing_them()
+    public void Ranking_moves_by_stone_counts_matches_the_engine()
     {
         for (var seed = 0; seed < 300; seed++) RankBothWays(seed);
     }
@@ -138,10 +138,10 @@ public class SearchTests
 
     private static int[] Board(Random random)
     {
-        var most = random.Next(2, 9);
+        var maxStones = random.Next(2, 9);
         return [.. Enumerable.Range(0, BoardStateData.SlotCount)
             .Select(slot => BoardStateOperations.IsPlayableSlot(slot)
-                ? Math.Max(0, random.Next(-1, most)) + (random.Next(20) == 0 ? 12 : 0)
+                ? Math.Max(0, random.Next(-1, maxStones)) + (random.Next(20) == 0 ? 12 : 0)
                 : random.Next(12))];
     }
 }

@@ -15,7 +15,7 @@ public class SoakTests
     {
         using var log = new ErrorLog();
 
-        // The other tests need threads too.
+        // Other test projects may be running at the same time and need threads too.
         Parallel.For(0, Matches, new() { MaxDegreeOfParallelism = Math.Max(1, Environment.ProcessorCount / 4) }, Play);
         Assert.Empty(log.Errors);
     }

@@ -6,7 +6,7 @@ using static Varnolo.Tests.Match.MatchTable;
 
 namespace Varnolo.Tests.Match;
 
-/// <summary>What a match's history says about its players.</summary>
+/// <summary>Tests the stars and statistics that are calculated from a match's history.</summary>
 public class StarScoringTests
 {
     /// <summary>Each kind of point has its own digit.</summary>
@@ -15,7 +15,7 @@ public class StarScoringTests
         ScoreAboveTargetPoints: 100_000, CheatPoints: 0);
 
     [Fact]
-    public void Star_points_reflect_what_the_winner_did()
+    public void Only_the_winner_earns_star_points_for_stones_captures_and_extra_turns()
     {
         var match = Play(
             On([0, 0, 0, 0, 1, 1, 0, 3, 3, 3, 3, 3, 3, 0], target: 4, new CaptureModifier(), new ExtraMoveModifier()), SowMove(Me, 5), SowMove(Me, 4));
@@ -45,11 +45,11 @@ public class StarScoringTests
                 results.PlayerStats.MaxConsecutiveMoves,
                 results.PlayerStats.GetBoostsActivatedString()));
 
-        var told = GameFinishExtendedEvent.SetParameters(MatchResultsTrackingFactory.CreateGameFinishExtendedEvent(results, match, Me));
+        var parameters = GameFinishExtendedEvent.SetParameters(MatchResultsTrackingFactory.CreateGameFinishExtendedEvent(results, match, Me));
         Assert.Equal(
             ["moves", "captures", "extra_move", "max_streak_moves", "boardstate_user", "boardstate_opp", "boardstate_end_user", "boardstate_end_opp"],
-            told.Keys);
-        Assert.Equal("""{"user":2,"opp":1}""", told["moves"]);
+            parameters.Keys);
+        Assert.Equal("""{"user":2,"opp":1}""", parameters["moves"]);
     }
 
     private static MatchData Play(MatchParameters parameters, params Move[] moves)
@@ -59,6 +59,7 @@ public class StarScoringTests
         table.Settle();
         foreach (var move in moves)
         {
+            // A boost can only be created during the match, so the list has a placeholder.
             Assert.True(table.TrySubmitMove(move.MoveType == MoveType.Boost ? table.BoostMove(Me, BoostType.Swap, 1) : move));
             table.Settle();
         }

@@ -59,7 +59,6 @@ public sealed class CommunityTests : IDisposable
             House = house;
         }
 
-
         void Community.HouseJoinedListener<ClubHouse>.OnHouseJoined(ClubHouse house)
         {
             Heard += $"joined:{house.Users.Count} ";
@@ -114,7 +113,7 @@ public sealed class CommunityTests : IDisposable
                 HouseFinder.Options.AnyHouse.Instance, House.UserData.Build<Member>(club, players[3].Self), 1));
         foreach (var player in players[..3]) Do(player, "left", () => player.Community.LeaveHouse(club));
         Assert.Empty(anna.Self.Houses);
-        Assert.Equal(Error.HouseNotFound, Refusal(() => anna.Syncer.GetHouse<Club>("first")));
+        Assert.Equal(Error.HouseNotFound, GetFailure(() => anna.Syncer.GetHouse<Club>("first")));
 
         // The player's own record is still there after a restart.
         Assert.Equal(anna.Self.External.name, Join("anna").Self.External.name);
@@ -131,18 +130,19 @@ public sealed class CommunityTests : IDisposable
             anna.Community.PrepareAndAddHouseUserData<Member>(club, anna.Self);
             anna.Community.CreateHouse(club);
         });
-        var done = 0;
+        var updateCount = 0;
         _host.Stage.MainThread.Post(() =>
         {
             for (var i = 0; i < 20; i++)
-                (i % 2 == 0 ? anna : bert).Syncer.UpdateHouse(House.Prepare<ClubHouse>("busy", 5), static house => ++house.gamesPlayed > 0).Then(() => done++);
+                (i % 2 == 0 ? anna : bert).Syncer.UpdateHouse(House.Prepare<ClubHouse>("busy", 5), static house => ++house.gamesPlayed > 0)
+                    .Then(() => updateCount++);
         });
-        Until(() => done == 20);
-        ClubHouse? after = null;
-        _host.Stage.MainThread.Post(() => anna.Syncer.GetInternalHouse<ClubHouse>("busy").Then(house => after = house));
-        Until(() => after != null);
-        Assert.Equal(20, after!.gamesPlayed);
-        Assert.Equal("The house was not changed", Refusal(() => anna.Syncer.UpdateHouse(club, static _ => false)));
+        Until(() => updateCount == 20);
+        ClubHouse? updatedHouse = null;
+        _host.Stage.MainThread.Post(() => anna.Syncer.GetInternalHouse<ClubHouse>("busy").Then(house => updatedHouse = house));
+        Until(() => updatedHouse != null);
+        Assert.Equal(20, updatedHouse!.gamesPlayed);
+        Assert.Equal("The house was not changed", GetFailure(() => anna.Syncer.UpdateHouse(club, static _ => false)));
     }
 
     [Fact]
@@ -153,13 +153,13 @@ public sealed class CommunityTests : IDisposable
         using var _ = Log.AddSink(log);
         _host.Stage.Scenes.Show("Test", new Stagenode("Community") { script });
         _host.Step(2);
-        foreach (var (act, outcome) in ((Action, string)[])[
+        foreach (var (action, outcome) in ((Action, string)[])[
             (script.Create, "Built haus testHaus"),
             (script.UpdateHouse, "Updated haus datatestHaus"),
             (script.UpdateHouseUser, "Ran rule announceWinner on house testHaus"),
         ])
         {
-            _host.Stage.MainThread.Post(act);
+            _host.Stage.MainThread.Post(action);
             Until(() => log.Text.Contains(outcome, StringComparison.Ordinal));
         }
     }
@@ -169,8 +169,8 @@ public sealed class CommunityTests : IDisposable
     {
         var map = new Guest { rank = 7, names = ["a", "b"], Id = "x", Index = 3 }.Serialize([]);
         Assert.Equal(["n", "r"], map.Keys.Order());
-        var back = SelfSerializer.CreateFrom<Guest>(map)!;
-        Assert.Equal((7, "a b", null), (back.rank, string.Join(' ', back.names), back.Id));
+        var restored = SelfSerializer.CreateFrom<Guest>(map)!;
+        Assert.Equal((7, "a b", null), (restored.rank, string.Join(' ', restored.names), restored.Id));
         Assert.Null(SelfSerializer.CreateFrom(map, typeof(string)));
     }
 
@@ -208,20 +208,20 @@ public sealed class CommunityTests : IDisposable
         Until(() => player.Ear.Heard.Contains($"{outcome} ", StringComparison.Ordinal));
     }
 
-    private string Refusal(Func<Handler> ask)
+    private string GetFailure(Func<Handler> request)
     {
-        var condition = "";
-        _host.Stage.MainThread.Post(() => ask().Catch(text => condition = text));
-        Until(() => condition != "");
-        return condition.Split(':')[0];
+        var failure = "";
+        _host.Stage.MainThread.Post(() => request().Catch(text => failure = text));
+        Until(() => failure != "");
+        return failure.Split(':')[0];
     }
 
     private void Until(Func<bool> isDone) => _host.Run(async () =>
     {
-        var patience = DateTime.UtcNow.AddSeconds(20);
+        var deadline = DateTime.UtcNow.AddSeconds(20);
         while (!isDone())
         {
-            Assert.True(DateTime.UtcNow < patience, "Nothing happened");
+            Assert.True(DateTime.UtcNow < deadline, "The expected event did not happen in time");
             await Task.Delay(5, TestContext.Current.CancellationToken);
         }
     });

@@ -41,16 +41,18 @@ public sealed class GameClockTests : IDisposable
 
         using var server = new Socket(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp);
         server.Bind(new IPEndPoint(IPAddress.Loopback, 0));
-        var answer = Task.Run(() =>
+        var response = Task.Run(() =>
         {
-            EndPoint player = new IPEndPoint(IPAddress.Any, 0);
-            server.ReceiveFrom(new byte[48], ref player);
+            EndPoint client = new IPEndPoint(IPAddress.Any, 0);
+            server.ReceiveFrom(new byte[48], ref client);
             var reply = new byte[48];
-            (reply[0], reply[1]) = (0x1C, 2);
+            // Protocol version 3 and server mode, followed by the server's stratum.
+            reply[0] = 0x1C;
+            reply[1] = 2;
             BinaryPrimitives.WriteUInt32BigEndian(reply.AsSpan(40), (uint)(DateTime.UtcNow - new DateTime(1900, 1, 1)).TotalSeconds);
-            server.SendTo(reply, player);
+            server.SendTo(reply, client);
         }, Stop);
         AssertIsShifted(await new NtpClient("127.0.0.1", ((IPEndPoint)server.LocalEndPoint!).Port).GetNetworkTime());
-        await answer;
+        await response;
     }
 }

@@ -17,7 +17,7 @@ public sealed class OnlineTests : IDisposable
         private readonly HeadlessHost _host;
         private readonly ServiceRegistry _registry = new();
 
-        public Run(string folder, Action<CloudConditions>? weather = null)
+        public Run(string folder, Action<CloudConditions>? setConditions = null)
         {
             _host = new(dataFolder: folder);
             _host.Run(() =>
@@ -34,7 +34,7 @@ public sealed class OnlineTests : IDisposable
                 _registry.ResolveServiceDependencies(null);
                 return Task.CompletedTask;
             });
-            weather?.Invoke(Get<CloudConditions>());
+            setConditions?.Invoke(Get<CloudConditions>());
         }
 
         public T Get<T>() where T : class => _registry.GetService<T>()!;
@@ -75,10 +75,10 @@ public sealed class OnlineTests : IDisposable
 
     public void Dispose() => TestFolder.Delete(_folder);
 
-    private void Store(string file, object content) => File.WriteAllText(Path.Combine(_folder, file), JsonConvert.SerializeObject(content));
+    private void WriteSave(string file, object content) => File.WriteAllText(Path.Combine(_folder, file), JsonConvert.SerializeObject(content));
 
     [Fact]
-    public void Players_keep_their_id_whatever_happens_to_the_network()
+    public void Players_keep_their_id_offline_and_after_losing_their_saves()
     {
         string cloudId;
         using (var first = new Run(_folder))
@@ -89,32 +89,32 @@ public sealed class OnlineTests : IDisposable
             first.Do(first.Get<IFirebaseAuthInitializer>().Initialize);
             Assert.Equal((cloudId, cloudId), (first.Get<IFirebaseAuthInitializer>().FirebaseUserId, first.Get<AuthenticationSignInService>().PlayerId));
         }
-        using (var offline = new Run(_folder, static weather => weather.IsOffline = true)) Assert.Equal(cloudId, offline.PlayerId);
+        using (var offline = new Run(_folder, static conditions => conditions.IsOffline = true)) Assert.Equal(cloudId, offline.PlayerId);
 
         // An older save belongs to the player whose ID it has at the top level. IDs in nested objects don't count.
-        Store("gamestate.json", new { playerProfile = new { playerId = "somebody else" }, playerId = "../x" });
-        Store("gamestate.json.bak", new { playerId = "offline_old-1_5" });
-        using (var later = new Run(_folder)) Assert.Equal("offline_old-1_5", later.PlayerId);
+        WriteSave("gamestate.json", new { playerProfile = new { playerId = "somebody else" }, playerId = "../x" });
+        WriteSave("gamestate.json.bak", new { playerId = "offline_old-1_5" });
+        using (var withOlderSave = new Run(_folder)) Assert.Equal("offline_old-1_5", withOlderSave.PlayerId);
 
         // Even without the saves, the player keeps this ID and finds their data in the cloud.
         foreach (var save in Directory.GetFiles(_folder, "gamestate.json*")) File.Delete(save);
-        using (var robbed = new Run(_folder)) Assert.Equal("offline_old-1_5", robbed.PlayerId);
+        using (var withoutSaves = new Run(_folder)) Assert.Equal("offline_old-1_5", withoutSaves.PlayerId);
     }
 
     [Fact]
     public void An_offline_id_is_replaced_if_nothing_was_saved_under_it()
     {
-        string id;
-        using (var first = new Run(_folder, static weather => weather.IsOffline = true))
+        string offlineId;
+        using (var first = new Run(_folder, static conditions => conditions.IsOffline = true))
         {
-            id = first.PlayerId;
-            Assert.Matches("^offline_[0-9a-f]{28}_[0-9]+$", id);
+            offlineId = first.PlayerId;
+            Assert.Matches("^offline_[0-9a-f]{28}_[0-9]+$", offlineId);
             Assert.True(first.Get<NewPlayer>().IsNewUser);
         }
         using (var second = new Run(_folder))
         {
             // Nothing was saved under the offline ID, so the cloud's ID may replace it.
-            Assert.NotEqual(id, second.PlayerId);
+            Assert.NotEqual(offlineId, second.PlayerId);
             Assert.True(second.Get<NewPlayer>().IsNewUser);
             second.Get<NewPlayer>().MarkUserAsReturning();
         }
@@ -125,32 +125,32 @@ public sealed class OnlineTests : IDisposable
     [InlineData(false, true)]
     [InlineData(true, true)]
     [InlineData(true, false)]
-    public void An_offline_player_adopts_the_id_saved_under_their_account(bool comesInSameRun, bool hasSave)
+    public void An_offline_player_adopts_the_id_saved_under_their_account(bool reconnectsInSameRun, bool hasSave)
     {
-        string first, id;
-        using (var elsewhere = new Run(_folder))
+        string savedId, offlineId;
+        using (var otherMachine = new Run(_folder))
         {
-            elsewhere.Do(elsewhere.Get<AuthenticationSignInService>().Initialize);
-            first = elsewhere.PlayerId;
-            elsewhere.Do(elsewhere.Get<IFirestoreProvider>().Initialize);
+            otherMachine.Do(otherMachine.Get<AuthenticationSignInService>().Initialize);
+            savedId = otherMachine.PlayerId;
+            otherMachine.Do(otherMachine.Get<IFirestoreProvider>().Initialize);
             var save = new Dictionary<string, object?> { ["LastUpdated"] = Timestamp.From(DateTime.UtcNow) };
-            if (hasSave) Assert.True(elsewhere.Await(() => elsewhere.Get<IFirestoreProvider>().SaveDataBatchAsync("user_saves", first, save)));
+            if (hasSave) Assert.True(otherMachine.Await(() => otherMachine.Get<IFirestoreProvider>().SaveDataBatchAsync("user_saves", savedId, save)));
         }
-        // All that this machine has of the player is the account.
+        // This machine has the player's account, but no saves or preferences.
         foreach (var prefs in Directory.GetFiles(_folder, "preferences*")) File.Delete(prefs);
-        using (var run = new Run(_folder, static weather => weather.IsOffline = true))
+        using (var run = new Run(_folder, static conditions => conditions.IsOffline = true))
         {
-            id = run.PlayerId;
-            Store("gamestate.json", new { playerId = id });
-            Assert.Null(run.Await(() => run.Get<PlayerIdentity>().Confirm(id)));
-            run.Get<CloudConditions>().IsOffline = !comesInSameRun;
-            if (comesInSameRun)
+            offlineId = run.PlayerId;
+            WriteSave("gamestate.json", new { playerId = offlineId });
+            Assert.Null(run.Await(() => run.Get<PlayerIdentity>().Confirm(offlineId)));
+            run.Get<CloudConditions>().IsOffline = !reconnectsInSameRun;
+            if (reconnectsInSameRun)
             {
                 run.Do(() => run.Get<ICloud>().Account.SignInAnonymously());
-                Assert.Equal(!hasSave, run.Await(() => run.Get<PlayerIdentity>().Confirm(id)));
+                Assert.Equal(!hasSave, run.Await(() => run.Get<PlayerIdentity>().Confirm(offlineId)));
             }
         }
-        using (var next = new Run(_folder)) Assert.Equal(hasSave ? first : id, next.PlayerId);
+        using (var next = new Run(_folder)) Assert.Equal(hasSave ? savedId : offlineId, next.PlayerId);
     }
 
     [Fact]
@@ -171,27 +171,27 @@ public sealed class OnlineTests : IDisposable
     }
 
     [Fact]
-    public void Online_means_that_the_cloud_responds()
+    public void The_game_counts_as_online_while_the_cloud_responds()
     {
         using var run = new Run(_folder);
         var gateway = run.Get<IGatewayService>();
-        var told = new List<bool>();
+        var changes = new List<bool>();
         run.Get<TimeService>().OnConnectivityToggle += static _ => throw new InvalidOperationException("on purpose");
-        run.Get<TimeService>().OnConnectivityToggle += told.Add;
+        run.Get<TimeService>().OnConnectivityToggle += changes.Add;
         Assert.True(gateway.IsOnline());
         foreach (var isOffline in (bool[])[true, true, false])
         {
             run.Get<CloudConditions>().IsOffline = isOffline;
             Assert.Equal(!isOffline, run.Await(gateway.IsOnlineAsync));
         }
-        Assert.Equal([false, true], told);
+        Assert.Equal([false, true], changes);
     }
 
     [Fact]
     public void An_unavailable_cloud_is_not_logged_as_an_error()
     {
         using var log = new ErrorLog();
-        using var run = new Run(_folder, static weather => weather.IsOffline = true);
+        using var run = new Run(_folder, static conditions => conditions.IsOffline = true);
         run.Do(run.Get<IFirebaseInitializer>().Initialize);
         run.Do(run.Get<StagixServicesInitializer>().Initialize);
         Assert.Contains(log.Warnings, static line => line.Contains("Firebase"));
@@ -213,14 +213,15 @@ public sealed class OnlineTests : IDisposable
         Assert.True(run.Await(() => store.SaveDataBatchAsync("/user_saves", id, new Dictionary<string, object?> { ["a"] = 1, ["b"] = 2 })));
         Assert.Equal(2, Read().Data!["b"]);
         // Another client writes between the check and the write.
-        var seen = new List<object?>();
-        Assert.Equal(FirestoreProvider.NotReplaced, run.Await(() => store.TrySaveDataBatch("/user_saves", id, new Dictionary<string, object?> { ["b"] = 3 }, there =>
+        var checkedValues = new List<object?>();
+        var change = new Dictionary<string, object?> { ["b"] = 3 };
+        Assert.Equal(FirestoreProvider.NotReplaced, run.Await(() => store.TrySaveDataBatch("/user_saves", id, change, current =>
         {
-            seen.Add(there!["b"]);
-            if (seen.Count == 1) _ = run.Get<ICloud>().Documents.Merge(CloudPath.Of("user_saves", id), new Dictionary<string, object?> { ["b"] = 9 });
-            return seen[^1] is 2L;
+            checkedValues.Add(current!["b"]);
+            if (checkedValues.Count == 1) _ = run.Get<ICloud>().Documents.Merge(CloudPath.Of("user_saves", id), new Dictionary<string, object?> { ["b"] = 9 });
+            return checkedValues[^1] is 2L;
         })).Error);
-        Assert.Equal((9, 2), (Read().Data!["b"], seen.Count));
+        Assert.Equal((9, 2), (Read().Data!["b"], checkedValues.Count));
         run.Get<CloudConditions>().IsOffline = true;
         Assert.Equal(FirestoreProvider.Unavailable, Read().Error);
         Assert.False(run.Await(() => store.DeleteDocument<object>("user_saves", id, static _ => true)));
@@ -232,20 +233,20 @@ public sealed class OnlineTests : IDisposable
         using var run = new Run(_folder);
         var id = run.PlayerId;
         run.Do(run.Get<IFirebaseAuthInitializer>().Initialize);
-        (bool, string?)? told = null;
-        IReadOnlyDictionary<string, object?>? Open(string player) => run.Await(() => run.Get<IFirebaseFunctionsProvider>().CallFirebaseFunction(
+        (bool, string?)? result = null;
+        IReadOnlyDictionary<string, object?>? OpenRoom(string player) => run.Await(() => run.Get<IFirebaseFunctionsProvider>().CallFirebaseFunction(
             FirebaseFunctionConstants.CreateMatchQueueEntry, new Dictionary<string, object?> { ["playerID"] = player, ["playerLevel"] = 4 },
-            (isDone, error) => told = (isDone, error)));
-        var code = Open(id)!["roomID"];
-        Assert.Equal((true, null), told);
-        var waiting = run.Await(() => run.Get<ICloud>().Documents.Find(new DocumentQuery(CloudPath.Of("match_queue"))
+            (isDone, error) => result = (isDone, error)));
+        var code = OpenRoom(id)!["roomID"];
+        Assert.Equal((true, null), result);
+        var queueEntries = run.Await(() => run.Get<ICloud>().Documents.Find(new DocumentQuery(CloudPath.Of("match_queue"))
             .Where("room_code", Comparison.Equal, code)));
-        Assert.Equal(id, Assert.Single(waiting).Id);
+        Assert.Equal(id, Assert.Single(queueEntries).Id);
 
-        Assert.Empty(Open("")!);
-        Assert.Equal((false, "room_code_could_not_be_created"), told);
+        Assert.Empty(OpenRoom("")!);
+        Assert.Equal((false, "room_code_could_not_be_created"), result);
         run.Get<CloudConditions>().IsOffline = true;
-        Assert.Null(Open(id));
+        Assert.Null(OpenRoom(id));
     }
 
     [Theory]

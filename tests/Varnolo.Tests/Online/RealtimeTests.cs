@@ -32,6 +32,7 @@ public class RealtimeTests
     }
 #pragma warning restore CS0649
 
+    /// <summary>If the expected names are null, any unique names are accepted.</summary>
     [Theory]
     [InlineData("houseRules internalData publicData users", "hR iD pD u")]
     [InlineData("userId userIndex", "uId uIx")]
@@ -39,15 +40,15 @@ public class RealtimeTests
     [InlineData("stars stats", "strs stts")]
     [InlineData("aeb aib", "aeb aib")]
     [InlineData("timeCreated", "tC")]
-    [InlineData("abcd abcda axa adu azu", "abcd abcda axa adu azu")]
-    public void Field_names_are_shortened_but_stay_unique(string names, string expected)
+    [InlineData("abcd abcda axa adu azu", null)]
+    public void Field_names_are_shortened_but_stay_unique(string names, string? expected)
     {
         var optimize = new Optimize(null, optimize: true);
         optimize.OptimizeGroup("Group", names.Split(' '));
         var group = optimize.GetGroup("Group");
         var shortNames = names.Split(' ').Select(name => group.Optimize(name)!).ToList();
         Assert.Equal(shortNames.Count, shortNames.Distinct().Count());
-        if (names != "abcd abcda axa adu azu") Assert.Equal(expected, string.Join(' ', shortNames));
+        if (expected != null) Assert.Equal(expected, string.Join(' ', shortNames));
         Assert.Equal(names.Split(' '), shortNames.Select(group.DeOptimize));
         Assert.Throws<KeyNotFoundException>(() => group.DeOptimize("xyz"));
     }
@@ -72,22 +73,22 @@ public class RealtimeTests
         host.Run(async () => stored = await read.Task);
         Assert.Equal("Wild", stored[serializer.Optimize.Field<House>("state")]);
 
-        var back = serializer.Parse<House>(stored, []);
+        var restored = serializer.Parse<House>(stored, []);
         Assert.Equal(
             ("anna", 3, Mood.Wild, "Bert", 7, null, true),
-            (back.userId, back.level, back.state, back.guest!.name, back.guest.number, back.not_stored, back.isPrepared));
-        Assert.Equal([1, 2], back.steps);
-        Assert.Equal([1, 2.5f], back.weights);
-        Assert.InRange(back.timeCreated, DateTimeOffset.UtcNow.AddMinutes(-1).ToUnixTimeMilliseconds(), DateTimeOffset.UtcNow.ToUnixTimeMilliseconds());
+            (restored.userId, restored.level, restored.state, restored.guest!.name, restored.guest.number, restored.not_stored, restored.isPrepared));
+        Assert.Equal([1, 2], restored.steps);
+        Assert.Equal([1, 2.5f], restored.weights);
+        Assert.InRange(restored.timeCreated, DateTimeOffset.UtcNow.AddMinutes(-1).ToUnixTimeMilliseconds(), DateTimeOffset.UtcNow.ToUnixTimeMilliseconds());
 
         var failure = new TaskCompletionSource<string>();
-        var words = "";
+        var message = "";
         host.Stage.MainThread.Post(() => node.Child(serializer.Optimize.Field<House>("level"))
             .Get<string>()
             .Then(static _ => { })
             .Catch("Invalid Response", failure.SetResult));
-        host.Run(async () => words = await failure.Task);
-        Assert.Contains("Response 3 for l was supposed to be of type System.String", words);
+        host.Run(async () => message = await failure.Task);
+        Assert.Contains("Response 3 for l was supposed to be of type System.String", message);
         Assert.Contains(
             "Unable to convert many to type System.Int32",
             Assert.Throws<InvalidOperationException>(() => serializer.Parse<Guest>(new Dictionary<string, object?> { ["nr"] = "many" }, [])).Message);

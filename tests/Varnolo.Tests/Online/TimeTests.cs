@@ -35,7 +35,7 @@ public class TimeTests
     }
 
     [Fact]
-    public void Time_servers_are_tried_in_turn_and_failures_change_nothing()
+    public void Time_servers_are_tried_in_turn_and_failures_do_not_change_the_time()
     {
         using var host = new HeadlessHost();
         using var cloud = new EmbeddedCloud(null, null);
@@ -48,15 +48,15 @@ public class TimeTests
         registry.RegisterService(time);
         registry.ResolveServiceDependencies(null);
 
-        void Look() => host.Run(async () =>
+        void SyncTime() => host.Run(async () =>
         {
             await time.GetIsConnectedAsync(trySyncTime: true);
             await Task.Delay(100, TestContext.Current.CancellationToken);
         });
-        Look();
+        SyncTime();
         Assert.Equal(["a", "b", "c", "d", "a"], servers.Asked);
         Assert.Equal((DateTime.UnixEpoch, true), (time.GetOffsetUtcDateTime(), time.GetCurrentConnectedStatus()));
-        Look();
+        SyncTime();
         Assert.Equal(DateTime.UnixEpoch.AddSeconds(30), time.GetOffsetUtcDateTime());
     }
 }

@@ -36,8 +36,8 @@ public class WebTests
         server.Prefixes.Add(address);
         server.Start();
         Request.SetToken("secret");
-        var heard = new List<string>();
-        Request.Put(address, """{"a": "b"}""").Then(heard.Add).Catch(heard.Add);
+        var responses = new List<string>();
+        Request.Put(address, """{"a": "b"}""").Then(responses.Add).Catch(responses.Add);
         var put = await server.GetContextAsync();
         using (var reader = new StreamReader(put.Request.InputStream))
             Assert.Equal(("PUT", "Bearer secret", "application/json; charset=utf-8", """{"a": "b"}"""),
@@ -48,16 +48,16 @@ public class WebTests
                     await reader.ReadToEndAsync(TestContext.Current.CancellationToken)));
         put.Response.Close("fine"u8.ToArray(), willBlock: false);
 
-        Request.Get(address).Then(heard.Add).Catch(heard.Add);
+        Request.Get(address).Then(responses.Add).Catch(responses.Add);
         var get = await server.GetContextAsync();
         get.Response.StatusCode = 500;
         get.Response.Close();
-        for (var i = 0; i < 200 && heard.Count < 2; i++)
+        for (var i = 0; i < 200 && responses.Count < 2; i++)
         {
             await Task.Delay(10, TestContext.Current.CancellationToken);
             host.Step();
         }
-        Assert.Equal([": ", "fine"], heard.Order());
+        Assert.Equal([": ", "fine"], responses.Order());
     }
 
     private static int FindPort()

@@ -35,12 +35,12 @@ public class CardTests
         await cloud.Documents.Set(CloudPath.Of("user_saves", "odd"), new { multiplayerProfile = new { Trophies = 99, Wares = 3 } });
 
         // The leaderboard also contains generated players.
-        async Task<List<LeaderboardEntry>> FindPeople(string country) =>
+        async Task<List<LeaderboardEntry>> FindRealPlayers(string country) =>
             (await MultiplayerProfileHelpers.GetLeaderboardPlayerEntries(cloud.Documents, 1000, country))
                 .FindAll(static entry => entry.PlayerId.StartsWith("id"));
-        Assert.Equal([("Mira", 50L), ("Noa", 40L)], (await FindPeople("Kenya")).Select(static entry => (entry.Username, entry.Trophies)));
-        Assert.Equal([("Li" + new string('i', 10), 20L), ("Bo", 0L)], (await FindPeople("Peru")).Select(static entry => (entry.Username, entry.Trophies)));
-        Assert.Equal((await FindPeople("Kenya"))[1].Ranking, await MultiplayerProfileHelpers.GetPlayerLeaderboardRank(cloud.Documents, 40, "Kenya"));
+        Assert.Equal([("Mira", 50L), ("Noa", 40L)], (await FindRealPlayers("Kenya")).Select(static entry => (entry.Username, entry.Trophies)));
+        Assert.Equal([("Li" + new string('i', 10), 20L), ("Bo", 0L)], (await FindRealPlayers("Peru")).Select(static entry => (entry.Username, entry.Trophies)));
+        Assert.Equal((await FindRealPlayers("Kenya"))[1].Ranking, await MultiplayerProfileHelpers.GetPlayerLeaderboardRank(cloud.Documents, 40, "Kenya"));
         Assert.Equal(new("boost_swap", 2), Assert.Single((await MultiplayerProfileHelpers.GetUserMultiplayerProfile(cloud.Documents, "id40")).Boosters));
         Assert.Equal(
             "User document nobody not found!",
@@ -62,15 +62,15 @@ public class CardTests
     /// <summary>After the first count a new player arrives, and with them all the generated players.</summary>
     private sealed class BusyStore(IDocumentStore documents) : DocumentStore
     {
-        private bool _hasCome;
+        private bool _hasNewPlayer;
 
         public override async Task<int> Count(DocumentQuery query, CancellationToken cancellation = default)
         {
-            var before = await documents.Count(query, cancellation);
-            if (!_hasCome)
+            var count = await documents.Count(query, cancellation);
+            if (!_hasNewPlayer)
                 await documents.Set(CloudPath.Of("user_saves", "Bo"), new { multiplayerProfile = new MultiplayerProfile { Name = "Bo", CountryName = "Peru" } });
-            _hasCome = true;
-            return before;
+            _hasNewPlayer = true;
+            return count;
         }
 
         public override Task<IReadOnlyList<CloudDocument>> Find(DocumentQuery query, CancellationToken cancellation = default) => documents.Find(query, cancellation);

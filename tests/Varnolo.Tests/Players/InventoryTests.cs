@@ -11,8 +11,8 @@ public class InventoryTests
     {
         var inventory = new MultiWareInventory();
         var ware = _table.Ware("boost_swap_item");
-        var told = new List<int>();
-        inventory.OnMultiwareItemAmountChanged += item => told.Add(item.Amount);
+        var amounts = new List<int>();
+        inventory.OnMultiwareItemAmountChanged += item => amounts.Add(item.Amount);
 
         inventory.AddMultiWare(new("a", ware, 2));
         inventory.AddMultiWare(new("b", ware, 3));
@@ -22,7 +22,7 @@ public class InventoryTests
         Assert.Empty(inventory.MultiItems);
         inventory.AddMultiWare(ware.OfAmount(int.MaxValue));
         inventory.AddMultiWare(ware.OfAmount(1));
-        Assert.Equal([2, 5, 0, int.MaxValue, int.MaxValue], told);
+        Assert.Equal([2, 5, 0, int.MaxValue, int.MaxValue], amounts);
     }
 
     [Fact]

@@ -25,7 +25,7 @@ public class LivesTests
 
     private SagaLives Record => _lives.SagaLives!;
 
-    private long In(int seconds) => _clock.GetUtcNow().AddSeconds(seconds).Ticks;
+    private long TicksIn(int seconds) => _clock.GetUtcNow().AddSeconds(seconds).Ticks;
 
     [Fact]
     public void A_level_reserves_a_life_that_only_a_loss_spends()
@@ -60,15 +60,16 @@ public class LivesTests
     // The clock has been set back.
     [InlineData(1, 0, -90000, 1, Period)]
     [InlineData(3, 0, null, 3, Period)]
-    public void Lives_regenerate_while_closed_and_an_abandoned_level_costs_one(int lives, int reserved, int? due, int expected, int next)
+    public void Lives_regenerate_between_runs_and_an_abandoned_level_costs_a_life(
+        int lives, int reserved, int? secondsSinceDue, int expectedLives, int secondsToNext)
     {
         Record.CurrentLives = lives;
         Record.ReservedLives = reserved;
-        Record.NextLifeTicks = due is { } late ? In(-late) : 0;
-        Record.LastRegeneratedLifeTicks = In(-90000);
+        Record.NextLifeTicks = secondsSinceDue is { } seconds ? TicksIn(-seconds) : 0;
+        Record.LastRegeneratedLifeTicks = TicksIn(-90000);
         _lives.RegenerateOnLoad();
         _lives.CheckRegeneration();
-        Assert.Equal((expected, 0, next), (Record.CurrentLives, Record.ReservedLives, (int)_lives.TimeToNextLife.TotalSeconds));
+        Assert.Equal((expectedLives, 0, secondsToNext), (Record.CurrentLives, Record.ReservedLives, (int)_lives.TimeToNextLife.TotalSeconds));
     }
 
     [Fact]
@@ -103,15 +104,15 @@ public class LivesTests
     // The clock is a day behind or ahead.
     [InlineData(-86400, 50)]
     [InlineData(86400, 0)]
-    public void A_wrong_clock_neither_extends_nor_consumes_infinite_lives(int fault, int left)
+    public void A_wrong_clock_neither_extends_nor_consumes_infinite_lives(int clockErrorSeconds, int minutesLeft)
     {
         _lives.ActivateInfiniteFor(TimeSpan.FromMinutes(60));
         Play(10);
-        _clock.Seconds += fault;
-        Assert.Equal(left, _lives.InfiniteRemainingDuration.TotalMinutes);
+        _clock.Seconds += clockErrorSeconds;
+        Assert.Equal(minutesLeft, _lives.InfiniteRemainingDuration.TotalMinutes);
         Play(20);
-        Assert.Equal(Math.Max(0, left - 20), _lives.InfiniteRemainingDuration.TotalMinutes);
-        _clock.Seconds -= fault;
+        Assert.Equal(Math.Max(0, minutesLeft - 20), _lives.InfiniteRemainingDuration.TotalMinutes);
+        _clock.Seconds -= clockErrorSeconds;
         Assert.Equal(30, _lives.InfiniteRemainingDuration.TotalMinutes);
         Play(30);
         _clock.Seconds -= 86400;

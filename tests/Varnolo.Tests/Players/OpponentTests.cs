@@ -56,7 +56,7 @@ public class OpponentTests
         Assert.Equal(("Ada", "boost_swap"), (opponent.Username, Assert.Single(opponent.GetPowerups())!.ID));
         loadout.ConsumePowerup(boost);
         loadout.ConsumePowerup(boost);
-        Assert.False(loadout.Source!.HasPowerupAvailable(boost), "each works only once");
+        Assert.False(loadout.Source!.HasPowerupAvailable(boost), "each boost works only once");
         Assert.DoesNotContain(opponent.CurrentLook!.Traits, static trait => trait.Name is "Hair" or "Cloth" or "Lips");
     }
 
@@ -66,11 +66,11 @@ public class OpponentTests
         var player = _table.Player;
         player.SetUsername("Ada");
         player.WearNew(Look.Of(Cast.You.Outfit, _table.Assets));
-        Assert.NotEqual(Cast.You.Outfit, Meet().Outfit);
+        Assert.NotEqual(Cast.You.Outfit, CreateOpponent().Outfit);
         player.AddMigrationTag(PlayerProfile.HasFaceTag);
-        Assert.Equal(Cast.You.Outfit, Meet().Outfit);
+        Assert.Equal(Cast.You.Outfit, CreateOpponent().Outfit);
 
-        PvpOpponentProfile Meet() => new(MultiplayerProfile.Of(player), "ada", default, player.DefaultInventory, _table.Assets);
+        PvpOpponentProfile CreateOpponent() => new(MultiplayerProfile.Of(player), "ada", default, player.DefaultInventory, _table.Assets);
     }
 
     [Theory]

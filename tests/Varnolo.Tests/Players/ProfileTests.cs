@@ -113,8 +113,8 @@ public class ProfileTests
     {
         var boost = _table.Powerup("boost_swap");
         var perk = _table.Powerup("perk_take_ball");
-        var told = new List<(string, int)>();
-        Player.OnPowerupAmountChanged += (powerup, amount) => told.Add((powerup.ID, amount));
+        var changes = new List<(string, int)>();
+        Player.OnPowerupAmountChanged += (powerup, amount) => changes.Add((powerup.ID, amount));
         Player.FullyUnlockPowerup(boost.ID);
         Player.FullyUnlockPowerup(perk.ID);
 
@@ -122,16 +122,16 @@ public class ProfileTests
         loadout.ConsumePowerup(boost);
         loadout.ConsumePowerup(boost);
         loadout.ConsumePowerup(perk);
-        Assert.Equal([(boost.ID, 1), (perk.ID, 1), (boost.ID, 0)], told);
+        Assert.Equal([(boost.ID, 1), (perk.ID, 1), (boost.ID, 0)], changes);
         Assert.True(Player.HasPowerupAvailable(perk));
-        Assert.True(loadout.IsEquipped(boost), "the slot stays");
+        Assert.True(loadout.IsEquipped(boost), "the boost stays in its slot");
     }
 
     [Theory]
     [InlineData("de-CH", "CH")]
     [InlineData("de", "")]
     [InlineData("", "")]
-    public async Task The_country_comes_from_the_system_and_not_from_the_thread(string region, string country)
+    public async Task The_country_comes_from_the_system_and_not_the_threads_culture(string region, string country)
     {
         PlayerCulture.Region = CultureInfo.GetCultureInfo(region);
         try

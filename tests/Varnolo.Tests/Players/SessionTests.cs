@@ -17,10 +17,10 @@ public class SessionTests
     [Fact]
     public void Ending_a_session_reports_how_long_was_played_that_day()
     {
-        SessionCompleteCallBackData? told = null;
-        _sessions.OnSessionComplete += data => told = data;
+        SessionCompleteCallBackData? report = null;
+        _sessions.OnSessionComplete += data => report = data;
         _sessions.EndSession(3);
-        Assert.Null(told);
+        Assert.Null(report);
 
         // The log covers only one day, so the date of the first session is set separately.
         _sessions.FirstPlayed = Now.AddDays(-2.5);
@@ -28,11 +28,11 @@ public class SessionTests
         _sessions.AddSession();
         _clock.Now += TimeSpan.FromMinutes(20);
         _sessions.EndSession(3);
-        Assert.Equal((3, 2, 20), (told!.LastLevel, told.DaysPlayed, told.MinutesPlayedOnLastDay));
+        Assert.Equal((3, 2, 20), (report!.LastLevel, report.DaysPlayed, report.MinutesPlayedOnLastDay));
 
-        var again = new SessionsDataProvider(_clock);
-        again.DeserializeFromString(_sessions.SerializeToString());
-        Assert.Equal(_sessions.Sessions[1].Id, Assert.Single(again.Sessions).Id);
+        var restored = new SessionsDataProvider(_clock);
+        restored.DeserializeFromString(_sessions.SerializeToString());
+        Assert.Equal(_sessions.Sessions[1].Id, Assert.Single(restored.Sessions).Id);
     }
 
     [Fact]

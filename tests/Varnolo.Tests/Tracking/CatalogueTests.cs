@@ -6,7 +6,7 @@ using Varnolo.Tracking.Events;
 
 namespace Varnolo.Tests.Tracking;
 
-/// <summary>The readers of these reports rely on every name, key and position.</summary>
+/// <summary>Checks the exact text of every report, because its readers rely on every name, key and position.</summary>
 public class CatalogueTests
 {
     private const string Purchase = "currency=EUR pricepoint=1.5 pricepoint_USD=1.7 source=Piggy Bank product_id=pig product_name=Piggy";
@@ -15,7 +15,7 @@ public class CatalogueTests
     private static readonly Dictionary<string, int> Boosts = new() { ["Swap"] = 2, ["Burn"] = 1 };
     private static readonly AdRevenue Revenue = new(.25, "net", "unit", "REWARDED", "place", "netplace");
 
-    private static readonly (Action<ITrackingManager> Report, string[] Told)[] Operations =
+    private static readonly (Action<ITrackingManager> Report, string[] Expected)[] Operations =
     [
         (it => it.CleanSetupUser(), ["mon_payer_if:=non-payer"]),
         (it => it.LogAppDisconnected("lost"), ["app_disconnected error_type=lost"]),
@@ -96,7 +96,7 @@ public class CatalogueTests
         (it => it.StarTournamentMilestoneCompleted(5), []),
     ];
 
-    private static readonly (AnalyticEvent Event, string Told)[] Events =
+    private static readonly (AnalyticEvent Event, string Expected)[] Events =
     [
         (new GameStartEvent(new GameStartEventData("Saga", true, 7, "", "g1", null, null, false, 0, 0, 0, "b", "s", "be", "se")), "gp_game_start game_mode=Saga perk_equipped= firstmove_if=True map_level=7 game_id=g1 opponent_player_id= opponent_perk_equiped= is_infinite_lives=False streak_number=0 game_count=0 game_loading_time_s=0 board_owned=b stone_owned=s board_equipped=be stone_equipped=se"),
         (new GameInitiateEvent(new GameInitiateEventData("PvP", "p", "b", "g1", "Bo", 3, true)), "gp_game_initiate game_mode=PvP perk_equipped=p boosts_equipped=b game_id=g1 opponent_player_id=Bo game_count=3 is_infinite_lives=True"),
@@ -134,7 +134,7 @@ public class CatalogueTests
     [Fact]
     public void Every_operation_reports_the_expected_events()
     {
-        Assert.Equal(Operations.SelectMany(static operation => operation.Told), Operations.SelectMany(static operation =>
+        Assert.Equal(Operations.SelectMany(static operation => operation.Expected), Operations.SelectMany(static operation =>
         {
             var tracking = new RecordedTracking { Player = new KnownPlayer() };
             operation.Report(tracking);
@@ -145,7 +145,7 @@ public class CatalogueTests
     [Fact]
     public void Every_event_lists_its_parameters_in_order()
     {
-        Assert.Equal(Events.Select(static row => row.Told), Events.Select(static row =>
+        Assert.Equal(Events.Select(static row => row.Expected), Events.Select(static row =>
             string.Join(
                 ' ', row.Event.Parameters.Select(static parameter => $"{parameter.Key}={ParameterMap.Format(parameter.Value)}").Prepend(row.Event.EventName))));
         Type[] tested =
@@ -185,7 +185,7 @@ public class CatalogueTests
         player.NextLevel = 5;
         tracking.LogHomeOpenCheckFirstTime();
 
-        string[] originFirst = ["level_10_completed", "stars_unlocked", "completed_meta2_map_ftue"];
+        string[] attributionFirst = ["level_10_completed", "stars_unlocked", "completed_meta2_map_ftue"];
         string[] expected =
         [
             "level_10_completed", "stars_unlocked", "D1_RVs_watched_2_plus", "watched_RVs_5_plus", "watched_interstitial_5_video",
@@ -193,7 +193,8 @@ public class CatalogueTests
             "D3_returned_users", "star_chest_unlocked", "at_least_one_booster_used", "first_session_booster_used", "completed_meta2_map_ftue",
         ];
         Assert.Equal(
-            expected.SelectMany(name => originFirst.Contains(name) ? new[] { $"attribution:{name}", name } : [name, $"attribution:{name}"]), tracking.Reports);
+            expected.SelectMany(name => attributionFirst.Contains(name) ? new[] { $"attribution:{name}", name } : [name, $"attribution:{name}"]),
+            tracking.Reports);
     }
 
     [Fact]

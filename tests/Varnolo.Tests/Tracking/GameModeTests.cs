@@ -20,9 +20,9 @@ public class GameModeTests
         var player = new KnownPlayer { HasInfiniteLives = true };
         var ending = new GameEnding(type, "g1", IsWon: true, IsForfeited: false, Level: 5, PlayerScore: 25, OpponentScore: 17, Stars: 4, CoinsEarned: 7);
 
-        var told = GameFinishedEvent.SetParameters(new GameModeEventContext().CreateGameFinishedEvent(ending, activity, player));
+        var parameters = GameFinishedEvent.SetParameters(new GameModeEventContext().CreateGameFinishedEvent(ending, activity, player));
         Assert.Equal([opponent, type == GameType.Saga ? null : "[Swap, 2];[Burn, 1]", stars, coins, infiniteLives],
-            new[] { "opponent", "opponent_boost_activated", "stars_gained", "coins_gained", "is_infinite_lives" }.Select(key => told[key]));
+            new[] { "opponent", "opponent_boost_activated", "stars_gained", "coins_gained", "is_infinite_lives" }.Select(key => parameters[key]));
     }
 
     [Fact]

@@ -3,7 +3,7 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Tests.Tracking;
 
-/// <summary>A player with a value for every fact.</summary>
+/// <summary>Provides a value for every fact about the player.</summary>
 sealed class KnownPlayer() : BaseService(autoInitialize: false), IPlayerFacts
 {
     public string? PlayerId { get; set; } = "Ada";

@@ -4,7 +4,7 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Tests.Tracking;
 
-/// <summary>Records what is reported as text such as "event key=value key=value".</summary>
+/// <summary>Records each report as text, such as "event key=value key=value".</summary>
 sealed class RecordedTracking : ITrackingManager, IPlayerFacts
 {
     public List<string> Reports { get; } = [];

@@ -18,7 +18,7 @@ namespace Varnolo.Tests.Tracking;
 public class SessionLogTests
 {
     /// <summary>The parameters that distinguish reports of the same name.</summary>
-    private static readonly string[] Telling = ["status", "destination", "popup_name", "source"];
+    private static readonly string[] DistinctiveParameters = ["status", "destination", "popup_name", "source"];
 
     /// <summary>Plays a match that is won with one stone, and one that is given up.</summary>
     [Theory]
@@ -39,19 +39,19 @@ public class SessionLogTests
 
         JObject[] reports = [];
         table.Host.RunUntil(() => (reports = Read(table.Host.Stage.DataFolder!)).Count(report => (string?)report["name"] == "gp_game_finishExtended") == 2);
-        string[] told =
+        string[] loggedEvents =
         [
             .. reports.Where(report => (string)report["name"]! is not ("app_loading_phase_completed" or "user_property"))
                 .Select(report => $"{report["name"]} {report["parameters"]!["game_id"]}".Trim()),
         ];
         // Some milestones are reported to two trackers. Both trackers first report the start, in no fixed order.
-        Assert.Equal(["app_loading_started", "app_loading_started_v2"], told[..2].Order());
+        Assert.Equal(["app_loading_started", "app_loading_started_v2"], loggedEvents[..2].Order());
         Assert.Equal(
         [
             "app_loading_completed",
             "gp_game_start m1", "level_5_completed", "level_5_completed", "gp_game_finish m1", "gp_tutorial_engage", "gp_game_finishExtended",
             "gp_game_start m2", "gp_game_quit m2", "gp_game_finishExtended",
-        ], told[2..]);
+        ], loggedEvents[2..]);
 
         var finish = reports.Single(report => (string?)report["name"] == "gp_game_finish")["parameters"]!;
         Assert.Equal("[outcome, win];[score, user:1,opp:0,target:1]", (string?)finish["game_outcome"]);
@@ -62,7 +62,7 @@ public class SessionLogTests
             ((string?)extended["moves"], (string?)extended["boardstate_user"], (string?)extended["boardstate_end_opp"]));
     }
 
-    /// <summary>The player wins a level, enters the shop, buys gems and a chest for them, and cancels a third purchase.</summary>
+    /// <summary>The player wins a level, enters the shop, buys gems, spends them on a chest, and cancels another purchase.</summary>
     [Theory]
     [InlineData("en")]
     [InlineData("tr")]
@@ -101,15 +101,15 @@ public class SessionLogTests
             "ge_gems_earn iap_gem_purchase_popup",
             "pro_skin_reward_collect", "ge_currency_spend ChestOfferDisplay", "ge_reward_earn power up chest at store",
             "ge_purchase_initiate gem_purchase_popup", "gp_popup_open PaymentPending", "ge_purchase_complete failed",
-        ], reports.SkipWhile(static report => (string?)report["name"] != "gp_game_start").Where(IsPlayers).Select(Describe));
+        ], reports.SkipWhile(static report => (string?)report["name"] != "gp_game_start").Where(IsPlayerAction).Select(Describe));
 
         // Startup events still arrive, and the opponent's boosts beside the board count as a menu.
-        static bool IsPlayers(JObject report) =>
+        static bool IsPlayerAction(JObject report) =>
             (string?)report["name"] is not ("user_property" or "gp_core_mainLaunch" or "app_loading_completed" or "app_loading_phase_completed")
             && !$"{report["parameters"]}".Contains("OpponentBoosts");
 
         static string Describe(JObject report) =>
-            $"{report["name"]} {Telling.Select(key => report["parameters"]![key]).FirstOrDefault(static value => value != null)}".Trim();
+            $"{report["name"]} {DistinctiveParameters.Select(key => report["parameters"]![key]).FirstOrDefault(static value => value != null)}".Trim();
     }
 
     private static MatchParameters Match(string id)

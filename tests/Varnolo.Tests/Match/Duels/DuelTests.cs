@@ -10,7 +10,7 @@ public class DuelTests
     private static readonly DateTime Start = new(2026, 1, 1, 12, 0, 0, DateTimeKind.Utc);
 
     [Fact]
-    public void Players_and_referee_agree_on_the_match_over_any_connection()
+    public void Players_and_referee_see_the_same_match_over_any_connection()
     {
         for (var seed = 0; seed < 300; seed++)
         {

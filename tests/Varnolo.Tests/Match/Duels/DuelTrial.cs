@@ -10,17 +10,17 @@ namespace Varnolo.Tests.Match.Duels;
 /// </summary>
 internal sealed class DuelTrial
 {
-    private const double LongestMatch = 4000;
+    private const double MaxMatchSeconds = 4000;
 
     private static readonly DateTime Start = new(2026, 1, 1, 12, 0, 0, DateTimeKind.Utc);
 
     private readonly System.Random _random;
-    private readonly PriorityQueue<Action, (double, long)> _events = new();
+    private readonly PriorityQueue<Action, (double Time, long Number)> _events = new();
     private readonly List<RecordedAction> _record = [];
     private readonly DuelTerms _terms;
     private readonly Side[] _sides;
     private double _now;
-    private long _order;
+    private long _eventCount;
 
     public DuelTrial(int seed)
     {
@@ -46,9 +46,9 @@ internal sealed class DuelTrial
     public string? Run()
     {
         foreach (var side in _sides) side.Begin();
-        while (_events.TryDequeue(out var work, out var when) && when.Item1 < LongestMatch)
+        while (_events.TryDequeue(out var work, out var priority) && priority.Time < MaxMatchSeconds)
         {
-            _now = when.Item1;
+            _now = priority.Time;
             work();
         }
         var winner = DuelReferee.FindWinner(_terms, Start, _record);
@@ -61,25 +61,25 @@ internal sealed class DuelTrial
         return _sides[0].Board.Stones.SequenceEqual(Seat.Turn(_sides[1].Board.Stones)) ? null : "the two boards differ";
     }
 
-    private void After(double seconds, Action work) => _events.Enqueue(work, (_now + seconds, _order++));
+    private void Schedule(double seconds, Action work) => _events.Enqueue(work, (_now + seconds, _eventCount++));
 
     /// <summary>Sends a message to or from a player. Some messages are lost, many are duplicated.</summary>
-    private void Carry(Side side, Action message)
+    private void Transmit(Side side, Action message)
     {
         if (side.IsCut || _random.Next(20) == 0) return;
-        for (var copies = _random.Next(5) == 0 ? 2 : 1; copies > 0; copies--) After(_random.NextDouble() * 2, message);
+        for (var copies = _random.Next(5) == 0 ? 2 : 1; copies > 0; copies--) Schedule(_random.NextDouble() * 2, message);
     }
 
-    private void Receive(Side side, int number, DuelAction wish)
+    private void Receive(Side side, int number, DuelAction request)
     {
-        var verdict = DuelReferee.Judge(_terms, Start, _record, side.Player, number, wish, Start.AddSeconds(_now), Start, out var accepted, out _);
-        if (verdict == Verdict.Refused) Carry(side, () => side.Line.OnRefused(number));
+        var verdict = DuelReferee.Judge(_terms, Start, _record, side.Player, number, request, Start.AddSeconds(_now), Start, out var accepted, out _);
+        if (verdict == Verdict.Refused) Transmit(side, () => side.Line.OnRefused(number));
         if (verdict != Verdict.Accepted) return;
         _record.Add(new(accepted, Start.AddSeconds(_now)));
-        foreach (var other in _sides) Tell(other, _record.Count - 1);
+        foreach (var recipient in _sides) SendAction(recipient, _record.Count - 1);
     }
 
-    private void Tell(Side side, int number) => Carry(side, () => side.Line.OnAction(number, _record[number].Action));
+    private void SendAction(Side side, int number) => Transmit(side, () => side.Line.OnAction(number, _record[number].Action));
 
     private sealed class Side
     {
@@ -92,10 +92,10 @@ internal sealed class DuelTrial
             Player = player;
             Line = new(trial._terms, player);
             Board = Line.Replay();
-            Line.OnSend += (number, wish) => trial.Carry(this, () => trial.Receive(this, number, wish));
+            Line.OnSend += (number, request) => trial.Transmit(this, () => trial.Receive(this, number, request));
             Line.OnShow += action => Assert.True(Board.TryPlay(action), "An accepted move must be playable");
             Line.OnCorrect += () => Board = Line.Replay();
-            _leavesAt = trial._random.Next(10) == 0 ? trial._random.Next(300) : LongestMatch;
+            _leavesAt = trial._random.Next(10) == 0 ? trial._random.Next(300) : MaxMatchSeconds;
         }
 
         public string Player { get; }
@@ -105,16 +105,16 @@ internal sealed class DuelTrial
 
         public void Begin()
         {
-            _trial.After(_trial._random.NextDouble(), Act);
-            _trial.After(3, LookAgain);
-            _trial.After(_trial._random.Next(200), () => IsCut = true);
+            _trial.Schedule(_trial._random.NextDouble(), Act);
+            _trial.Schedule(3, Reconnect);
+            _trial.Schedule(_trial._random.Next(200), () => IsCut = true);
         }
 
         private void Act()
         {
             if (Board.HasEnded) return;
             var random = _trial._random;
-            _trial.After(random.Next(40) == 0 ? 45 : 1 + random.NextDouble() * 5, Act);
+            _trial.Schedule(random.Next(40) == 0 ? 45 : 1 + random.NextDouble() * 5, Act);
             if (_trial._now > _leavesAt) Line.Report(new() { Kind = DuelActionKind.Left, Player = Player });
             else if (random.Next(15) == 0) Cheat();
             else if (Board.TurnPlayer == Player) Move();
@@ -142,31 +142,31 @@ internal sealed class DuelTrial
             }
         }
 
-        /// <summary>Sends something that no honest game would send.</summary>
+        /// <summary>Sends an invalid request, as a manipulated game might.</summary>
         private void Cheat()
         {
             var kinds = Enum.GetValues<DuelActionKind>();
             var random = _trial._random;
-            var wish = new DuelAction
+            var request = new DuelAction
             {
                 Kind = kinds[random.Next(kinds.Length)],
                 Player = random.Next(3) == 0 ? "Eve" : _trial._terms.GetOpponent(Player),
                 Slot = random.Next(-3, 20),
                 Boost = random.Next(2) == 0 ? null : "Everything",
             };
-            _trial.Carry(this, () => _trial.Receive(this, random.Next(-1, _trial._record.Count + 3), wish));
+            _trial.Transmit(this, () => _trial.Receive(this, random.Next(-1, _trial._record.Count + 3), request));
         }
 
-        // A restored connection requests what it has missed. It does so every few seconds, because nothing reports a lost message.
-        private void LookAgain()
+        // Restores a broken connection at times, and requests missed actions every few seconds, because nothing reports a lost message.
+        private void Reconnect()
         {
             if (_trial._random.Next(3) == 0) IsCut = false;
             if (!IsCut)
             {
                 Line.OnLineBack();
-                for (var number = Line.Next; number < _trial._record.Count; number++) _trial.Tell(this, number);
+                for (var number = Line.Next; number < _trial._record.Count; number++) _trial.SendAction(this, number);
             }
-            if (!Board.HasEnded || Line.IsWaiting || Line.Next < _trial._record.Count) _trial.After(3, LookAgain);
+            if (!Board.HasEnded || Line.IsWaiting || Line.Next < _trial._record.Count) _trial.Schedule(3, Reconnect);
         }
     }
 }

@@ -4,7 +4,7 @@ namespace Varnolo.Tests.Match.Older;
 
 public class BoardRulesTests
 {
-    private const int Own = 0, Counter = 7;
+    private const int FirstPit = 0, UpdateCounter = 7;
 
     private readonly BoardRules _rules = new() { FindTerms = static id => new(id == PowerupRule.Perk ? 0 : 1) };
 
@@ -24,7 +24,7 @@ public class BoardRulesTests
     }
 
     [Theory]
-    // Sowing skips the opponent's store, earns another turn if it ends in the player's own, and captures from the player's empty pits.
+    // Sowing skips the opponent's store, earns another turn if it ends in the player's own, and captures if it ends in one of their empty pits.
     [InlineData("A", 5, null, "0 0 0 0 0 9|0|1 1 1 1 1 1|0", "1 0 0 0 0 0|4|2 2 2 2 0 2|0", "B")]
     [InlineData("A", 5, null, "1 0 0 0 0 1|0|1 1 1 1 1 1|0", "1 0 0 0 0 0|1|1 1 1 1 1 1|0", "A")]
     [InlineData("A", 0, null, "1 0 0 0 0 1|0|1 1 1 1 0 1|0", "0 1 0 0 0 1|0|1 1 1 1 0 1|0", "B")]
@@ -37,20 +37,20 @@ public class BoardRulesTests
     [InlineData("A", 5, "boost_bomb", "0 7 0 0 0 1|3|0 0 0 0 0 0|0", "0 7 0 0 1 0|2|1 1 0 0 0 0|0", "A")]
     [InlineData("A", 0, "boost_vacuum", "0 7 0 0 0 1|3|2 0 0 0 0 0|0", "3 6 0 0 0 0|2|1 0 0 0 0 0|0", "A")]
     [InlineData("A", 7, "perk_take_ball", "0 7 0 0 0 1|3|2 0 0 0 0 0|0", "0 7 0 0 0 1|4|1 0 0 0 0 0|0", "A")]
-    public void A_move_leads_to_the_expected_board(string player, int slot, string? powerup, string before, string after, string next)
+    public void A_move_leads_to_the_expected_board(string player, int slot, string? powerup, string before, string after, string nextPlayer)
     {
-        var state = Lay(before, player);
+        var state = ParseBoard(before, player);
         var move = new BoardMove(player, slot, powerup);
         Assert.True(_rules.IsMoveValid(state, move));
         var steps = _rules.Play(state, move);
-        Assert.Equal((after, next), (Describe(steps[^1].State), steps[^1].State.ActivePlayedId));
+        Assert.Equal((after, nextPlayer), (Describe(steps[^1].State), steps[^1].State.ActivePlayedId));
 
         // Applying only the transfers leads to the same board.
         var stones = state.ToCounts();
-        foreach (var way in steps.SelectMany(static step => step.Transfers))
+        foreach (var transfer in steps.SelectMany(static step => step.Transfers))
         {
-            if (way.From != Transfer.Nowhere) stones[way.From] -= way.Count;
-            if (way.To != Transfer.Nowhere) stones[way.To] += way.Count;
+            if (transfer.From != Transfer.Nowhere) stones[transfer.From] -= transfer.Count;
+            if (transfer.To != Transfer.Nowhere) stones[transfer.To] += transfer.Count;
         }
         Assert.Equal(steps[^1].State.ToCounts(), stones);
     }
@@ -67,19 +67,19 @@ public class BoardRulesTests
     [InlineData("A", 7, "boost_swap")]
     [InlineData("A", 0, "boost_unknown")]
     public void Illegal_moves_are_refused(string player, int slot, string? powerup) =>
-        Assert.False(_rules.IsMoveValid(Lay("4 0 4 4 4 4|9|4 4 4 4 4 4|9", "A"), new(player, slot, powerup)));
+        Assert.False(_rules.IsMoveValid(ParseBoard("4 0 4 4 4 4|9|4 4 4 4 4 4|9", "A"), new(player, slot, powerup)));
 
     [Fact]
     public void Stones_keep_their_kind_when_they_move()
     {
-        var state = Lay("2 0 0 0 0 0|0|1 1 1 1 1 1|0", "A");
+        var state = ParseBoard("2 0 0 0 0 0|0|1 1 1 1 1 1|0", "A");
         var slots = state.ToSlots();
-        slots[Own] = new([new("Pebble", 2), new("Pearl", 1)]);
+        slots[FirstPit] = new([new("Pebble", 2), new("Pearl", 1)]);
         slots[6] = new([new("Pearl", 1), new("Pebble", 3)]);
         state = state.With(slots);
         var sown = _rules.ApplyMove(state, new("A", 0));
         Assert.Equal([new BallCollection("Pebble", 1)], sown[1].BallCollections!);
-        Assert.Equal([new BallCollection("Pearl", 1), new("Pebble", 4)], _rules.ApplyMove(state, new("A", Own, PowerupRule.Perk))[6].BallCollections!);
+        Assert.Equal([new BallCollection("Pearl", 1), new("Pebble", 4)], _rules.ApplyMove(state, new("A", FirstPit, PowerupRule.Perk))[6].BallCollections!);
         Assert.Equal([new BallCollection("Pebble", 3), new("X", 1)], BallCollection.MergeCollections([new("", 2)], [new("Pebble", 1), new("X", 1)])!);
         Assert.Null(BallCollection.MergeCollections(null, null));
     }
@@ -90,10 +90,10 @@ public class BoardRulesTests
     [InlineData("0 0 0 0 0 0|2|1 0 0 0 0 0|3", 0, 0, 1)]
     [InlineData("0 0 0 0 0 0|3|1 0 0 0 0 0|3", 8, 0, null)]
     [InlineData("1 0 0 0 0 0|9|1 0 0 0 0 0|3", 0, 6, 0)]
-    public void Target_lead_or_an_empty_side_decides_the_winner(string board, int target, int difference, int? winner)
+    public void The_target_a_lead_or_an_empty_side_decides_the_winner(string board, int target, int difference, int? winner)
     {
-        Assert.Equal(winner, BoardVerdict.Judge(Lay(board, "A"), target, difference)!.Value.Winner);
-        Assert.Null(BoardVerdict.Judge(Lay("1 0 0 0 0 0|9|1 0 0 0 0 0|3", "A"), 0));
+        Assert.Equal(winner, BoardVerdict.Judge(ParseBoard(board, "A"), target, difference)!.Value.Winner);
+        Assert.Null(BoardVerdict.Judge(ParseBoard("1 0 0 0 0 0|9|1 0 0 0 0 0|3", "A"), 0));
     }
 
     [Theory]
@@ -101,12 +101,12 @@ public class BoardRulesTests
     [InlineData(33, VictoryType.Difference)]
     [InlineData(45, VictoryType.TargetReached)]
     public void A_lead_of_thirty_stones_wins_before_the_target_is_reached(int store, VictoryType? type) =>
-        Assert.Equal(type, BoardVerdict.Judge(Lay($"1 0 0 0 0 0|{store}|1 0 0 0 0 0|3", "A"), 45)?.Type);
+        Assert.Equal(type, BoardVerdict.Judge(ParseBoard($"1 0 0 0 0 0|{store}|1 0 0 0 0 0|3", "A"), 45)?.Type);
 
-    private static BoardState Lay(string board, string player)
+    private static BoardState ParseBoard(string board, string player)
     {
         var parts = board.Split('|');
-        return new(player, Side(parts[0], parts[1]), Side(parts[2], parts[3]), Counter);
+        return new(player, Side(parts[0], parts[1]), Side(parts[2], parts[3]), UpdateCounter);
 
         static BoardStatePlayerSlots Side(string pits, string store) =>
             BoardStatePlayerSlots.Of([.. pits.Split(' ').Select(int.Parse)], int.Parse(store), "Pebble");

@@ -46,7 +46,7 @@ internal sealed class Machine
 internal sealed class Line : INetworkInterface<BoardMove>
 {
     private readonly Dictionary<string, BoardMove> _moves = [];
-    private readonly Dictionary<string, TaskCompletionSource<BoardMove>> _waiting = [];
+    private readonly Dictionary<string, TaskCompletionSource<BoardMove>> _waiters = [];
 
     /// <summary>Whether new moves aren't announced and can only be looked up.</summary>
     public bool IsDeaf { get; init; }
@@ -56,7 +56,7 @@ internal sealed class Line : INetworkInterface<BoardMove>
     public void Carry(string hash, BoardMove move)
     {
         _moves[hash] = move;
-        if (!IsDeaf && _waiting.Remove(hash, out var waiting)) waiting.SetResult(move);
+        if (!IsDeaf && _waiters.Remove(hash, out var waiter)) waiter.SetResult(move);
     }
 
     public Task SyncState(string matchId, IStateDiff diff)
@@ -69,13 +69,14 @@ internal sealed class Line : INetworkInterface<BoardMove>
     public Task<BoardMove> GetNextMove(string matchId, string rootStateHash, CancellationToken cancellationToken)
     {
         if (_moves.TryGetValue(rootStateHash, out var move)) return Task.FromResult(move);
-        return (_waiting[rootStateHash] = new()).Task;
+        return (_waiters[rootStateHash] = new()).Task;
     }
 
     public Task<BoardMove> GetMoveDirectAsync(string matchId, string rootStateHash, TimeSpan timeout) =>
         IsCut ? Task.FromException<BoardMove>(new IOException())
         : _moves.TryGetValue(rootStateHash, out var move) ? Task.FromResult(move)
         : Task.FromException<BoardMove>(new MoveNotMadeException());
+
     public Task CleanUpPlayerMatch(string activeMatchId, string playerId) => Task.CompletedTask;
     public Task ConnectToMatch(string matchId, string playerId) => Task.CompletedTask;
     public Task AbortMatch(string matchId, string playerId) => Task.CompletedTask;

@@ -13,22 +13,22 @@ public sealed class NetworkInterfaceTests
 
     private readonly BoardState _board = new("Ada", Side, Side, 0);
     private readonly Store _store = new();
-    private readonly NetworkInterface<BoardMove> _line;
+    private readonly NetworkInterface<BoardMove> _network;
 
-    public NetworkInterfaceTests() => _line = new(_store, BoardMove.TryParse) { RetryPause = TimeSpan.FromMilliseconds(50) };
+    public NetworkInterfaceTests() => _network = new(_store, BoardMove.TryParse) { RetryPause = TimeSpan.FromMilliseconds(50) };
 
     [Theory]
     [InlineData("Bo", false)]
     [InlineData("Ada", true)]
-    public void An_opponent_who_leaves_after_winning_does_not_forfeit(string winner, bool hasLeft)
+    public void An_opponent_who_leaves_after_winning_does_not_forfeit(string winner, bool isForfeit)
     {
         _store.Match = new Dictionary<string, object?>
         {
             ["player1"] = "Ada", ["player2"] = "Bo", ["player2Present"] = false, ["winner"] = winner,
         };
-        var isTold = false;
-        _line.SubscribeToOpponentAbort("One", "Ada", () => isTold = true);
-        Assert.Equal(hasLeft, isTold);
+        var hasReportedAbort = false;
+        _network.SubscribeToOpponentAbort("One", "Ada", () => hasReportedAbort = true);
+        Assert.Equal(isForfeit, hasReportedAbort);
     }
 
     [Fact]
@@ -56,27 +56,27 @@ public sealed class NetworkInterfaceTests
     public async Task Looking_up_a_move_is_retried_until_the_cloud_responds()
     {
         _store.Failures = 1;
-        await Assert.ThrowsAsync<MoveNotMadeException>(() => _line.GetMoveDirectAsync("One", _board.GetHash(), TimeSpan.FromSeconds(10)));
+        await Assert.ThrowsAsync<MoveNotMadeException>(() => _network.GetMoveDirectAsync("One", _board.GetHash(), TimeSpan.FromSeconds(10)));
     }
 
     [Theory]
-    [InlineData("comes", "One")]
-    [InlineData("leaves", "One")]
-    [InlineData("is done", "Ada")]
-    public async Task Joining_and_leaving_are_retried_after_an_outage(string what, string written)
+    [InlineData("join", "One")]
+    [InlineData("leave", "One")]
+    [InlineData("clean up", "Ada")]
+    public async Task Joining_and_leaving_are_retried_after_an_outage(string request, string expectedDocument)
     {
         _store.Match = new Dictionary<string, object?> { ["Match"] = new Dictionary<string, object?> { ["id"] = "One", ["opponentId"] = "Bo" } };
         _store.Failures = 1;
-        await (what switch
+        await (request switch
         {
-            "comes" => _line.ConnectToMatch("One", "Ada"),
-            "leaves" => _line.AbortMatch("One", "Ada"),
-            _ => _line.CleanUpPlayerMatch("One", "Ada"),
+            "join" => _network.ConnectToMatch("One", "Ada"),
+            "leave" => _network.AbortMatch("One", "Ada"),
+            _ => _network.CleanUpPlayerMatch("One", "Ada"),
         });
-        Assert.Equal([written], _store.Written);
+        Assert.Equal([expectedDocument], _store.Written);
     }
 
-    private Task Send(BoardState board) => _line.SyncState("One", new StateDiff<BoardState, BoardMove>(board, board, new("Ada", 0)));
+    private Task Send(BoardState board) => _network.SyncState("One", new StateDiff<BoardState, BoardMove>(board, board, new("Ada", 0)));
 
     private sealed class Store : DocumentStore
     {
@@ -94,13 +94,13 @@ public sealed class NetworkInterfaceTests
         protected internal override Task<bool> TryWrite(
             IReadOnlyList<(CloudPath Path, long Version)> reads, IReadOnlyList<DocumentWrite> writes, CancellationToken cancellation)
         {
-            if (Failures-- > 0) throw new CloudException(Failure, "It is not written");
+            if (Failures-- > 0) throw new CloudException(Failure, "The write failed");
             Written.Add(writes[0].Path.Name);
             return Task.FromResult(true);
         }
 
         public override Task<CloudDocument> Read(CloudPath path, CancellationToken cancellation = default) =>
-            Failures-- > 0 ? throw new CloudException(Failure, "It is not read") : Task.FromResult(new CloudDocument(path, Match, 1));
+            Failures-- > 0 ? throw new CloudException(Failure, "The read failed") : Task.FromResult(new CloudDocument(path, Match, 1));
 
         public override Task<IReadOnlyList<CloudDocument>> Find(DocumentQuery query, CancellationToken cancellation = default) => throw new NotSupportedException();
         public override Task<int> Count(DocumentQuery query, CancellationToken cancellation = default) => throw new NotSupportedException();

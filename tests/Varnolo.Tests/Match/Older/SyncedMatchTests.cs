@@ -7,6 +7,7 @@ namespace Varnolo.Tests.Match.Older;
 /// <summary>Two machines play one match over a connection that only carries their moves.</summary>
 public class SyncedMatchTests
 {
+    /// <summary>The trial throws if the boards differ. The sum ensures that the players have used powerups.</summary>
     [Fact]
     public void Both_players_and_the_referee_have_the_same_board_after_every_move() => Assert.True(Enumerable.Range(0, 200).Sum(SyncedTrial.Play) > 200);
 
@@ -42,37 +43,37 @@ public class SyncedMatchTests
 
     [Theory]
     [InlineData("Bo", false, false, "the opponent")]
-    [InlineData("Ada", false, false, "oneself")]
-    [InlineData("Bo", false, true, "oneself")]
+    [InlineData("Ada", false, false, "the local player")]
+    [InlineData("Bo", false, true, "the local player")]
     [InlineData("Bo", true, false, null)]
-    public void An_overdue_move_is_looked_up_before_anyone_counts_as_disconnected(string first, bool wasMade, bool isCut, string? gone)
+    public void An_overdue_move_is_looked_up_before_anyone_counts_as_disconnected(string startingPlayer, bool wasMade, bool isOffline, string? expected)
     {
         var clock = new Timers();
-        var line = new Line { IsDeaf = true, IsCut = isCut };
+        var line = new Line { IsDeaf = true, IsCut = isOffline };
         var ada = new Machine("Ada", line, clock);
-        string? found = null;
-        ada.Module.OnOpponentDisconnected += () => found = "the opponent";
-        ada.Module.OnLocalPlayerDisconnected += () => found = "oneself";
-        Begin(ada, new("Bo", new Line()), first);
-        var before = ada.State.GetHash();
-        if (wasMade) line.Carry(before, new("Bo", 0));
+        string? disconnected = null;
+        ada.Module.OnOpponentDisconnected += () => disconnected = "the opponent";
+        ada.Module.OnLocalPlayerDisconnected += () => disconnected = "the local player";
+        Begin(ada, new("Bo", new Line()), startingPlayer);
+        var previousHash = ada.State.GetHash();
+        if (wasMade) line.Carry(previousHash, new("Bo", 0));
         clock.Advance(TimeSpan.FromSeconds(49));
-        Assert.Equal((null, before), (found, ada.State.GetHash()));
+        Assert.Equal((null, previousHash), (disconnected, ada.State.GetHash()));
         clock.Advance(TimeSpan.FromSeconds(2));
-        SpinWait.SpinUntil(() => (found, ada.State.GetHash() != before) == (gone, wasMade), TimeSpan.FromMinutes(1));
-        Assert.Equal((gone, wasMade), (found, ada.State.GetHash() != before));
+        SpinWait.SpinUntil(() => (disconnected, ada.State.GetHash() != previousHash) == (expected, wasMade), TimeSpan.FromMinutes(1));
+        Assert.Equal((expected, wasMade), (disconnected, ada.State.GetHash() != previousHash));
     }
 
-    private static void Begin(Machine ada, Machine bo, string first)
+    private static void Begin(Machine ada, Machine bo, string startingPlayer)
     {
         var side = BoardStatePlayerSlots.Of([4, 0, 4, 4, 4, 4], 2, "Pebble");
-        foreach (var machine in (Machine[])[ada, bo]) machine.Begin("One", new(first, side, side, 0));
+        foreach (var machine in (Machine[])[ada, bo]) machine.Begin("One", new(startingPlayer, side, side, 0));
     }
 
     /// <summary>A clock that the test controls.</summary>
     private sealed class Timers : TimeProvider
     {
-        private readonly List<(DateTimeOffset Due, Action Ring, Timer Timer)> _timers = [];
+        private readonly List<(DateTimeOffset Due, Action Callback, Timer Timer)> _timers = [];
         private DateTimeOffset _now = new(2030, 1, 1, 12, 0, 0, TimeSpan.Zero);
 
         public override DateTimeOffset GetUtcNow() => _now;
@@ -90,7 +91,7 @@ public class SyncedMatchTests
             foreach (var due in _timers.Where(timer => timer.Due <= _now).ToArray())
             {
                 _timers.Remove(due);
-                if (!due.Timer.IsStopped) due.Ring();
+                if (!due.Timer.IsStopped) due.Callback();
             }
         }
 

@@ -14,7 +14,7 @@ internal static class SyncedTrial
     {
         var random = new System.Random(seed);
         var line = new Line();
-        var used = new HashSet<(string, string)>();
+        var usedPowerups = new HashSet<(string, string)>();
         var terms = new DuelTerms
         {
             MatchId = "One", Player1 = "Ada", Player2 = "Bo", StartingPlayer = random.Next(2) == 0 ? "Ada" : "Bo", Rules = DuelTerms.OlderBoardRules,
@@ -24,26 +24,26 @@ internal static class SyncedTrial
         var record = new Dictionary<string, (BoardMove, DateTime)>();
         Machine[] machines = [new("Ada", line), new("Bo", line)];
         foreach (var machine in machines) machine.Begin(terms.MatchId, referee.State);
-        BoardMove last = default;
-        var root = "";
+        BoardMove lastMove = default;
+        var previousHash = "";
         while (referee.Winner == null)
         {
             var mover = machines.First(machine => machine.Id == referee.State.ActivePlayedId);
-            BoardMove[] choices = [.. PowerupRule.FromTerms(Boosts).Where(id => !used.Contains((mover.Id, id))).Append(null)
+            BoardMove[] validMoves = [.. PowerupRule.FromTerms(Boosts).Where(id => !usedPowerups.Contains((mover.Id, id))).Append(null)
                 .SelectMany(id => Enumerable.Range(0, BoardState.SlotCount).Select(slot => new BoardMove(mover.Id, slot, id)))
                 .Where(move => mover.Rules.IsMoveValid(mover.State, move))];
-            var chosen = random.Next(4) == 0 ? choices : [.. choices.Where(static move => move.IsSow)];
-            last = chosen[random.Next(chosen.Length)];
-            root = referee.State.GetHash();
-            if (last.PowerupId != null) used.Add((mover.Id, last.PowerupId));
-            if (!mover.Module.SubmitMove(last) || !referee.TryPlay(last)) throw new InvalidOperationException($"{last} is refused in duel {seed}");
-            record[root] = (last, default);
+            var candidates = random.Next(4) == 0 ? validMoves : [.. validMoves.Where(static move => move.IsSow)];
+            lastMove = candidates[random.Next(candidates.Length)];
+            previousHash = referee.State.GetHash();
+            if (lastMove.PowerupId != null) usedPowerups.Add((mover.Id, lastMove.PowerupId));
+            if (!mover.Module.SubmitMove(lastMove) || !referee.TryPlay(lastMove)) throw new InvalidOperationException($"{lastMove} was refused in duel {seed}");
+            record[previousHash] = (lastMove, default);
             if (machines.Any(machine => machine.State.GetHash() != referee.State.GetHash() || machine.Fault != null))
-                throw new InvalidOperationException($"The boards part in duel {seed} with {last}");
+                throw new InvalidOperationException($"The boards differ after {lastMove} in duel {seed}");
         }
-        record.Remove(root);
-        if (OlderReferee.Judge(terms, record, last.PlayerId!, root, last, out var winner) != Verdict.Accepted || winner != referee.Winner)
-            throw new InvalidOperationException($"The record of duel {seed} leads elsewhere");
-        return used.Count;
+        record.Remove(previousHash);
+        if (OlderReferee.Judge(terms, record, lastMove.PlayerId!, previousHash, lastMove, out var winner) != Verdict.Accepted || winner != referee.Winner)
+            throw new InvalidOperationException($"The referee found another winner in the record of duel {seed}");
+        return usedPowerups.Count;
     }
 }
