@@ -21,10 +21,10 @@ public class ApplicationTests
         Assert.Equal("{ broken", File.ReadAllText(Assert.Single(Directory.GetFiles(folder, "*.corrupt-*"))));
 
         // A virus scanner may lock the file at startup.
-        Stageprefs without;
-        using (File.Open(path, FileMode.Open, FileAccess.Read, FileShare.None)) without = new(path);
-        without.Set("name", "Eve");
-        without.Save();
+        Stageprefs lockedPrefs;
+        using (File.Open(path, FileMode.Open, FileAccess.Read, FileShare.None)) lockedPrefs = new(path);
+        lockedPrefs.Set("name", "Eve");
+        lockedPrefs.Save();
         Assert.Equal((.75f, "Ada"), Change(.75f, "Ada"));
 
         File.Delete(path);
@@ -55,7 +55,7 @@ public class ApplicationTests
         Assert.Null(DataFolder.Check(folder));
         file.Refresh();
         Assert.False(file.IsReadOnly);
-        using (var again = DataFolder.Claim(folder)) Assert.NotNull(again);
+        using (var newClaim = DataFolder.Claim(folder)) Assert.NotNull(newClaim);
         // A file restored by another user can't be opened. A directory in its place simulates that.
         file.Delete();
         Directory.CreateDirectory(file.FullName);
@@ -64,53 +64,53 @@ public class ApplicationTests
     }
 
     [Fact]
-    public void Starting_a_game_again_reaches_the_one_with_the_same_folder()
+    public void A_second_start_activates_the_game_already_using_the_folder()
     {
         var folder = Directory.CreateTempSubdirectory("stagix").FullName;
         var isClosing = false;
         using (new SingleInstance(folder, () => Task.FromResult(!isClosing)))
         {
-            Assert.True(Soon(() => SingleInstance.TryActivateOther(folder + Path.DirectorySeparatorChar)));
+            Assert.True(TryRepeatedly(() => SingleInstance.TryActivateOther(folder + Path.DirectorySeparatorChar)));
             Assert.False(SingleInstance.TryActivateOther(Path.Combine(folder, "other")));
-            Assert.True(Soon(() => SingleInstance.TryActivateOther(folder)));
+            Assert.True(TryRepeatedly(() => SingleInstance.TryActivateOther(folder)));
             isClosing = true;
-            Assert.False(Soon(() => SingleInstance.TryActivateOther(folder), tries: 3));
+            Assert.False(TryRepeatedly(() => SingleInstance.TryActivateOther(folder), tries: 3));
         }
-        Assert.False(Soon(() => SingleInstance.TryActivateOther(folder), tries: 3));
+        Assert.False(TryRepeatedly(() => SingleInstance.TryActivateOther(folder), tries: 3));
         Directory.Delete(folder);
 
-        // The doorbell's pipe is closed for a moment after each call.
-        static bool Soon(Func<bool> ring, int tries = 50)
+        // The instance's pipe is closed for a moment after each call.
+        static bool TryRepeatedly(Func<bool> activate, int tries = 50)
         {
             for (; tries > 0; tries--)
-                if (ring()) return true;
+                if (activate()) return true;
             return false;
         }
     }
 
     [Fact]
-    public void A_borrowed_copy_is_kept_only_if_the_folder_was_missing()
+    public void A_temporary_copy_is_kept_only_if_the_folder_was_missing()
     {
         var folder = Directory.CreateTempSubdirectory("stagix").FullName;
-        var (old, missing) = (Path.Combine(folder, "old"), Path.Combine(folder, "missing"));
-        File.WriteAllText(Path.Combine(Directory.CreateDirectory(old).FullName, "save"), "level 7");
+        var (existing, missing) = (Path.Combine(folder, "existing"), Path.Combine(folder, "missing"));
+        File.WriteAllText(Path.Combine(Directory.CreateDirectory(existing).FullName, "save"), "level 7");
         // The folder may be a whole disk, which would take too much space and time to copy.
-        File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(old, "films")).FullName, "film"), "long");
-        using (var film = File.Create(Path.Combine(old, "film"))) film.SetLength(1_000_000_000);
+        File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(existing, "films")).FullName, "film"), "long");
+        using (var film = File.Create(Path.Combine(existing, "film"))) film.SetLength(1_000_000_000);
         // A single file lost to disk damage must not prevent the others from being copied.
-        if (!OperatingSystem.IsWindows()) File.CreateSymbolicLink(Path.Combine(old, "lost"), Path.Combine(old, "nowhere"));
-        foreach (var place in new[] { old, missing })
+        if (!OperatingSystem.IsWindows()) File.CreateSymbolicLink(Path.Combine(existing, "lost"), Path.Combine(existing, "nowhere"));
+        foreach (var original in new[] { existing, missing })
         {
-            var copy = DataFolder.CreateTemporaryCopy(place)!;
-            Assert.Equal(place == old ? ["save"] : [], Directory.GetFileSystemEntries(copy).Select(Path.GetFileName));
+            var copy = DataFolder.CreateTemporaryCopy(original)!;
+            Assert.Equal(original == existing ? ["save"] : [], Directory.GetFileSystemEntries(copy).Select(Path.GetFileName));
             File.WriteAllText(Path.Combine(copy, "save"), "level 8");
             Directory.CreateDirectory(Path.Combine(copy, "deeper"));
             File.WriteAllText(Path.Combine(copy, "deeper", "report"), "level 8");
-            DataFolder.CloseTemporaryCopy(copy, place);
+            DataFolder.CloseTemporaryCopy(copy, original);
             Assert.False(Directory.Exists(copy));
         }
-        Assert.Equal("level 7", File.ReadAllText(Path.Combine(old, "save")));
-        foreach (var kept in new[] { "save", Path.Combine("deeper", "report") }) Assert.Equal("level 8", File.ReadAllText(Path.Combine(missing, kept)));
+        Assert.Equal("level 7", File.ReadAllText(Path.Combine(existing, "save")));
+        foreach (var file in new[] { "save", Path.Combine("deeper", "report") }) Assert.Equal("level 8", File.ReadAllText(Path.Combine(missing, file)));
         Directory.Delete(folder, recursive: true);
     }
 
@@ -124,8 +124,8 @@ public class ApplicationTests
         Assert.Contains("line 8", File.ReadAllText(path) + File.ReadAllText(path + ".old"));
         Assert.True(new FileInfo(path).Length < 300);
 
-        using var none = new FileSink(folder);
-        none.Write(LogLevel.Info, "lost", null);
+        using var brokenSink = new FileSink(folder);
+        brokenSink.Write(LogLevel.Info, "lost", null);
         Directory.Delete(folder, recursive: true);
     }
 

@@ -46,7 +46,7 @@ public class ControlTests
         host.Drag(new(0, -100), new(0, 140), frames: 5);
         var afterDrag = scroll.NormalizedPosition.Y;
         host.Step(10);
-        Assert.True(scroll.NormalizedPosition.Y < afterDrag, "It glides on");
+        Assert.True(scroll.NormalizedPosition.Y < afterDrag, "The list stopped at the end of the drag");
         host.Tap(0, 0);
         Assert.Equal(1, clicks);
         Assert.Equal(default, scroll.Velocity);
@@ -69,52 +69,52 @@ public class ControlTests
     public void Scrolling_is_smooth_and_reports_every_change()
     {
         using var host = new HeadlessHost();
-        var heard = new List<float>();
+        var positions = new List<float>();
         var scroll = new ScrollView
         {
             Content = new("Content", Rect.Around(0, 0, 3000, 300)),
             Horizontal = true,
             Vertical = false,
-            Scrolled = at => heard.Add(at.X),
+            Scrolled = position => positions.Add(position.X),
         };
         host.Stage.Scenes.Show("Test", new Stagenode("View", Rect.Around(0, 0, 500, 300)) { scroll, scroll.Content });
         host.Step();
         host.Stage.Input.Wheel(default, new(0, -1));
         host.Run(1);
-        Assert.Equal(0, heard[0]);
-        Assert.True(heard.Count > 5);
-        Assert.Equal(heard.Order(), heard);
+        Assert.Equal(0, positions[0]);
+        Assert.True(positions.Count > 5);
+        Assert.Equal(positions.Order(), positions);
 
         scroll.ScrollTo(new(.5f, 0));
         host.Run(1);
-        Assert.Equal(.5f, heard[^1], 3);
+        Assert.Equal(.5f, positions[^1], 3);
         scroll.Content.Position = new(-250, 0);
         host.Step();
-        Assert.Equal(0, heard[^1]);
-        var count = heard.Count;
+        Assert.Equal(0, positions[^1]);
+        var count = positions.Count;
         host.Step(5);
-        Assert.Equal(count, heard.Count);
+        Assert.Equal(count, positions.Count);
     }
 
     [Fact]
     public void Sliders_and_toggles_report_changes_but_not_initial_values()
     {
         using var host = new HeadlessHost();
-        var heard = new List<object>();
-        var slider = new Slider { Changed = value => heard.Add(value), Value = 30, IsWhole = true, Minimum = 10, Maximum = 50, Direction = FillDirection.Up };
+        var changes = new List<object>();
+        var slider = new Slider { Changed = value => changes.Add(value), Value = 30, IsWhole = true, Minimum = 10, Maximum = 50, Direction = FillDirection.Up };
         var group = new ToggleGroup();
-        var first = new Toggle { Changed = isOn => heard.Add(isOn), IsOn = true, Group = group };
+        var first = new Toggle { Changed = isOn => changes.Add(isOn), IsOn = true, Group = group };
         var second = new Toggle { Group = group };
         host.Stage.Scenes.Show("Test", new Stagenode("Slider", Rect.Around(0, 0, 100, 400)) { slider },
             new Stagenode("First", Rect.Around(300, 0, 100, 100)) { first }, new Stagenode("Second", Rect.Around(300, 200, 100, 100)) { second });
         host.Step();
         Assert.Equal(30, slider.Value);
-        Assert.Empty(heard);
+        Assert.Empty(changes);
 
         host.Drag(new(0, 0), new(0, 103), frames: 1);
         host.Tap(second.Node);
         host.Tap(second.Node);
-        Assert.Equal([40f, false], heard);
+        Assert.Equal([40f, false], changes);
         Assert.True(second.IsOn);
     }
 

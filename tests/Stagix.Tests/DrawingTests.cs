@@ -30,54 +30,54 @@ public class DrawingTests
     {
         using var host = new HeadlessHost();
         host.Stage.PaintsAhead = true;
-        var painters = new List<int>();
-        var raised = 0;
-        var main = Environment.CurrentManagedThreadId;
-        using var brush = new ManualResetEventSlim();
+        var paintThreads = new List<int>();
+        var raisedCount = 0;
+        var mainThread = Environment.CurrentManagedThreadId;
+        using var mayPaint = new ManualResetEventSlim();
         var slow = new Sprite((canvas, area) =>
         {
-            brush.Wait();
-            painters.Add(Environment.CurrentManagedThreadId);
+            mayPaint.Wait();
+            paintThreads.Add(Environment.CurrentManagedThreadId);
             canvas.DrawColor(SKColors.Red);
         });
         var popup = new Stagenode("Popup")
         {
-            new Curtain { Raised = () => raised++ },
+            new Curtain { Raised = () => raisedCount++ },
             new Stagenode("Box", Rect.Around(0, 0, 100, 100)) { new Picture(slow), new Label("Hello", new(40)) { Align = TextAlign.TopLeft } },
         };
         host.Stage.Scenes.Show("Test", popup);
         host.Step(5);
         Assert.Equal(SKColors.Black, Middle(host));
 
-        brush.Set();
-        host.Await(() => raised > 0);
+        mayPaint.Set();
+        host.Await(() => raisedCount > 0);
         Assert.Equal(SKColors.Red, Middle(host));
         host.Step(5);
-        Assert.Equal(1, raised);
-        Assert.DoesNotContain(main, painters);
+        Assert.Equal(1, raisedCount);
+        Assert.DoesNotContain(mainThread, paintThreads);
     }
 
     [Fact]
-    public void The_image_cache_evicts_the_images_unseen_for_longest()
+    public void The_image_cache_evicts_the_least_recently_drawn_images()
     {
-        const int windowsFull = 60;
+        const int screenCount = 60;
         using var host = new HeadlessHost(270, 480);
-        var painted = new int[windowsFull];
-        var screens = Enumerable.Range(0, windowsFull)
-            .Select(i => new Stagenode("Screen") { new Picture(new Sprite((canvas, _) => { painted[i]++; canvas.DrawColor(SKColors.Red); })) }.Fill())
+        var paintCounts = new int[screenCount];
+        var screens = Enumerable.Range(0, screenCount)
+            .Select(i => new Stagenode("Screen") { new Picture(new Sprite((canvas, _) => { paintCounts[i]++; canvas.DrawColor(SKColors.Red); })) }.Fill())
             .ToArray();
         host.Stage.Scenes.Show("Test", screens);
         ShowOnly(0);
-        for (var i = 1; i < windowsFull; i++) ShowOnly(0, i);
-        ShowOnly(0, windowsFull - 2);
-        Assert.All(painted, static times => Assert.Equal(1, times));
+        for (var i = 1; i < screenCount; i++) ShowOnly(0, i);
+        ShowOnly(0, screenCount - 2);
+        Assert.All(paintCounts, static times => Assert.Equal(1, times));
         ShowOnly(0, 1);
-        Assert.Equal(2, painted[1]);
-        Assert.Equal(1, painted[0]);
+        Assert.Equal(2, paintCounts[1]);
+        Assert.Equal(1, paintCounts[0]);
 
-        void ShowOnly(params int[] shown)
+        void ShowOnly(params int[] visible)
         {
-            for (var i = 0; i < windowsFull; i++) screens[i].Active = shown.Contains(i);
+            for (var i = 0; i < screenCount; i++) screens[i].Active = visible.Contains(i);
             host.Step();
             for (var frame = 0; frame < 30; frame++) host.Stage.Draw();
         }
@@ -86,17 +86,18 @@ public class DrawingTests
     [Fact]
     public void Images_painted_for_earlier_window_sizes_are_freed()
     {
-        const int width = 300, highest = 460;
+        const int width = 300, maxHeight = 460;
         using var host = new HeadlessHost();
         host.Stage.Scenes.Show("Test", new Stagenode("Screen") { new Picture(Plain) }.Fill());
-        for (var height = highest - 60; height <= highest; height++)
+        for (var height = maxHeight - 60; height <= maxHeight; height++)
         {
             host.Stage.View.Resize(width, height);
             host.Step();
             host.Stage.Draw();
         }
         for (var i = 0; i < 400; i++) host.Stage.Draw();
-        Assert.InRange(PaintedImages.Bytes, 1, width * highest * 4 * 20);
+        // Of the 61 images, at most 20 may be left, with four bytes for each pixel.
+        Assert.InRange(PaintedImages.Bytes, 1, width * maxHeight * 4 * 20);
     }
 
     [Theory]
@@ -125,25 +126,25 @@ public class DrawingTests
         using var host = new HeadlessHost();
         var bar = new Picture(new Sprite(Plain.PaintOn) { Bleed = 40 }) { FillDirection = direction };
         host.Stage.Scenes.Show("Test", new Stagenode("Bar", Rect.Around(0, 0, 100, 100)) { bar });
-        for (var share = .1f; share < 1; share += .2f)
+        for (var fill = .1f; fill < 1; fill += .2f)
         {
-            bar.Fill = share;
-            Assert.Equal(SKColors.White, At(share - .05f));
-            Assert.Equal(SKColors.Black, At(share + .05f));
+            bar.Fill = fill;
+            Assert.Equal(SKColors.White, At(fill - .05f));
+            Assert.Equal(SKColors.Black, At(fill + .05f));
         }
 
-        SKColor At(float place)
+        SKColor At(float position)
         {
             host.Step();
             using var picture = host.Picture();
             using var pixels = SKBitmap.FromImage(picture);
-            var way = (place - .5f) * 100 * pixels.Width / 1080;
-            return pixels.GetPixel((int)(pixels.Width / 2 + right * way), (int)(pixels.Height / 2 - up * way));
+            var offset = (position - .5f) * 100 * pixels.Width / 1080;
+            return pixels.GetPixel((int)(pixels.Width / 2 + right * offset), (int)(pixels.Height / 2 - up * offset));
         }
     }
 
     [Fact]
-    public void Higher_orders_and_later_siblings_are_on_top_and_get_the_taps()
+    public void Later_siblings_are_on_top_unless_an_earlier_one_has_a_higher_order()
     {
         using var host = new HeadlessHost();
         var taps = new List<string>();
@@ -166,7 +167,7 @@ public class DrawingTests
         var ground = Enumerable.Range(0, 12)
             .Select(i => new Stagenode("Ground", Rect.Around(i * 50 - 300, 0, 80, 400)) { new Picture(Plain) { Color = Color.Hex((uint)(0x203040 * i)) } })
             .ToArray();
-        // While it's visible, nothing behind it needs to be painted.
+        // While this wall is visible, nothing behind it needs to be painted.
         var wall = new Stagenode("Wall") { new Picture(new Sprite(static (canvas, _) => canvas.DrawColor(SKColors.Red)) { IsOpaque = true }) }.Fill();
         var mover = new Stagenode("Mover", Rect.Around(0, 0, 60, 60)) { new Picture(Plain) };
         host.Stage.Scenes.Show("Test", [.. ground[..9], wall, .. ground[9..], mover]);
@@ -185,26 +186,25 @@ public class DrawingTests
             renderer.Render(surface, host.Stage.Drawing);
         }
 
-        using var fresh = SKSurface.Create(new SKImageInfo(540, 960));
-        using var painter = new Renderer();
-        painter.Render(fresh, host.Stage.Drawing);
-        Assert.Equal(Pixels(fresh), Pixels(surface));
+        using var freshSurface = SKSurface.Create(new SKImageInfo(540, 960));
+        using var freshRenderer = new Renderer();
+        freshRenderer.Render(freshSurface, host.Stage.Drawing);
+        Assert.Equal(Pixels(freshSurface), Pixels(surface));
     }
 
-    /// <summary>Only the parts that changed are repainted, so no trace of the previous picture may remain.</summary>
     [Fact]
     public void Partial_repaints_leave_no_trace_of_the_previous_picture()
     {
         using var host = new HeadlessHost();
         var random = new Random(7);
-        var things = Enumerable.Range(0, 60)
+        var nodes = Enumerable.Range(0, 60)
             .Select(i => new Stagenode("Thing", Rect.Around(0, 0, 20 + i, 50))
             {
                 i % 9 == 0 ? new Label($"{i}", new TextStyle(40)) : new Picture(Plain) { Color = Color.Hex((uint)(0x3A5B71 * i)) },
             })
             .ToArray();
-        var box = new Stagenode("Box", Rect.Around(0, 200, 300, 300)) { new Mask(), things[..8] };
-        host.Stage.Scenes.Show("Test", [box, .. things[8..]]);
+        var box = new Stagenode("Box", Rect.Around(0, 200, 300, 300)) { new Mask(), nodes[..8] };
+        host.Stage.Scenes.Show("Test", [box, .. nodes[8..]]);
 
         using var surface = SKSurface.Create(new SKImageInfo(540, 960));
         using var renderer = new Renderer();
@@ -213,13 +213,13 @@ public class DrawingTests
             // Some frames change a lot, others hardly anything.
             for (var change = frame % 7 == 0 ? 40 : frame % 3; change > 0; change--)
             {
-                var thing = things[random.Next(things.Length)];
+                var node = nodes[random.Next(nodes.Length)];
                 switch (random.Next(5))
                 {
-                    case 0: thing.Active = !thing.Active; break;
-                    case 1: thing.Rotation += 30; break;
-                    case 2: thing.Order = random.Next(3); break;
-                    default: thing.AnchoredPosition = new(random.Next(-600, 600), random.Next(-1000, 1000)); break;
+                    case 0: node.Active = !node.Active; break;
+                    case 1: node.Rotation += 30; break;
+                    case 2: node.Order = random.Next(3); break;
+                    default: node.AnchoredPosition = new(random.Next(-600, 600), random.Next(-1000, 1000)); break;
                 }
             }
             if (frame == 50) box.AnchoredPosition += new Vector2(31, 0);
@@ -227,11 +227,11 @@ public class DrawingTests
             host.Stage.Draw();
             renderer.Render(surface, host.Stage.Drawing);
 
-            using var fresh = SKSurface.Create(new SKImageInfo(540, 960));
-            using var painter = new Renderer();
-            painter.Render(fresh, host.Stage.Drawing);
+            using var freshSurface = SKSurface.Create(new SKImageInfo(540, 960));
+            using var freshRenderer = new Renderer();
+            freshRenderer.Render(freshSurface, host.Stage.Drawing);
             // Tinting an image in advance and tinting it while drawing round differently, and so do antialiased edges.
-            Assert.InRange(Pixels(fresh).Zip(Pixels(surface), static (a, b) => Math.Abs(a - b)).Max(), 0, 32);
+            Assert.InRange(Pixels(freshSurface).Zip(Pixels(surface), static (a, b) => Math.Abs(a - b)).Max(), 0, 32);
             renderer.Render(surface, host.Stage.Drawing);
         }
     }
@@ -244,12 +244,12 @@ public class DrawingTests
         host.Stage.Scenes.Show("Test", new Stagenode("Wall") { wall }.Fill());
         using var surface = SKSurface.Create(new SKImageInfo(540, 960));
         using var renderer = new Renderer();
-        using var red = Take();
+        using var red = TakeScreenshot();
         wall.Color = Color.Hex(0x0000FF);
-        using var blue = Take();
-        Assert.Equal([SKColors.Red, SKColors.Blue], new[] { red, blue }.Select(static taken => taken.PeekPixels().GetPixelColor(270, 480)));
+        using var blue = TakeScreenshot();
+        Assert.Equal([SKColors.Red, SKColors.Blue], new[] { red, blue }.Select(static image => image.PeekPixels().GetPixelColor(270, 480)));
 
-        SKImage Take()
+        SKImage TakeScreenshot()
         {
             host.Step();
             host.Stage.Draw();
@@ -262,8 +262,8 @@ public class DrawingTests
     public void A_window_is_sharp_again_shortly_after_resizing()
     {
         using var host = new HeadlessHost();
-        using var other = new HeadlessHost(700, 1000);
-        foreach (var stage in new[] { host.Stage, other.Stage })
+        using var referenceHost = new HeadlessHost(700, 1000);
+        foreach (var stage in new[] { host.Stage, referenceHost.Stage })
             stage.Scenes.Show("Test", new Stagenode("Box", Rect.Around(3, 5, 333, 77)) { new Picture(Plain), new Label("sharp", new TextStyle(40)) });
         host.Picture().Dispose();
 
@@ -271,9 +271,9 @@ public class DrawingTests
         host.Step();
         host.Stage.View.Follow(700, 1000);
         host.Step();
-        Assert.NotEqual(Pixels(other), Pixels(host));
+        Assert.NotEqual(Pixels(referenceHost), Pixels(host));
         host.Run(.3f);
-        Assert.Equal(Pixels(other), Pixels(host));
+        Assert.Equal(Pixels(referenceHost), Pixels(host));
     }
 
     private static byte[] Pixels(HeadlessHost host)

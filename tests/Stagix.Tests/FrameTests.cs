@@ -22,7 +22,7 @@ public class FrameTests
     }
 
     [Fact]
-    public void A_scene_is_announced_after_it_wakes_and_before_it_starts()
+    public void A_scenes_loaded_event_is_raised_between_awake_and_start()
     {
         using var host = new HeadlessHost();
         var log = new List<string>();
@@ -122,9 +122,9 @@ public class FrameTests
         parent.Rotation = 90;
         Assert.True(Vector2.Distance(new(-.8f, 2.9f), child.WorldPosition) < 1e-4f);
 
-        var other = new Stagenode("Other") { Scale = new(2), Rotation = 30 };
+        var newParent = new Stagenode("Other") { Scale = new(2), Rotation = 30 };
         var before = child.WorldPosition;
-        child.SetParent(other);
+        child.SetParent(newParent);
         Assert.True(Vector2.Distance(before, child.WorldPosition) < 1e-4f);
         Assert.Equal(90, child.WorldRotation, 1e-3f);
     }

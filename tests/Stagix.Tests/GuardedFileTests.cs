@@ -14,20 +14,20 @@ public sealed class GuardedFileTests : IDisposable
     [InlineData("[2, \"cut o", true, "[1]")]
     [InlineData(null, false, "[1]")]
     [InlineData(null, true, null)]
-    public void A_crash_while_writing_leaves_either_the_old_or_the_new_text(string? found, bool mayBeDeleted, string? before)
+    public void A_crash_while_writing_leaves_either_the_old_or_the_new_text(string? currentText, bool mayBeDeleted, string? expectedOldText)
     {
         var file = Open();
         Assert.Equal(new(StoredState.Missing, null), file.Read());
         file.Write("[1]");
         file.Write("[2]");
-        if (found == null) File.Delete(file.Path);
-        else File.WriteAllText(file.Path, found);
+        if (currentText == null) File.Delete(file.Path);
+        else File.WriteAllText(file.Path, currentText);
 
-        var left = new List<string?>();
-        _disk.Crashed = folder => left.Add(new GuardedFile(Path.Combine(folder, "save.json"), mayBeDeleted: mayBeDeleted).Read().Text);
+        var textsAfterCrash = new List<string?>();
+        _disk.Crashed = folder => textsAfterCrash.Add(new GuardedFile(Path.Combine(folder, "save.json"), mayBeDeleted: mayBeDeleted).Read().Text);
         Open(mayBeDeleted).Write("[3]");
-        Assert.All(left, text => Assert.True(text == before || text == "[3]"));
-        Assert.Equal("[3]", left[^1]);
+        Assert.All(textsAfterCrash, text => Assert.True(text == expectedOldText || text == "[3]"));
+        Assert.Equal("[3]", textsAfterCrash[^1]);
     }
 
     [Fact]

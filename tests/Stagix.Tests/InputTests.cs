@@ -62,16 +62,16 @@ public class InputTests
     {
         using var host = new HeadlessHost();
         host.Stage.Scenes.Show("Test", Node("a"));
-        var seen = new List<InputReport>();
+        var reports = new List<InputReport>();
         host.Stage.Input.Gate = new Gate(report =>
         {
-            seen.Add(report);
+            reports.Add(report);
             return report.Kind == InputKind.Key;
         });
         host.Tap(0, 0);
         host.Stage.Input.PressKey(Key.A, KeyModifiers.Control);
         host.Step();
-        Assert.Equal([new(InputKind.Press), new(InputKind.Release), new(InputKind.Key) { Key = Key.A, Modifiers = KeyModifiers.Control }], seen);
+        Assert.Equal([new(InputKind.Press), new(InputKind.Release), new(InputKind.Key) { Key = Key.A, Modifiers = KeyModifiers.Control }], reports);
         Assert.Equal(["a down 0", "a up 0", "a click 0"], _log);
         Assert.False(host.Stage.Input.IsDown(Key.A));
     }

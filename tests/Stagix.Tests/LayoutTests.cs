@@ -41,18 +41,21 @@ public class LayoutTests
         Assert.Equal(180 - 25, small.Position.X);
     }
 
-    /// <summary>This applies to children placed by anchors or by a group. A position set in world coordinates is kept.</summary>
+    /// <summary>Children placed by anchors or by a group are mirrored. A position set in world coordinates is kept.</summary>
     [Fact]
-    public void Reading_lines_are_mirrored_in_right_to_left_languages()
+    public void Rows_are_mirrored_in_right_to_left_languages()
     {
         using var host = new HeadlessHost();
         var name = new Label("Mila", new(20)) { Align = TextAlign.Left };
         var tag = new Stagenode("Tag", Rect.Around(0, 0, 60, 20)) { Anchor = new(1, .5f), Pivot = new(1, 0), AnchoredPosition = new(-10, 5), Rotation = 30 };
         var row = new Stagenode("Row", Rect.Around(100, 0, 400, 80)) { new RtlLayout(), new Stagenode("Name", Rect.Around(-100, 0, 200, 40)) { name }, tag };
-        var shelf = new Stagenode("Shelf", Rect.Around(0, 200, 300, 80)) { new HorizontalGroup(), new RtlLayout(), Box("First", 100, 20), Box("Last", 200, 20) };
+        var shelf = new Stagenode("Shelf", Rect.Around(0, 200, 300, 80))
+        {
+            new HorizontalGroup(), new RtlLayout(), Box("First", 100, 20), Box("Last", 200, 20),
+        };
         host.Stage.Scenes.Show("Test", row, shelf);
         host.Step();
-        var corner = Corner(0, 1);
+        var originalCorner = Corner(0, 1);
         var first = shelf.Children[0];
         Assert.Equal((0, -1), (X(name.Node), X(first)));
         Assert.True(name.GetCaret(0).X < -90);
@@ -64,7 +67,7 @@ public class LayoutTests
             Assert.Equal((2, 1), (X(name.Node), X(first)));
             Assert.True(name.GetCaret(0).X > 40);
             // Mirrored at the centre of its row, the tag has its right end where its left end was.
-            Assert.True(Vector2.Distance(corner with { X = 2 - corner.X }, Corner(1, 1)) < 1e-4f);
+            Assert.True(Vector2.Distance(originalCorner with { X = 2 - originalCorner.X }, Corner(1, 1)) < 1e-4f);
 
             tag.WorldPosition = new(1.5f, .25f);
             Assert.True(Vector2.Distance(new(1.5f, .25f), tag.WorldPosition) < 1e-4f);

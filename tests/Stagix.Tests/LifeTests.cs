@@ -37,17 +37,17 @@ public class LifeTests
         public void Write(LogLevel level, string message, Exception? exception) => lines.Add(message);
     }
 
-    private readonly List<string> _log = [], _lines = [];
+    private readonly List<string> _log = [], _messages = [];
 
     [Fact]
     public void Components_added_during_a_frame_start_before_they_are_updated()
     {
         using var host = new HeadlessHost();
         var parent = new Actor("a", []);
-        parent.Updating = it =>
+        parent.Updating = self =>
         {
-            it.Updating = null;
-            it.Node.Add(new Actor("b", _log));
+            self.Updating = null;
+            self.Node.Add(new Actor("b", _log));
         };
         host.Stage.Scenes.Show("Test", new Stagenode("Parent") { parent });
         host.Step();
@@ -59,7 +59,7 @@ public class LifeTests
     {
         using var host = new HeadlessHost();
         var child = new Actor("b", _log);
-        var actor = new Actor("a", _log) { Updating = static it => it.Node.DestroyNow(), Leaving = static it => it.Node.DestroyNow() };
+        var actor = new Actor("a", _log) { Updating = static self => self.Node.DestroyNow(), Leaving = static self => self.Node.DestroyNow() };
         host.Stage.Scenes.Show("Test", new Stagenode("Parent") { actor, new Stagenode("Child") { child } });
         host.Step(2);
         Assert.Equal(["a awake", "a on", "b awake", "b on", "a start", "b start", "a off", "a destroyed", "b off", "b destroyed"], _log);
@@ -69,21 +69,21 @@ public class LifeTests
     public void A_node_moved_while_its_scene_loads_or_unloads_follows_its_new_parent()
     {
         using var host = new HeadlessHost();
-        var asleep = new Stagenode("Asleep") { Active = false };
+        var inactiveParent = new Stagenode("Inactive") { Active = false };
         var guest = new Stagenode("Guest") { new Stagenode("Inner") { new Actor("guest", _log) } };
         var first = new Actor("a", []);
         var late = new Stagenode("Late") { new Actor("late", _log) };
-        first.Waking = it =>
+        first.Waking = self =>
         {
-            guest.SetParent(asleep);
-            late.SetParent(it.Node);
+            guest.SetParent(inactiveParent);
+            late.SetParent(self.Node);
         };
-        var scene = host.Stage.Scenes.Show("Test", asleep, new Stagenode("First") { new Stagenode("Mover") { first }, guest }, late);
+        var scene = host.Stage.Scenes.Show("Test", inactiveParent, new Stagenode("First") { new Stagenode("Mover") { first }, guest }, late);
         Assert.Equal(["late awake", "late on", "late moved"], _log);
 
         _log.Clear();
         late.DestroyNow();
-        asleep.Active = true;
+        inactiveParent.Active = true;
         first.Leaving = _ => guest.SurviveSceneLoads();
         host.Stage.Scenes.Unload(scene);
         host.Step();
@@ -94,16 +94,16 @@ public class LifeTests
     public void Failing_components_are_logged_once_and_do_not_affect_others()
     {
         using var host = new HeadlessHost();
-        using var sink = Log.AddSink(new Sink(_lines));
+        using var sink = Log.AddSink(new Sink(_messages));
         var failing = new Actor("a", []) { Updating = static _ => throw new InvalidOperationException("on purpose") };
         var good = new Actor("b", []);
         var broken = new Sprite(static (_, _) => throw new InvalidOperationException("on purpose"));
         host.Stage.Scenes.Show("Test", new Stagenode("Node") { failing, good, new Picture(broken), new BadGraphic() });
-        var ends = new List<bool>();
+        var ranToEnd = new List<bool>();
         host.Stage.FocusChanged += static _ => throw new InvalidOperationException("on purpose");
         host.Stage.Scenes.Register(1, "Broken", static () => throw new InvalidOperationException("on purpose"));
         var load = host.Stage.Scenes.Load(1);
-        good.StartRoutine(WaitFor(static () => throw new InvalidOperationException("on purpose"))).Ended += ends.Add;
+        good.StartRoutine(WaitFor(static () => throw new InvalidOperationException("on purpose"))).Ended += ranToEnd.Add;
         good.StartRoutine(WaitFor(static () => false)).Ended += _ => throw new InvalidOperationException("on purpose");
 
         for (var i = 0; i < 5; i++)
@@ -113,9 +113,10 @@ public class LifeTests
         }
         host.Stage.HasFocus = false;
         good.Node.DestroyNow();
-        Assert.Equal([false], ends);
+        Assert.Equal([false], ranToEnd);
         Assert.True(load.Done.IsFaulted);
-        Assert.Equal(8, _lines.Count);
+        // One message for each exception above.
+        Assert.Equal(8, _messages.Count);
     }
 
     [Fact]
@@ -125,10 +126,10 @@ public class LifeTests
         var actor = new Actor("a", []);
         host.Stage.Scenes.Show("Test", new Stagenode("Node") { actor });
         var frames = new List<long>();
-        actor.Updating = it =>
+        actor.Updating = self =>
         {
-            it.Updating = null;
-            it.StartRoutine(Steps());
+            self.Updating = null;
+            self.StartRoutine(Steps());
         };
         host.Step(3);
         Assert.Equal([1, 2, 3], frames);

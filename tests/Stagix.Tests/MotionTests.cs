@@ -23,25 +23,25 @@ public class MotionTests
         var node = new Stagenode("Box") { player };
         host.Stage.Scenes.Show("Test", node);
 
-        player.Play(Rise, ended: End("replaced"));
+        player.Play(Rise, ended: RecordEnd("replaced"));
         host.Run(.2f);
-        player.Play(Rise, speed: -1, ended: End("backward"));
+        player.Play(Rise, speed: -1, ended: RecordEnd("backward"));
         Assert.Equal(100, node.AnchoredPosition.Y);
         host.Run(.6f);
         Assert.Equal(0, node.AnchoredPosition.Y);
 
-        player.Play(Rise, ended: whole => { End("failing")(whole); throw new InvalidOperationException("on purpose"); });
-        player.Enqueue(Rise, ended: End("queued"));
+        player.Play(Rise, ended: ranToEnd => { RecordEnd("failing")(ranToEnd); throw new InvalidOperationException("on purpose"); });
+        player.Enqueue(Rise, ended: RecordEnd("queued"));
         host.Run(.6f);
-        player.Enqueue(Rise, ended: End("dropped"));
-        player.Play(Rise, ended: End("hidden"));
+        player.Enqueue(Rise, ended: RecordEnd("dropped"));
+        player.Play(Rise, ended: RecordEnd("hidden"));
         node.Active = false;
-        player.Play(Rise, ended: End("unseen"));
+        player.Play(Rise, ended: RecordEnd("unseen"));
         Assert.False(player.IsPlaying);
         host.Step();
 
         node.Active = true;
-        player.Play(Rise, ended: End("destroyed"));
+        player.Play(Rise, ended: RecordEnd("destroyed"));
         node.Destroy();
         host.Step(2);
         Assert.Equal(
@@ -55,7 +55,7 @@ public class MotionTests
         var player = new ClipPlayer();
         var node = new Stagenode("Mark") { player };
         host.Stage.Scenes.Show("Test", node);
-        player.Play(new(new ClipTrack(ClipProperty.Active, new(new(0, 1), new(.2f, 1), new(.2f, 0)))), ended: End("mark"));
+        player.Play(new(new ClipTrack(ClipProperty.Active, new(new(0, 1), new(.2f, 1), new(.2f, 0)))), ended: RecordEnd("mark"));
         host.Run(.3f);
         Assert.False(node.Active);
         Assert.Equal(["mark True"], _ends);
@@ -107,20 +107,20 @@ public class MotionTests
         var player = new ClipPlayer();
         var node = new Stagenode("Box") { player };
         host.Stage.Scenes.Show("Test", node);
-        Clip[] clips = [Rise, Rest(200), Rest(-50), Rise];
-        var last = 0f;
-        var largest = 0f;
+        Clip[] clips = [Rise, HoldAt(200), HoldAt(-50), Rise];
+        var previousY = 0f;
+        var largestStep = 0f;
         foreach (var clip in clips)
         {
             player.Play(clip, fade: .3f);
             for (var i = 0; i < 9; i++)
             {
                 host.Step();
-                largest = Math.Max(largest, Math.Abs(node.AnchoredPosition.Y - last));
-                last = node.AnchoredPosition.Y;
+                largestStep = Math.Max(largestStep, Math.Abs(node.AnchoredPosition.Y - previousY));
+                previousY = node.AnchoredPosition.Y;
             }
         }
-        Assert.InRange(largest, 1, 25);
+        Assert.InRange(largestStep, 1, 25);
         host.Run(.6f);
         Assert.Equal(100, node.AnchoredPosition.Y);
     }
@@ -166,7 +166,7 @@ public class MotionTests
         var flag = new Stagenode("Flag") { Rotation = 10 };
         var animator = new Animator
         {
-            States = [new("Idle", Rest(5)), new("Waving", Sway)],
+            States = [new("Idle", HoldAt(5)), new("Waving", Sway)],
             Transitions =
             [
                 new("Idle", null, "Waving", .1f) { Condition = static it => it.GetFlag("wind") > 3 },
@@ -187,7 +187,7 @@ public class MotionTests
     }
 
     [Fact]
-    public void A_stopped_particle_system_lets_its_last_particles_live_out()
+    public void Stopping_a_particle_system_keeps_its_existing_particles_alive()
     {
         using var host = new HeadlessHost();
         var confetti = new ParticleSystem(new(Resources.MissingSprite) { Life = .5f }) { Rate = 100, Burst = 10 };
@@ -200,7 +200,7 @@ public class MotionTests
         Assert.False(confetti.IsAlive);
     }
 
-    private static Clip Rest(float y) => new(new ClipTrack(ClipProperty.Y, new(new CurveKey(0, y))));
+    private static Clip HoldAt(float y) => new(new ClipTrack(ClipProperty.Y, new(new CurveKey(0, y))));
 
-    private Action<bool> End(string name) => whole => _ends.Add($"{name} {whole}");
+    private Action<bool> RecordEnd(string name) => ranToEnd => _ends.Add($"{name} {ranToEnd}");
 }

@@ -21,13 +21,13 @@ sealed class TestDisk : Disk, IDisposable
 
     public void Dispose() => Directory.Delete(_root, recursive: true);
 
-    public override void Write(string path, string text) => Take(() => base.Write(path, text));
-    public override void Swap(string fresh, string path, string? backup) => Take(() => base.Swap(fresh, path, backup));
-    public override void SetAside(string path) => Take(() => base.SetAside(path));
-    public override void Delete(string path) => Take(() => base.Delete(path));
+    public override void Write(string path, string text) => ExecuteStep(() => base.Write(path, text));
+    public override void Swap(string fresh, string path, string? backup) => ExecuteStep(() => base.Swap(fresh, path, backup));
+    public override void SetAside(string path) => ExecuteStep(() => base.SetAside(path));
+    public override void Delete(string path) => ExecuteStep(() => base.Delete(path));
 
     // Several files may change at once. The lock makes each copy a consistent snapshot.
-    private void Take(Action step)
+    private void ExecuteStep(Action step)
     {
         lock (_root)
         {
@@ -36,7 +36,7 @@ sealed class TestDisk : Disk, IDisposable
             if (Crashed == null) return;
             var copy = Path.Combine(_root, $"crash{++_crashes}");
             Directory.CreateDirectory(copy);
-            // The cloud's database isn't written through this class.
+            // Skips the cloud's database, which isn't written through this class.
             foreach (var file in Directory.GetFiles(Folder, "*.json*")) File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
             Crashed(copy);
         }

@@ -18,11 +18,11 @@ public class TextTests
     [InlineData("Mira אב, גד: 7", "Mira 7 :דג ,בא")]
     [InlineData("\u2068Mira\u2069 אב!", "!בא \u2069Mira\u2068")]
     [InlineData("\u2068אב\u2069 7 won", "\u2068בא\u2069 7 won")]
-    public void Right_to_left_text_is_shown_in_visual_order(string text, string seen)
+    public void Right_to_left_text_is_shown_in_visual_order(string text, string displayedText)
     {
         string[] clusters = [.. text.Select(static character => character.ToString())];
         var order = Bidi.Order([.. Bidi.Levels(clusters).Select(static level => (int)level)]);
-        Assert.Equal(seen, string.Concat(order.Select(index => clusters[index])));
+        Assert.Equal(displayedText, string.Concat(order.Select(index => clusters[index])));
     }
 
     // A bar marks a break after a word, a dot one that may be inside a word.
@@ -32,17 +32,18 @@ public class TextTests
     [InlineData("新しいバージョンがあります", "新·し·い|バージョン·が|あ·り·ま·す")]
     [InlineData("แตะเพื่อเล่น", "แตะ|เพื่อ|เล่น")]
     [InlineData("हैं। आगे", "हैं। |आगे")]
-    public void Lines_break_only_where_the_script_allows(string text, string pieces)
+    public void Lines_break_only_where_the_script_allows(string text, string expectedBreaks)
     {
-        var broken = new StringBuilder();
-        var before = "";
-        for (var (at, end) = (0, 0); at < text.Length; at = end)
+        var breaks = new StringBuilder();
+        var previous = "";
+        for (var start = 0; start < text.Length; start += previous.Length)
         {
-            end = Clusters.After(text, at);
-            if (at > 0 && LineBreaks.IsAllowed(before, text[at..end])) broken.Append(LineBreaks.IsWordEnd(before, text[at..end]) ? '|' : '·');
-            broken.Append(before = text[at..end]);
+            var cluster = text[start..Clusters.After(text, start)];
+            if (start > 0 && LineBreaks.IsAllowed(previous, cluster)) breaks.Append(LineBreaks.IsWordEnd(previous, cluster) ? '|' : '·');
+            breaks.Append(cluster);
+            previous = cluster;
         }
-        Assert.Equal(pieces, broken.ToString());
+        Assert.Equal(expectedBreaks, breaks.ToString());
     }
 
     [Fact]
@@ -55,8 +56,8 @@ public class TextTests
     [InlineData("<color=#FF0000>r<size=50%>s</size></color>t", "[red r][red 0.5 s]t")]
     [InlineData("2 < 3 <i>x</i> <size=20>y</size> <size=>", "2 < 3 <i>x</i> [0.5 y] <size=>")]
     [InlineData("</b>a<b>b</size>", "</b>a[b b</size>]")]
-    public void Known_tags_are_applied_and_others_are_shown_as_text(string text, string looks) =>
-        Assert.Equal(looks, string.Concat(RichText.Parse(text, 40).Select(static span =>
+    public void Known_tags_are_applied_and_others_are_shown_as_text(string text, string expectedSpans) =>
+        Assert.Equal(expectedSpans, string.Concat(RichText.Parse(text, 40).Select(static span =>
         {
             string[] marks =
             [
@@ -89,7 +90,7 @@ public class TextTests
         using var host = new HeadlessHost(1080, 1920);
         var label = new Label("Sow a pit and fill your store before Mira does", Style) { Fit = fit };
         host.Stage.Scenes.Show("Test", new Stagenode("Text", Rect.Around(0, 0, 300, 200)) { label });
-        var ink = Ink(host);
+        var ink = GetInkBounds(host);
         Assert.InRange(ink.Width, 200, 300);
         Assert.InRange(ink.Height, 10, 200);
         Assert.InRange(Math.Abs(ink.MidX - 540), 0, 4);
@@ -114,32 +115,32 @@ public class TextTests
     }
 
     [Fact]
-    public void Text_that_was_drawn_before_allocates_nothing()
+    public void Drawing_text_again_allocates_no_memory()
     {
         using var host = new HeadlessHost();
         var label = new Label("Sow a pit", Style) { Fit = TextFit.Shrink };
         var counter = new Label { Style = Style };
         host.Stage.Scenes.Show("Test", new Stagenode("Text", Rect.Around(0, 0, 100, 50)) { label, counter });
-        for (var i = 0; i < 40; i++) Frame(i);
+        for (var i = 0; i < 40; i++) DrawFrame(i);
         var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < 40; i++) Frame(i);
+        for (var i = 0; i < 40; i++) DrawFrame(i);
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
 
-        void Frame(int number)
+        void DrawFrame(int number)
         {
             counter.SetNumber(number % 20);
             host.Stage.Draw();
         }
     }
 
-    private static SKRectI Ink(HeadlessHost host)
+    private static SKRectI GetInkBounds(HeadlessHost host)
     {
         using var bitmap = SKBitmap.FromImage(host.Picture());
-        var ink = SKRectI.Empty;
+        var bounds = SKRectI.Empty;
         for (var y = 0; y < bitmap.Height; y++)
             for (var x = 0; x < bitmap.Width; x++)
                 if (bitmap.GetPixel(x, y).Red > 40)
-                    ink = ink.IsEmpty ? SKRectI.Create(x, y, 1, 1) : SKRectI.Union(ink, SKRectI.Create(x, y, 1, 1));
-        return ink;
+                    bounds = bounds.IsEmpty ? SKRectI.Create(x, y, 1, 1) : SKRectI.Union(bounds, SKRectI.Create(x, y, 1, 1));
+        return bounds;
     }
 }

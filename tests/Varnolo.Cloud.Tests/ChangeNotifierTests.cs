@@ -9,85 +9,85 @@ namespace Varnolo.Tests.Online;
 public sealed class ChangeNotifierTests
 {
     [Fact]
-    public async Task Early_listeners_are_notified_even_if_a_later_one_saw_the_change()
+    public async Task Existing_listeners_get_a_change_that_a_new_one_has_already_read()
     {
-        using var file = new CloudDatabase(null);
-        var database = new LateDatabase(file);
+        using var innerDatabase = new CloudDatabase(null);
+        var database = new LateDatabase(innerDatabase);
         await database.Run(static session => session.Execute("INSERT INTO accounts (id, secret) VALUES ('ada', x'00')"));
         await database.Run(static session => session.Execute("INSERT INTO players (id, account) VALUES ('Ada', 'ada')"));
-        var told = new List<string>();
+        var notified = new List<string>();
         var limits = new Limits();
-        var changeNotifier = new ChangeNotifier(database, new Games(told), limits);
-        var place = CloudPath.Of("user_sessions", "Ada", "sessions");
+        var changeNotifier = new ChangeNotifier(database, new Games(notified), limits);
+        var sessions = CloudPath.Of("user_sessions", "Ada", "sessions");
 
-        Assert.Empty(await changeNotifier.Listen("early", 1, "ada", place, isCollection: true));
+        Assert.Empty(await changeNotifier.Listen("early", 1, "ada", sessions, isCollection: true));
         await database.Run(session =>
         {
-            new DocumentTable(session).Write(new(WriteKind.Set, place.Child("first"), new Dictionary<string, object?>()));
+            new DocumentTable(session).Write(new(WriteKind.Set, sessions.Child("first"), new Dictionary<string, object?>()));
             return true;
         });
-        Assert.Single(await changeNotifier.Listen("late", 1, "ada", place, isCollection: true));
+        Assert.Single(await changeNotifier.Listen("late", 1, "ada", sessions, isCollection: true));
         database.Report();
 
-        Assert.Contains("early", told);
+        Assert.Contains("early", notified);
     }
 
     [Fact]
-    public async Task A_change_is_read_only_once_for_all_listeners()
+    public async Task Each_change_is_read_once_for_all_listeners_of_an_account()
     {
-        using var file = new CloudDatabase(null);
-        var database = new LateDatabase(file);
+        using var innerDatabase = new CloudDatabase(null);
+        var database = new LateDatabase(innerDatabase);
         await database.Run(static session => session.Execute("INSERT INTO accounts (id, secret) VALUES ('ada', x'00'), ('bo', x'00')"));
-        var told = new List<string>();
+        var notified = new List<string>();
         var limits = new Limits();
-        var changeNotifier = new ChangeNotifier(database, new Games(told), limits);
-        var card = CloudPath.Of("user_saves", "ada");
-        for (var i = 0; i < 100; i++) await changeNotifier.Listen($"line {i / 50}", i, "bo", card, isCollection: false);
+        var changeNotifier = new ChangeNotifier(database, new Games(notified), limits);
+        var save = CloudPath.Of("user_saves", "ada");
+        for (var i = 0; i < 100; i++) await changeNotifier.Listen($"connection {i / 50}", i, "bo", save, isCollection: false);
         Assert.Equal(
             CloudError.FailedPrecondition,
-            (await Assert.ThrowsAsync<CloudException>(() => changeNotifier.Listen("line 3", 0, "bo", card, isCollection: false))).Code);
+            (await Assert.ThrowsAsync<CloudException>(() => changeNotifier.Listen("connection 3", 0, "bo", save, isCollection: false))).Code);
 
         await database.Run(session =>
         {
-            new DocumentTable(session).Write(DocumentWrite.Set(card, new Dictionary<string, object?>()));
+            new DocumentTable(session).Write(DocumentWrite.Set(save, new Dictionary<string, object?>()));
             return true;
         });
-        var before = database.Questions;
+        var queriesBefore = database.Questions;
         database.Report();
-        await Soon.Holds(() => told.Count == 100, TestContext.Current.CancellationToken);
-        Assert.Equal(1, database.Questions - before);
+        await Soon.Holds(() => notified.Count == 100, TestContext.Current.CancellationToken);
+        Assert.Equal(1, database.Questions - queriesBefore);
 
-        // Players who were sent too much get no more updates about others until they reconnect.
-        var isOver = false;
-        await changeNotifier.Listen("line 5", 0, "ada", CloudPath.Of("user_saves", "bo"), isCollection: false, () => isOver = true);
+        // Players who were sent too much data are disconnected when another player's document changes.
+        var isDisconnected = false;
+        await changeNotifier.Listen("connection 5", 0, "ada", CloudPath.Of("user_saves", "bo"), isCollection: false, () => isDisconnected = true);
         for (var i = 0; i < 5; i++) limits.CountSent("ada", 1_000_000).Dispose();
         database.Report(new DocumentChange("user_saves/bo", 9, "{}"));
-        Assert.True(isOver);
+        Assert.True(isDisconnected);
 
-        // No player has such a long ID, and every path that is listened to is compared again and again.
+        // No player has such a long ID, and all paths with listeners are compared every two seconds.
         Assert.Equal(
             CloudError.InvalidArgument,
-            await CloudTests.Refusal(changeNotifier.Listen("line 4", 0, "cy", CloudPath.Of("user_saves", new string('x', 900)), isCollection: false)));
+            await CloudTests.Refusal(changeNotifier.Listen("connection 4", 0, "cy", CloudPath.Of("user_saves", new string('x', 900)), isCollection: false)));
         // Disconnecting makes room for others.
-        changeNotifier.EndAll("line 0");
-        await changeNotifier.Listen("line 3", 0, "bo", card, isCollection: false);
+        changeNotifier.EndAll("connection 0");
+        await changeNotifier.Listen("connection 3", 0, "bo", save, isCollection: false);
     }
 
     [Fact]
     public async Task Documents_deleted_long_ago_are_forgotten()
     {
-        using var file = new CloudDatabase(null);
-        var database = new LateDatabase(file);
+        using var innerDatabase = new CloudDatabase(null);
+        var database = new LateDatabase(innerDatabase);
         await database.Run(static session => session.Execute("INSERT INTO accounts (id, secret) VALUES ('ada', x'00')"));
         var limits = new Limits();
         var changeNotifier = new ChangeNotifier(database, new Games([]), limits);
-        await changeNotifier.Listen("line", 1, "ada", CloudPath.Of("user_sessions", "ada", "sessions"), isCollection: true);
-        var paths = Enumerable.Range(1, 5000).Select(Tell).ToList();
+        await changeNotifier.Listen("connection", 1, "ada", CloudPath.Of("user_sessions", "ada", "sessions"), isCollection: true);
+        var paths = Enumerable.Range(1, 5000).Select(ReportChange).ToList();
         GC.Collect();
         Assert.InRange(paths.Count(static path => path.IsAlive), 1, 2100);
         GC.KeepAlive(changeNotifier);
 
-        WeakReference Tell(int version)
+        WeakReference ReportChange(int version)
         {
             var path = $"user_sessions/ada/sessions/{version}";
             database.Report(new DocumentChange(path, version, "{}"));
@@ -98,24 +98,24 @@ public sealed class ChangeNotifierTests
     [Fact]
     public async Task Listeners_who_do_not_read_their_updates_are_disconnected()
     {
-        using var file = new CloudDatabase(null);
-        var database = new LateDatabase(file);
+        using var innerDatabase = new CloudDatabase(null);
+        var database = new LateDatabase(innerDatabase);
         await database.Run(static session => session.Execute("INSERT INTO accounts (id, secret) VALUES ('ada', x'00')"));
         var limits = new Limits();
         var changeNotifier = new ChangeNotifier(database, new Games([]) { Taken = new TaskCompletionSource().Task }, limits);
-        var isOver = false;
-        await changeNotifier.Listen("line", 1, "ada", CloudPath.Of("user_saves", "ada"), isCollection: false, () => isOver = true);
-        var ends = new List<bool>();
+        var isDisconnected = false;
+        await changeNotifier.Listen("connection", 1, "ada", CloudPath.Of("user_saves", "ada"), isCollection: false, () => isDisconnected = true);
+        var disconnections = new List<bool>();
         for (var version = 1; version <= 3; version++)
         {
             database.Report(new DocumentChange("user_saves/ada", version, $"\"{new string('x', 700_000)}\""));
-            ends.Add(isOver);
+            disconnections.Add(isDisconnected);
         }
-        Assert.Equal([false, false, true], ends);
+        Assert.Equal([false, false, true], disconnections);
     }
 
     /// <summary>Reports changes only when the test asks for it.</summary>
-    private sealed class LateDatabase(CloudDatabase file) : ICloudDatabase
+    private sealed class LateDatabase(CloudDatabase innerDatabase) : ICloudDatabase
     {
         private readonly List<DocumentChange> _changes = [];
 
@@ -123,7 +123,7 @@ public sealed class ChangeNotifierTests
 
         public int Questions { get; private set; }
 
-        public Task<T> Run<T>(Func<CloudSession, T> work, IReadOnlyCollection<string>? locks = null) => file.Run(session =>
+        public Task<T> Run<T>(Func<CloudSession, T> work, IReadOnlyCollection<string>? locks = null) => innerDatabase.Run(session =>
         {
             Questions++;
             var result = work(session);
@@ -137,7 +137,7 @@ public sealed class ChangeNotifierTests
     }
 
     /// <summary>Records which connections are sent something.</summary>
-    private sealed class Games(List<string> told) : IHubContext<CloudHub>, IHubClients, ISingleClientProxy
+    private sealed class Games(List<string> notified) : IHubContext<CloudHub>, IHubClients, ISingleClientProxy
     {
         public Task Taken { get; init; } = Task.CompletedTask;
 
@@ -147,7 +147,7 @@ public sealed class ChangeNotifierTests
 
         public ISingleClientProxy Client(string connectionId)
         {
-            told.Add(connectionId);
+            notified.Add(connectionId);
             return this;
         }
 

@@ -41,26 +41,30 @@ partial class CloudTests
         Assert.Equal(((0, 100), (0, 100)), (results[0].Of("Ada"), results[0].Of("Bo")));
 
         // Players can ask for a rematch only in their own name.
-        var wish = DuelDocument.Answer(ada.Terms!, "Bo", wantsRematch: true);
+        var request = DuelDocument.Answer(ada.Terms!, "Bo", wantsRematch: true);
         Assert.Equal(
             [CloudError.PermissionDenied, null],
-            [await Refusal(_open[0].Documents.Write([wish], Stop)), await Refusal(_open[1].Documents.Write([wish], Stop))]);
-        Assert.True(DuelDocument.ReadAnswer(await _open[0].Documents.Read(wish.Path, Stop), ada.Terms!, "Bo"));
+            [await Refusal(_clouds[0].Documents.Write([request], Stop)), await Refusal(_clouds[1].Documents.Write([request], Stop))]);
+        Assert.True(DuelDocument.ReadAnswer(await _clouds[0].Documents.Read(request.Path, Stop), ada.Terms!, "Bo"));
         await bo.Enter(match);
         await ada.Enter(match);
         Assert.Equal(await ada.WaitForMatch(after: match).WaitAsync(Timeout, Stop), await bo.WaitForMatch(after: match).WaitAsync(Timeout, Stop));
     }
 
     [Fact]
-    public async Task Leaving_before_a_match_begins_makes_the_player_rest()
+    public async Task Leaving_before_a_match_begins_bans_the_player_briefly()
     {
         var ada = await Sit("Ada", 100);
         var bo = await Sit("Bo", 100);
         await Task.WhenAll(ada.Enter(), bo.Enter());
         var match = await bo.WaitForMatch().WaitAsync(Timeout, Stop);
-        async Task<object?> Call(string function) => ((IReadOnlyDictionary<string, object?>)(await _open[1].Functions.Call(
-            FirebaseFunctionParameterConstants.Region, function, CloudValue.ToMap(new { playerId = "Bo", matchId = match, isLeaving = true }), Stop))!).Single().Value;
-        // A player who leaves may be excused from resting, but not twice in a row.
+        async Task<object?> Call(string function)
+        {
+            var request = CloudValue.ToMap(new { playerId = "Bo", matchId = match, isLeaving = true });
+            var response = await _clouds[1].Functions.Call(FirebaseFunctionParameterConstants.Region, function, request, Stop);
+            return ((IReadOnlyDictionary<string, object?>)response!).Single().Value;
+        }
+        // Leaving is excused only once in ten minutes. This uses up the excuse, so that the ban stays.
         await Keeper.Run(static session =>
         {
             MatchmakingBans.Begin(session, "Bo", MatchmakingBans.Long);
@@ -68,11 +72,11 @@ partial class CloudTests
             return true;
         });
         Assert.Equal(true, await Call(FirebaseFunctionConstants.VoidMatch));
-        var (adasRest, bosRest) = await Keeper.Run(static session => (Left(session, "Ada"), Left(session, "Bo")));
-        Assert.True(adasRest < 0 && bosRest is > 0 and <= 60, $"{adasRest} {bosRest}");
+        var (adasBan, bosBan) = await Keeper.Run(static session => (GetSecondsLeft(session, "Ada"), GetSecondsLeft(session, "Bo")));
+        Assert.True(adasBan < 0 && bosBan is > 0 and <= 60, $"Bans end in {adasBan} s (Ada) and {bosBan} s (Bo)");
         Assert.InRange((double)(await Call(FirebaseFunctionConstants.ReadUptime))!, 0, Timeout.TotalSeconds);
 
-        static double Left(CloudSession session, string player) => (MatchmakingBans.FindEnd(session, player) - session.Now.ToDateTime()).TotalSeconds;
+        static double GetSecondsLeft(CloudSession session, string player) => (MatchmakingBans.FindEnd(session, player) - session.Now.ToDateTime()).TotalSeconds;
     }
 
     [Fact]

@@ -24,13 +24,13 @@ public abstract partial class CloudTests : IDisposable
     private protected static CancellationToken Stop => TestContext.Current.CancellationToken;
 
     private protected readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
-    private readonly List<ICloud> _open = [];
+    private readonly List<ICloud> _clouds = [];
     private protected readonly CloudConditions _conditions = new();
 
     public void Dispose()
     {
         _players.ForEach(static player => player.Dispose());
-        _open.ForEach(static cloud => ((IDisposable)cloud).Dispose());
+        _clouds.ForEach(static cloud => ((IDisposable)cloud).Dispose());
         CloseKeeper();
         TestFolder.Delete(_folder);
     }
@@ -49,7 +49,7 @@ public abstract partial class CloudTests : IDisposable
     private protected async Task<ICloud> Connect(string account)
     {
         var cloud = Open(account);
-        _open.Add(cloud);
+        _clouds.Add(cloud);
         await Soon.Succeeds(() => cloud.Account.SignInAnonymously(Stop));
         return cloud;
     }
@@ -167,10 +167,10 @@ public abstract partial class CloudTests : IDisposable
         var anna = (await Connect("anna")).Documents;
         var save = Saves.Child("anna");
         await anna.Set(save, new { multiplayerProfile = new { Name = "anna" } });
-        var field = string.Join('.', Enumerable.Repeat("a", 100_000));
+        var deepField = string.Join('.', Enumerable.Repeat("a", 100_000));
         Assert.Equal([CloudError.InvalidArgument, CloudError.InvalidArgument, CloudError.InvalidArgument], [
-            await Refusal(anna.Update(save, new Dictionary<string, object?> { [field] = 1 })),
-            await Refusal(anna.Find(new DocumentQuery(CloudPath.Of("user_sessions", "anna", "sessions")).OrderBy(field), Stop)),
+            await Refusal(anna.Update(save, new Dictionary<string, object?> { [deepField] = 1 })),
+            await Refusal(anna.Find(new DocumentQuery(CloudPath.Of("user_sessions", "anna", "sessions")).OrderBy(deepField), Stop)),
             await Refusal(anna.Merge(save, new { multiplayerProfile = Nest(40) })),
         ]);
         // Nesting it step by step doesn't help.
@@ -197,29 +197,30 @@ public abstract partial class CloudTests : IDisposable
     public async Task Unexpected_data_in_queue_entries_and_moves_is_not_stored()
     {
         var anna = (await Connect("anna")).Documents;
-        var much = new string('x', 100_000);
-        var place = CloudPath.Of("match_queue", "anna");
-        await anna.Set(place, new { level = much, room_code = "", much });
-        Assert.DoesNotContain("xx", JsonConvert.SerializeObject((await anna.Read(place, Stop)).Fields));
+        var longText = new string('x', 100_000);
+        var entry = CloudPath.Of("match_queue", "anna");
+        await anna.Set(entry, new { level = longText, room_code = "", extra = longText });
+        Assert.DoesNotContain("xx", JsonConvert.SerializeObject((await anna.Read(entry, Stop)).Fields));
         var bert = (await Connect("bert")).Documents;
         await bert.Set(CloudPath.Of("match_queue", "bert"), new { level = 5, room_code = "" });
         Assert.True((await anna.Read(CloudPath.Of("player_matches", "anna"), Stop)).TryGet<string>("Match.id", out var match));
         var terms = DuelDocument.ReadTerms(await anna.Read(DuelDocument.Of(match), Stop));
 
-        foreach (var (player, documents) in new[] { ("anna", anna), ("bert", bert) }) await documents.Write([DuelDocument.Announce(terms, player, isPresent: true)], Stop);
+        foreach (var (player, documents) in new[] { ("anna", anna), ("bert", bert) })
+            await documents.Write([DuelDocument.Announce(terms, player, isPresent: true)], Stop);
 
         Task Sow(string boost) => (terms.StartingPlayer == "anna" ? anna : bert).Write([DuelDocument.Submit(match, terms.StartingPlayer, 0, new()
         {
             Kind = DuelActionKind.Sow, Player = terms.StartingPlayer, Boost = boost,
         })], Stop);
-        Assert.Equal(CloudError.InvalidArgument, await Refusal(Sow(much)));
+        Assert.Equal(CloudError.InvalidArgument, await Refusal(Sow(longText)));
         await Sow("short");
         Assert.True((await anna.Read(DuelDocument.Record(match).Child("000"), Stop)).TryGet<string>("moveData", out var sow));
         Assert.DoesNotContain("short", sow);
     }
 
     [Fact]
-    public async Task Old_sessions_make_room_for_new_ones()
+    public async Task Only_the_newest_sessions_are_kept()
     {
         var collection = CloudPath.Of("user_sessions", "anna", "sessions");
         for (var i = 0; i < 4; i++)
@@ -306,16 +307,16 @@ public abstract partial class CloudTests : IDisposable
     [Fact]
     public async Task Listeners_get_the_current_document_and_all_later_changes()
     {
-        var here = await Connect("anna");
-        var there = await Connect("anna");
-        var news = new System.Collections.Concurrent.BlockingCollection<bool>();
-        using (here.Documents.Listen(Saves.Child("anna"), document => news.Add(document.Exists)))
+        var listeningCloud = await Connect("anna");
+        var writingCloud = await Connect("anna");
+        var updates = new System.Collections.Concurrent.BlockingCollection<bool>();
+        using (listeningCloud.Documents.Listen(Saves.Child("anna"), document => updates.Add(document.Exists)))
         {
-            Assert.True(news.TryTake(out var exists, 5000, Stop) && !exists);
-            await there.Documents.Set(Saves.Child("anna"), new { });
-            Assert.True(news.TryTake(out exists, 5000, Stop) && exists);
+            Assert.True(updates.TryTake(out var exists, 5000, Stop) && !exists);
+            await writingCloud.Documents.Set(Saves.Child("anna"), new { });
+            Assert.True(updates.TryTake(out exists, 5000, Stop) && exists);
         }
-        await there.Documents.Delete(Saves.Child("anna"));
-        Assert.False(news.TryTake(out _, 500, Stop));
+        await writingCloud.Documents.Delete(Saves.Child("anna"));
+        Assert.False(updates.TryTake(out _, 500, Stop));
     }
 }

@@ -14,91 +14,94 @@ public sealed class ConnectionLimitsTests
     [InlineData("203.0.113.7", 100)]
     [InlineData("2001:db8:7:{0:x}::1", 100)]
     [InlineData("192.168.0.7", 150)]
-    public async Task Requests_in_progress_from_one_public_address_are_limited(string address, int most)
+    public async Task Requests_in_progress_from_one_public_address_are_limited(string address, int limit)
     {
         var end = new TaskCompletionSource();
-        var open = 0;
-        var all = Enumerable.Range(0, 150).Select(Call).ToList();
-        Assert.Equal(most, open);
+        var openCount = 0;
+        var calls = Enumerable.Range(0, 150).Select(Call).ToList();
+        Assert.Equal(limit, openCount);
         end.SetResult();
-        await Task.WhenAll(all);
+        await Task.WhenAll(calls);
         await Call(0);
-        Assert.Equal(most + 1, open);
+        Assert.Equal(limit + 1, openCount);
 
         // A single household has many IPv6 networks.
-        Task Call(int network) => _connectionLimits.CountRequest(new DefaultHttpContext { Connection = { RemoteIpAddress = IPAddress.Parse(string.Format(address, network)) } }, _ =>
-        {
-            open++;
-            return end.Task;
-        });
+        Task Call(int network) => _connectionLimits.CountRequest(
+            new DefaultHttpContext { Connection = { RemoteIpAddress = IPAddress.Parse(string.Format(address, network)) } },
+            _ =>
+            {
+                openCount++;
+                return end.Task;
+            });
     }
 
     [Theory]
     [InlineData("203.0.113.7", 20)]
     [InlineData("192.168.0.7", 50)]
-    public async Task Connections_without_a_signed_in_player_are_limited(string address, int most)
+    public async Task Connections_without_a_signed_in_player_are_limited(string address, int limit)
     {
         var end = new TaskCompletionSource();
-        var open = new List<ConnectionContext>();
-        var all = Enumerable.Range(0, 50).Select(_ => Connect()).ToList();
-        Assert.Equal(most, open.Count);
-        foreach (var connection in open.ToList()) SignIn(connection);
-        all.Add(Connect());
-        Assert.Equal(most + 1, open.Count);
+        var accepted = new List<ConnectionContext>();
+        var connections = Enumerable.Range(0, 50).Select(_ => Connect()).ToList();
+        Assert.Equal(limit, accepted.Count);
+        foreach (var connection in accepted.ToList()) SignIn(connection);
+        connections.Add(Connect());
+        Assert.Equal(limit + 1, accepted.Count);
         end.SetResult();
-        await Task.WhenAll(all);
+        await Task.WhenAll(connections);
 
-        Task Connect() => _connectionLimits.CountConnection(new DefaultConnectionContext { RemoteEndPoint = new IPEndPoint(IPAddress.Parse(address), 1) },
+        Task Connect() => _connectionLimits.CountConnection(
+            new DefaultConnectionContext { RemoteEndPoint = new IPEndPoint(IPAddress.Parse(address), 1) },
             connection =>
-        {
-            open.Add(connection);
-            return end.Task;
-        });
+            {
+                accepted.Add(connection);
+                return end.Task;
+            });
     }
 
     [Theory]
     [InlineData("203.0.113.7", 1000)]
     [InlineData("192.168.0.7", 2000)]
-    public async Task Repeated_connections_from_one_public_address_are_limited(string address, int most)
+    public async Task Repeated_connections_from_one_public_address_are_limited(string address, int limit)
     {
-        var answered = 0;
+        var accepted = 0;
         for (var i = 0; i < 2000; i++)
             await _connectionLimits.CountConnection(new DefaultConnectionContext { RemoteEndPoint = new IPEndPoint(IPAddress.Parse(address), 1) }, _ =>
             {
-                answered++;
+                accepted++;
                 return Task.CompletedTask;
             });
-        Assert.InRange(answered, most, most + 200);
+        Assert.InRange(accepted, limit, limit + 200);
     }
 
     [Theory]
     [InlineData("203.0.113.7", 60)]
     [InlineData("192.168.0.7", 100)]
-    public void New_accounts_from_one_public_address_are_limited(string address, int most) =>
-        Assert.Equal(most,
+    public void New_accounts_from_one_public_address_are_limited(string address, int limit) =>
+        Assert.Equal(limit,
             Enumerable.Range(0, 100).TakeWhile(_ => Record.Exception(() => _connectionLimits.CountNewAccount(IPAddress.Parse(address))) == null).Count());
 
     [Fact]
     public async Task A_connection_is_closed_if_nobody_signs_in_soon()
     {
         var connectionLimits = new ConnectionLimits(TimeSpan.FromSeconds(2));
-        var known = new DefaultConnectionContext();
-        var silent = new DefaultConnectionContext();
-        var ends = new[] { known, silent }.Select(connection => connectionLimits.CountConnection(connection, async connection =>
+        var signedIn = new DefaultConnectionContext();
+        var anonymous = new DefaultConnectionContext();
+        var tasks = new[] { signedIn, anonymous }.Select(connection => connectionLimits.CountConnection(connection, async connection =>
         {
-            if (connection == known) SignIn(connection);
+            if (connection == signedIn) SignIn(connection);
             await Task.Delay(Timeout.Infinite, connection.ConnectionClosed).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
         })).ToList();
-        await ends[1].WaitAsync(TimeSpan.FromSeconds(20), TestContext.Current.CancellationToken);
-        Assert.False(ends[0].IsCompleted);
-        known.Abort();
+        await tasks[1].WaitAsync(TimeSpan.FromSeconds(20), TestContext.Current.CancellationToken);
+        Assert.False(tasks[0].IsCompleted);
+        signedIn.Abort();
     }
 
     private static void SignIn(ConnectionContext connection)
     {
-        var line = new DefaultHttpContext();
-        line.Features.Set<IConnectionItemsFeature>((DefaultConnectionContext)connection);
-        ConnectionLimits.Welcome(line);
+        var context = new DefaultHttpContext();
+        context.Features.Set<IConnectionItemsFeature>((DefaultConnectionContext)connection);
+        ConnectionLimits.Welcome(context);
     }
 
     [Fact]
@@ -112,20 +115,20 @@ public sealed class ConnectionLimitsTests
     }
 
     /// <summary>
-    /// Players who were away themselves can't report a silent opponent. If short breaks counted, a connection that drops twice
-    /// a minute would never let them.
+    /// Players who were away themselves can't report a silent opponent. If short breaks counted, a player whose connection drops
+    /// twice a minute could never report one.
     /// </summary>
     [Theory]
     [InlineData(5, true)]
     [InlineData(20, false)]
     public void A_brief_disconnection_does_not_count_as_absence(int seconds, bool hasStayed)
     {
-        var watch = new StopWatch();
-        var presence = new Presence(watch);
+        var clock = new StopWatch();
+        var presence = new Presence(clock);
         var since = presence.Arrive("ada");
-        watch.Seconds += 60;
+        clock.Seconds += 60;
         presence.RecordActivity("ada");
-        watch.Seconds += seconds;
+        clock.Seconds += seconds;
         presence.RemoveExpired();
         Assert.Equal(hasStayed, presence.Arrive("ada") == since);
     }

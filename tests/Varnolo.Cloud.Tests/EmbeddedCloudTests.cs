@@ -7,14 +7,14 @@ namespace Varnolo.Tests.Online;
 
 public sealed class EmbeddedCloudTests : CloudTests
 {
-    private CloudDatabase? _keeper;
+    private CloudDatabase? _database;
 
-    private protected override ICloudDatabase Keeper => _keeper ??= new(Path.Combine(_folder, "cloud.db"));
+    private protected override ICloudDatabase Keeper => _database ??= new(Path.Combine(_folder, "cloud.db"));
 
     private protected override ICloud Open(string account) =>
         new EmbeddedCloud(Path.Combine(_folder, "cloud.db"), Path.Combine(_folder, $"{account}.json"), _conditions);
 
-    private protected override void CloseKeeper() => _keeper?.Dispose();
+    private protected override void CloseKeeper() => _database?.Dispose();
 
     [Fact]
     public async Task Players_keep_their_id_when_a_damaged_database_is_replaced()
@@ -40,7 +40,7 @@ public sealed class EmbeddedCloudTests : CloudTests
     {
         await Keeper.Run(static session => session.Execute("ALTER TABLE cards DROP COLUMN is_person"));
         CloseKeeper();
-        _keeper = null;
+        _database = null;
         // Several games may share the file and start at the same time after an update.
         var games = Enumerable.Range(0, 8).Select(_ => new CloudDatabase(Path.Combine(_folder, "cloud.db"))).ToList();
         await Task.WhenAll(games.Select(static game => game.Run(static _ => true)));
@@ -88,8 +88,8 @@ public sealed class EmbeddedCloudTests : CloudTests
     public async Task A_broken_or_offline_cloud_fails_with_an_error_code()
     {
         var cloud = await Connect("anna");
-        using var nobody = new EmbeddedCloud(Path.Combine(_folder, "cloud.db"), null);
-        Assert.Equal(CloudError.Unauthenticated, await Refusal(nobody.Documents.Read(Saves.Child("x"), Stop)));
+        using var signedOutCloud = new EmbeddedCloud(Path.Combine(_folder, "cloud.db"), null);
+        Assert.Equal(CloudError.Unauthenticated, await Refusal(signedOutCloud.Documents.Read(Saves.Child("x"), Stop)));
         _conditions.IsFailing = true;
         Assert.Equal((CloudStatus.Broken, CloudError.Internal), (await cloud.Check(Stop), await Refusal(cloud.Tree.Read(CloudPath.Root, Stop))));
         _conditions.IsOffline = true;

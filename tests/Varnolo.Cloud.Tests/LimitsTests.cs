@@ -12,12 +12,12 @@ public sealed class LimitsTests
     private static CancellationToken Stop => TestContext.Current.CancellationToken;
 
     [Fact]
-    public async Task Players_who_were_sent_too_much_are_refused_for_a_while()
+    public async Task Players_who_were_sent_too_much_data_are_refused_for_a_while()
     {
         Ask();
         for (var i = 0; i < 5; i++) _limits.CountSent("ada", 1_000_000);
         Assert.Equal(CloudError.Unavailable, Assert.Throws<CloudException>(Ask).Code);
-        // Requests made earlier are refused, too, if their turn comes only now.
+        // Earlier requests that are still waiting for their turn are refused, too.
         Assert.Equal(CloudError.Unavailable, await CloudTests.Refusal(_limits.WaitForMemory("ada", 100, Stop)));
         await Task.Delay(300, Stop);
         Assert.Throws<CloudException>(Ask);
@@ -28,25 +28,25 @@ public sealed class LimitsTests
     [Fact]
     public void Only_players_with_the_most_unread_data_are_disconnected()
     {
-        var ends = new HashSet<string>();
+        var disconnected = new HashSet<string>();
         for (var i = 0; i < 100; i++) Send("honest", 500_000).Dispose();
         Send("slow", 500_000);
-        Assert.Empty(ends);
+        Assert.Empty(disconnected);
         for (var i = 0; i < 100; i++) Send($"greedy{i % 5}", 1_000_000);
-        Assert.Equal(5, ends.Count);
-        Assert.DoesNotContain("slow", ends);
+        Assert.Equal(5, disconnected.Count);
+        Assert.DoesNotContain("slow", disconnected);
 
-        IDisposable Send(string account, int length) => _limits.CountSent(account, length, () => ends.Add(account));
+        IDisposable Send(string account, int length) => _limits.CountSent(account, length, () => disconnected.Add(account));
     }
 
     [Fact]
-    public async Task Data_unread_for_longest_is_dropped_before_a_large_new_message()
+    public async Task The_player_with_the_oldest_unread_data_is_disconnected_first()
     {
-        var ends = new List<string>();
-        for (var i = 0; i < 9; i++) _limits.CountSent($"crowd{i}", 900_000, () => ends.Add("crowd"));
+        var disconnected = new List<string>();
+        for (var i = 0; i < 9; i++) _limits.CountSent($"crowd{i}", 900_000, () => disconnected.Add("crowd"));
         await Task.Delay(500, Stop);
-        _limits.CountSent("ada", 1_000_000, () => ends.Add("ada"));
-        Assert.Equal(["crowd"], ends);
+        _limits.CountSent("ada", 1_000_000, () => disconnected.Add("ada"));
+        Assert.Equal(["crowd"], disconnected);
     }
 
     [Fact]
@@ -61,9 +61,9 @@ public sealed class LimitsTests
 
         async Task Ask(string account)
         {
-            var patience = new CancellationTokenSource();
-            using var asked = _limits.CountAsked(account, 500_000, patience.Cancel);
-            using var own = await _limits.WaitForTurn(account, isWriting: true, patience.Token);
+            var cancellation = new CancellationTokenSource();
+            using var queued = _limits.CountAsked(account, 500_000, cancellation.Cancel);
+            using var ownTurn = await _limits.WaitForTurn(account, isWriting: true, cancellation.Token);
         }
     }
 
@@ -72,12 +72,12 @@ public sealed class LimitsTests
     public void A_card_stays_short_whatever_its_player_writes_on_it()
     {
         var id = new string('\u0001', 64);
-        var many = Enumerable.Repeat(id, 50).Concat(Enumerable.Repeat("hat_top", 50)).ToList();
+        var ids = Enumerable.Repeat(id, 50).Concat(Enumerable.Repeat("hat_top", 50)).ToList();
         var card = PlayerCards.Read((IReadOnlyDictionary<string, object?>)CloudValue.From(new MultiplayerProfile
         {
-            Wares = [.. many],
-            Traits = [.. many.Select(id => new StringColor(id, id))],
-            Boosters = [.. many.Select(static id => new StringInt(id, 1))],
+            Wares = [.. ids],
+            Traits = [.. ids.Select(id => new StringColor(id, id))],
+            Boosters = [.. ids.Select(static id => new StringInt(id, 1))],
             Perk = id,
         })!)!;
         Assert.Contains("hat_top", card.Wares);
@@ -101,15 +101,15 @@ public sealed class LimitsTests
     {
         const int Length = 512 * 1024;
         var first = await Task.WhenAll(Enumerable.Range(0, 4).Select(number => _limits.WaitForMemory($"{number}", Length, Stop)));
-        using var patience = new CancellationTokenSource();
-        var gone = _limits.WaitForMemory("gone", Length, patience.Token);
-        var late = _limits.WaitForMemory("late", Length, Stop);
-        await patience.CancelAsync();
-        await Assert.ThrowsAnyAsync<OperationCanceledException>(() => gone);
+        using var cancellation = new CancellationTokenSource();
+        var cancelled = _limits.WaitForMemory("cancelled", Length, cancellation.Token);
+        var waiting = _limits.WaitForMemory("waiting", Length, Stop);
+        await cancellation.CancelAsync();
+        await Assert.ThrowsAnyAsync<OperationCanceledException>(() => cancelled);
         Assert.Null(await _limits.WaitForMemory("short", 100, Stop));
-        Assert.False(late.IsCompleted);
+        Assert.False(waiting.IsCompleted);
         first[0]!.Dispose();
-        (await late)!.Dispose();
+        (await waiting)!.Dispose();
     }
 
     [Fact]
@@ -125,10 +125,10 @@ public sealed class LimitsTests
     public async Task Players_who_send_little_overtake_those_who_send_much()
     {
         const int Length = 512 * 1024;
-        var inside = await Task.WhenAll(Enumerable.Range(0, 4).Select(_ => Enter("greedy", Length)));
+        var admitted = await Task.WhenAll(Enumerable.Range(0, 4).Select(_ => Enter("greedy", Length)));
         var greedy = Enter("greedy", Length);
         var honest = Enter("honest", 60_000);
-        inside[0]!.Dispose();
+        admitted[0]!.Dispose();
         (await honest)!.Dispose();
         (await greedy)!.Dispose();
 

@@ -33,11 +33,11 @@ public sealed class MatchCoordinatorTests : IDisposable
         TestFolder.Delete(_folder);
     }
 
-    /// <summary>One account plays both sides, like two windows on the same machine.</summary>
-    private async Task<string> Begin(int rules = DuelTerms.CurrentRules, string other = "Bo")
+    /// <summary>Starts a match in which one account plays both sides, like two windows on the same machine.</summary>
+    private async Task<string> Begin(int rules = DuelTerms.CurrentRules, string opponent = "Bo")
     {
         await Search(_cloud, "Ada", rules: rules);
-        var match = (await Search(_cloud, other, rules: rules))!;
+        var match = (await Search(_cloud, opponent, rules: rules))!;
         foreach (var player in (string[])["player1", "player2"])
             await _cloud.Documents.Update(DuelDocument.Of(match), new Dictionary<string, object?> { [$"{player}Present"] = true });
         return match;
@@ -64,11 +64,14 @@ public sealed class MatchCoordinatorTests : IDisposable
     private static async Task<bool> Void(EmbeddedCloud cloud, string player, string match, bool isLeaving) =>
         (bool)(await Call(cloud, "voidMatch", new { playerId = player, matchId = match, isLeaving }))["isVoid"]!;
 
-    /// <summary>Sows for the player who has the first turn.</summary>
+    /// <summary>Sows for the player who has the first turn. The other player's move is refused.</summary>
     private async Task MakeFirstMove(string match)
     {
         foreach (var player in (string[])["Ada", "Bo"])
-            await CloudTests.Refusal(_cloud.Documents.Write([DuelDocument.Submit(match, player, 0, new() { Kind = DuelActionKind.Sow, Player = player })], Stop));
+        {
+            var sow = DuelDocument.Submit(match, player, 0, new() { Kind = DuelActionKind.Sow, Player = player });
+            await CloudTests.Refusal(_cloud.Documents.Write([sow], Stop));
+        }
     }
 
     private Task<bool> Change(string match, string field, object value) => _database.Run(session =>
@@ -86,7 +89,7 @@ public sealed class MatchCoordinatorTests : IDisposable
     private async Task<DuelResult?> ReadResult(string match) => DuelDocument.ReadResult(await _cloud.Documents.Read(DuelDocument.Of(match), Stop));
 
     /// <summary>Lets time pass while the cloud is running.</summary>
-    private async Task Pass(int seconds)
+    private async Task PassTime(int seconds)
     {
         for (; seconds > 0; seconds -= 5)
         {
@@ -117,7 +120,7 @@ public sealed class MatchCoordinatorTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public async Task Missing_a_match_voids_it_and_makes_the_player_rest(bool leaves)
+    public async Task Not_joining_a_match_voids_it_and_bans_the_player_briefly(bool leaves)
     {
         await Search(_cloud, "Ada");
         if (leaves)
@@ -133,56 +136,55 @@ public sealed class MatchCoordinatorTests : IDisposable
         Assert.False(await Void(_stranger, "Eve", match, isLeaving: false));
         Assert.True(await (leaves ? Void(_stranger, "Eve", match, isLeaving: true) : Void(_cloud, "Ada", match, isLeaving: false)));
         Assert.True((await ReadResult(match))!.IsVoid);
-        Assert.Equal(
-            CloudError.FailedPrecondition,
-            await CloudTests.Refusal(_cloud.Documents.Write([DuelDocument.Submit(match, "Ada", 0, new() { Kind = DuelActionKind.Sow, Player = "Ada" })], Stop)));
+        var sow = DuelDocument.Submit(match, "Ada", 0, new() { Kind = DuelActionKind.Sow, Player = "Ada" });
+        Assert.Equal(CloudError.FailedPrecondition, await CloudTests.Refusal(_cloud.Documents.Write([sow], Stop)));
 
         // Using another name doesn't help.
         foreach (var name in (string[])["Eve", "Eva"]) Assert.Null(await Search(_stranger, name));
         Assert.Null(await Search(_cloud, "Ada"));
-        await Pass(5);
+        await PassTime(5);
         await _database.Run(MatchQueue.PairPatient);
         Assert.Null(await FindMatch(_cloud, "Ada"));
-        await Pass(55);
+        await PassTime(55);
         await Search(_cloud, "Ada");
         Assert.NotNull(await Search(_stranger, "Eve"));
     }
 
     [Fact]
-    public async Task Players_who_never_move_rest_longer_after_each_match()
+    public async Task Players_who_never_move_are_banned_for_longer_each_time()
     {
         using var server = new CloudDatabase(Path.Combine(_folder, "cloud.db"), _clock, isShared: true);
         foreach (var account in (string[])["Ada", "Bo", "Eve"])
             await server.Run(session => session.Execute("INSERT INTO accounts (id, secret) VALUES ($0, $1)", account, new byte[1]));
-        var rests = new List<double>();
+        var banMinutes = new List<double>();
         for (var i = 0; i < 3; i++)
         {
             var match = await Begin("Eve");
-            await Pass(10);
-            Assert.Equal(match, await Meet("Bo", "Eve"));
+            await PassTime(10);
+            Assert.Equal(match, await Pair("Bo", "Eve"));
             await Write("Bo", DocumentWrite.Delete(CloudPath.Of("match_queue", "Bo")));
-            await Pass(40);
+            await PassTime(40);
             await Write("Ada", DuelDocument.Submit(match, "Ada", 0, new() { Kind = DuelActionKind.Left, Player = "Eve" }));
-            await Rest();
+            await WaitOutBan();
         }
         // Leaving before the opponent can begin doesn't help.
         await Write("Eve", DuelDocument.Submit(await Begin("Ada"), "Eve", 0, new() { Kind = DuelActionKind.Left, Player = "Eve" }));
-        await Rest();
+        await WaitOutBan();
         // Nor does claiming not to have seen the match.
         var last = await Begin("Ada");
         Assert.True(await server.Run(session => MatchCoordinator.TryVoid(session, last, "Eve", isLeaving: true, isUnseen: true)));
-        await Rest();
-        Assert.Equal([1, 2, 4, 8, 16], rests);
+        await WaitOutBan();
+        Assert.Equal([1, 2, 4, 8, 16], banMinutes);
 
-        async Task Rest()
+        async Task WaitOutBan()
         {
-            rests.Add(await server.Run(session => (MatchmakingBans.FindEnd(session, "Eve") - session.Now.ToDateTime()).TotalMinutes));
-            await Pass((int)(rests[^1] * 60));
+            banMinutes.Add(await server.Run(session => (MatchmakingBans.FindEnd(session, "Eve") - session.Now.ToDateTime()).TotalMinutes));
+            await PassTime((int)(banMinutes[^1] * 60));
         }
 
         async Task<string> Begin(string starter)
         {
-            var match = (await Meet("Ada", "Eve"))!;
+            var match = (await Pair("Ada", "Eve"))!;
             foreach (var (player, side) in ((string, string)[])[("Ada", "player1"), ("Eve", "player2")])
                 await Write(player, DocumentWrite.Update(DuelDocument.Of(match), new Dictionary<string, object?> { [$"{side}Present"] = true }));
             await server.Run(session =>
@@ -195,7 +197,7 @@ public sealed class MatchCoordinatorTests : IDisposable
 
         Task<bool> Write(string player, DocumentWrite write) => server.Run(session => new Access(session, player).TryWrite([], [write]));
 
-        async Task<string?> Meet(string first, string second)
+        async Task<string?> Pair(string first, string second)
         {
             foreach (var player in (string[])[first, second])
                 await Write(player, DocumentWrite.Set(CloudPath.Of("match_queue", player), new Dictionary<string, object?> { ["room_code"] = "" }));
@@ -205,31 +207,31 @@ public sealed class MatchCoordinatorTests : IDisposable
     }
 
     [Fact]
-    public async Task A_clock_that_ran_ahead_does_not_prolong_a_rest()
+    public async Task Bans_recorded_while_the_clock_was_ahead_are_ignored()
     {
-        Assert.Equal(1, await Rest());
+        Assert.Equal(1, await BeginBan());
         _clock.Now -= TimeSpan.FromDays(1);
-        Assert.True(await Left() < 0);
-        Assert.Equal(1, await Rest());
+        Assert.True(await GetMinutesLeft() < 0);
+        Assert.Equal(1, await BeginBan());
 
-        async Task<double> Rest()
+        async Task<double> BeginBan()
         {
             await _database.Run(static session =>
             {
                 MatchmakingBans.Begin(session, "Eve", MatchmakingBans.Long);
                 return true;
             });
-            return await Left();
+            return await GetMinutesLeft();
         }
 
-        Task<double> Left() => _database.Run(static session => (MatchmakingBans.FindEnd(session, "Eve") - session.Now.ToDateTime()).TotalMinutes);
+        Task<double> GetMinutesLeft() => _database.Run(static session => (MatchmakingBans.FindEnd(session, "Eve") - session.Now.ToDateTime()).TotalMinutes);
     }
 
     [Theory]
     [InlineData(false, false)]
     [InlineData(true, false)]
     [InlineData(true, true)]
-    public async Task A_room_reopens_when_the_friend_leaves_and_closes_with_its_owner(bool isFriendFaster, bool comesFriendAgain)
+    public async Task A_room_reopens_if_the_friend_leaves_but_closes_if_the_owner_does(bool friendLeavesFirst, bool friendReturns)
     {
         await _cloud.Account.SignInAnonymously(Stop);
         var code = (string)(await Call("createPwFMatchQueueEntry", new { playerID = "Ada", playerLevel = 3 }))["roomID"]!;
@@ -237,8 +239,8 @@ public sealed class MatchCoordinatorTests : IDisposable
         Assert.Null(await FindMatch(_cloud, "Ada"));
         var match = await Search(_stranger, "Bo", code);
         Assert.Equal(match, await FindMatch(_cloud, "Ada"));
-        if (isFriendFaster) await Void(_stranger, "Bo", match!, isLeaving: true);
-        var next = comesFriendAgain ? await Search(_stranger, "Bo", code) : null;
+        if (friendLeavesFirst) await Void(_stranger, "Bo", match!, isLeaving: true);
+        var next = friendReturns ? await Search(_stranger, "Bo", code) : null;
         Assert.True(await Void(_cloud, "Ada", match!, isLeaving: true));
         if (next != null) await Void(_stranger, "Bo", next, isLeaving: true);
         Assert.Equal(CloudError.NotFound, await CloudTests.Refusal(Search(_stranger, "Bo", code)));
@@ -247,18 +249,18 @@ public sealed class MatchCoordinatorTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public async Task A_match_that_one_player_never_joined_is_void(bool isEveThere)
+    public async Task A_match_that_one_player_never_joined_is_void(bool hasEveJoined)
     {
         await Search(_cloud, "Ada");
         var match = (await Search(_stranger, "Eve"))!;
         await Change(match, FirestoreConstants.StartingPlayerIdFieldName, "Ada");
-        await (isEveThere ? _stranger : _cloud).Documents.Write([DuelDocument.Announce(match, isFirst: !isEveThere)], Stop);
-        await Pass(50);
+        await (hasEveJoined ? _stranger : _cloud).Documents.Write([DuelDocument.Announce(match, isFirst: !hasEveJoined)], Stop);
+        await PassTime(50);
         var claim = DuelDocument.Submit(match, "Eve", 0, new() { Kind = DuelActionKind.Left, Player = "Ada" });
         Assert.Equal(CloudError.FailedPrecondition, await CloudTests.Refusal(_stranger.Documents.Write([claim], Stop)));
-        if (isEveThere) await _stranger.Documents.Write([DuelDocument.Announce(match, isFirst: false, isPresent: false)], Stop);
+        if (hasEveJoined) await _stranger.Documents.Write([DuelDocument.Announce(match, isFirst: false, isPresent: false)], Stop);
         Assert.Null(await ReadResult(match));
-        await Pass(20);
+        await PassTime(20);
         await Housekeeping.Sweep(_database);
         Assert.True((await ReadResult(match))!.IsVoid);
     }
@@ -266,12 +268,12 @@ public sealed class MatchCoordinatorTests : IDisposable
     [Fact]
     public async Task Declining_a_rematch_is_final()
     {
-        var place = DuelDocument.Of(await Begin());
+        var matchPath = DuelDocument.Of(await Begin());
         var versions = new List<long>();
         foreach (var isWanted in (bool[])[true, true, false, true, false])
         {
-            await _cloud.Documents.Update(place, new { player1Rematch = isWanted });
-            versions.Add((await _cloud.Documents.Read(place, Stop)).Version);
+            await _cloud.Documents.Update(matchPath, new { player1Rematch = isWanted });
+            versions.Add((await _cloud.Documents.Read(matchPath, Stop)).Version);
         }
         Assert.Equal(2, versions.Distinct().Count());
     }
@@ -318,11 +320,11 @@ public sealed class MatchCoordinatorTests : IDisposable
     {
         var changes = new List<int>();
         // Taking another name each time doesn't help.
-        for (var i = 0; i < 5; i++) changes.Add((await Leave(await Begin(other: $"Bo{i}"), $"Bo{i}", $"Bo{i}"))!.Of("Ada").Change);
-        var last = await Begin();
-        var match = await _cloud.Documents.Read(DuelDocument.Of(last), Stop);
+        for (var i = 0; i < 5; i++) changes.Add((await Leave(await Begin(opponent: $"Bo{i}"), $"Bo{i}", $"Bo{i}"))!.Of("Ada").Change);
+        var lastMatchId = await Begin();
+        var match = await _cloud.Documents.Read(DuelDocument.Of(lastMatchId), Stop);
         Assert.False(DuelDocument.ReadPays(match, DuelDocument.ReadTerms(match), "Ada"));
-        await Leave(last, "Bo", "Bo");
+        await Leave(lastMatchId, "Bo", "Bo");
         _clock.Now += TimeSpan.FromDays(1);
         changes.Add((await Leave(await Begin(), "Bo", "Bo"))!.Of("Ada").Change);
         Assert.Equal([true, true, true, false, false, true], changes.Select(static change => change > 0));
@@ -332,17 +334,17 @@ public sealed class MatchCoordinatorTests : IDisposable
     public async Task A_player_silent_on_their_turn_loses_unless_the_cloud_was_down()
     {
         var match = await Begin();
-        var starts = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.Of(match), Stop)).StartingPlayer;
-        var other = starts == "Ada" ? "Bo" : "Ada";
-        await Pass(40);
-        Assert.Null(await Leave(match, other, starts));
+        var mover = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.Of(match), Stop)).StartingPlayer;
+        var opponent = mover == "Ada" ? "Bo" : "Ada";
+        await PassTime(40);
+        Assert.Null(await Leave(match, opponent, mover));
         // The cloud was down, so nobody could play for a minute.
         _clock.Now += TimeSpan.FromSeconds(60);
         await _database.Run(Heartbeat.Beat);
-        await Pass(30);
-        Assert.Null(await Leave(match, other, starts));
-        await Pass(10);
-        Assert.Equal(other, (await Leave(match, other, starts))?.Winner);
+        await PassTime(30);
+        Assert.Null(await Leave(match, opponent, mover));
+        await PassTime(10);
+        Assert.Equal(opponent, (await Leave(match, opponent, mover))?.Winner);
     }
 
     /// <summary>A table in which a number is missing or impossible is ignored.</summary>
@@ -364,14 +366,14 @@ public sealed class MatchCoordinatorTests : IDisposable
     public async Task A_silent_player_loses_even_if_the_clouds_clock_is_set_back(int rules)
     {
         var match = await Begin(rules);
-        var first = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.Of(match), Stop)).StartingPlayer;
-        await Pass(10);
+        var mover = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.Of(match), Stop)).StartingPlayer;
+        await PassTime(10);
         _clock.Now -= TimeSpan.FromHours(2);
-        await Pass(10);
-        var other = first == "Ada" ? "Bo" : "Ada";
-        Assert.Null(await Leave(match, other, first));
-        await Pass(40);
-        Assert.Equal(other, (await Leave(match, other, first))?.Winner);
+        await PassTime(10);
+        var opponent = mover == "Ada" ? "Bo" : "Ada";
+        Assert.Null(await Leave(match, opponent, mover));
+        await PassTime(40);
+        Assert.Equal(opponent, (await Leave(match, opponent, mover))?.Winner);
     }
 
     [Theory]
@@ -383,7 +385,7 @@ public sealed class MatchCoordinatorTests : IDisposable
         var match = await Begin(DuelTerms.OlderBoardRules);
         var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.Of(match), Stop));
         var mover = terms.StartingPlayer;
-        var other = terms.GetOpponent(terms.StartingPlayer);
+        var opponent = terms.GetOpponent(terms.StartingPlayer);
         var hash = new OlderDuelBoard(terms).State.GetHash();
         var move = new BoardMove(mover, slot, powerup);
         Task Submit(string player) => _cloud.Documents.Set(DuelDocument.Of(match).Child(player).Child(hash), new { moveData = move.ToJson() });
@@ -394,12 +396,12 @@ public sealed class MatchCoordinatorTests : IDisposable
         {
             // Repeating the move does no harm. Sowing six stones ends in the store and earns another turn, in which the mover falls silent.
             await Submit(mover);
-            if (terms.Board[slot] != 6) (mover, other) = (other, mover);
-            Assert.Null(await Leave(match, other, mover));
-            await Pass(60);
-            Assert.Equal(other, (await Leave(match, other, mover))?.Winner);
+            if (terms.Board[slot] != 6) (mover, opponent) = (opponent, mover);
+            Assert.Null(await Leave(match, opponent, mover));
+            await PassTime(60);
+            Assert.Equal(opponent, (await Leave(match, opponent, mover))?.Winner);
         }
-        Assert.Equal(other, (await ReadResult(match))!.Winner);
+        Assert.Equal(opponent, (await ReadResult(match))!.Winner);
         // The opponent's game would continue if the loser could come back.
         await _cloud.Documents.Write([DuelDocument.Announce(terms, mover)], Stop);
         Assert.False(DuelDocument.IsAnnounced(await _cloud.Documents.Read(DuelDocument.Of(match), Stop), terms, mover));
@@ -413,10 +415,11 @@ public sealed class MatchCoordinatorTests : IDisposable
         var match = await Begin(rules);
         await _database.Run(session =>
         {
-            new DocumentTable(session).Write(DocumentWrite.Set(DuelDocument.Record(match).Child("000"), new Dictionary<string, object?> { ["moveData"] = "?" }));
+            var damagedAction = new Dictionary<string, object?> { ["moveData"] = "?" };
+            new DocumentTable(session).Write(DocumentWrite.Set(DuelDocument.Record(match).Child("000"), damagedAction));
             return true;
         });
-        await Pass(60);
+        await PassTime(60);
         Assert.True((await Leave(match, "Ada", "Bo"))?.IsVoid);
 
         _clock.Now += TimeSpan.FromDays(1.1);
@@ -441,10 +444,10 @@ public sealed class MatchCoordinatorTests : IDisposable
     {
         var match = await Begin();
         await MakeFirstMove(match);
-        await Pass(780);
+        await PassTime(780);
         await Housekeeping.Sweep(_database);
         Assert.NotNull((await ReadResult(match))!.Winner);
-        // Another process has found the match, too, but gets to it only now.
+        // Another process found the match at the same time, but handles it only now.
         await _database.Run(session => MatchCleanup.Sweep(session, match));
         Assert.Equal(2, await _cloud.Documents.Count(new(DuelDocument.Record(match)), Stop));
         _clock.Now += TimeSpan.FromDays(1.1);
@@ -459,26 +462,26 @@ public sealed class MatchCoordinatorTests : IDisposable
         Assert.Null(await CloudTests.Refusal(_cloud.Documents.Write([DuelDocument.Announce(match, isFirst: true, isPresent: false)], Stop)));
 
         // The result is kept until both players have read it.
-        var isThere = new List<bool>();
+        var isKept = new List<bool>();
         foreach (var player in (string[])["Ada", "Bo"])
         {
             await _cloud.Documents.Delete(CloudPath.Of("player_matches", player));
             _clock.Now += TimeSpan.FromDays(30);
             await Housekeeping.Sweep(_database);
-            isThere.Add((await _cloud.Documents.Read(DuelDocument.Of(match), Stop)).Exists);
+            isKept.Add((await _cloud.Documents.Read(DuelDocument.Of(match), Stop)).Exists);
         }
-        Assert.Equal([true, false], isThere);
+        Assert.Equal([true, false], isKept);
     }
 
     [Fact]
-    public async Task Nobody_moves_before_both_arrive_and_nobody_loses_without_a_turn()
+    public async Task Players_cannot_move_before_both_arrive_or_lose_before_their_first_turn()
     {
         await Search(_cloud, "Ada");
         var match = (await Search(_cloud, "Bo"))!;
         // One more stone wins the match.
         await Change(match, DuelDocument.Board, new[] { 1, 0, 0, 0, 0, 1, 24, 1, 0, 0, 0, 0, 1, 24 });
-        (await _cloud.Documents.Read(DuelDocument.Of(match), Stop)).TryGet<string>(FirestoreConstants.StartingPlayerIdFieldName, out var first);
-        var winning = DuelDocument.Submit(match, first!, 0, new() { Kind = DuelActionKind.Sow, Player = first!, Slot = 5 });
+        (await _cloud.Documents.Read(DuelDocument.Of(match), Stop)).TryGet<string>(FirestoreConstants.StartingPlayerIdFieldName, out var starter);
+        var winning = DuelDocument.Submit(match, starter!, 0, new() { Kind = DuelActionKind.Sow, Player = starter!, Slot = 5 });
         Assert.Equal(CloudError.FailedPrecondition, await CloudTests.Refusal(_cloud.Documents.Write([winning], Stop)));
         foreach (var isFirst in (bool[])[true, false]) await _cloud.Documents.Write([DuelDocument.Announce(match, isFirst)], Stop);
         Assert.Null(await CloudTests.Refusal(_cloud.Documents.Write([winning], Stop)));
@@ -494,18 +497,19 @@ public sealed class MatchCoordinatorTests : IDisposable
     {
         var match = await Begin(rules);
         await Change(match, FirestoreConstants.StartingPlayerIdFieldName, "Ada");
-        await Pass(50);
-        if (wasAway) Assert.Equal(Verdict.Refused, await TellOfLeaving("Ada"));
-        Assert.Equal(Verdict.Accepted, await TellOfLeaving("Bo"));
+        await PassTime(50);
+        if (wasAway) Assert.Equal(Verdict.Refused, await ReportLeaving("Ada"));
+        Assert.Equal(Verdict.Accepted, await ReportLeaving("Bo"));
         Assert.Equal(wasAway ? null : "Bo", (await ReadResult(match))!.Winner);
         // Bo isn't offered a rematch against a silent opponent.
-        var end = await _cloud.Documents.Read(DuelDocument.Of(match), Stop);
-        Assert.Equal(!wasAway, DuelDocument.HasFallenSilent(end, DuelDocument.ReadTerms(end), "Ada"));
+        var endedMatch = await _cloud.Documents.Read(DuelDocument.Of(match), Stop);
+        Assert.Equal(!wasAway, DuelDocument.HasFallenSilent(endedMatch, DuelDocument.ReadTerms(endedMatch), "Ada"));
 
-        Task<Verdict> TellOfLeaving(string player) => _database.Run(session =>
+        Task<Verdict> ReportLeaving(string player) => _database.Run(session =>
         {
             if (wasAway) session.CallerSince = session.Now.ToDateTime();
-            return MatchCoordinator.Judge(session, new DocumentTable(session).Read(DuelDocument.Of(match)), "Bo", 0, new() { Kind = DuelActionKind.Left, Player = player });
+            var document = new DocumentTable(session).Read(DuelDocument.Of(match));
+            return MatchCoordinator.Judge(session, document, "Bo", 0, new() { Kind = DuelActionKind.Left, Player = player });
         });
     }
 
@@ -525,11 +529,11 @@ public sealed class MatchCoordinatorTests : IDisposable
                     : DuelDocument.Submit(match, mover, 0, new() { Kind = DuelActionKind.Sow, Player = mover }),
             ],
             Stop);
-        Assert.False(await GoUnseen(mover));
-        Assert.True(await GoUnseen(terms.GetOpponent(mover)));
+        Assert.False(await LeaveUnseen(mover));
+        Assert.True(await LeaveUnseen(terms.GetOpponent(mover)));
         Assert.True((await ReadResult(match))!.IsVoid);
 
-        async Task<bool> GoUnseen(string player) =>
+        async Task<bool> LeaveUnseen(string player) =>
             (bool)(await Call("voidMatch", new { playerId = player, matchId = match, isLeaving = true, isUnseen = true }))["isVoid"]!;
     }
 
@@ -540,7 +544,7 @@ public sealed class MatchCoordinatorTests : IDisposable
     public async Task Leaving_right_after_an_outage_does_not_lose_the_match(int rules)
     {
         var match = await Begin(rules);
-        await Pass(20);
+        await PassTime(20);
         _clock.Now += TimeSpan.FromMinutes(1);
         Assert.True((await Leave(match, "Ada", "Ada"))?.IsVoid);
     }
@@ -549,7 +553,7 @@ public sealed class MatchCoordinatorTests : IDisposable
     public async Task A_match_in_which_nobody_moved_is_void()
     {
         var match = await Begin();
-        await Pass(180);
+        await PassTime(180);
         await Housekeeping.Sweep(_database);
         Assert.True((await ReadResult(match))!.IsVoid);
     }
@@ -568,31 +572,31 @@ public sealed class MatchCoordinatorTests : IDisposable
     {
         await _cloud.Account.SignInAnonymously(Stop);
         await Call("createPwFMatchQueueEntry", new { playerID = "Ada", playerLevel = 1 });
-        var waiting = new List<bool>();
+        var isWaiting = new List<bool>();
         for (var i = 0; i < 2; i++)
         {
-            await Pass(100);
+            await PassTime(100);
             await Housekeeping.Sweep(_database);
-            waiting.Add((await _cloud.Documents.Read(CloudPath.Of("match_queue", "Ada"), Stop)).Exists);
+            isWaiting.Add((await _cloud.Documents.Read(CloudPath.Of("match_queue", "Ada"), Stop)).Exists);
         }
-        Assert.Equal([true, false], waiting);
+        Assert.Equal([true, false], isWaiting);
     }
 
     [Fact]
-    public async Task Each_win_over_a_bot_counts_once_up_to_a_daily_limit()
+    public async Task Wins_over_bots_count_once_each_and_only_at_a_plausible_rate()
     {
         await _cloud.Account.SignInAnonymously(Stop);
         await _cloud.Documents.Set(CloudPath.Of("user_saves", "Ada"), new { multiplayerProfile = new { Name = "Ada" } });
         var trophies = 0L;
         // A player who was offline for a while may report several wins at once.
-        var counts = "";
-        foreach (var match in "aabcdef") counts += await Win(match);
+        var countedWins = "";
+        foreach (var match in "aabcdef") countedWins += await Win(match);
         _clock.Now += TimeSpan.FromSeconds(90);
-        foreach (var match in "gh") counts += await Win(match);
+        foreach (var match in "gh") countedWins += await Win(match);
         // The cloud's clock was two hours ahead until now.
         _clock.Now -= TimeSpan.FromHours(2);
-        counts += await Win('i');
-        Assert.Equal("a-bcde-g-i", counts);
+        countedWins += await Win('i');
+        Assert.Equal("a-bcde-g-i", countedWins);
 
         async Task<char> Win(char match)
         {

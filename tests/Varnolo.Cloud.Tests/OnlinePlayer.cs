@@ -12,8 +12,8 @@ internal sealed class OnlinePlayer(IDocumentStore documents, ICloudFunctions fun
     private readonly System.Random _random = new(seed);
     private readonly TaskCompletionSource<DuelResult> _result = new(TaskCreationOptions.RunContinuationsAsynchronously);
     private readonly List<IDisposable> _listeners = [];
-    private DuelClient? _line;
-    private DuelResult? _end;
+    private DuelClient? _client;
+    private DuelResult? _reportedResult;
 
     public string Name { get; } = name;
     public DuelTerms? Terms { get; private set; }
@@ -40,22 +40,22 @@ internal sealed class OnlinePlayer(IDocumentStore documents, ICloudFunctions fun
     /// <summary>Called with each of this player's own actions when the cloud has confirmed it.</summary>
     public Action<int, DuelAction>? OnAccepted { get; init; }
 
-    private static CloudPath Pointers => CloudPath.Of(FirestoreConstants.PlayerMatchesCollectionName);
+    private static CloudPath PlayerMatches => CloudPath.Of(FirestoreConstants.PlayerMatchesCollectionName);
 
     public Task Enter(string code = "") =>
         documents.Set(CloudPath.Of(FirestoreConstants.MatchQueueCollectionName, Name), new { level = 10, room_code = code });
 
     public async Task<string> OpenRoom()
     {
-        var answer = await functions.Call(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.CreateMatchQueueEntry,
+        var response = await functions.Call(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.CreateMatchQueueEntry,
             new Dictionary<string, object?> { ["playerID"] = Name, ["playerLevel"] = 10 });
-        return (string)((IReadOnlyDictionary<string, object?>)answer!)["roomID"]!;
+        return (string)((IReadOnlyDictionary<string, object?>)response!)["roomID"]!;
     }
 
     public async Task<string> WaitForMatch(string? after = null)
     {
         var found = new TaskCompletionSource<string>(TaskCreationOptions.RunContinuationsAsynchronously);
-        using (documents.Listen(Pointers.Child(Name), pointer =>
+        using (documents.Listen(PlayerMatches.Child(Name), pointer =>
         {
             if (pointer.TryGet<string>("Match.id", out var id) && id != after) found.TrySetResult(id);
         }))
@@ -67,20 +67,20 @@ internal sealed class OnlinePlayer(IDocumentStore documents, ICloudFunctions fun
     {
         Terms = DuelDocument.ReadTerms(await documents.Read(DuelDocument.Of(matchId)));
         await documents.Write([DuelDocument.Announce(Terms, Name)]);
-        _line = new(Terms, Name);
-        Board = _line.Replay();
-        _line.OnSend += Send;
-        _line.OnShow += action =>
+        _client = new(Terms, Name);
+        Board = _client.Replay();
+        _client.OnSend += Send;
+        _client.OnShow += action =>
         {
             if (!Board.TryPlay(action)) throw new InvalidOperationException($"{action} was accepted, but cannot be played");
         };
-        _line.OnCorrect += () => Board = _line.Replay();
+        _client.OnCorrect += () => Board = _client.Replay();
         lock (_listeners)
         {
             _listeners.Add(documents.Listen(DuelDocument.Of(matchId), match =>
             {
-                lock (_lock) _end = DuelDocument.ReadResult(match);
-                LookForEnd();
+                lock (_lock) _reportedResult = DuelDocument.ReadResult(match);
+                TryFinish();
             }));
             _listeners.Add(documents.ListenAll(DuelDocument.Record(matchId), Receive));
         }
@@ -89,7 +89,7 @@ internal sealed class OnlinePlayer(IDocumentStore documents, ICloudFunctions fun
 
     public void Report(DuelAction action)
     {
-        lock (_lock) _line!.Report(action);
+        lock (_lock) _client!.Report(action);
     }
 
     public void Dispose()
@@ -105,40 +105,40 @@ internal sealed class OnlinePlayer(IDocumentStore documents, ICloudFunctions fun
                 if (!DuelDocument.TryReadAction(entry, out var number, out var action)) continue;
                 Received++;
                 OnAction?.Invoke(number, action);
-                _line!.OnAction(number, action);
+                _client!.OnAction(number, action);
             }
-        LookForEnd();
+        TryFinish();
         Move();
     }
 
-    /// <summary>The result may arrive before the last action.</summary>
-    private void LookForEnd()
+    /// <summary>Ends the match once the last action has been received as well, because the result may arrive first.</summary>
+    private void TryFinish()
     {
         lock (_lock)
-            if (_end is { } end && (end.IsVoid || Board!.HasEnded)) _result.TrySetResult(end);
+            if (_reportedResult is { } result && (result.IsVoid || Board!.HasEnded)) _result.TrySetResult(result);
     }
 
     /// <summary>Makes one move at a time. The next one follows when the referee has recorded this one.</summary>
     private async void Move()
     {
-        if (!MayMove()) return;
+        if (!CanMove()) return;
         if (Pace() is var pace && pace > TimeSpan.Zero) await Task.Delay(pace);
         lock (_lock)
         {
-            if (!MayMove()) return;
+            if (!CanMove()) return;
             foreach (var slot in Enumerable.Range(0, 6).OrderBy(_ => _random.Next()))
             {
                 var action = new DuelAction { Kind = DuelActionKind.Sow, Player = Name, Slot = slot };
                 if (!Board!.TryPlay(action)) continue;
-                _line!.MoveOwn(action);
+                _client!.MoveOwn(action);
                 return;
             }
         }
     }
 
-    private bool MayMove()
+    private bool CanMove()
     {
-        lock (_lock) return !_line!.IsWaiting && Board!.TurnPlayer == Name;
+        lock (_lock) return !_client!.IsWaiting && Board!.TurnPlayer == Name;
     }
 
     private async void Send(int number, DuelAction action)
@@ -151,13 +151,13 @@ internal sealed class OnlinePlayer(IDocumentStore documents, ICloudFunctions fun
         }
         catch (CloudException exception) when (exception.Code == CloudError.FailedPrecondition)
         {
-            lock (_lock) _line!.OnRefused(number);
+            lock (_lock) _client!.OnRefused(number);
             Move();
         }
         catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
         {
             await Task.Delay(RetryPause);
-            lock (_lock) _line!.OnLineBack();
+            lock (_lock) _client!.OnLineBack();
         }
     }
 }

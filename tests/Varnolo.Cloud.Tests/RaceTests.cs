@@ -52,23 +52,23 @@ public sealed class RaceTests : IDisposable
         await _processes[0].Run(session => session.Execute("INSERT INTO accounts (id, secret) VALUES ($0, $2), ($1, $2)", "Ada", "Bo", new byte[1]));
     }
 
-    private Task<bool>[] WriteAtOnce(Func<string, DocumentWrite> write) =>
+    private Task<bool>[] WriteAtOnce(Func<string, DocumentWrite> createWrite) =>
     [
         .. ((string[])["Ada", "Bo"]).Select(async (player, i) =>
         {
-            var wish = write(player);
+            var write = createWrite(player);
             var isWritten = false;
             try
             {
                 await Soon.Succeeds(async () =>
-                    isWritten = await _processes[i].Run(session => new Access(session, player).TryWrite([], [wish]), CloudLocks.Of([wish.Path])));
+                    isWritten = await _processes[i].Run(session => new Access(session, player).TryWrite([], [write]), CloudLocks.Of([write.Path])));
             }
             catch (CloudException exception) when (exception.Code == CloudError.FailedPrecondition) { }
             return isWritten;
         }),
     ];
 
-    private Task<T> Look<T>(Func<DocumentTable, T> question) => _processes[0].Run(session => question(new(session)));
+    private Task<T> Query<T>(Func<DocumentTable, T> query) => _processes[0].Run(session => query(new(session)));
 
     [Theory]
     [InlineData(false)]
@@ -77,36 +77,36 @@ public sealed class RaceTests : IDisposable
     {
         await Open(isPostgres);
         await Task.WhenAll(WriteAtOnce(static player => DocumentWrite.Set(CloudPath.Of("match_queue", player), new { room_code = "" })));
-        var ids = await Look(static documents => ((string[])["Ada", "Bo"])
+        var ids = await Query(static documents => ((string[])["Ada", "Bo"])
             .Select(player => documents.Read(CloudPath.Of("player_matches", player)).TryGet<string>("Match.id", out var id) ? id : null)
             .Distinct()
             .ToList());
-        Assert.True(ids is [not null], "They were not matched");
-        var match = await Look(documents => documents.Read(DuelDocument.Of(ids[0]!)));
+        Assert.True(ids is [not null], "The players were not matched");
+        var match = await Query(documents => documents.Read(DuelDocument.Of(ids[0]!)));
         var terms = DuelDocument.ReadTerms(match);
 
         await Task.WhenAll(WriteAtOnce(player => DuelDocument.Announce(terms, player)));
-        match = await Look(documents => documents.Read(match.Path));
+        match = await Query(documents => documents.Read(match.Path));
         Assert.All(terms.Players, player => Assert.True(DuelDocument.IsAnnounced(match, terms, player)));
 
-        // Both leave at the same time, and only one can be first.
+        // Both leave at the same time, but only the first one is recorded.
         await Task.WhenAll(WriteAtOnce(player => DuelDocument.Submit(terms.MatchId, player, 0, new() { Kind = DuelActionKind.Left, Player = player })));
-        var record = await Look(documents => documents.Find(new(DuelDocument.Record(terms.MatchId))));
+        var record = await Query(documents => documents.Find(new(DuelDocument.Record(terms.MatchId))));
         Assert.Equal("000", Assert.Single(record).Id);
     }
 
-    /// <summary>Otherwise players searching for a match would have to wait, too, and then everybody else.</summary>
+    /// <summary>Otherwise players searching for a match would have to wait too, and eventually everybody else.</summary>
     [Fact]
-    public async Task Taking_a_name_that_is_just_being_taken_fails_without_waiting()
+    public async Task Claiming_a_player_id_fails_at_once_while_another_player_claims_it()
     {
         await Open(isPostgres: true);
         var isWritten = new TaskCompletionSource();
-        using var end = new ManualResetEventSlim();
+        using var mayFinish = new ManualResetEventSlim();
         var first = _processes[0].Run(session =>
         {
             new Access(session, "Ada").ActAs("Cy");
             isWritten.TrySetResult();
-            return end.Wait(TimeSpan.FromSeconds(30));
+            return mayFinish.Wait(TimeSpan.FromSeconds(30));
         });
         await isWritten.Task;
         var failure = await Assert.ThrowsAsync<CloudException>(() => _processes[1].Run(static session =>
@@ -114,26 +114,26 @@ public sealed class RaceTests : IDisposable
             new Access(session, "Bo").ActAs("Cy");
             return true;
         }));
-        end.Set();
-        Assert.True(await first, "The other process waited");
+        mayFinish.Set();
+        Assert.True(await first, "The second process waited for the first one");
         Assert.Equal(CloudError.Unavailable, failure.Code);
     }
 
     [Fact]
-    public async Task Waiting_for_an_unfinished_transaction_soon_fails()
+    public async Task A_transaction_blocked_by_another_one_soon_fails()
     {
         await Open(isPostgres: true);
         var isWritten = new TaskCompletionSource();
-        using var end = new ManualResetEventSlim();
+        using var mayFinish = new ManualResetEventSlim();
         var first = Touch(0, () =>
         {
             isWritten.SetResult();
-            return end.Wait(TimeSpan.FromSeconds(30));
+            return mayFinish.Wait(TimeSpan.FromSeconds(30));
         });
         await isWritten.Task;
         var failure = await Assert.ThrowsAsync<CloudException>(() => Touch(1, static () => true));
-        end.Set();
-        Assert.True(await first, "The other process waited");
+        mayFinish.Set();
+        Assert.True(await first, "The second process waited for the first one");
         Assert.Equal(CloudError.Unavailable, failure.Code);
 
         Task<bool> Touch(int process, Func<bool> then) => _processes[process].Run(session =>
@@ -144,7 +144,7 @@ public sealed class RaceTests : IDisposable
     }
 
     [Fact]
-    public async Task A_transaction_that_waited_for_another_one_has_a_later_time()
+    public async Task A_transaction_that_waited_for_a_lock_gets_a_later_timestamp()
     {
         await Open(isPostgres: true);
         var hasBegun = new TaskCompletionSource();
@@ -156,6 +156,6 @@ public sealed class RaceTests : IDisposable
         }, [CloudLocks.Queue]);
         await hasBegun.Task;
         var second = await _processes[1].Run(static session => session.Now.ToDateTime(), [CloudLocks.Queue]);
-        Assert.True(second >= await first, "Its time is earlier");
+        Assert.True(second >= await first, "The timestamp is from before the lock was released");
     }
 }

@@ -18,17 +18,17 @@ namespace Varnolo.Tests.Online;
 /// <summary>A server for friends, which keeps everything in one file.</summary>
 public sealed class FileServerTests : CloudTests
 {
-    private readonly CloudDatabase _keeper;
+    private readonly CloudDatabase _database;
     private readonly CloudServer _server;
 
     public FileServerTests()
     {
         var file = Path.Combine(_folder, "server.db");
-        _keeper = new(file);
+        _database = new(file);
         _server = CloudServer.Start(new(["http://127.0.0.1:0"], File: file)).Result;
     }
 
-    private protected override ICloudDatabase Keeper => _keeper;
+    private protected override ICloudDatabase Keeper => _database;
 
     private protected override ICloud Open(string account) =>
         new RemoteCloud([new(_server.Addresses.First())], Path.Combine(_folder, $"{account}.db"), Path.Combine(_folder, $"{account}.json"), _conditions);
@@ -36,15 +36,15 @@ public sealed class FileServerTests : CloudTests
     private protected override void CloseKeeper()
     {
         _server.DisposeAsync().AsTask().Wait();
-        _keeper.Dispose();
+        _database.Dispose();
     }
 
-    private HubConnection Build(Action<HttpConnectionOptions>? change = null) => new HubConnectionBuilder()
+    private HubConnection CreateConnection(Action<HttpConnectionOptions>? configure = null) => new HubConnectionBuilder()
         .WithUrl(new Uri(new(_server.Addresses.First()), CloudWire.Route), options =>
         {
             options.SkipNegotiation = true;
             options.Transports = HttpTransportType.WebSockets;
-            change?.Invoke(options);
+            configure?.Invoke(options);
         })
         .Build();
 
@@ -56,67 +56,67 @@ public sealed class FileServerTests : CloudTests
         Assert.NotNull(AccountKey.Verify(key.PublicKey, signature, "challenge", "varnolo.example"));
         Assert.Null(AccountKey.Verify(key.PublicKey, signature, "challenge", "elsewhere.example"));
         Assert.Throws<CryptographicException>(() => key.Sign("challenge\nvarnolo.example", "elsewhere.example"));
-        var longer = Convert.ToBase64String([.. Convert.FromBase64String(key.PublicKey), 0]);
-        Assert.Null(AccountKey.Verify(longer, signature, "challenge", "varnolo.example"));
+        var paddedKey = Convert.ToBase64String([.. Convert.FromBase64String(key.PublicKey), 0]);
+        Assert.Null(AccountKey.Verify(paddedKey, signature, "challenge", "varnolo.example"));
 
         // An attacker who relays the challenge to a player's game can also fake the Host header, so the header proves nothing.
         var address = new Uri(_server.Addresses.First());
         Assert.Null(await Refusal(SignIn(address.Authority)));
         Assert.Equal(CloudError.Unauthenticated, await Refusal(SignIn($"elsewhere.example:{address.Port}")));
 
-        async Task SignIn(string called)
+        async Task SignIn(string address)
         {
-            await using var line = Build(options => options.Headers["Host"] = called);
-            await FileServerTests.SignIn(line, key, called);
+            await using var connection = CreateConnection(options => options.Headers["Host"] = address);
+            await FileServerTests.SignIn(connection, key, address);
         }
     }
 
-    private static async Task SignIn(HubConnection line, AccountKey key, string called)
+    private static async Task SignIn(HubConnection connection, AccountKey key, string address)
     {
-        await line.StartAsync(Stop);
-        var challenge = await line.InvokeAsync<string>(CloudWire.Greet, Stop);
-        CloudWire.ReadResponse(await line.InvokeAsync<string>(CloudWire.SignIn, key.PublicKey, key.Sign(challenge, called), called, Stop));
+        await connection.StartAsync(Stop);
+        var challenge = await connection.InvokeAsync<string>(CloudWire.Greet, Stop);
+        CloudWire.ReadResponse(await connection.InvokeAsync<string>(CloudWire.SignIn, key.PublicKey, key.Sign(challenge, address), address, Stop));
     }
 
     [Fact]
     public async Task Only_https_is_accepted_outside_the_local_network()
     {
         using var log = new ErrorLog();
-        using var open = new ServerConnection([new("http://203.0.113.1:5170")], AccountKey.Create(), new());
-        open.Begin();
+        using var connection = new ServerConnection([new("http://203.0.113.1:5170")], AccountKey.Create(), new());
+        connection.Begin();
         await log.WaitFor("203.0.113.1:5170/: Servers outside this machine's network must use https", Stop);
-        Assert.False(open.IsConnected);
+        Assert.False(connection.IsConnected);
     }
 
     [Theory]
     [InlineData(HttpTransportType.LongPolling)]
     [InlineData(HttpTransportType.WebSockets)]
-    public async Task Only_direct_websocket_connections_are_accepted(HttpTransportType kind)
+    public async Task Only_direct_websocket_connections_are_accepted(HttpTransportType transport)
     {
-        await using var line = Build(options =>
+        await using var connection = CreateConnection(options =>
         {
             options.SkipNegotiation = false;
-            options.Transports = kind;
+            options.Transports = transport;
         });
-        await Assert.ThrowsAnyAsync<Exception>(() => line.StartAsync(Stop));
+        await Assert.ThrowsAnyAsync<Exception>(() => connection.StartAsync(Stop));
     }
 
     /// <summary>Otherwise any web page that a friend opens could connect as if it were a friend.</summary>
     [Fact]
     public async Task Web_pages_cannot_connect()
     {
-        await using var line = Build(static options => options.Headers["Origin"] = "https://elsewhere.example");
-        await Assert.ThrowsAnyAsync<Exception>(() => line.StartAsync(Stop));
+        await using var connection = CreateConnection(static options => options.Headers["Origin"] = "https://elsewhere.example");
+        await Assert.ThrowsAnyAsync<Exception>(() => connection.StartAsync(Stop));
     }
 
     [Fact]
     public async Task A_call_with_missing_arguments_gets_an_error_code()
     {
-        await using var line = Build();
-        await line.StartAsync(Stop);
+        await using var connection = CreateConnection();
+        await connection.StartAsync(Stop);
         Assert.Equal(CloudError.InvalidArgument, await Refusal(Ask()));
 
-        async Task Ask() => CloudWire.ReadResponse(await line.InvokeAsync<string>(CloudWire.Ask, null, null, Stop));
+        async Task Ask() => CloudWire.ReadResponse(await connection.InvokeAsync<string>(CloudWire.Ask, null, null, Stop));
     }
 
     /// <summary>Otherwise, the server would have to keep the whole call in memory until the client has received the response.</summary>
@@ -126,60 +126,63 @@ public sealed class FileServerTests : CloudTests
     [InlineData(1, 1000, true)]
     [InlineData(1, 0, true, ""","streamIds":["a"]""")]
     [InlineData(1, 0, true, ""","type":77""")]
-    public async Task An_oversized_or_unusual_call_ends_the_connection(int id, int name, bool isEnd, string more = "")
+    public async Task An_oversized_or_unusual_call_ends_the_connection(int idLength, int extraNameLength, bool endsConnection, string extraJson = "")
     {
-        const string End = "\u001e", IsAnswer = "\"type\":3", IsEnd = "\"type\":7";
-        using var line = new ClientWebSocket();
-        await line.ConnectAsync(new($"{_server.Addresses.First().Replace("http", "ws")}{CloudWire.Route}"), Stop);
-        var call = $$"""{"type":1,"invocationId":"{{new string('1', id)}}","target":"{{CloudWire.Greet}}{{new string('x', name)}}","arguments":[]{{more}}}""";
-        await line.SendAsync(Encoding.UTF8.GetBytes("""{"protocol":"json","version":1}""" + End + call + End), WebSocketMessageType.Text, true, Stop);
-        var answer = "";
+        const string Separator = "\u001e", ResponseType = "\"type\":3", CloseType = "\"type\":7";
+        using var socket = new ClientWebSocket();
+        await socket.ConnectAsync(new($"{_server.Addresses.First().Replace("http", "ws")}{CloudWire.Route}"), Stop);
+        var callId = new string('1', idLength);
+        var method = CloudWire.Greet + new string('x', extraNameLength);
+        var call = $$"""{"type":1,"invocationId":"{{callId}}","target":"{{method}}","arguments":[]{{extraJson}}}""";
+        var messages = """{"protocol":"json","version":1}""" + Separator + call + Separator;
+        await socket.SendAsync(Encoding.UTF8.GetBytes(messages), WebSocketMessageType.Text, true, Stop);
+        var received = "";
         var buffer = new byte[4096];
-        while (!answer.Contains(IsAnswer) && !answer.Contains(IsEnd))
-            answer += Encoding.UTF8.GetString(buffer.AsSpan(0, (await line.ReceiveAsync(buffer, Stop)).Count));
-        Assert.Equal(isEnd, answer.Contains(IsEnd));
+        while (!received.Contains(ResponseType) && !received.Contains(CloseType))
+            received += Encoding.UTF8.GetString(buffer.AsSpan(0, (await socket.ReceiveAsync(buffer, Stop)).Count));
+        Assert.Equal(endsConnection, received.Contains(CloseType));
     }
 
     [Fact]
     public async Task A_long_message_before_signing_in_ends_the_connection()
     {
-        using var line = new ClientWebSocket();
-        await line.ConnectAsync(new($"{_server.Addresses.First().Replace("http", "ws")}{CloudWire.Route}"), Stop);
-        var greeting = $$"""{"protocol":"json","version":1,"more":"{{new string('x', 100_000)}}"}""" + "\u001e";
+        using var socket = new ClientWebSocket();
+        await socket.ConnectAsync(new($"{_server.Addresses.First().Replace("http", "ws")}{CloudWire.Route}"), Stop);
+        var handshake = $$"""{"protocol":"json","version":1,"more":"{{new string('x', 100_000)}}"}""" + "\u001e";
         await Assert.ThrowsAnyAsync<WebSocketException>(async () =>
         {
-            await line.SendAsync(Encoding.UTF8.GetBytes(greeting), WebSocketMessageType.Text, true, Stop);
-            await line.ReceiveAsync(new byte[10], Stop);
+            await socket.SendAsync(Encoding.UTF8.GetBytes(handshake), WebSocketMessageType.Text, true, Stop);
+            await socket.ReceiveAsync(new byte[10], Stop);
         });
     }
 
     /// <summary>The library handles each frame individually, and two million a second would keep two processors busy.</summary>
     [Theory]
     [InlineData(0x89, "a ping")]
-    [InlineData(0x8a, "an answer to none")]
-    [InlineData(0x81, "a text without a letter")]
+    [InlineData(0x8a, "a pong without a ping")]
+    [InlineData(0x81, "an empty text")]
     public async Task Endless_empty_frames_end_the_connection_but_large_saves_do_not(byte frame, string _)
     {
-        Stream? wire = null;
-        using var web = new HttpMessageInvoker(new SocketsHttpHandler
+        Stream? stream = null;
+        using var http = new HttpMessageInvoker(new SocketsHttpHandler
         {
-            PlaintextStreamFilter = (connection, _) => ValueTask.FromResult(wire = connection.PlaintextStream),
+            PlaintextStreamFilter = (context, _) => ValueTask.FromResult(stream = context.PlaintextStream),
         });
-        await using var line = Build(options => options.WebSocketFactory = async (call, stop) =>
+        await using var connection = CreateConnection(options => options.WebSocketFactory = async (context, stop) =>
         {
             var socket = new ClientWebSocket();
-            await socket.ConnectAsync(call.Uri, web, stop);
+            await socket.ConnectAsync(context.Uri, http, stop);
             return socket;
         });
-        line.KeepAliveInterval = CloudWire.KeepAlive;
+        connection.KeepAliveInterval = CloudWire.KeepAlive;
         using var key = AccountKey.Create();
-        await SignIn(line, key, new Uri(_server.Addresses.First()).Authority);
-        for (var i = 0; i < 8; i++) await line.InvokeAsync<string>(CloudWire.Ask, nameof(CloudRequest.Write), new string('x', 500_000), Stop);
+        await SignIn(connection, key, new Uri(_server.Addresses.First()).Authority);
+        for (var i = 0; i < 8; i++) await connection.InvokeAsync<string>(CloudWire.Ask, nameof(CloudRequest.Write), new string('x', 500_000), Stop);
 
-        byte[] empty = [frame, 0x80, 0, 0, 0, 0];
+        byte[] emptyFrame = [frame, 0x80, 0, 0, 0, 0];
         // The connection may end before all of them are sent.
-        await Record.ExceptionAsync(() => wire!.WriteAsync(Enumerable.Repeat(empty, 50_000).SelectMany(static one => one).ToArray(), Stop).AsTask());
-        await Soon.Holds(() => line.State == HubConnectionState.Disconnected, Stop);
+        await Record.ExceptionAsync(() => stream!.WriteAsync(Enumerable.Repeat(emptyFrame, 50_000).SelectMany(static bytes => bytes).ToArray(), Stop).AsTask());
+        await Soon.Holds(() => connection.State == HubConnectionState.Disconnected, Stop);
     }
 
     [Fact]
@@ -187,10 +190,14 @@ public sealed class FileServerTests : CloudTests
     {
         var cloud = await Connect("anna");
         await cloud.Documents.Set(Saves.Child("anna"), new { });
-        using var isDone = new ManualResetEventSlim();
-        var writing = _keeper.Run(session => session.Execute("DELETE FROM heartbeat") + (isDone.Wait(Timeout, Stop) ? 0 : 1));
+        using var mayFinish = new ManualResetEventSlim();
+        var writing = _database.Run(session =>
+        {
+            session.Execute("DELETE FROM heartbeat");
+            return mayFinish.Wait(Timeout, Stop);
+        });
         Assert.True((await cloud.Documents.Read(Saves.Child("anna"), Stop).WaitAsync(Timeout / 2, Stop)).Exists);
-        isDone.Set();
+        mayFinish.Set();
         await writing;
     }
 
@@ -219,10 +226,10 @@ public sealed class FileServerTests : CloudTests
     public async Task Ids_created_offline_are_reserved_for_their_player()
     {
         string[] ids;
-        using (var alone = new EmbeddedCloud(null, Path.Combine(_folder, "anna.json")))
+        using (var offlineCloud = new EmbeddedCloud(null, Path.Combine(_folder, "anna.json")))
         {
-            await alone.Account.SignInAnonymously(Stop);
-            ids = [alone.Account.CurrentUser!.Id, $"offline_{await alone.Account.GetInstallationId()}_1"];
+            await offlineCloud.Account.SignInAnonymously(Stop);
+            ids = [offlineCloud.Account.CurrentUser!.Id, $"offline_{await offlineCloud.Account.GetInstallationId()}_1"];
         }
         var eve = (await Connect("eve")).Documents;
         foreach (var id in ids) Assert.Equal(CloudError.PermissionDenied, await Refusal(eve.Set(Saves.Child(id), new { })));
@@ -236,16 +243,16 @@ public sealed class FileServerTests : CloudTests
         var eve = (await Connect("eve")).Documents;
         var strangers = new[] { (await Connect("ada")).Documents, (await Connect("bo")).Documents };
         string[] names = ["Ada", "Bo"];
-        var met = new List<bool>();
+        var isMatched = new List<bool>();
         foreach (var name in (string[])["Eva", "Eve"]) await eve.Set(CloudPath.Of("match_queue", name), new { room_code = "" });
         for (var i = 0; i < 2; i++)
         {
             await strangers[i].Set(CloudPath.Of("match_queue", names[i]), new { room_code = "" });
-            met.Add((await strangers[i].Read(CloudPath.Of("player_matches", names[i]), Stop)).Exists);
+            isMatched.Add((await strangers[i].Read(CloudPath.Of("player_matches", names[i]), Stop)).Exists);
             await eve.Set(CloudPath.Of("match_queue", "Eva"), new { room_code = "" });
         }
-        met.Add((await strangers[1].Read(CloudPath.Of("player_matches", "Bo"), Stop)).Exists);
-        Assert.Equal([true, false, false], met);
+        isMatched.Add((await strangers[1].Read(CloudPath.Of("player_matches", "Bo"), Stop)).Exists);
+        Assert.Equal([true, false, false], isMatched);
     }
 
     [Fact]
@@ -278,7 +285,7 @@ public sealed class FileServerTests : CloudTests
 
     /// <summary>Otherwise moves wouldn't be sent again, and listeners would get no more updates.</summary>
     [Fact]
-    public async Task A_connection_closed_by_the_server_counts_as_lost()
+    public async Task Requests_fail_as_unavailable_when_the_server_disconnects()
     {
         using var connection = new ServerConnection([new(_server.Addresses.First())], AccountKey.Create(), new());
         await connection.Connect(Stop);
@@ -289,24 +296,24 @@ public sealed class FileServerTests : CloudTests
     [Fact]
     public async Task Clients_that_send_no_keep_alive_messages_are_disconnected()
     {
-        await using var line = Build();
-        line.KeepAliveInterval = TimeSpan.FromMinutes(1);
-        var end = new TaskCompletionSource();
-        line.Closed += _ =>
+        await using var connection = CreateConnection();
+        connection.KeepAliveInterval = TimeSpan.FromMinutes(1);
+        var closed = new TaskCompletionSource();
+        connection.Closed += _ =>
         {
-            end.TrySetResult();
+            closed.TrySetResult();
             return Task.CompletedTask;
         };
-        await line.StartAsync(Stop);
-        await line.InvokeAsync<string>(CloudWire.Greet, Stop);
-        await end.Task.WaitAsync(CloudWire.Silence * 2, Stop);
+        await connection.StartAsync(Stop);
+        await connection.InvokeAsync<string>(CloudWire.Greet, Stop);
+        await closed.Task.WaitAsync(CloudWire.Silence * 2, Stop);
     }
 
     [Fact]
     public async Task Players_missing_from_the_database_sign_in_again()
     {
         var anna = await Connect("anna");
-        await _keeper.Run(static session => session.Execute("DELETE FROM accounts"));
+        await _database.Run(static session => session.Execute("DELETE FROM accounts"));
         await Soon.Succeeds(async () =>
         {
             if (await Refusal(anna.Documents.Set(Saves.Child("anna"), new { })) != null) throw new CloudException(CloudError.Unavailable, "Not yet");
@@ -318,39 +325,40 @@ public sealed class FileServerTests : CloudTests
     {
         using var log = new ErrorLog();
         var anna = (await Connect("anna")).Documents;
-        await _keeper.Run(static session => session.Execute("DROP TABLE cards"));
+        await _database.Run(static session => session.Execute("DROP TABLE cards"));
         Assert.Equal(CloudError.Internal, await Refusal(anna.Set(Saves.Child("anna"), new { multiplayerProfile = new { Name = "Anna" } })));
         await log.WaitFor("no such table: cards", Stop);
     }
 
     /// <summary>Otherwise a search for a match could last until the game is closed.</summary>
     [Fact]
-    public async Task A_server_that_does_not_respond_is_unavailable()
+    public async Task A_server_that_does_not_respond_counts_as_unavailable()
     {
         var address = new Uri(_server.Addresses.First());
         using var connection = new ServerConnection([address, address], AccountKey.Create(), new(), responseTimeout: TimeSpan.FromMilliseconds(100));
-        var lines = 0;
-        connection.OnConnected += () => lines++;
+        var connectionCount = 0;
+        connection.OnConnected += () => connectionCount++;
         await connection.Connect(Stop);
         var save = CloudWire.From(DocumentWrite.Set(Saves.Child(connection.Account), new { }));
-        // Nothing else can write while this runs.
-        var failure = await _keeper.Run(_ => Record.ExceptionAsync(() => connection.Request(CloudRequest.Write, new { reads = (object[])[], writes = (object[])[save] }, Stop)).Result);
+        var request = new { reads = (object[])[], writes = (object[])[save] };
+        // Meanwhile the server can't write to the database, so it doesn't respond.
+        var failure = await _database.Run(_ => Record.ExceptionAsync(() => connection.Request(CloudRequest.Write, request, Stop)).Result);
         Assert.Equal(CloudError.Unavailable, Assert.IsType<CloudException>(failure).Code);
         Assert.IsAssignableFrom<OperationCanceledException>(failure.InnerException);
-        // Another server may be available, so the game connects again.
-        await Soon.Holds(() => lines == 2, Stop);
+        // Another server may be available, so the game reconnects.
+        await Soon.Holds(() => connectionCount == 2, Stop);
     }
 
-    /// <summary>Players who tap PLAY have to wait for the response.</summary>
+    /// <summary>Players who tap PLAY have to wait until the attempt has failed.</summary>
     [Fact]
     public async Task Connecting_to_a_server_known_to_be_offline_fails_quickly()
     {
         using var connection = new ServerConnection([new("http://127.0.0.1:1")], AccountKey.Create(), new());
         Assert.Equal(CloudError.Unavailable, await Refusal(connection.Connect(Stop)));
         await Task.Delay(500, Stop);
-        var time = Stopwatch.StartNew();
+        var stopwatch = Stopwatch.StartNew();
         Assert.Equal(CloudError.Unavailable, await Refusal(connection.Connect(Stop)));
-        Assert.InRange(time.Elapsed.TotalSeconds, 0, 3);
+        Assert.InRange(stopwatch.Elapsed.TotalSeconds, 0, 3);
     }
 
     [Fact]
@@ -369,13 +377,13 @@ public sealed class FileServerTests : CloudTests
     [Fact]
     public async Task A_friends_server_cannot_change_saves_rewards_or_settings()
     {
-        var player = Path.Combine(_folder, "dora");
-        using var own = new EmbeddedCloud($"{player}.db", $"{player}.json", _conditions);
-        using var cloud = new FriendsCloud(own, new([new(_server.Addresses.First())], own, _conditions));
+        var basePath = Path.Combine(_folder, "dora");
+        using var ownCloud = new EmbeddedCloud($"{basePath}.db", $"{basePath}.json", _conditions);
+        using var cloud = new FriendsCloud(ownCloud, new([new(_server.Addresses.First())], ownCloud, _conditions));
         await cloud.Account.SignInAnonymously(Stop);
         Assert.Equal(CloudStatus.Available, await cloud.Check(Stop));
         var id = cloud.Account.CurrentUser!.Id;
-        await _keeper.Run(session =>
+        await _database.Run(session =>
         {
             session.Execute("INSERT INTO remote_values (key, text) VALUES ('features', 'locked')");
             new DocumentTable(session).Write(DocumentWrite.Set(CloudPath.Of("player_rewards", id), new { Rewards = "poison" }));
@@ -391,12 +399,12 @@ public sealed class FileServerTests : CloudTests
         var anna = await Connect("anna");
         var card = await anna.Documents.Read(CloudPath.Of("player_cards", id), Stop);
         Assert.True(card.TryGet<string>("multiplayerProfile.Name", out var name) && name == "Dora");
-        Assert.Equal("empty", await _keeper.Run(session => new DocumentTable(session).Read(Saves.Child(id)).Fields!["WalletData"]));
+        Assert.Equal("empty", await _database.Run(session => new DocumentTable(session).Read(Saves.Child(id)).Fields!["WalletData"]));
 
         // Nor can the friend's server decide who owns an ID that the player's game created offline.
-        var offline = $"offline_{id}_1";
-        await _keeper.Run(session => session.Execute("INSERT INTO players (id, account) VALUES ($0, 'eve')", offline));
-        Assert.Null(await Refusal(cloud.Documents.Merge(Saves.Child(offline), new { multiplayerProfile = new Card { Name = "Dora" } })));
+        var offlineId = $"offline_{id}_1";
+        await _database.Run(session => session.Execute("INSERT INTO players (id, account) VALUES ($0, 'eve')", offlineId));
+        Assert.Null(await Refusal(cloud.Documents.Merge(Saves.Child(offlineId), new { multiplayerProfile = new Card { Name = "Dora" } })));
     }
 
     [Fact]
@@ -431,20 +439,20 @@ public sealed class FileServerTests : CloudTests
 [Collection(TestPostgres.Name)]
 public sealed class PostgresServerTests : CloudTests
 {
-    private readonly string _database;
-    private readonly PostgresDatabase _keeper;
+    private readonly string _connectionString;
+    private readonly PostgresDatabase _database;
     private readonly CloudServer[] _servers;
 
     public PostgresServerTests()
     {
-        var database = TestPostgres.Create();
-        Assert.SkipWhen(database == null, "PostgreSQL is not installed");
-        _database = database!;
-        _keeper = new(_database);
-        _servers = [.. Enumerable.Range(0, 2).Select(_ => CloudServer.Start(new(["http://127.0.0.1:0"], database)).Result)];
+        var connectionString = TestPostgres.Create();
+        Assert.SkipWhen(connectionString == null, "PostgreSQL is not installed");
+        _connectionString = connectionString!;
+        _database = new(_connectionString);
+        _servers = [.. Enumerable.Range(0, 2).Select(_ => CloudServer.Start(new(["http://127.0.0.1:0"], connectionString)).Result)];
     }
 
-    private protected override ICloudDatabase Keeper => _keeper;
+    private protected override ICloudDatabase Keeper => _database;
 
     private protected override int FindNoRoom(CloudSession session) => session.Execute("DO 'BEGIN RAISE disk_full; END'");
 
@@ -455,7 +463,7 @@ public sealed class PostgresServerTests : CloudTests
     private protected override void CloseKeeper()
     {
         foreach (var server in _servers) server.DisposeAsync().AsTask().Wait();
-        _keeper.Dispose();
+        _database.Dispose();
     }
 
     [Fact]
@@ -463,29 +471,29 @@ public sealed class PostgresServerTests : CloudTests
     {
         for (var i = 0; i < 3; i++)
         {
-            var database = TestPostgres.Create()!;
-            Parallel.For(0, 8, _ => new PostgresDatabase(database).Dispose());
+            var connectionString = TestPostgres.Create()!;
+            Parallel.For(0, 8, _ => new PostgresDatabase(connectionString).Dispose());
         }
     }
 
     [Fact]
     public async Task A_server_waits_for_an_unreachable_database()
     {
-        var database = new NpgsqlConnectionStringBuilder(_database);
-        var folder = database.Host!;
+        var database = new NpgsqlConnectionStringBuilder(_connectionString);
+        var socketFolder = database.Host!;
         database.Host = Path.Combine(_folder, "postgres");
         using var log = new ErrorLog();
         var start = CloudServer.Start(new(["http://127.0.0.1:0"], $"{database}"));
         await log.WaitFor($"{database.Host} is unavailable", Stop);
         Assert.False(start.IsCompleted);
-        Directory.CreateSymbolicLink(database.Host, folder);
+        Directory.CreateSymbolicLink(database.Host, socketFolder);
         await (await start.WaitAsync(Timeout, Stop)).DisposeAsync();
     }
 
     [Fact]
-    public async Task A_server_does_not_wait_for_a_missing_database()
+    public async Task A_server_fails_to_start_if_its_database_does_not_exist()
     {
-        var database = new NpgsqlConnectionStringBuilder(_database) { Database = "missing" };
+        var database = new NpgsqlConnectionStringBuilder(_connectionString) { Database = "missing" };
         await Assert.ThrowsAsync<PostgresException>(() => CloudServer.Start(new(["http://127.0.0.1:0"], $"{database}")).WaitAsync(Timeout, Stop));
     }
 
@@ -502,26 +510,27 @@ public sealed class PostgresServerTests : CloudTests
             await command.ExecuteNonQueryAsync(Stop);
             database.Username = name;
         }
-        using var full = new PostgresDatabase($"{database}");
-        await full.Run(static _ => true);
-        await Task.WhenAll(Enumerable.Range(0, 60).Select(_ => full.Run(static session => session.Query("SELECT pg_sleep(0.02)", static _ => true))));
+        using var limitedDatabase = new PostgresDatabase($"{database}");
+        await limitedDatabase.Run(static _ => true);
+        await Task.WhenAll(Enumerable.Range(0, 60).Select(_ =>
+            limitedDatabase.Run(static session => session.Query("SELECT pg_sleep(0.02)", static _ => true))));
     }
 
     [Fact]
     public async Task Few_requests_fail_when_the_database_restarts()
     {
-        await Task.WhenAll(Enumerable.Range(0, 60).Select(_ => _keeper.Run(static session => session.Query("SELECT pg_sleep(0.05)", static _ => true))));
+        await Task.WhenAll(Enumerable.Range(0, 60).Select(_ => _database.Run(static session => session.Query("SELECT pg_sleep(0.05)", static _ => true))));
         TestPostgres.Restart();
         var failures = 0;
         for (var i = 0; i < 60; i++)
-            if (await Refusal(_keeper.Run(static _ => true)) != null) failures++;
+            if (await Refusal(_database.Run(static _ => true)) != null) failures++;
         Assert.InRange(failures, 0, 4);
     }
 
     [Fact]
     public async Task A_read_only_database_is_unavailable_until_it_can_write_again()
     {
-        await _keeper.Run(static _ => true);
+        await _database.Run(static _ => true);
         await Configure("SET default_transaction_read_only = on");
         try
         {
@@ -535,15 +544,15 @@ public sealed class PostgresServerTests : CloudTests
         }
         await Soon.Succeeds(Write);
 
-        Task Write() => _keeper.Run(static session => session.Execute("DELETE FROM wins"));
+        Task Write() => _database.Run(static session => session.Execute("DELETE FROM wins"));
 
         async Task Configure(string setting)
         {
-            await using var owner = new NpgsqlConnection(_database);
-            await owner.OpenAsync(Stop);
-            foreach (var order in (string[])[$"ALTER SYSTEM {setting}", "SELECT pg_reload_conf()"])
+            await using var connection = new NpgsqlConnection(_connectionString);
+            await connection.OpenAsync(Stop);
+            foreach (var statement in (string[])[$"ALTER SYSTEM {setting}", "SELECT pg_reload_conf()"])
             {
-                await using var command = new NpgsqlCommand(order, owner);
+                await using var command = new NpgsqlCommand(statement, connection);
                 await command.ExecuteNonQueryAsync(Stop);
             }
         }
@@ -556,7 +565,7 @@ public sealed class PostgresServerTests : CloudTests
         await anna.Documents.Set(Saves.Child("anna"), new { });
         var bo = await Connect("bo");
         // The lock is held here, so a permission check after taking the lock would have to wait.
-        await _keeper.Run(
+        await _database.Run(
             _ =>
             {
                 Assert.Equal(CloudError.PermissionDenied, Refusal(bo.Documents.Set(Saves.Child("anna"), new { })).Result);
@@ -568,11 +577,11 @@ public sealed class PostgresServerTests : CloudTests
     [Fact]
     public async Task Many_requests_for_one_lock_do_not_block_others()
     {
-        using var open = new ManualResetEventSlim();
-        var crowd = Enumerable.Range(0, 40).Select(_ => _keeper.Run(_ => open.Wait(Timeout), ["one"])).ToList();
-        var other = _keeper.Run(static _ => true, ["other"]);
+        using var mayFinish = new ManualResetEventSlim();
+        var crowd = Enumerable.Range(0, 40).Select(_ => _database.Run(_ => mayFinish.Wait(Timeout), ["one"])).ToList();
+        var other = _database.Run(static _ => true, ["other"]);
         var first = await Task.WhenAny(other, Task.Delay(Timeout / 2, Stop));
-        open.Set();
+        mayFinish.Set();
         await Task.WhenAll(crowd);
         Assert.Same(other, first);
     }
@@ -580,10 +589,10 @@ public sealed class PostgresServerTests : CloudTests
     [Fact]
     public async Task The_locks_of_a_frozen_server_are_released()
     {
-        using var frozen = new PostgresDatabase(_database);
+        using var frozen = new PostgresDatabase(_connectionString);
         var isLocked = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
         using var thaw = new ManualResetEventSlim();
-        var lost = frozen.Run(
+        var frozenWork = frozen.Run(
             _ =>
             {
                 isLocked.TrySetResult();
@@ -591,11 +600,11 @@ public sealed class PostgresServerTests : CloudTests
             },
             [CloudLocks.Queue]);
         await isLocked.Task;
-        var other = _keeper.Run(static _ => true, [CloudLocks.Queue]);
-        Assert.Same(other, await Task.WhenAny(other, Task.Delay(TimeSpan.FromSeconds(20), Stop)));
-        Assert.True(await other);
+        var waitingWork = _database.Run(static _ => true, [CloudLocks.Queue]);
+        Assert.Same(waitingWork, await Task.WhenAny(waitingWork, Task.Delay(TimeSpan.FromSeconds(20), Stop)));
+        Assert.True(await waitingWork);
         thaw.Set();
-        Assert.Equal(CloudError.Unavailable, await Refusal(lost));
+        Assert.Equal(CloudError.Unavailable, await Refusal(frozenWork));
     }
 
     [Fact]

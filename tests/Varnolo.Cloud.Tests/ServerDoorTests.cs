@@ -21,7 +21,7 @@ public sealed class ServerDoorTests : IDisposable
     public void Dispose() => TestFolder.Delete(_folder);
 
     [Theory]
-    // The address that the game has called, the one it has reached, and its own.
+    // The address that the game called, the server's local address, the game's own address, and whether the server accepts it.
     [InlineData("192.168.0.7:5170", "192.168.0.7", "192.168.0.8", true)]
     [InlineData("192.168.0.9:5170", "192.168.0.7", "192.168.0.8", false)]
     [InlineData("192.168.0.7:5170/\nelsewhere.example", "192.168.0.7", "192.168.0.8", false)]
@@ -37,13 +37,14 @@ public sealed class ServerDoorTests : IDisposable
     [InlineData("[2001:db8::7]:5170", "127.0.0.1", "203.0.113.1", true, "[2001:db8::7]:5170")]
     // This isn't a valid host name.
     [InlineData("\u0378", "192.168.0.7", "203.0.113.1", false)]
-    public void A_server_recognises_its_own_addresses(string called, string here, string caller, bool isOwn, string? named = null)
+    public void A_server_accepts_only_its_own_addresses(
+        string calledAddress, string serverAddress, string gameAddress, bool isAccepted, string? configuredAddress = null)
     {
-        var call = new DefaultHttpContext { Request = { Scheme = "http", Host = new("varnolo.example") } };
-        call.Connection.LocalIpAddress = IPAddress.Parse(here);
-        call.Connection.LocalPort = 5170;
-        call.Connection.RemoteIpAddress = IPAddress.Parse(caller);
-        Assert.Equal(isOwn, new OwnAddresses(ServerAddress.Parse(named), null).Contains(called, call));
+        var context = new DefaultHttpContext { Request = { Scheme = "http", Host = new("varnolo.example") } };
+        context.Connection.LocalIpAddress = IPAddress.Parse(serverAddress);
+        context.Connection.LocalPort = 5170;
+        context.Connection.RemoteIpAddress = IPAddress.Parse(gameAddress);
+        Assert.Equal(isAccepted, new OwnAddresses(ServerAddress.Parse(configuredAddress), null).Contains(calledAddress, context));
     }
 
     [Theory]
@@ -51,9 +52,9 @@ public sealed class ServerDoorTests : IDisposable
     [InlineData(4095)]
     [InlineData(4096)]
     [InlineData(100_000)]
-    public void A_text_written_in_pieces_is_unchanged(int length)
+    public void Text_written_in_chunks_is_read_back_unchanged(int length)
     {
-        // Somewhere in this text, the border between two pieces splits a surrogate pair.
+        // Somewhere in this text, the border between two chunks splits a surrogate pair.
         var text = new string('"', length) + string.Concat(Enumerable.Repeat("é😀", 3000));
         var options = new JsonSerializerOptions { Converters = { new ChunkedText() } };
         Assert.Equal(text, JsonSerializer.Deserialize<string>(JsonSerializer.Serialize(text, options), options));
@@ -64,15 +65,15 @@ public sealed class ServerDoorTests : IDisposable
     {
         var start = DateTimeOffset.UtcNow.AddDays(-1);
         var end = start.AddDays(2);
-        using var root = Certify("Authority", null);
-        using var middle = Certify("Between", root);
-        using var own = Certify("localhost", middle);
+        using var root = CreateCertificate("Authority", null);
+        using var intermediate = CreateCertificate("Between", root);
+        using var leaf = CreateCertificate("localhost", intermediate);
         var file = Path.Combine(_folder, "server.pem");
-        string[] parts = [own.ExportCertificatePem(), middle.ExportCertificatePem(), own.GetECDsaPrivateKey()!.ExportPkcs8PrivateKeyPem()];
+        string[] parts = [leaf.ExportCertificatePem(), intermediate.ExportCertificatePem(), leaf.GetECDsaPrivateKey()!.ExportPkcs8PrivateKeyPem()];
         File.WriteAllLines(file, parts);
         await using var server = await CloudServer.Start(new(["https://127.0.0.1:0"], File: Path.Combine(_folder, "https.db"), Certificate: file));
         var port = new Uri(server.Addresses.First()).Port;
-        await using var line = new HubConnectionBuilder().WithUrl($"https://localhost:{port}{CloudWire.Route}", options =>
+        await using var connection = new HubConnectionBuilder().WithUrl($"https://localhost:{port}{CloudWire.Route}", options =>
         {
             options.SkipNegotiation = true;
             options.Transports = HttpTransportType.WebSockets;
@@ -83,26 +84,26 @@ public sealed class ServerDoorTests : IDisposable
                 return chain.Build((X509Certificate2)certificate!);
             };
         }).Build();
-        await line.StartAsync(Stop);
+        await connection.StartAsync(Stop);
         using var key = AccountKey.Create();
-        var challenge = await line.InvokeAsync<string>(CloudWire.Greet, Stop);
+        var challenge = await connection.InvokeAsync<string>(CloudWire.Greet, Stop);
         // The server takes its name from the certificate.
-        Assert.Equal(key.Account, CloudWire.ReadResponse(await line.InvokeAsync<string>(
+        Assert.Equal(key.Account, CloudWire.ReadResponse(await connection.InvokeAsync<string>(
             CloudWire.SignIn, key.PublicKey, key.Sign(challenge, $"localhost:{port}"), $"localhost:{port}", Stop)));
         // Another host covered by the same wildcard is a different server, and an invalid name is refused in the same way.
-        foreach (var other in (string[])["neighbour.example", "-"])
+        foreach (var host in (string[])["neighbour.example", "-"])
         {
-            var refusal = await line.InvokeAsync<string>(CloudWire.SignIn, key.PublicKey, "", $"{other}:{port}", Stop);
+            var refusal = await connection.InvokeAsync<string>(CloudWire.SignIn, key.PublicKey, "", $"{host}:{port}", Stop);
             Assert.Contains("--name", Assert.Throws<CloudException>(() => CloudWire.ReadResponse(refusal)).Message);
         }
 
         // A single HTTP/2 connection could carry a hundred requests but would be counted as one.
         using var browser = new HttpClient(new HttpClientHandler { ServerCertificateCustomValidationCallback = static (_, _, _, _) => true });
         using var request = new HttpRequestMessage(HttpMethod.Get, server.Addresses.First()) { Version = HttpVersion.Version20 };
-        using var answer = await browser.SendAsync(request, Stop);
-        Assert.Equal(HttpVersion.Version11, answer.Version);
+        using var response = await browser.SendAsync(request, Stop);
+        Assert.Equal(HttpVersion.Version11, response.Version);
 
-        X509Certificate2 Certify(string name, X509Certificate2? authority)
+        X509Certificate2 CreateCertificate(string name, X509Certificate2? authority)
         {
             using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
             var request = new CertificateRequest($"CN={name}", key, HashAlgorithmName.SHA256);

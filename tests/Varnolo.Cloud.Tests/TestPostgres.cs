@@ -19,15 +19,15 @@ static class TestPostgres
     {
         if (Folder.Value is not { } folder) return null;
         var name = $"t{Guid.NewGuid():N}";
-        using (var connection = new NpgsqlConnection(Describe("postgres")))
+        using (var connection = new NpgsqlConnection(GetConnectionString("postgres")))
         {
             connection.Open();
             using var command = new NpgsqlCommand($"CREATE DATABASE {name}", connection);
             command.ExecuteNonQuery();
         }
-        return Describe(name);
+        return GetConnectionString(name);
 
-        string Describe(string database) => $"Host={folder};Username={Account};Database={database};Pooling=false";
+        string GetConnectionString(string database) => $"Host={folder};Username={Account};Database={database};Pooling=false";
     }
 
     /// <summary>Restarts the server as after a crash: all clients lose their connection, and committed data is still there.</summary>
@@ -74,6 +74,6 @@ static class TestPostgres
     {
         using var process = Process.Start(program, arguments);
         process.WaitForExit();
-        if (process.ExitCode != 0) throw new InvalidOperationException($"{program} {string.Join(' ', arguments)} ended with {process.ExitCode}");
+        if (process.ExitCode != 0) throw new InvalidOperationException($"{program} {string.Join(' ', arguments)} exited with code {process.ExitCode}");
     }
 }
