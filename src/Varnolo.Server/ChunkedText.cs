@@ -9,14 +9,14 @@ namespace Varnolo.Server;
 /// </summary>
 sealed class ChunkedText : JsonConverter<string>
 {
-    private const int Piece = 4096;
+    private const int ChunkLength = 4096;
 
     public override string? Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) => reader.GetString();
 
     public override void Write(Utf8JsonWriter writer, string value, JsonSerializerOptions options)
     {
         var rest = value.AsSpan();
-        for (; rest.Length > Piece; rest = rest[Piece..]) writer.WriteStringValueSegment(rest[..Piece], isFinalSegment: false);
+        for (; rest.Length > ChunkLength; rest = rest[ChunkLength..]) writer.WriteStringValueSegment(rest[..ChunkLength], isFinalSegment: false);
         writer.WriteStringValueSegment(rest, isFinalSegment: true);
     }
 }

@@ -9,29 +9,37 @@ using Varnolo.Online.Cloud.Remote;
 namespace Varnolo.Server;
 
 /// <summary>The methods that games can call. A connection signs in once and stays with that user.</summary>
-sealed class CloudHub(ICloudDatabase database, ChangeNotifier changeNotifier, Limits limits, ConnectionLimits connectionLimits, Presence presence, OwnAddresses addresses, RemoteValues values) : Hub
+sealed class CloudHub(
+    ICloudDatabase database,
+    ChangeNotifier changeNotifier,
+    Limits limits,
+    ConnectionLimits connectionLimits,
+    Presence presence,
+    OwnAddresses addresses,
+    RemoteValues values) : Hub
 {
-    private const string Challenge = "challenge", Account = "account", OwnLocks = "own locks", Since = "since";
+    private const string Challenge = "challenge", Account = "account", OwnLocks = "own locks", ConnectedSince = "since";
 
-    /// <summary>How many locks are remembered for each connection, and the longest name that is remembered.</summary>
-    private const int MaxOwnLocks = 10, LongestOwnLock = 200;
+    /// <summary>How many of a player's own locks are remembered for each connection, and the maximum length of their names.</summary>
+    private const int MaxCachedLocks = 10, MaxCachedLockLength = 200;
 
-    /// <returns>The answer. Text that is already in the form of <see cref="CloudWire"/> is returned as <see cref="Written"/>.</returns>
-    private delegate Task<object?> Work(CloudHub hub, string account, IReadOnlyDictionary<string, object?> input);
+    /// <summary>Handles a request of one kind.</summary>
+    /// <returns>The answer, or a <see cref="ResponseText"/> if it has already been converted to text.</returns>
+    private delegate Task<object?> RequestHandler(CloudHub hub, string account, IReadOnlyDictionary<string, object?> input);
 
-    private sealed record Written(string Answer);
+    private sealed record ResponseText(string Text);
 
-    private static readonly Dictionary<string, Work> Requests = new()
+    private static readonly Dictionary<string, RequestHandler> RequestHandlers = new()
     {
-        [nameof(CloudRequest.Read)] = static (hub, account, input) => hub.Look(
-            account, access => new Written(CloudWire.WriteResponse(access.ReadTexts(GetPath(input), isCollection: false)[0]))),
-        [nameof(CloudRequest.Find)] = static (hub, account, input) => hub.Look(
-            account, access => new Written(CloudWire.WriteResponse(access.Find(CloudWire.ToQuery(input), CloudWire.ToChange)))),
-        [nameof(CloudRequest.Count)] = static (hub, account, input) => hub.Look(account, access => access.Count(CloudWire.ToQuery(input))),
-        [nameof(CloudRequest.Players)] = static (hub, account, _) => hub.Look(account, static access => access.FindPlayers()),
+        [nameof(CloudRequest.Read)] = static (hub, account, input) => hub.Query(
+            account, access => new ResponseText(CloudWire.WriteResponse(access.ReadTexts(GetPath(input), isCollection: false)[0]))),
+        [nameof(CloudRequest.Find)] = static (hub, account, input) => hub.Query(
+            account, access => new ResponseText(CloudWire.WriteResponse(access.Find(CloudWire.ToQuery(input), CloudWire.ToChange)))),
+        [nameof(CloudRequest.Count)] = static (hub, account, input) => hub.Query(account, access => access.Count(CloudWire.ToQuery(input))),
+        [nameof(CloudRequest.Players)] = static (hub, account, _) => hub.Query(account, static access => access.FindPlayers()),
         [nameof(CloudRequest.Write)] = static (hub, account, input) => hub.Write(account, input),
         [nameof(CloudRequest.Call)] = static (hub, account, input) => hub.Call(account, input),
-        [nameof(CloudRequest.Values)] = static async (hub, _, _) => new Written(await hub.Values.GetAnswer()),
+        [nameof(CloudRequest.Values)] = static async (hub, _, _) => new ResponseText(await hub.Values.GetAnswer()),
         [nameof(CloudRequest.File)] = static async (hub, account, input) =>
             await hub.Database.Query(session => hub.Limits.Measure(account, () => session.Query(
                     "SELECT content FROM files WHERE path = $0", static row => (byte[])row.GetValue(0), input.Get<string>("path")))) is [var content]
@@ -46,16 +54,18 @@ sealed class CloudHub(ICloudDatabase database, ChangeNotifier changeNotifier, Li
         },
     };
 
-    private int _length;
-    private CancellationToken _patience;
-    private IDisposable? _sent;
-    private PrioritySemaphore.Lease? _roomToSend;
+    private int _requestLength;
+    private CancellationToken _cancellation;
+    private IDisposable? _unreceivedAnswer;
+    private PrioritySemaphore.Lease? _answerSpace;
 
+    // The request handlers are static, so they can't use the constructor's parameters.
     private ICloudDatabase Database => database;
     private ChangeNotifier ChangeNotifier => changeNotifier;
     private Limits Limits => limits;
     private RemoteValues Values => values;
 
+    /// <summary>Returns a random text that the game must sign to prove which account it has.</summary>
     public string Greet()
     {
         var challenge = RandomNumberGenerator.GetHexString(64, lowercase: true);
@@ -63,16 +73,16 @@ sealed class CloudHub(ICloudDatabase database, ChangeNotifier changeNotifier, Li
         return challenge;
     }
 
-    /// <param name="address">The address that the game has called. A signature that was made for another server isn't valid here.</param>
+    /// <param name="address">The server address that the game has used. A signature for another address isn't valid here.</param>
     public Task<string> SignIn(string publicKey, string signature, string address) => Answer(async () =>
     {
         var http = Context.GetHttpContext()!;
-        var isAskedFor = Context.Items.Remove(Challenge, out var challenge) && !Context.Items.ContainsKey(Account);
+        var maySignIn = Context.Items.Remove(Challenge, out var challenge) && !Context.Items.ContainsKey(Account);
         if (!addresses.Contains(address, http)) throw addresses.Refuse(address, http);
-        if (!isAskedFor || AccountKey.Verify(publicKey, signature, (string)challenge!, address) is not { } account)
+        if (!maySignIn || AccountKey.Verify(publicKey, signature, (string)challenge!, address) is not { } account)
             throw new CloudException(CloudError.Unauthenticated, "Invalid sign-in");
-        var isKnown = await database.Query(session => session.Query("SELECT 1 FROM accounts WHERE id = $0", static _ => true, account).Count > 0);
-        if (!isKnown)
+        var isRegistered = await database.Query(session => session.Query("SELECT 1 FROM accounts WHERE id = $0", static _ => true, account).Count > 0);
+        if (!isRegistered)
         {
             connectionLimits.CountNewAccount(http.Connection.RemoteIpAddress);
             await database.Run(session => session.Execute(
@@ -80,7 +90,7 @@ sealed class CloudHub(ICloudDatabase database, ChangeNotifier changeNotifier, Li
         }
         Context.ConnectionAborted.Register(connectionLimits.Take(account).Dispose);
         Context.Items[OwnLocks] = new ConcurrentDictionary<string, bool>();
-        Context.Items[Since] = presence.Arrive(account);
+        Context.Items[ConnectedSince] = presence.Arrive(account);
         http.Items[StrictProtocol.Player] = account;
         Context.Items[Account] = account;
         ConnectionLimits.Welcome(http);
@@ -89,32 +99,32 @@ sealed class CloudHub(ICloudDatabase database, ChangeNotifier changeNotifier, Li
 
     public async Task<string> Ask(string kind, string request)
     {
-        var account = Context.Items.TryGetValue(Account, out var known) ? (string?)known : null;
+        var account = Context.Items.TryGetValue(Account, out var item) ? (string?)item : null;
         var answer = await Answer(async () =>
         {
             if (account == null) throw new CloudException(CloudError.Unauthenticated, "Nobody is signed in");
-            if (!Requests.TryGetValue(kind, out var work)) throw new CloudException(CloudError.InvalidArgument, "Unknown request");
+            if (!RequestHandlers.TryGetValue(kind, out var handle)) throw new CloudException(CloudError.InvalidArgument, "Unknown request");
             limits.Count(account, kind, request.Length);
             // While a request waits for its turn, it stays text, which takes far less memory than the parsed objects.
-            var patience = new CancellationTokenSource();
-            using var asked = limits.CountAsked(account, request.Length, patience.Cancel);
+            var cancellation = new CancellationTokenSource();
+            using var queuedRequest = limits.CountAsked(account, request.Length, cancellation.Cancel);
             var isWriting = kind is nameof(CloudRequest.Write) or nameof(CloudRequest.Call);
-            using var turn = await limits.WaitForTurn(account, isWriting, patience.Token);
+            using var turn = await limits.WaitForTurn(account, isWriting, cancellation.Token);
             // Players who wait here don't occupy memory that others need.
-            using var lateWriter = isWriting && Limits.IsLong(request.Length)
-                ? await limits.LetOthersPass(account, isWriting, request.Length, patience.Token)
+            using var writerLease = isWriting && Limits.IsLong(request.Length)
+                ? await limits.LetOthersPass(account, isWriting, request.Length, cancellation.Token)
                 : null;
-            using var room = await limits.WaitForMemory(account, request.Length, patience.Token);
+            using var parsingSpace = await limits.WaitForMemory(account, request.Length, cancellation.Token);
             var input = request == "null" ? new Dictionary<string, object?>() : CloudWire.ReadMap(request);
             limits.Count(account, kind, input);
-            _roomToSend = await limits.WaitToSend(account, kind, input, patience.Token);
-            // Requested last, so that players who have a place among the readers only wait for the database.
-            using var lateReader = isWriting ? null : await limits.LetOthersPass(account, isWriting, request.Length, patience.Token);
-            _length = request.Length;
-            _patience = patience.Token;
+            _answerSpace = await limits.WaitToSend(account, kind, input, cancellation.Token);
+            // Requested last, so that players who hold a place among the readers only wait for the database.
+            using var readerLease = isWriting ? null : await limits.LetOthersPass(account, isWriting, request.Length, cancellation.Token);
+            _requestLength = request.Length;
+            _cancellation = cancellation.Token;
             try
             {
-                return await work(this, account, input) is var result && result is Written written ? written.Answer : CloudWire.WriteResponse(result);
+                return await handle(this, account, input) is var result && result is ResponseText response ? response.Text : CloudWire.WriteResponse(result);
             }
             catch (CloudException exception) when (exception.Code == CloudError.Unauthenticated)
             {
@@ -123,8 +133,12 @@ sealed class CloudHub(ICloudDatabase database, ChangeNotifier changeNotifier, Li
                 throw;
             }
         });
-        _roomToSend?.KeepOnly(answer.Length);
-        if (account != null) _sent = limits.CountSent(account, answer.Length, FindEnd(), isGift: kind is nameof(CloudRequest.Values) or nameof(CloudRequest.File));
+        _answerSpace?.KeepOnly(answer.Length);
+        if (account != null)
+        {
+            var isFromOperator = kind is nameof(CloudRequest.Values) or nameof(CloudRequest.File);
+            _unreceivedAnswer = limits.CountSent(account, answer.Length, GetDisconnectAction(), isFromOperator);
+        }
         return answer;
     }
 
@@ -134,15 +148,15 @@ sealed class CloudHub(ICloudDatabase database, ChangeNotifier changeNotifier, Li
         return Task.CompletedTask;
     }
 
-    /// <summary>Each call has a hub of its own, which is disposed when the game has received the answer.</summary>
+    /// <summary>The library creates a hub for each call, and disposes it when the game has received the answer.</summary>
     protected override void Dispose(bool disposing)
     {
-        _sent?.Dispose();
-        _roomToSend?.Dispose();
+        _unreceivedAnswer?.Dispose();
+        _answerSpace?.Dispose();
         base.Dispose(disposing);
     }
 
-    private Action FindEnd() => ConnectionLimits.FindEnd(Context.GetHttpContext()!);
+    private Action GetDisconnectAction() => ConnectionLimits.FindEnd(Context.GetHttpContext()!);
 
     private static CloudPath GetPath(IReadOnlyDictionary<string, object?> input) => CloudPath.Parse(input.Get<string>("path"));
 
@@ -155,12 +169,12 @@ sealed class CloudHub(ICloudDatabase database, ChangeNotifier changeNotifier, Li
         catch (CloudException exception)
         {
             // Players can't fix a damaged database or a missing permission, so the operator has to know.
-            if (exception.Code == CloudError.Internal) Log.Warning($"[CloudHub] {exception.Message}");
+            if (exception.Code == CloudError.Internal) Log.Warning($"[CloudHub] A request failed: {exception.Message}");
             return CloudWire.WriteFailure(exception);
         }
         catch (OperationCanceledException)
         {
-            return CloudWire.WriteFailure(new(CloudError.Unavailable, "Too many wait for an answer"));
+            return CloudWire.WriteFailure(new(CloudError.Unavailable, "The server has too many requests to answer"));
         }
         catch (ObjectDisposedException)
         {
@@ -170,25 +184,25 @@ sealed class CloudHub(ICloudDatabase database, ChangeNotifier changeNotifier, Li
         catch (Exception exception)
         {
             // The library would log a whole page each time, and anybody who can provoke the error could fill the disk.
-            Log.Warning($"[CloudHub] {exception}");
-            return CloudWire.WriteFailure(new(CloudError.Internal, "The server failed"));
+            Log.Warning($"[CloudHub] A request failed unexpectedly: {exception}");
+            return CloudWire.WriteFailure(new(CloudError.Internal, "Internal server error"));
         }
     }
 
-    private Task<object?> Look(string account, Func<Access, object?> question) =>
-        database.Query(session => limits.Measure(account, () => question(new(session, account))));
+    private Task<object?> Query(string account, Func<Access, object?> query) =>
+        database.Query(session => limits.Measure(account, () => query(new(session, account))));
 
-    private async Task<object?> Change(string account, Func<CloudSession, Access, object?> work, IReadOnlyCollection<string> locks)
+    private async Task<object?> RunTransaction(string account, Func<CloudSession, Access, object?> work, IReadOnlyCollection<string> locks)
     {
         await CheckLocks(account, locks);
         // Only now is it known whether a short request is a move.
-        using var late = Limits.IsLong(_length)
+        using var writerLease = Limits.IsLong(_requestLength)
             ? null
-            : await limits.LetOthersPass(account, isWriting: true, _length, _patience, isSearching: locks.Contains(CloudLocks.Queue));
+            : await limits.LetOthersPass(account, isWriting: true, _requestLength, _cancellation, isSearching: locks.Contains(CloudLocks.Queue));
         return await database.Run(
             session =>
             {
-                session.CallerSince = session.Now.ToDateTime() - Stopwatch.GetElapsedTime((long)Context.Items[Since]!);
+                session.CallerSince = session.Now.ToDateTime() - Stopwatch.GetElapsedTime((long)Context.Items[ConnectedSince]!);
                 try
                 {
                     return limits.Measure(account, () => work(session, new(session, account)));
@@ -208,18 +222,18 @@ sealed class CloudHub(ICloudDatabase database, ChangeNotifier changeNotifier, Li
     /// </summary>
     private async Task CheckLocks(string account, IReadOnlyCollection<string> locks)
     {
-        var own = (ConcurrentDictionary<string, bool>)Context.Items[OwnLocks]!;
-        var others = locks.Where(name => name != CloudLocks.Queue && !own.ContainsKey(name)).ToList();
-        if (others.Count == 0) return;
-        if (own.Count >= MaxOwnLocks) own.Clear();
-        await Look(account, access =>
+        var ownLocks = (ConcurrentDictionary<string, bool>)Context.Items[OwnLocks]!;
+        var unknownLocks = locks.Where(name => name != CloudLocks.Queue && !ownLocks.ContainsKey(name)).ToList();
+        if (unknownLocks.Count == 0) return;
+        if (ownLocks.Count >= MaxCachedLocks) ownLocks.Clear();
+        await Query(account, access =>
         {
-            foreach (var name in others)
+            foreach (var name in unknownLocks)
             {
                 var isOwn = access.Holds(name);
-                if (isOwn == false) throw new CloudException(CloudError.PermissionDenied, $"This account has no permission to do that with {name}");
-                // This never changes.
-                if (isOwn == true && name.Length <= LongestOwnLock) own[name] = true;
+                if (isOwn == false) throw new CloudException(CloudError.PermissionDenied, $"This account may not change {name}");
+                // The owner of a lock never changes.
+                if (isOwn == true && name.Length <= MaxCachedLockLength) ownLocks[name] = true;
             }
             return null;
         });
@@ -230,13 +244,14 @@ sealed class CloudHub(ICloudDatabase database, ChangeNotifier changeNotifier, Li
         var reads = input.Get<IReadOnlyList<object?>>("reads").Select(static read =>
             CloudWire.Get<IReadOnlyList<object?>>(read) is [string path, long version]
                 ? (CloudPath.Parse(path), version)
-                : throw new CloudException(CloudError.InvalidArgument, "The document was not read first")).ToList();
+                : throw new CloudException(CloudError.InvalidArgument, "Invalid read")).ToList();
         var writes = input.Get<IReadOnlyList<object?>>("writes").Select(CloudWire.ToWrite).ToList();
         // Data that is only read isn't locked. Otherwise players could block somebody's save by reading it in every call.
         var locks = CloudLocks.Of(writes.Select(static write => write.Path));
         // A large save takes long, and in the meantime no other player could search for a match or play.
-        if (locks.Count > 1 && locks.Any(CloudLocks.IsShared)) throw new CloudException(CloudError.InvalidArgument, "These changes cannot be combined");
-        return await Change(account, (_, access) => access.TryWrite(reads, writes), locks);
+        if (locks.Count > 1 && locks.Any(CloudLocks.IsShared))
+            throw new CloudException(CloudError.InvalidArgument, "These documents cannot be changed together");
+        return await RunTransaction(account, (_, access) => access.TryWrite(reads, writes), locks);
     }
 
     private async Task<object?> Call(string account, IReadOnlyDictionary<string, object?> input)
@@ -244,7 +259,7 @@ sealed class CloudHub(ICloudDatabase database, ChangeNotifier changeNotifier, Li
         var region = input.Get<string>("region");
         var name = input.Get<string>("name");
         var request = input.Get<IReadOnlyDictionary<string, object?>>("request");
-        return await Change(
+        return await RunTransaction(
             account, (session, access) => ServerFunctions.Call(session, access, region, name, request), ServerFunctions.FindLocks(region, name, request));
     }
 
@@ -252,12 +267,12 @@ sealed class CloudHub(ICloudDatabase database, ChangeNotifier changeNotifier, Li
     {
         try
         {
-            return new Written(CloudWire.WriteResponse(
-                await changeNotifier.Listen(Context.ConnectionId, input.Get<long>("number"), account, GetPath(input), isCollection, FindEnd())));
+            return new ResponseText(CloudWire.WriteResponse(
+                await changeNotifier.Listen(Context.ConnectionId, input.Get<long>("number"), account, GetPath(input), isCollection, GetDisconnectAction())));
         }
         finally
         {
-            // If the game has disconnected in the meantime, it was removed from the list before it was added.
+            // If the game has disconnected in the meantime, its listeners were removed before this one was added.
             if (Context.ConnectionAborted.IsCancellationRequested) changeNotifier.EndAll(Context.ConnectionId);
         }
     }

@@ -21,30 +21,30 @@ sealed class CloudServer : IAsyncDisposable
     public const int MaxMessageLength = 512 * 1024;
 
     /// <summary>
-    /// How many connections may be open before they have requested anything. Without a limit, silent clients could use up
-    /// all of the system's resources.
+    /// How many connections may be open before they become WebSockets. Without a limit, silent clients could use up all of the
+    /// system's resources.
     /// </summary>
-    private const int MaxSilent = 10_000;
+    private const int MaxPendingConnections = 10_000;
 
     /// <summary>
     /// How many bytes of a connection are buffered before anything reads them. With the library's default of a megabyte, a few
     /// connections would fill the memory.
     /// </summary>
-    private const int MaxUnread = 64 * 1024;
+    private const int MaxUnreadBytes = 64 * 1024;
 
-    /// <summary>No game waits longer than this for its connection.</summary>
-    private static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(5);
+    /// <summary>How long a client may take for each step of connecting. Games don't wait much longer either.</summary>
+    private static readonly TimeSpan HandshakeTimeout = TimeSpan.FromSeconds(5);
 
-    private static readonly TimeSpan LongestSend = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan SendTimeout = TimeSpan.FromSeconds(30);
 
     /// <summary>
-    /// Games reconnect immediately, and some still reach a server that is stopping. It waits no longer than this for them.
+    /// How long a stopping server waits for its connections to end. Games reconnect immediately, and some still reach it.
     /// </summary>
-    private static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(2);
+    private static readonly TimeSpan ShutdownTimeout = TimeSpan.FromSeconds(2);
 
     private readonly WebApplication _application;
-    private readonly CancellationTokenSource _end = new();
-    private readonly Task _chores;
+    private readonly CancellationTokenSource _shutdown = new();
+    private readonly Task _backgroundTasks;
 
     private CloudServer(WebApplication application)
     {
@@ -52,7 +52,7 @@ sealed class CloudServer : IAsyncDisposable
         var database = application.Services.GetRequiredService<ICloudDatabase>();
         var connectionLimits = application.Services.GetRequiredService<ConnectionLimits>();
         var presence = application.Services.GetRequiredService<Presence>();
-        _chores = Task.WhenAll(
+        _backgroundTasks = Task.WhenAll(
             // While no game can reach the server, it counts as offline.
             Repeat(Heartbeat.Period, () => connectionLimits.AreAlive ? database.Run(Heartbeat.Beat) : Task.CompletedTask),
             Repeat(Heartbeat.Period, () => database.Run(MatchQueue.PairPatient, [CloudLocks.Queue])),
@@ -66,10 +66,10 @@ sealed class CloudServer : IAsyncDisposable
     public static async Task<CloudServer> Start(ServerOptions options)
     {
         if (options.File != null) Directory.CreateDirectory(Path.GetDirectoryName(options.File)!);
-        // Otherwise it watches all folders below this one for changed settings. That could be the whole disk.
+        // By default, the library watches the current folder and everything below it for changed settings. That could be the whole disk.
         var builder = WebApplication.CreateSlimBuilder(
             new WebApplicationOptions { ContentRootPath = AppContext.BaseDirectory, Args = ["--hostBuilder:reloadConfigOnChange=false"] });
-        // The caller reports why the server can't start.
+        // The caller reports why the server can't start, so the library needn't.
         builder.Logging.SetMinimumLevel(LogLevel.Warning).AddFilter("Microsoft.Extensions.Hosting", LogLevel.None)
             // Otherwise there would be a line for each connection above the limit.
             .AddFilter("Microsoft.AspNetCore.Server.Kestrel.Connections", LogLevel.Error);
@@ -79,13 +79,13 @@ sealed class CloudServer : IAsyncDisposable
         // When another server fails, all its games connect here at once. Those that find no place in the backlog
         // would have to wait for seconds.
         builder.Services.AddSingleton<IConnectionListenerFactory>(static services =>
-            new SocketListenerFactory(backlog: MaxSilent, MaxUnread, services.GetRequiredService<ILogger<SocketListenerFactory>>()));
+            new SocketListenerFactory(backlog: MaxPendingConnections, MaxUnreadBytes, services.GetRequiredService<ILogger<SocketListenerFactory>>()));
         builder.WebHost.UseUrls(options.Addresses).UseKestrelHttpsConfiguration().ConfigureKestrel(kestrel =>
         {
-            kestrel.Limits.MaxConcurrentConnections = MaxSilent;
-            kestrel.Limits.MaxRequestBufferSize = MaxUnread;
-            kestrel.Limits.KeepAliveTimeout = LongestSilence;
-            kestrel.Limits.RequestHeadersTimeout = LongestSilence;
+            kestrel.Limits.MaxConcurrentConnections = MaxPendingConnections;
+            kestrel.Limits.MaxRequestBufferSize = MaxUnreadBytes;
+            kestrel.Limits.KeepAliveTimeout = HandshakeTimeout;
+            kestrel.Limits.RequestHeadersTimeout = HandshakeTimeout;
             var connectionLimits = kestrel.ApplicationServices.GetRequiredService<ConnectionLimits>();
             kestrel.ConfigureEndpointDefaults(endpoint =>
             {
@@ -95,7 +95,7 @@ sealed class CloudServer : IAsyncDisposable
             });
             kestrel.ConfigureHttpsDefaults(https =>
             {
-                https.HandshakeTimeout = LongestSilence;
+                https.HandshakeTimeout = HandshakeTimeout;
                 // With TLS 1.3, a client could change its key endlessly. That is expensive, and the server would never notice it.
                 https.SslProtocols = SslProtocols.Tls12;
                 https.ServerCertificate = certificate?.Own;
@@ -108,14 +108,14 @@ sealed class CloudServer : IAsyncDisposable
         builder.Services.AddSingleton<RemoteValues>().AddSingleton<ChangeNotifier>().AddSingleton(new OwnAddresses(options.Names, certificate?.Own))
             .AddSingleton(new Limits(hasOneWriter: options.File != null)).AddSingleton(new ConnectionLimits())
             .AddSingleton(new Presence());
-        builder.Services.Configure<HostOptions>(static host => host.ShutdownTimeout = LongestFarewell);
+        builder.Services.Configure<HostOptions>(static host => host.ShutdownTimeout = ShutdownTimeout);
         builder.Services.AddSignalR(signalR =>
         {
             signalR.MaximumReceiveMessageSize = MaxMessageLength;
             // The library reads one more call than it may start, however long it is, and keeps it until the
             // game has received earlier answers.
             signalR.MaximumParallelInvocationsPerClient = 1;
-            signalR.HandshakeTimeout = LongestSilence;
+            signalR.HandshakeTimeout = HandshakeTimeout;
             signalR.ClientTimeoutInterval = CloudWire.Silence;
             signalR.KeepAliveInterval = CloudWire.KeepAlive;
             signalR.AddFilter<Limits>();
@@ -128,21 +128,21 @@ sealed class CloudServer : IAsyncDisposable
         builder.Services.AddHttpContextAccessor().AddSingleton<IHubProtocol, StrictProtocol>();
 
         var application = builder.Build();
-        // A reverse proxy may report who has called it, and how. In a container, its address is a private one.
-        var web = new ForwardedHeadersOptions { ForwardedHeaders = ForwardedHeaders.XForwardedFor | ForwardedHeaders.XForwardedProto };
-        foreach (var network in PrivateNetwork.Networks) web.KnownIPNetworks.Add(network);
-        application.UseForwardedHeaders(web);
-        application.Use(HangUp);
-        application.Use(RefuseOpenLines);
-        application.Use(RefuseAgreements);
-        application.Use(RefusePages);
+        // A reverse proxy reports the client's address and whether it uses https. If this server runs in a container, the proxy has a private address.
+        var forwardedHeaders = new ForwardedHeadersOptions { ForwardedHeaders = ForwardedHeaders.XForwardedFor | ForwardedHeaders.XForwardedProto };
+        foreach (var network in PrivateNetwork.Networks) forwardedHeaders.KnownIPNetworks.Add(network);
+        application.UseForwardedHeaders(forwardedHeaders);
+        application.Use(CloseAfterRequest);
+        application.Use(RequireHttps);
+        application.Use(RefuseNegotiation);
+        application.Use(RefuseWebPages);
         application.Use(application.Services.GetRequiredService<ConnectionLimits>().CountRequest);
-        // Other transports outlast a single request, so nothing could count their connections.
-        application.MapHub<CloudHub>(CloudWire.Route, static line =>
+        // With other transports, a connection outlasts its requests, so ConnectionLimits couldn't count it.
+        application.MapHub<CloudHub>(CloudWire.Route, static connectionOptions =>
         {
-            line.Transports = HttpTransportType.WebSockets;
-            // The operator's tables for all players take a while on a slow connection.
-            line.TransportSendTimeout = LongestSend;
+            connectionOptions.Transports = HttpTransportType.WebSockets;
+            // On a slow connection, sending the operator's tables takes a while.
+            connectionOptions.TransportSendTimeout = SendTimeout;
         });
         await application.StartAsync();
         return new(application);
@@ -152,35 +152,35 @@ sealed class CloudServer : IAsyncDisposable
 
     public async ValueTask DisposeAsync()
     {
-        await _end.CancelAsync();
-        await _chores;
+        await _shutdown.CancelAsync();
+        await _backgroundTasks;
         await _application.StopAsync();
         await _application.DisposeAsync();
     }
 
     /// <summary>
     /// Closes the connection after each request, because a game only needs one. Otherwise a client could send a thousand
-    /// requests at once, and refusing them takes the server ten times as long as sending them.
+    /// requests at once, and refusing them takes ten times as long as sending them.
     /// </summary>
-    private static Task HangUp(HttpContext context, RequestDelegate next)
+    private static Task CloseAfterRequest(HttpContext context, RequestDelegate next)
     {
         context.Response.Headers.Connection = "close";
         return next(context);
     }
 
     /// <summary>Only accepts https from the internet. Otherwise others could read and change what players send.</summary>
-    private static Task RefuseOpenLines(HttpContext context, RequestDelegate next)
+    private static Task RequireHttps(HttpContext context, RequestDelegate next)
     {
         if (context.Request.IsHttps || context.Connection.RemoteIpAddress is { } caller && PrivateNetwork.Contains(caller)) return next(context);
         context.Response.StatusCode = StatusCodes.Status403Forbidden;
-        return context.Response.WriteAsync("Only https is safe here.");
+        return context.Response.WriteAsync("From the internet, this server only accepts https. A reverse proxy must set X-Forwarded-Proto.");
     }
 
     /// <summary>
     /// Refuses negotiation, which games don't need. The library keeps a negotiated connection for a while, and a
     /// client could request millions.
     /// </summary>
-    private static Task RefuseAgreements(HttpContext context, RequestDelegate next)
+    private static Task RefuseNegotiation(HttpContext context, RequestDelegate next)
     {
         if (!HttpMethods.IsPost(context.Request.Method)) return next(context);
         context.Response.StatusCode = StatusCodes.Status405MethodNotAllowed;
@@ -188,10 +188,10 @@ sealed class CloudServer : IAsyncDisposable
     }
 
     /// <summary>
-    /// Refuses requests from web pages. A page in a friend's browser calls from the friend's machine, no matter who has written
-    /// it. Only browsers send an origin.
+    /// Refuses requests from web pages. In a friend's browser, even a stranger's page could connect from the friend's machine.
+    /// Only browsers send an Origin header.
     /// </summary>
-    private static Task RefusePages(HttpContext context, RequestDelegate next)
+    private static Task RefuseWebPages(HttpContext context, RequestDelegate next)
     {
         if (context.Request.Headers.Origin.Count == 0) return next(context);
         context.Response.StatusCode = StatusCodes.Status403Forbidden;
@@ -200,7 +200,7 @@ sealed class CloudServer : IAsyncDisposable
 
     private async Task Repeat(TimeSpan period, Func<Task> work)
     {
-        while (!_end.IsCancellationRequested)
+        while (!_shutdown.IsCancellationRequested)
         {
             try
             {
@@ -209,9 +209,9 @@ sealed class CloudServer : IAsyncDisposable
             catch (Exception exception)
             {
                 // The next attempt follows soon. The database may be unavailable for a while.
-                Log.Warning($"[CloudServer] {exception.Message}");
+                Log.Warning($"[CloudServer] A background task failed and will run again in {period.TotalSeconds} seconds: {exception.Message}");
             }
-            await Task.Delay(period, _end.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+            await Task.Delay(period, _shutdown.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
         }
     }
 }

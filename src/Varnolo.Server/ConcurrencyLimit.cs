@@ -4,25 +4,25 @@ using Stagix;
 namespace Varnolo.Server;
 
 /// <summary>Limits how many of something each player or address may have at a time.</summary>
-sealed class ConcurrencyLimit<T>(int most) where T : notnull
+sealed class ConcurrencyLimit<T>(int limit) where T : notnull
 {
-    private readonly Dictionary<T, int> _taken = [];
+    private readonly Dictionary<T, int> _counts = [];
 
-    /// <returns>One more, until it is disposed, or null if the limit has been reached.</returns>
-    public IDisposable? TryTake(T whose)
+    /// <returns>The reservation, which is released when it is disposed. Null if the limit has been reached.</returns>
+    public IDisposable? TryTake(T key)
     {
-        lock (_taken)
+        lock (_counts)
         {
-            ref var count = ref CollectionsMarshal.GetValueRefOrAddDefault(_taken, whose, out _);
-            if (count == most) return null;
+            ref var count = ref CollectionsMarshal.GetValueRefOrAddDefault(_counts, key, out _);
+            if (count == limit) return null;
             count++;
         }
-        return new Subscription(() => GiveBack(whose));
+        return new Subscription(() => Release(key));
     }
 
-    private void GiveBack(T whose)
+    private void Release(T key)
     {
-        lock (_taken)
-            if (--CollectionsMarshal.GetValueRefOrNullRef(_taken, whose) == 0) _taken.Remove(whose);
+        lock (_counts)
+            if (--CollectionsMarshal.GetValueRefOrNullRef(_counts, key) == 0) _counts.Remove(key);
     }
 }

@@ -15,18 +15,18 @@ namespace Varnolo.Server;
 sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
 {
     /// <summary>A connection on which no player has signed in yet. Disposed when one does, or when the connection ends.</summary>
-    private sealed class Guest(ConnectionContext connection, TimeSpan time, IDisposable? right) : IDisposable
+    private sealed class Guest(ConnectionContext connection, TimeSpan timeout, IDisposable? reservation) : IDisposable
     {
-        private readonly Timer _timer = new(_ => connection.Abort(), null, time, Timeout.InfiniteTimeSpan);
-        private IDisposable? _right = right;
+        private readonly Timer _timer = new(_ => connection.Abort(), null, timeout, Timeout.InfiniteTimeSpan);
+        private IDisposable? _reservation = reservation;
 
-        public bool IsGone { get; private set; }
+        public bool IsDisposed { get; private set; }
 
         public void Dispose()
         {
-            IsGone = true;
+            IsDisposed = true;
             _timer.Dispose();
-            Interlocked.Exchange(ref _right, null)?.Dispose();
+            Interlocked.Exchange(ref _reservation, null)?.Dispose();
         }
     }
 
@@ -34,33 +34,38 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
     private static readonly TimeSpan TimeToSignIn = TimeSpan.FromSeconds(25);
 
     /// <summary>Every connected game sends something within this time.</summary>
-    private static readonly TimeSpan LongestSilence = 2 * CloudWire.KeepAlive;
-
-    /// <summary>After this long, the games are considered gone, for example because their machines have gone to sleep.</summary>
-    private static readonly TimeSpan LongestOutage = TimeSpan.FromMinutes(5);
-
-    private long _heardAt = Stopwatch.GetTimestamp() - (long)(LongestSilence.TotalSeconds * Stopwatch.Frequency);
-    private int _open;
-    private volatile bool _areLost;
-
-    /// <summary>Several players behind one address may sign in at the same time. Those above the limit try again a second later.</summary>
-    private readonly ConcurrencyLimit<string> _fromOneAddress = new(100), _guestsFromOneAddress = new(20);
+    private static readonly TimeSpan SilenceTimeout = 2 * CloudWire.KeepAlive;
 
     /// <summary>
-    /// With https, accepting a connection costs ten times as much as opening one. Games that aren't connected try once per second.
+    /// How long the server counts as offline after all games have fallen silent and disconnected. After that, they are considered
+    /// gone, for example because their machines have gone to sleep.
+    /// </summary>
+    private static readonly TimeSpan OutageTimeout = TimeSpan.FromMinutes(5);
+
+    private long _lastActivity = Stopwatch.GetTimestamp() - (long)(SilenceTimeout.TotalSeconds * Stopwatch.Frequency);
+    private int _openConnections;
+
+    /// <summary>Whether all games had fallen silent when the last connection ended.</summary>
+    private volatile bool _endedInSilence;
+
+    /// <summary>Several players behind one address may sign in at the same time. Those above the limit try again a second later.</summary>
+    private readonly ConcurrencyLimit<string> _requestsPerAddress = new(100), _guestsPerAddress = new(20);
+
+    /// <summary>
+    /// With https, accepting a connection takes ten times as long as opening one. Games that aren't connected try once per second.
     /// </summary>
     private readonly RateLimit _connections = new("connections", 1000, TimeSpan.FromMinutes(1));
 
     /// <summary>
-    /// For each connection. A game sends one frame per message, but a reverse proxy may split a large save into frames of a kilobyte.
+    /// The frames on each connection. A game sends one per message, but a reverse proxy may split a large save into frames of a kilobyte.
     /// </summary>
     private readonly RateLimit _frames = new("frames", 5000, TimeSpan.FromSeconds(10));
 
     /// <summary>
-    /// A game has one connection, and briefly a second one when it reconnects. What arrives on each of them is
-    /// in memory before it is counted.
+    /// A game has one connection, and briefly a second one when it reconnects. The limit also protects the memory, which
+    /// received data takes up before it is counted.
     /// </summary>
-    private readonly ConcurrencyLimit<string> _ofOnePlayer = new(10);
+    private readonly ConcurrencyLimit<string> _connectionsPerPlayer = new(10);
 
     /// <summary>
     /// Two school classes may start to play in the same lesson. Somebody who wants to fill the leaderboards gets no more
@@ -72,14 +77,14 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
     /// Whether games can reach the server. If all of them fall silent and none has disconnected, the
     /// server itself has lost its network.
     /// </summary>
-    public bool AreAlive => IsHeard || Volatile.Read(ref _open) == 0 && (!_areLost || Silence > LongestOutage);
+    public bool AreAlive => HasRecentActivity || Volatile.Read(ref _openConnections) == 0 && (!_endedInSilence || TimeSinceActivity > OutageTimeout);
 
-    private bool IsHeard => Silence < LongestSilence;
+    private bool HasRecentActivity => TimeSinceActivity < SilenceTimeout;
 
-    private TimeSpan Silence => Stopwatch.GetElapsedTime(Interlocked.Read(ref _heardAt));
+    private TimeSpan TimeSinceActivity => Stopwatch.GetElapsedTime(Interlocked.Read(ref _lastActivity));
 
     /// <summary>Called when a game has sent something.</summary>
-    public void RecordActivity() => Interlocked.Exchange(ref _heardAt, Stopwatch.GetTimestamp());
+    public void RecordActivity() => Interlocked.Exchange(ref _lastActivity, Stopwatch.GetTimestamp());
 
     /// <summary>
     /// Serves a connection until it ends, whether it requests anything or not. It is closed if nobody signs in on it, if too
@@ -87,29 +92,29 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
     /// </summary>
     public async Task CountConnection(ConnectionContext connection, ConnectionDelegate next)
     {
-        var stranger = FindStranger((connection.RemoteEndPoint as IPEndPoint)?.Address);
-        var right = stranger != null && _connections.TryUse(stranger, 1) ? _guestsFromOneAddress.TryTake(stranger) : null;
-        using var guest = new Guest(connection, timeToSignIn ?? TimeToSignIn, right);
+        var publicAddress = GetPublicAddressKey((connection.RemoteEndPoint as IPEndPoint)?.Address);
+        var reservation = publicAddress != null && _connections.TryUse(publicAddress, 1) ? _guestsPerAddress.TryTake(publicAddress) : null;
+        using var guest = new Guest(connection, timeToSignIn ?? TimeToSignIn, reservation);
         connection.Items[typeof(Guest)] = guest;
-        if (stranger != null && right == null) connection.Abort();
+        if (publicAddress != null && reservation == null) connection.Abort();
         else await next(connection);
     }
 
     /// <summary>Serves a game's request until it ends, unless its address has too many already.</summary>
     public async Task CountRequest(HttpContext context, RequestDelegate next)
     {
-        var stranger = FindStranger(context.Connection.RemoteIpAddress);
-        using var line = stranger == null ? null : _fromOneAddress.TryTake(stranger);
-        if (stranger != null && line == null)
+        var publicAddress = GetPublicAddressKey(context.Connection.RemoteIpAddress);
+        using var reservation = publicAddress == null ? null : _requestsPerAddress.TryTake(publicAddress);
+        if (publicAddress != null && reservation == null)
         {
             context.Response.StatusCode = StatusCodes.Status429TooManyRequests;
             return;
         }
-        if (context.Features.Get<IHttpUpgradeFeature>() is { } web)
+        if (context.Features.Get<IHttpUpgradeFeature>() is { } upgrade)
         {
             var guest = FindGuest(context);
-            var name = context.TraceIdentifier;
-            context.Features.Set<IHttpUpgradeFeature>(new LimitedStream.Upgrade(web, () => !guest.IsGone, frames => _frames.TryUse(name, frames)));
+            var requestId = context.TraceIdentifier;
+            context.Features.Set<IHttpUpgradeFeature>(new LimitedStream.Upgrade(upgrade, () => !guest.IsDisposed, frames => _frames.TryUse(requestId, frames)));
         }
         await next(context);
     }
@@ -119,33 +124,33 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
     /// </summary>
     public void CountNewAccount(IPAddress? caller)
     {
-        if (FindStranger(caller) is { } stranger) _newAccounts.Count(stranger);
+        if (GetPublicAddressKey(caller) is { } publicAddress) _newAccounts.Count(publicAddress);
     }
 
     /// <summary>Reserves one more connection for the player until the returned object is disposed.</summary>
     public IDisposable Take(string account)
     {
-        var line = _ofOnePlayer.TryTake(account) ?? throw new CloudException(CloudError.Unavailable, "Too many connections at once");
-        Interlocked.Increment(ref _open);
+        var reservation = _connectionsPerPlayer.TryTake(account) ?? throw new CloudException(CloudError.Unavailable, "Too many connections at once");
+        Interlocked.Increment(ref _openConnections);
         return new Subscription(() =>
         {
-            line.Dispose();
-            if (Interlocked.Decrement(ref _open) == 0) _areLost = !IsHeard;
+            reservation.Dispose();
+            if (Interlocked.Decrement(ref _openConnections) == 0) _endedInSilence = !HasRecentActivity;
         });
     }
 
     /// <summary>Called when a player has signed in, so that the connection may stay open.</summary>
-    public static void Welcome(HttpContext line) => FindGuest(line).Dispose();
+    public static void Welcome(HttpContext context) => FindGuest(context).Dispose();
 
     /// <summary>
-    /// Returns an action that closes the connection immediately. The library would wait long for a game that receives
+    /// Returns an action that closes the connection immediately. The library would wait a long time for a game that receives
     /// nothing, and keep all its unsent data.
     /// </summary>
-    public static Action FindEnd(HttpContext line) => () =>
+    public static Action FindEnd(HttpContext context) => () =>
     {
         try
         {
-            line.Abort();
+            context.Abort();
         }
         catch (ObjectDisposedException)
         {
@@ -153,10 +158,10 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
         }
     };
 
-    private static Guest FindGuest(HttpContext line) => (Guest)line.Features.GetRequiredFeature<IConnectionItemsFeature>().Items[typeof(Guest)]!;
+    private static Guest FindGuest(HttpContext context) => (Guest)context.Features.GetRequiredFeature<IConnectionItemsFeature>().Items[typeof(Guest)]!;
 
     /// <summary>Returns a key for a caller from the internet, or null for players in the same network.</summary>
-    private static string? FindStranger(IPAddress? caller)
+    private static string? GetPublicAddressKey(IPAddress? caller)
     {
         if (caller is { IsIPv4MappedToIPv6: true }) caller = caller.MapToIPv4();
         if (caller != null && PrivateNetwork.Contains(caller)) return null;

@@ -9,11 +9,11 @@ namespace Varnolo.Server;
 /// </summary>
 sealed class DatabaseOpener(IServiceProvider services) : IHostedService
 {
-    private static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan RetryDelay = TimeSpan.FromSeconds(1);
 
     public async Task StartAsync(CancellationToken cancellationToken)
     {
-        string? trouble = null;
+        string? lastError = null;
         while (true)
         {
             try
@@ -24,10 +24,10 @@ sealed class DatabaseOpener(IServiceProvider services) : IHostedService
             }
             catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
             {
-                if (trouble != exception.Message) Log.Warning($"[DatabaseOpener] Waiting to start. {exception.Message}");
-                trouble = exception.Message;
+                if (lastError != exception.Message) Log.Warning($"[DatabaseOpener] Waiting for the database before starting. {exception.Message}");
+                lastError = exception.Message;
             }
-            await Task.Delay(Pause, cancellationToken);
+            await Task.Delay(RetryDelay, cancellationToken);
         }
     }
 

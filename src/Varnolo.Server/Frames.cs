@@ -7,50 +7,51 @@ namespace Varnolo.Server;
 sealed class Frames
 {
     /// <summary>The number of bytes between a frame's length and its content.</summary>
-    private const int Mask = 4;
+    private const int MaskLength = 4;
 
-    /// <summary>Only the frame's type has been read.</summary>
-    private bool _isBegun;
+    /// <summary>Whether a frame's type has been read, but nothing after it.</summary>
+    private bool _hasReadType;
 
-    /// <summary>The number of bytes that are still missing of a longer frame's length.</summary>
-    private int _lengthBytes;
+    /// <summary>How many bytes of a long frame's length are still missing.</summary>
+    private int _missingLengthBytes;
 
-    private long _length;
+    private long _contentLength;
 
     /// <summary>The number of bytes until the next frame.</summary>
-    private long _rest;
+    private long _bytesToNextFrame;
 
-    /// <param name="heard">The bytes that follow those of the last call.</param>
+    /// <param name="received">The bytes that follow those of the last call.</param>
     /// <returns>The number of frames that begin in them.</returns>
-    public int Count(ReadOnlySpan<byte> heard)
+    public int Count(ReadOnlySpan<byte> received)
     {
         var frames = 0;
-        while (!heard.IsEmpty)
+        while (!received.IsEmpty)
         {
-            var known = 1;
-            if (_rest > 0)
+            var readBytes = 1;
+            if (_bytesToNextFrame > 0)
             {
-                known = (int)Math.Min(_rest, heard.Length);
-                _rest -= known;
+                readBytes = (int)Math.Min(_bytesToNextFrame, received.Length);
+                _bytesToNextFrame -= readBytes;
             }
-            else if (_lengthBytes > 0)
+            else if (_missingLengthBytes > 0)
             {
-                _length = _length << 8 | heard[0];
-                if (--_lengthBytes == 0) _rest = _length + Mask;
+                _contentLength = _contentLength << 8 | received[0];
+                if (--_missingLengthBytes == 0) _bytesToNextFrame = _contentLength + MaskLength;
             }
-            else if (_isBegun)
+            else if (_hasReadType)
             {
-                _isBegun = false;
-                _length = 0;
-                _lengthBytes = (heard[0] & 127) switch { 127 => 8, 126 => 2, _ => 0 };
-                if (_lengthBytes == 0) _rest = (heard[0] & 127) + Mask;
+                _hasReadType = false;
+                _contentLength = 0;
+                // 126 and 127 mean that the length is in the next two or eight bytes.
+                _missingLengthBytes = (received[0] & 127) switch { 127 => 8, 126 => 2, _ => 0 };
+                if (_missingLengthBytes == 0) _bytesToNextFrame = (received[0] & 127) + MaskLength;
             }
             else
             {
-                _isBegun = true;
+                _hasReadType = true;
                 frames++;
             }
-            heard = heard[known..];
+            received = received[readBytes..];
         }
         return frames;
     }

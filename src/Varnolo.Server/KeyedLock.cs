@@ -2,39 +2,39 @@ using Stagix;
 
 namespace Varnolo.Server;
 
-/// <summary>For each name, lets one caller at a time have a turn, in the order of arrival.</summary>
+/// <summary>Lets one caller at a time have each lock, in the order of arrival.</summary>
 sealed class KeyedLock<T> where T : notnull
 {
-    /// <summary>Completes when the last caller for each name is done.</summary>
-    private readonly Dictionary<T, Task> _ends = [];
+    /// <summary>For each name, the task that completes when the last caller in the queue is done.</summary>
+    private readonly Dictionary<T, Task> _lastTurns = [];
 
     /// <returns>The turn, which ends when it is disposed.</returns>
     public async Task<IDisposable> Wait(T name, CancellationToken cancellation = default)
     {
-        var end = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
-        Task? before;
-        lock (_ends)
+        var turn = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+        Task? previousTurn;
+        lock (_lastTurns)
         {
-            before = _ends.GetValueOrDefault(name);
-            _ends[name] = end.Task;
+            previousTurn = _lastTurns.GetValueOrDefault(name);
+            _lastTurns[name] = turn.Task;
         }
         try
         {
-            if (before != null) await before.WaitAsync(cancellation);
+            if (previousTurn != null) await previousTurn.WaitAsync(cancellation);
         }
         catch
         {
             // Callers behind this one still have to wait for those before it.
-            _ = before!.ContinueWith(_ => Leave(name, end), TaskScheduler.Default);
+            _ = previousTurn!.ContinueWith(_ => EndTurn(name, turn), TaskScheduler.Default);
             throw;
         }
-        return new Subscription(() => Leave(name, end));
+        return new Subscription(() => EndTurn(name, turn));
     }
 
-    private void Leave(T name, TaskCompletionSource end)
+    private void EndTurn(T name, TaskCompletionSource turn)
     {
-        lock (_ends)
-            if (_ends[name] == end.Task) _ends.Remove(name);
-        end.SetResult();
+        lock (_lastTurns)
+            if (_lastTurns[name] == turn.Task) _lastTurns.Remove(name);
+        turn.SetResult();
     }
 }

@@ -6,23 +6,23 @@ namespace Varnolo.Server;
 /// Limits what is received on a connection. Games send little before they sign in, but the library would buffer half a
 /// megabyte for each connection before the server sees any of it. It also answers any number of pings without reporting them.
 /// </summary>
-/// <param name="isGuest">Whether no player has signed in yet.</param>
-/// <param name="tryUse">Returns whether this many more frames may arrive.</param>
-sealed class LimitedStream(Stream line, Func<bool> isGuest, Func<int, bool> tryUse) : Stream
+/// <param name="isGuest">Returns whether no player has signed in yet.</param>
+/// <param name="tryCountFrames">Counts this many more frames. Returns false if there are too many.</param>
+sealed class LimitedStream(Stream stream, Func<bool> isGuest, Func<int, bool> tryCountFrames) : Stream
 {
     /// <summary>Limits the connection as soon as it is upgraded from HTTP.</summary>
-    public sealed class Upgrade(IHttpUpgradeFeature web, Func<bool> isGuest, Func<int, bool> tryUse) : IHttpUpgradeFeature
+    public sealed class Upgrade(IHttpUpgradeFeature upgrade, Func<bool> isGuest, Func<int, bool> tryCountFrames) : IHttpUpgradeFeature
     {
-        public bool IsUpgradableRequest => web.IsUpgradableRequest;
+        public bool IsUpgradableRequest => upgrade.IsUpgradableRequest;
 
-        public async Task<Stream> UpgradeAsync() => new LimitedStream(await web.UpgradeAsync(), isGuest, tryUse);
+        public async Task<Stream> UpgradeAsync() => new LimitedStream(await upgrade.UpgradeAsync(), isGuest, tryCountFrames);
     }
 
-    /// <summary>In bytes. Several times what a game sends before it has signed in.</summary>
-    private const int MaxOfGuest = 4 * 1024;
+    /// <summary>How much a client may send before it has signed in. That is several times what a game sends.</summary>
+    private const int MaxGuestBytes = 4 * 1024;
 
-    private readonly Frames _frames = new();
-    private long _heard;
+    private readonly Frames _frameCounter = new();
+    private long _receivedBytes;
 
     public override bool CanRead => true;
     public override bool CanWrite => true;
@@ -32,18 +32,19 @@ sealed class LimitedStream(Stream line, Func<bool> isGuest, Func<int, bool> tryU
 
     public override async ValueTask<int> ReadAsync(Memory<byte> buffer, CancellationToken cancellationToken = default)
     {
-        var length = await line.ReadAsync(buffer, cancellationToken);
-        _heard += length;
-        if (_heard > MaxOfGuest && isGuest()) throw new IOException("Too much data before signing in");
-        if (_frames.Count(buffer.Span[..length]) is > 0 and var frames && !tryUse(frames)) throw new IOException("Too many frames");
+        var length = await stream.ReadAsync(buffer, cancellationToken);
+        _receivedBytes += length;
+        if (_receivedBytes > MaxGuestBytes && isGuest()) throw new IOException("Too much data before signing in");
+        if (_frameCounter.Count(buffer.Span[..length]) is > 0 and var frames && !tryCountFrames(frames)) throw new IOException("Too many frames");
         return length;
     }
 
-    public override ValueTask WriteAsync(ReadOnlyMemory<byte> buffer, CancellationToken cancellationToken = default) => line.WriteAsync(buffer, cancellationToken);
+    public override ValueTask WriteAsync(ReadOnlyMemory<byte> buffer, CancellationToken cancellationToken = default) =>
+        stream.WriteAsync(buffer, cancellationToken);
 
-    public override Task FlushAsync(CancellationToken cancellationToken) => line.FlushAsync(cancellationToken);
+    public override Task FlushAsync(CancellationToken cancellationToken) => stream.FlushAsync(cancellationToken);
 
-    public override void Flush() => line.Flush();
+    public override void Flush() => stream.Flush();
 
     public override int Read(byte[] buffer, int offset, int count) => throw new NotSupportedException();
 
@@ -55,7 +56,7 @@ sealed class LimitedStream(Stream line, Func<bool> isGuest, Func<int, bool> tryU
 
     protected override void Dispose(bool disposing)
     {
-        if (disposing) line.Dispose();
+        if (disposing) stream.Dispose();
         base.Dispose(disposing);
     }
 }

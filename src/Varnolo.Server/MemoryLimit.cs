@@ -3,17 +3,17 @@ using System.Diagnostics;
 namespace Varnolo.Server;
 
 /// <summary>
-/// Counts what is waiting in memory: answers until games receive them, and requests until it is their turn. Many clients
-/// that request much and receive little could fill the memory together. So the total is limited, and the account that has
-/// the most waiting for the longest time loses it. Its game tries again.
+/// Limits the messages that wait in memory: answers until games receive them, and requests until it is their turn. Many clients
+/// that request much and receive little could fill the memory together. If there are too many, the messages of the account with
+/// the most and oldest data are dropped. Its game tries again.
 /// </summary>
-/// <param name="most">The limit in characters.</param>
-sealed class MemoryLimit(int most)
+/// <param name="limit">The limit in characters.</param>
+sealed class MemoryLimit(int limit)
 {
-    /// <summary>The memory that every waiting message takes besides its text, as a number of characters.</summary>
-    private const int Around = 500;
+    /// <summary>The memory that every message takes besides its text, as a number of characters.</summary>
+    private const int MessageOverhead = 500;
 
-    private sealed record Message(MemoryLimit All, string Account, int Length, Action? Lose) : IDisposable
+    private sealed record Message(MemoryLimit Owner, string Account, int Length, Action? OnDropped) : IDisposable
     {
         private readonly long _since = Stopwatch.GetTimestamp();
 
@@ -23,35 +23,38 @@ sealed class MemoryLimit(int most)
         /// </summary>
         public double Weight => Length * (1 + Stopwatch.GetElapsedTime(_since).TotalSeconds);
 
-        public void Dispose() => All.Remove(this);
+        public void Dispose() => Owner.Remove(this);
     }
 
-    private readonly HashSet<Message> _waiting = new(ReferenceEqualityComparer.Instance);
-    private long _letters;
+    private readonly HashSet<Message> _messages = new(ReferenceEqualityComparer.Instance);
+    private long _totalLength;
 
-    /// <summary>Dispose the returned object when the message has been received, or never will be.</summary>
-    public IDisposable Add(string account, int length, Action? lose)
+    /// <summary>Adds a message. Dispose the returned object when the message has been received, or never will be.</summary>
+    /// <param name="onDropped">Called if the message is dropped to free memory.</param>
+    public IDisposable Add(string account, int length, Action? onDropped)
     {
-        var message = new Message(this, account, length + Around, lose);
-        List<Message> late = [];
-        lock (_waiting)
+        var message = new Message(this, account, length + MessageOverhead, onDropped);
+        List<Message> droppedMessages = [];
+        lock (_messages)
         {
-            _waiting.Add(message);
-            _letters += message.Length;
-            while (_letters > most)
+            _messages.Add(message);
+            _totalLength += message.Length;
+            while (_totalLength > limit)
             {
-                var largest = _waiting.GroupBy(static waiting => waiting.Account).MaxBy(static own => own.Sum(static waiting => waiting.Weight))!.ToList();
-                foreach (var one in largest) Remove(one);
-                late.AddRange(largest);
+                var heaviest = _messages.GroupBy(static item => item.Account)
+                    .MaxBy(static items => items.Sum(static item => item.Weight))!
+                    .ToList();
+                foreach (var dropped in heaviest) Remove(dropped);
+                droppedMessages.AddRange(heaviest);
             }
         }
-        foreach (var one in late) one.Lose?.Invoke();
+        foreach (var dropped in droppedMessages) dropped.OnDropped?.Invoke();
         return message;
     }
 
     private void Remove(Message message)
     {
-        lock (_waiting)
-            if (_waiting.Remove(message)) _letters -= message.Length;
+        lock (_messages)
+            if (_messages.Remove(message)) _totalLength -= message.Length;
     }
 }

@@ -3,35 +3,36 @@ using LogLevel = Stagix.LogLevel;
 
 namespace Varnolo.Server;
 
-/// <summary>Tells the operator what goes wrong, but never so much that attackers could fill the disk with it.</summary>
+/// <summary>Prints warnings and errors for the operator. Their number is limited, so that attackers can't fill the disk with them.</summary>
 sealed class OperatorLog : Stagix.ILogSink
 {
-    private const int LongestLine = 300, MaxWaiting = 100;
+    private const int MaxLineLength = 300, MaxQueuedLines = 100;
 
-    /// <summary>Each class has its own lines, so that errors provoked in one can't hide those of another.</summary>
-    private readonly RateLimit _lines = new("lines", 50, TimeSpan.FromHours(1));
+    /// <summary>Each class has its own limit, so that errors provoked in one can't hide those of another.</summary>
+    private readonly RateLimit _lineLimit = new("lines", 50, TimeSpan.FromHours(1));
 
-    private readonly BlockingCollection<string> _waiting = new(MaxWaiting);
+    private readonly BlockingCollection<string> _queue = new(MaxQueuedLines);
 
     public OperatorLog()
     {
         // If the process has too many open files when it first needs the time zone, it uses UTC from then on.
         _ = TimeZoneInfo.Local;
-        new Thread(Tell) { IsBackground = true, Name = "Log" }.Start();
+        new Thread(PrintLines) { IsBackground = true, Name = "Log" }.Start();
     }
 
     public void Write(LogLevel level, string message, Exception? exception)
     {
-        if (level == LogLevel.Info || !_lines.TryUse(message[0] == '[' ? message.Split(']')[0] : "", 1)) return;
-        // Some of the text may come from strangers.
-        var letters = $"{message}{(exception == null ? "" : $": {exception.Message}")}".Take(LongestLine).Select(static letter => char.IsControl(letter) ? ' ' : letter);
-        _waiting.TryAdd($"{DateTime.Now:yyyy-MM-dd HH:mm:ss} {string.Concat(letters)}");
+        if (level == LogLevel.Info || !_lineLimit.TryUse(message[0] == '[' ? message.Split(']')[0] : "", 1)) return;
+        // Some of the text may come from clients, which could fake other lines with line breaks.
+        var text = exception == null ? message : $"{message}: {exception.Message}";
+        var characters = text.Take(MaxLineLength).Select(static character => char.IsControl(character) ? ' ' : character);
+        _queue.TryAdd($"{DateTime.Now:yyyy-MM-dd HH:mm:ss} {string.Concat(characters)}");
     }
 
-    /// <summary>A console window accepts no lines while text in it is selected, and players must not wait for that.</summary>
-    private void Tell()
+    /// <summary>Runs on its own thread, because a console window blocks while text in it is selected, and players must not wait for that.</summary>
+    private void PrintLines()
     {
-        foreach (var line in _waiting.GetConsumingEnumerable())
+        foreach (var line in _queue.GetConsumingEnumerable())
         {
             try
             {
@@ -39,7 +40,7 @@ sealed class OperatorLog : Stagix.ILogSink
             }
             catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
             {
-                // The disk is full, or the window has been closed, or there never was one.
+                // The disk is full, the window has been closed, or there never was one.
             }
         }
     }

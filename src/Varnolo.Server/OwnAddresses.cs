@@ -9,49 +9,52 @@ using Varnolo.Online.Cloud.Remote;
 namespace Varnolo.Server;
 
 /// <summary>
-/// The addresses under which players reach this server. A game signs the address that it has called. That exposes another server
-/// that lets the game sign in there and forwards the signature to this one. What callers say about themselves isn't trusted.
+/// The addresses under which players reach this server. A game signs the address that it has called. So another server can't
+/// forward the signatures of its players to sign in here. The request's Host header isn't trusted.
 /// </summary>
-/// <param name="named">The addresses given by the operator, which needn't include this machine's own.</param>
-/// <param name="certificate">Its names are valid too.</param>
-sealed class OwnAddresses(ServerAddress? named, X509Certificate2? certificate)
+/// <param name="publicAddresses">The addresses given by the operator, which needn't include this machine's own.</param>
+/// <param name="certificate">The server's certificate. The names in it are valid too.</param>
+sealed class OwnAddresses(ServerAddress? publicAddresses, X509Certificate2? certificate)
 {
-    private const int MaxRefusedToTell = 5;
+    private const int MaxLoggedRefusals = 5;
 
-    private readonly HashSet<string> _refused = [];
-    private readonly string[] _named = [.. named?.Addresses.SelectMany(Write) ?? []];
+    private readonly HashSet<string> _loggedRefusals = [];
+    private readonly string[] _publicAddresses = [.. publicAddresses?.Addresses.SelectMany(GetSpellings) ?? []];
 
     /// <summary>
-    /// Another machine, in another player's network, may have the same name. So these only count if the
+    /// The names of this machine. Another one, in another player's network, may have the same name, so these only count if the
     /// operator has given no addresses.
     /// </summary>
-    private readonly string[] _machine = named == null ? ["localhost", Environment.MachineName, $"{Environment.MachineName}.local"] : [];
+    private readonly string[] _machineNames = publicAddresses == null ? ["localhost", Environment.MachineName, $"{Environment.MachineName}.local"] : [];
 
     public bool Contains(string address, HttpContext call)
     {
-        if (_named.Contains(address, StringComparer.OrdinalIgnoreCase)) return true;
-        if (!Uri.TryCreate($"{call.Request.Scheme}://{address}", UriKind.Absolute, out var called)
-                // A game signs nothing more than this, and anything after it could refer to another server.
-                || !called.Authority.Equals(address, StringComparison.OrdinalIgnoreCase)
-                || call.Connection is not { LocalIpAddress: { } here, RemoteIpAddress: { } caller })
+        if (_publicAddresses.Contains(address, StringComparer.OrdinalIgnoreCase)) return true;
+        if (!Uri.TryCreate($"{call.Request.Scheme}://{address}", UriKind.Absolute, out var uri)
+                // A game only signs the host and port. Anything after them could refer to another server.
+                || !uri.Authority.Equals(address, StringComparison.OrdinalIgnoreCase)
+                || call.Connection is not { LocalIpAddress: { } localAddress, RemoteIpAddress: { } caller })
             return false;
         // The holder of the certificate's key owns the name, and requests for it may be forwarded to another port.
-        if (IsInCertificate(called)) return true;
-        if (called.Port != call.Connection.LocalPort) return false;
-        var isNear = PrivateNetwork.Contains(caller);
-        return IPAddress.TryParse(called.DnsSafeHost, out var host)
-            ? host.Equals(here.IsIPv4MappedToIPv6 ? here.MapToIPv4() : here) && (isNear || !PrivateNetwork.Contains(here))
-            : isNear && _machine.Contains(called.Host, StringComparer.OrdinalIgnoreCase);
+        if (IsInCertificate(uri)) return true;
+        if (uri.Port != call.Connection.LocalPort) return false;
+        var isLocalCaller = PrivateNetwork.Contains(caller);
+        return IPAddress.TryParse(uri.DnsSafeHost, out var ipAddress)
+            ? ipAddress.Equals(localAddress.IsIPv4MappedToIPv6 ? localAddress.MapToIPv4() : localAddress)
+                && (isLocalCaller || !PrivateNetwork.Contains(localAddress))
+            : isLocalCaller && _machineNames.Contains(uri.Host, StringComparer.OrdinalIgnoreCase);
     }
 
     /// <summary>Logs the address for the operator, because the player only reads that the server can't be reached.</summary>
     public CloudException Refuse(string address, HttpContext call)
     {
-        var isNear = call.Connection.RemoteIpAddress is { } caller && PrivateNetwork.Contains(caller);
-        if (isNear && Uri.TryCreate($"http://{address}", UriKind.Absolute, out var called) && called.Authority == address)
-            lock (_refused)
-                if (_refused.Count < MaxRefusedToTell && _refused.Add(address))
-                    Log.Warning($"A game has used the address {address}. If that is correct, start the server with --name {call.Request.Scheme}://{address}");
+        var isLocalCaller = call.Connection.RemoteIpAddress is { } caller && PrivateNetwork.Contains(caller);
+        if (isLocalCaller && Uri.TryCreate($"http://{address}", UriKind.Absolute, out var uri) && uri.Authority == address)
+            lock (_loggedRefusals)
+                if (_loggedRefusals.Count < MaxLoggedRefusals && _loggedRefusals.Add(address))
+                    Log.Warning(
+                        $"[OwnAddresses] Refused a player who used the unknown address {address}. "
+                        + $"If it is an address of this server, restart the server with --name {call.Request.Scheme}://{address}");
         return new(CloudError.Unauthenticated, "Unknown server address; set it with --name");
     }
 
@@ -59,34 +62,34 @@ sealed class OwnAddresses(ServerAddress? named, X509Certificate2? certificate)
     /// Returns the address in all its spellings. "münchen.example" is "xn--mnchen-3ya.example" for
     /// machines, and players may enter either.
     /// </summary>
-    private static IEnumerable<string> Write(Uri address) =>
+    private static IEnumerable<string> GetSpellings(Uri address) =>
         from host in (string[])[address.Host, address.IdnHost, new IdnMapping().GetUnicode(address.IdnHost)]
         select address.Authority.Replace(address.Host, host);
 
-    private bool IsInCertificate(Uri called)
+    private bool IsInCertificate(Uri uri)
     {
         try
         {
             // A wildcard certificate is shared with other servers of the domain, and any of them could sign in here in a player's name.
-            return certificate?.MatchesHostname(called.IdnHost, allowWildcards: false) == true;
+            return certificate?.MatchesHostname(uri.IdnHost, allowWildcards: false) == true;
         }
         catch (Exception exception) when (exception is ArgumentException or UriFormatException)
         {
-            // That isn't a valid name for a machine.
+            // This isn't a valid host name.
             return false;
         }
     }
 
     /// <summary>Returns what players in the same network enter if the server listens on all of the machine's addresses.</summary>
-    public static IEnumerable<string> FindNear(IEnumerable<string> listening) =>
-        from address in listening
+    public static IEnumerable<string> FindNear(IEnumerable<string> listeningAddresses) =>
+        from address in listeningAddresses
         let uri = new Uri(address)
         where uri is { Scheme: "http", Host: "0.0.0.0" or "[::]" }
-        from card in NetworkInterface.GetAllNetworkInterfaces()
-        let properties = card.GetIPProperties()
-        where card.OperationalStatus == OperationalStatus.Up && properties.GatewayAddresses.Count > 0
-        from own in properties.UnicastAddresses
+        from network in NetworkInterface.GetAllNetworkInterfaces()
+        let properties = network.GetIPProperties()
+        where network.OperationalStatus == OperationalStatus.Up && properties.GatewayAddresses.Count > 0
+        from unicast in properties.UnicastAddresses
         // Without https, games only connect to private addresses.
-        where own.Address.AddressFamily == AddressFamily.InterNetwork && PrivateNetwork.Contains(own.Address)
-        select $"http://{own.Address}:{uri.Port}";
+        where unicast.Address.AddressFamily == AddressFamily.InterNetwork && PrivateNetwork.Contains(unicast.Address)
+        select $"http://{unicast.Address}:{uri.Port}";
 }

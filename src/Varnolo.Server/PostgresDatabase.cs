@@ -9,40 +9,40 @@ using Varnolo.Online.Cloud.Backend;
 namespace Varnolo.Server;
 
 /// <summary>
-/// The cloud in PostgreSQL, which several servers can share. Reading doesn't lock anything there, so all work first takes
-/// named locks for what it will read and write.
+/// The cloud in PostgreSQL, which several servers can share. There, reading doesn't lock anything, so every transaction first
+/// takes named locks for what it will read and write.
 /// </summary>
 sealed class PostgresDatabase : ICloudDatabase, IDisposable
 {
-    private const int Connections = 24, Attempts = 5, SchemaLock = 517;
+    private const int ConnectionCount = 24, MaxAttempts = 5, SchemaLockId = 517;
 
-    private static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan RetryDelay = TimeSpan.FromSeconds(1);
 
     /// <summary>
     /// How long the database waits for a server in the middle of a transaction. Otherwise a server whose machine sleeps or has
     /// lost its network would keep its locks for hours, and players on other servers couldn't search for matches.
     /// </summary>
-    private static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan IdleTransactionTimeout = TimeSpan.FromSeconds(5);
 
     /// <summary>
-    /// How long work may wait for data that an unfinished transaction has changed. It keeps its named locks in the meantime,
+    /// How long a transaction may wait for data that an unfinished one has changed. It keeps its named locks in the meantime,
     /// and with the lock of the matchmaking queue it would block everybody.
     /// </summary>
-    private static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(.5);
+    private static readonly TimeSpan LockTimeout = TimeSpan.FromSeconds(.5);
 
-    /// <summary>The database's error for a server that has exceeded <see cref="LongestSilence"/>.</summary>
-    private const string WaitedInVain = "25P03";
+    /// <summary>The database's error code for a server that has exceeded <see cref="IdleTransactionTimeout"/>.</summary>
+    private const string IdleTransactionError = "25P03";
 
     private readonly SqlDialect _dialect;
-    private readonly NpgsqlDataSource _source;
-    private readonly WorkQueue<Action<NpgsqlConnection?>> _work = new();
-    private readonly KeyedLock<string> _keyedLock = new();
+    private readonly NpgsqlDataSource _dataSource;
+    private readonly WorkQueue<Action<NpgsqlConnection?>> _workQueue = new();
+    private readonly KeyedLock<string> _lockQueues = new();
     private readonly PostgresNotifier _notifier;
     private readonly Thread[] _workers;
-    private string? _trouble;
+    private string? _lastError;
 
-    /// <summary>How many connections were opened since the last one was lost, and how many losses there were.</summary>
-    private int _connected, _losses;
+    /// <summary>How many connections were opened since the last one was lost, and how often connections were lost.</summary>
+    private int _openedConnections, _lostConnections;
 
     /// <exception cref="CloudException">The database is unavailable. Other exceptions mean that the operator has to change something.</exception>
     public PostgresDatabase(string connection, SqlDialect? dialect = null)
@@ -50,7 +50,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         _dialect = dialect ?? new PostgresDialect();
         var settings = new NpgsqlConnectionStringBuilder(connection)
         {
-            // Each thread keeps its own connection. When it gives one up, a pool would return the same one to it again.
+            // Each thread keeps its own connection. If it closed a broken one, a pool would give it the same one again.
             Pooling = false,
             MaxAutoPrepare = 200,
             Timeout = 5,
@@ -58,21 +58,21 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
             // Some networks drop connections that are silent for minutes, and a thread that only listens would never notice.
             KeepAlive = 30,
         };
-        _source = NpgsqlDataSource.Create(settings);
+        _dataSource = NpgsqlDataSource.Create(settings);
         try
         {
             ApplySchema();
         }
         catch (Exception exception)
         {
-            _source.Dispose();
+            _dataSource.Dispose();
             // This includes a host name that can't be resolved, because many networks only know the names of running machines.
             if (exception is NpgsqlException { IsTransient: true } or PostgresException { SqlState: PostgresErrorCodes.ReadOnlySqlTransaction })
                 throw new CloudException(CloudError.Unavailable, $"The database on {settings.Host} is unavailable: {Describe(exception)}", exception);
             throw;
         }
-        _notifier = new(_source, changes => OnChange?.Invoke(changes));
-        _workers = [.. Enumerable.Range(0, Connections).Select(number => new Thread(Work) { IsBackground = true, Name = $"Database {number}" })];
+        _notifier = new(_dataSource, changes => OnChange?.Invoke(changes));
+        _workers = [.. Enumerable.Range(0, ConnectionCount).Select(number => new Thread(Work) { IsBackground = true, Name = $"Database {number}" })];
         foreach (var worker in _workers) worker.Start();
     }
 
@@ -84,7 +84,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         var turns = new List<IDisposable>();
         try
         {
-            foreach (var name in (locks ?? []).Distinct().Order(StringComparer.Ordinal)) turns.Add(await _keyedLock.Wait(name));
+            foreach (var name in (locks ?? []).Distinct().Order(StringComparer.Ordinal)) turns.Add(await _lockQueues.Wait(name));
             return await Enqueue(connection => RunNow(connection, work, locks ?? []));
         }
         finally
@@ -97,30 +97,30 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     /// Reads see the current state with or without a transaction, so they don't need one. After an outage, thousands of games
     /// request everything that they have missed, and every message to the database counts.
     /// </summary>
-    public Task<T> Query<T>(Func<CloudSession, T> question) => Enqueue(connection => LookNow(connection, question));
+    public Task<T> Query<T>(Func<CloudSession, T> query) => Enqueue(connection => QueryNow(connection, query));
 
     public void Dispose()
     {
-        _work.Close();
+        _workQueue.Close();
         foreach (var worker in _workers) worker.Join();
         _notifier.Dispose();
-        _source.Dispose();
+        _dataSource.Dispose();
     }
 
     private void ApplySchema()
     {
-        using var first = _source.OpenConnection();
-        using var transaction = first.BeginTransaction();
-        using var command = new NpgsqlCommand($"SELECT pg_advisory_xact_lock({SchemaLock})", first, transaction);
+        using var connection = _dataSource.OpenConnection();
+        using var transaction = connection.BeginTransaction();
+        using var command = new NpgsqlCommand($"SELECT pg_advisory_xact_lock({SchemaLockId})", connection, transaction);
         // Servers that start at the same time take turns here, because they can't see the first one's tables until it is done.
         command.ExecuteNonQuery();
         // Creating an index has to wait while the database is vacuuming, even if the index exists already, and blocks all writes
         // from other servers. So the schema is only applied if it has changed.
-        var mark = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(PostgresDialect.Schema)));
+        var schemaHash = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(PostgresDialect.Schema)));
         command.CommandText = "SELECT obj_description(to_regclass('versions'), 'pg_class')";
-        if (command.ExecuteScalar() as string != mark)
+        if (command.ExecuteScalar() as string != schemaHash)
         {
-            command.CommandText = $"{PostgresDialect.Schema} COMMENT ON SEQUENCE versions IS '{mark}'";
+            command.CommandText = $"{PostgresDialect.Schema} COMMENT ON SEQUENCE versions IS '{schemaHash}'";
             command.ExecuteNonQuery();
         }
         transaction.Commit();
@@ -128,44 +128,44 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
 
     private Task<T> Enqueue<T>(Func<NpgsqlConnection, T> work)
     {
-        var done = new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously);
-        var isOpen = _work.TryAdd(connection =>
+        var result = new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously);
+        var isQueued = _workQueue.TryAdd(connection =>
         {
             try
             {
-                done.SetResult(connection == null
+                result.SetResult(connection == null
                     ? throw new CloudException(CloudError.Unavailable, "The database is unavailable")
                     : work(connection));
             }
             catch (Exception exception)
             {
-                done.SetException(Translate(exception));
+                result.SetException(Translate(exception));
             }
         });
-        if (!isOpen) done.SetException(new CloudException(CloudError.Unavailable, "The cloud is closed"));
-        return done.Task;
+        if (!isQueued) result.SetException(new CloudException(CloudError.Unavailable, "The cloud is closed"));
+        return result.Task;
     }
 
     private void Work()
     {
         NpgsqlConnection? connection = null;
-        var losses = 0;
-        while (_work.TryTake(out var work))
+        var knownLosses = 0;
+        while (_workQueue.TryTake(out var work))
         {
-            // If one connection was lost, the others were too. Otherwise a request would fail on each of them before that is noticed.
-            if (connection == null || losses != Volatile.Read(ref _losses))
+            // If one connection was lost, the others probably were too. Without this check, a request would fail on each of them.
+            if (connection == null || knownLosses != Volatile.Read(ref _lostConnections))
             {
-                losses = Volatile.Read(ref _losses);
+                knownLosses = Volatile.Read(ref _lostConnections);
                 connection?.Dispose();
                 connection = TryOpen();
-                if (connection != null) Interlocked.Increment(ref _connected);
-                else if (TryLeave(work)) continue;
+                if (connection != null) Interlocked.Increment(ref _openedConnections);
+                else if (TryRequeue(work)) continue;
             }
             work(connection);
             if (connection is { State: not ConnectionState.Open })
             {
-                Volatile.Write(ref _connected, 0);
-                Interlocked.Increment(ref _losses);
+                Volatile.Write(ref _openedConnections, 0);
+                Interlocked.Increment(ref _lostConnections);
             }
         }
         connection?.Dispose();
@@ -176,37 +176,40 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         NpgsqlConnection? connection = null;
         try
         {
-            connection = _source.OpenConnection();
-            // A bitmap scan passes everything that has ever been in the queue, until the database vacuums. An index
-            // scan learns what has been deleted.
+            connection = _dataSource.OpenConnection();
+            // Until the database vacuums, a bitmap scan reads everything that has ever been in the matchmaking queue. An index scan
+            // remembers what has been deleted.
             using var command = new NpgsqlCommand(
-                $"SET idle_in_transaction_session_timeout = {LongestSilence.TotalMilliseconds}; SET enable_bitmapscan = off", connection);
+                $"SET idle_in_transaction_session_timeout = {IdleTransactionTimeout.TotalMilliseconds}; SET enable_bitmapscan = off", connection);
             command.ExecuteNonQuery();
-            // A standby server may still be on its way to taking over.
+            // A standby server is read-only until it has taken over.
             command.CommandText = "SHOW transaction_read_only";
             if (command.ExecuteScalar() is "off")
             {
-                if (Interlocked.Exchange(ref _trouble, null) != null && Volatile.Read(ref _connected) == 0)
+                if (Interlocked.Exchange(ref _lastError, null) != null && Volatile.Read(ref _openedConnections) == 0)
                     Log.Warning("[PostgresDatabase] The database is available again");
                 return connection;
             }
         }
         catch (Exception exception)
         {
-            // If the machine has no resources for another connection, the exception isn't one of the database's.
-            var trouble = Describe(exception);
-            if (Interlocked.Exchange(ref _trouble, trouble) != trouble) Log.Warning($"[PostgresDatabase] No connection: {trouble}");
+            // Any exception, because the machine itself may have no resources for another connection.
+            var error = Describe(exception);
+            if (Interlocked.Exchange(ref _lastError, error) != error) Log.Warning($"[PostgresDatabase] Could not connect to the database: {error}");
         }
         connection?.Dispose();
         return null;
     }
 
-    /// <summary>If many servers share a database, it may not accept all their connections. The existing ones then do the work.</summary>
-    private bool TryLeave(Action<NpgsqlConnection?> work)
+    /// <summary>
+    /// Leaves the work to this server's other connections, if there are any. When many servers share a database, it may not
+    /// accept all their connections.
+    /// </summary>
+    private bool TryRequeue(Action<NpgsqlConnection?> work)
     {
         // Once the cloud is closing, the queue accepts nothing more.
-        if (Volatile.Read(ref _connected) == 0 || !_work.TryAdd(work)) return false;
-        Thread.Sleep(Pause);
+        if (Volatile.Read(ref _openedConnections) == 0 || !_workQueue.TryAdd(work)) return false;
+        Thread.Sleep(RetryDelay);
         return true;
     }
 
@@ -227,7 +230,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
                 }
                 return result;
             }
-            catch (PostgresException exception) when (attempt < Attempts
+            catch (PostgresException exception) when (attempt < MaxAttempts
                 && exception.SqlState is PostgresErrorCodes.SerializationFailure or PostgresErrorCodes.DeadlockDetected or PostgresErrorCodes.UniqueViolation)
             {
                 // Another transaction was faster. Its changes are visible now.
@@ -240,15 +243,15 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         }
     }
 
-    private T LookNow<T>(NpgsqlConnection connection, Func<CloudSession, T> question)
+    private T QueryNow<T>(NpgsqlConnection connection, Func<CloudSession, T> query)
     {
         try
         {
-            return question(new(connection, _dialect, Timestamp.From(DateTime.UtcNow), isShared: true));
+            return query(new(connection, _dialect, Timestamp.From(DateTime.UtcNow), isShared: true));
         }
         catch (PostgresException exception) when (exception.SqlState == PostgresErrorCodes.InFailedSqlTransaction)
         {
-            throw Replace(connection, exception);
+            throw CloseBroken(connection, exception);
         }
     }
 
@@ -260,15 +263,15 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         }
         catch (Exception exception)
         {
-            throw Replace(connection, exception);
+            throw CloseBroken(connection, exception);
         }
     }
 
     /// <summary>
-    /// The last transaction was interrupted and couldn't even be rolled back, for example because the memory was full. A new
-    /// connection isn't affected by that.
+    /// Closes a connection whose last transaction was interrupted and couldn't even be rolled back, for example because the memory
+    /// was full. A new connection isn't affected by that.
     /// </summary>
-    private static CloudException Replace(NpgsqlConnection connection, Exception exception)
+    private static CloudException CloseBroken(NpgsqlConnection connection, Exception exception)
     {
         connection.Close();
         return new(CloudError.Unavailable, "The database is unavailable", exception);
@@ -276,7 +279,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
 
     /// <summary>
     /// Takes the locks, always in the same order, and returns the database's time once all are held. From then on, no wait is
-    /// longer than <see cref="LongestWait"/>.
+    /// longer than <see cref="LockTimeout"/>.
     /// </summary>
     private static Timestamp Lock(NpgsqlConnection connection, IReadOnlyCollection<string> names)
     {
@@ -284,16 +287,16 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
             .Distinct()
             .Order()
             .ToList();
+        var locks = string.Concat(keys.Select(static (_, i) => $"pg_advisory_xact_lock(${i + 1}), "));
         using var command = new NpgsqlCommand(
-            $"SELECT {string.Concat(keys.Select(static (_, i) => $"pg_advisory_xact_lock(${i + 1}), "))}set_config('lock_timeout', '{LongestWait.TotalMilliseconds}', true), clock_timestamp()",
-            connection);
+            $"SELECT {locks}set_config('lock_timeout', '{LockTimeout.TotalMilliseconds}', true), clock_timestamp()", connection);
         foreach (var key in keys) command.Parameters.Add(new NpgsqlParameter<long> { TypedValue = key });
         using var reader = command.ExecuteReader();
         reader.Read();
         return Timestamp.From(reader.GetDateTime(keys.Count + 1));
     }
 
-    /// <summary>The full message of the database's errors also contains advice for developers.</summary>
+    /// <summary>Returns the reason without the advice for developers that the full message of a database error contains.</summary>
     private static string Describe(Exception exception) => exception is PostgresException failure ? failure.MessageText : exception.Message;
 
     private static CloudException Translate(Exception exception) => exception switch
@@ -301,7 +304,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         CloudException failure => failure,
         // The operator needs to know why.
         PostgresException { SqlState: PostgresErrorCodes.DiskFull or PostgresErrorCodes.OutOfMemory } failure =>
-            new(CloudError.Unavailable, $"The cloud has no room: {failure.MessageText}", failure),
+            new(CloudError.Unavailable, $"The database is out of disk space or memory: {failure.MessageText}", failure),
         PostgresException { SqlState: not (PostgresErrorCodes.AdminShutdown
             or PostgresErrorCodes.CrashShutdown
             or PostgresErrorCodes.CannotConnectNow
@@ -309,8 +312,8 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
             or PostgresErrorCodes.LockNotAvailable
             or PostgresErrorCodes.QueryCanceled
             or PostgresErrorCodes.DeadlockDetected
-            or WaitedInVain) } failure =>
-            new(CloudError.Internal, $"The cloud failed: {failure.MessageText}", failure),
+            or IdleTransactionError) } failure =>
+            new(CloudError.Internal, $"The database reported an error: {failure.MessageText}", failure),
         NpgsqlException or TimeoutException => new(CloudError.Unavailable, "The database is unavailable", exception),
         _ => new(CloudError.Internal, $"The cloud failed: {exception.Message}", exception),
     };

@@ -8,8 +8,9 @@ namespace Varnolo.Server;
 
 sealed partial class PostgresDialect : SqlDialect
 {
-    // Texts are compared as bytes, as in SQLite. Documents are stored as text, because the JSON type would forget the types of numbers.
-    // Ranks on leaderboards are counted with the index alone, but only where cards have been vacuumed since their last change.
+    // Texts are compared as bytes, as in SQLite. Documents are stored as text, because the JSON type doesn't preserve the types of numbers.
+    // Ranks on leaderboards are counted with the index alone, but only where cards have been vacuumed since their last change. So
+    // tables are vacuumed early.
     public const string Schema = """
         CREATE TABLE IF NOT EXISTS accounts (id TEXT PRIMARY KEY, secret BYTEA NOT NULL);
         CREATE TABLE IF NOT EXISTS players (id TEXT PRIMARY KEY, account TEXT NOT NULL, rowid BIGSERIAL);
@@ -34,24 +35,24 @@ sealed partial class PostgresDialect : SqlDialect
         CREATE TABLE IF NOT EXISTS heartbeat (id INTEGER PRIMARY KEY, last BIGINT NOT NULL, since BIGINT NOT NULL);
         """;
 
-    /// <summary>Far more than there are, except for searches, of which players can create any number.</summary>
-    private const int MaxTranslated = 500;
+    /// <summary>There are far fewer statements, except for searches, of which players can create any number.</summary>
+    private const int MaxCachedTranslations = 500;
 
-    private readonly ConcurrentDictionary<string, string> _translated = [];
+    private readonly ConcurrentDictionary<string, string> _translations = [];
 
     public override string NextVersion => "SELECT nextval('versions')";
 
-    // A lock with two numbers is never one of the named locks, and nobody can find another name with the same two numbers.
+    // A lock with two numbers never clashes with the named locks, which have one, and nobody can find another name with the same two.
     public override string TryLock => """
         SELECT 1 WHERE pg_try_advisory_xact_lock(('x' || substr(md5($0), 1, 8))::bit(32)::integer, ('x' || substr(md5($0), 9, 8))::bit(32)::integer)
         """;
 
     public override DbCommand Prepare(DbConnection connection, string sql, ReadOnlySpan<object?> arguments)
     {
-        if (!_translated.TryGetValue(sql, out var text))
+        if (!_translations.TryGetValue(sql, out var text))
         {
-            text = Argument().Replace(sql, static found => $"${int.Parse(found.ValueSpan[1..]) + 1}");
-            if (_translated.Count < MaxTranslated) _translated[sql] = text;
+            text = Argument().Replace(sql, static argument => $"${int.Parse(argument.ValueSpan[1..]) + 1}");
+            if (_translations.Count < MaxCachedTranslations) _translations[sql] = text;
         }
         var command = new NpgsqlCommand(text, (NpgsqlConnection)connection);
         foreach (var argument in arguments) command.Parameters.Add(new() { Value = argument ?? DBNull.Value });
@@ -60,19 +61,20 @@ sealed partial class PostgresDialect : SqlDialect
 
     public override string Locate(IEnumerable<string> names) => $"{{{string.Join(',', names.Select(static name => $"\"{name}\""))}}}";
 
-    public override string GetJson(string place) => $"({Find(place)})::text";
+    public override string GetJson(string place) => $"({GetValue(place)})::text";
 
-    public override string GetNumber(string place) => $"CASE jsonb_typeof({Find(place)}) WHEN 'number' THEN ({Find(place)})::numeric END";
+    public override string GetNumber(string place) => $"CASE jsonb_typeof({GetValue(place)}) WHEN 'number' THEN ({GetValue(place)})::numeric END";
 
-    public override string GetText(string place) => $"""(CASE jsonb_typeof({Find(place)}) WHEN 'string' THEN ({Find(place)}) #>> '{"{}"}' END) COLLATE "C" """;
+    public override string GetText(string place) =>
+        $"""(CASE jsonb_typeof({GetValue(place)}) WHEN 'string' THEN ({GetValue(place)}) #>> '{"{}"}' END) COLLATE "C" """;
 
     public override string IsAmong(string column, string list) => $"{column} = ANY({list})";
 
     public override object List(IEnumerable<string> texts) => texts.ToArray();
 
-    public override string GetOrder(string place) => Find(place);
+    public override string GetOrder(string place) => GetValue(place);
 
-    private static string Find(string place) => $"fields::jsonb #> {place}::text[]";
+    private static string GetValue(string place) => $"fields::jsonb #> {place}::text[]";
 
     [GeneratedRegex(@"\$\d+")]
     private static partial Regex Argument();

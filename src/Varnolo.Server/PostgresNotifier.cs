@@ -13,59 +13,61 @@ namespace Varnolo.Server;
 sealed class PostgresNotifier : IDisposable
 {
     private const string Channel = "varnolo_changes";
-    private const int LargestMessage = 7900, LargestLine = 2000;
 
-    private static readonly TimeSpan Bundle = TimeSpan.FromMilliseconds(5), Pause = TimeSpan.FromSeconds(1);
+    /// <summary>PostgreSQL accepts notifications of up to 8000 bytes. A longer line is sent without its text.</summary>
+    private const int MaxMessageLength = 7900, MaxLineLength = 2000;
+
+    private static readonly TimeSpan BatchDelay = TimeSpan.FromMilliseconds(5), RetryDelay = TimeSpan.FromSeconds(1);
 
     /// <summary>How many changes may wait for a connection. The database may never accept one.</summary>
-    private const int MaxWaiting = 10_000;
+    private const int MaxQueuedChanges = 10_000;
 
-    private readonly BlockingCollection<DocumentChange> _changes = new(MaxWaiting);
-    private readonly CancellationTokenSource _end = new();
-    private readonly string _sender = $"{Guid.NewGuid():N}";
-    private readonly NpgsqlDataSource _source;
+    private readonly BlockingCollection<DocumentChange> _changes = new(MaxQueuedChanges);
+    private readonly CancellationTokenSource _shutdown = new();
+    private readonly string _serverId = $"{Guid.NewGuid():N}";
+    private readonly NpgsqlDataSource _dataSource;
     private readonly Action<IReadOnlyList<DocumentChange>> _onChange;
-    private readonly Task _work;
+    private readonly Task _tasks;
 
-    public PostgresNotifier(NpgsqlDataSource source, Action<IReadOnlyList<DocumentChange>> onChange)
+    public PostgresNotifier(NpgsqlDataSource dataSource, Action<IReadOnlyList<DocumentChange>> onChange)
     {
-        _source = source;
+        _dataSource = dataSource;
         _onChange = onChange;
-        _work = Task.WhenAll(Keep(SendAll), Keep(Listen));
+        _tasks = Task.WhenAll(RunWithConnection(SendAll), RunWithConnection(Listen));
     }
 
     public void Send(IReadOnlyList<DocumentChange> changes)
     {
         // A text that is too long to be sent needn't take up memory until its turn.
-        foreach (var change in changes) _changes.TryAdd(change.Text?.Length > LargestLine ? change with { Text = "" } : change);
+        foreach (var change in changes) _changes.TryAdd(change.Text?.Length > MaxLineLength ? change with { Text = "" } : change);
     }
 
     public void Dispose()
     {
-        _end.Cancel();
-        _work.Wait();
+        _shutdown.Cancel();
+        _tasks.Wait();
     }
 
     /// <summary>Runs work that needs a connection. If the connection is lost, the work starts again with a new one.</summary>
-    private Task Keep(Action<NpgsqlConnection> work) => Task.Factory.StartNew(
+    private Task RunWithConnection(Action<NpgsqlConnection> work) => Task.Factory.StartNew(
         () =>
         {
-            while (!_end.IsCancellationRequested)
+            while (!_shutdown.IsCancellationRequested)
             {
                 try
                 {
-                    using var connection = _source.OpenConnection();
+                    using var connection = _dataSource.OpenConnection();
                     work(connection);
                 }
-                catch (OperationCanceledException) when (_end.IsCancellationRequested)
+                catch (OperationCanceledException) when (_shutdown.IsCancellationRequested)
                 {
                     return;
                 }
                 catch (Exception exception)
                 {
-                    // Lost notifications are noticed when the servers compare versions.
-                    Log.Warning($"[PostgresNotifier] {exception.Message}");
-                    _end.Token.WaitHandle.WaitOne(Pause);
+                    // The servers notice missed changes when they compare versions.
+                    Log.Warning($"[PostgresNotifier] Players may see changes from other servers late, because the notifications failed: {exception.Message}");
+                    _shutdown.Token.WaitHandle.WaitOne(RetryDelay);
                 }
             }
         },
@@ -76,13 +78,13 @@ sealed class PostgresNotifier : IDisposable
         var message = new StringBuilder();
         while (true)
         {
-            var change = _changes.Take(_end.Token);
-            _end.Token.WaitHandle.WaitOne(Bundle);
+            var change = _changes.Take(_shutdown.Token);
+            _shutdown.Token.WaitHandle.WaitOne(BatchDelay);
             do
             {
                 var line = Write(change);
-                if (line.Length > LargestLine) line = Write(change with { Text = "" });
-                if (message.Length + line.Length > LargestMessage) Flush();
+                if (line.Length > MaxLineLength) line = Write(change with { Text = "" });
+                if (message.Length + line.Length > MaxMessageLength) Flush();
                 message.Append('\n').Append(line);
             }
             while (_changes.TryTake(out change!));
@@ -94,7 +96,7 @@ sealed class PostgresNotifier : IDisposable
             if (message.Length == 0) return;
             using var command = new NpgsqlCommand("SELECT pg_notify($1, $2)", connection)
             {
-                Parameters = { new() { Value = Channel }, new() { Value = _sender + message } },
+                Parameters = { new() { Value = Channel }, new() { Value = _serverId + message } },
             };
             message.Clear();
             command.ExecuteNonQuery();
@@ -107,14 +109,14 @@ sealed class PostgresNotifier : IDisposable
 
     private void Listen(NpgsqlConnection connection)
     {
-        connection.Notification += (_, news) =>
+        connection.Notification += (_, notification) =>
         {
-            if (news.Payload.Split('\n') is [var sender, .. var lines] && sender != _sender)
+            if (notification.Payload.Split('\n') is [var sender, .. var lines] && sender != _serverId)
                 _onChange([.. lines.Select(static line => JsonConvert.DeserializeObject<object?[]>(line) is [string path, long version, var text]
                     ? new DocumentChange(path, version, text as string)
                     : throw new JsonException("Invalid change"))]);
         };
         using (var command = new NpgsqlCommand($"LISTEN {Channel}", connection)) command.ExecuteNonQuery();
-        while (true) connection.WaitAsync(_end.Token).GetAwaiter().GetResult();
+        while (true) connection.WaitAsync(_shutdown.Token).GetAwaiter().GetResult();
     }
 }

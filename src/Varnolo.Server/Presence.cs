@@ -4,18 +4,18 @@ using Varnolo.Online.Referee;
 namespace Varnolo.Server;
 
 /// <summary>
-/// Knows since when players have been connected to the server. A connection that breaks and soon returns doesn't change
-/// that, just as a short pause of the whole cloud isn't an outage.
+/// Records since when each player has been connected to the server. A connection that breaks and soon returns doesn't
+/// change that, just as a short pause of the whole cloud isn't an outage.
 /// </summary>
 sealed class Presence(TimeProvider? clock = null)
 {
-    private readonly record struct Stay(long Since, long HeardAt);
+    private readonly record struct Stay(long Since, long LastActivity);
 
     private readonly TimeProvider _clock = clock ?? TimeProvider.System;
     private readonly ConcurrentDictionary<string, Stay> _stays = [];
 
     /// <summary>Called when a player has signed in on a new connection.</summary>
-    /// <returns>The time stamp since when the player has been connected.</returns>
+    /// <returns>The timestamp since which the player has been connected.</returns>
     public long Arrive(string player)
     {
         var now = _clock.GetTimestamp();
@@ -25,7 +25,7 @@ sealed class Presence(TimeProvider? clock = null)
     /// <summary>Called when the player has sent something.</summary>
     public void RecordActivity(string player)
     {
-        if (_stays.TryGetValue(player, out var stay)) _stays.TryUpdate(player, stay with { HeardAt = _clock.GetTimestamp() }, stay);
+        if (_stays.TryGetValue(player, out var stay)) _stays.TryUpdate(player, stay with { LastActivity = _clock.GetTimestamp() }, stay);
     }
 
     public void RemoveExpired()
@@ -34,5 +34,5 @@ sealed class Presence(TimeProvider? clock = null)
             if (IsOver(stay.Value)) _stays.TryRemove(stay);
     }
 
-    private bool IsOver(Stay stay) => _clock.GetElapsedTime(stay.HeardAt) > Heartbeat.LongestPause;
+    private bool IsOver(Stay stay) => _clock.GetElapsedTime(stay.LastActivity) > Heartbeat.LongestPause;
 }

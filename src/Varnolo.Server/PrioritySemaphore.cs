@@ -8,7 +8,7 @@ namespace Varnolo.Server;
 sealed class PrioritySemaphore(int capacity)
 {
     /// <summary>The space that a caller occupies until this is disposed.</summary>
-    public sealed class Lease(PrioritySemaphore prioritySemaphore, int size) : IDisposable
+    public sealed class Lease(PrioritySemaphore semaphore, int size) : IDisposable
     {
         private int _size = size;
 
@@ -17,41 +17,41 @@ sealed class PrioritySemaphore(int capacity)
         /// <summary>Releases the part that wasn't needed after all.</summary>
         public void KeepOnly(int size)
         {
-            lock (prioritySemaphore._waiting)
+            lock (semaphore._waiting)
             {
                 if (size >= _size) return;
-                prioritySemaphore._left += _size - size;
+                semaphore._available += _size - size;
                 _size = size;
-                prioritySemaphore.LetIn();
+                semaphore.AdmitWaiting();
             }
         }
     }
 
     private readonly PriorityQueue<(TaskCompletionSource Turn, int Size), double> _waiting = new();
-    private readonly int _all = capacity;
-    private int _left = capacity;
+    private readonly int _capacity = capacity;
+    private int _available = capacity;
 
     /// <param name="rank">The lowest goes first.</param>
     /// <returns>The caller's lease, which is released when it is disposed.</returns>
     public async Task<Lease> Acquire(double rank, int size = 1, CancellationToken cancellation = default)
     {
-        size = Math.Min(size, _all);
+        size = Math.Min(size, _capacity);
         var turn = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
         lock (_waiting)
         {
             _waiting.Enqueue((turn, size), rank);
-            LetIn();
+            AdmitWaiting();
         }
         await using (cancellation.Register(() => turn.TrySetCanceled(cancellation))) await turn.Task;
         return new(this, size);
     }
 
-    private void LetIn()
+    private void AdmitWaiting()
     {
-        while (_waiting.TryPeek(out var next, out _) && (next.Size <= _left || next.Turn.Task.IsCanceled))
+        while (_waiting.TryPeek(out var next, out _) && (next.Size <= _available || next.Turn.Task.IsCanceled))
         {
             _waiting.Dequeue();
-            if (next.Turn.TrySetResult()) _left -= next.Size;
+            if (next.Turn.TrySetResult()) _available -= next.Size;
         }
     }
 }

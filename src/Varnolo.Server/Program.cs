@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Server;
 
+// Must be read before the first text is formatted, in case ICU is missing.
 _ = Icu.IsAvailable;
 if (ServerOptions.Parse(args) is not { } options)
 {
@@ -20,8 +21,8 @@ catch (OperationCanceledException)
 }
 catch (Exception exception)
 {
-    // For example a port that is in use, a certificate without its key, or a wrong database password. The message tells the operator.
-    Console.Error.WriteLine($"Varnolo's server cannot start: {exception.Message}");
+    // For example a port that is in use, a certificate without its key, or a wrong database password. Operators don't need the stack trace.
+    Console.Error.WriteLine($"The Varnolo server cannot start: {exception.Message}");
     // If the server was started with a double-click, the window would close before anybody could read the message.
     if (args is [] && !Console.IsInputRedirected)
     {
@@ -32,11 +33,11 @@ catch (Exception exception)
 }
 await using (server)
 {
-    Console.WriteLine($"Varnolo's server is open at {string.Join(" and ", server.Addresses)}");
-    var named = options.Names?.Addresses.Select(static name => name.GetLeftPart(UriPartial.Authority)) ?? [];
-    string[] entrances = [.. named, .. OwnAddresses.FindNear(server.Addresses)];
-    if (entrances.Length > 0) Console.WriteLine($"Players enter {string.Join(" or ", entrances)}");
-    Console.WriteLine("Leave this window open while you play. Control+C ends the server.");
+    Console.WriteLine($"The Varnolo server is listening on {string.Join(" and ", server.Addresses)}");
+    var publicAddresses = options.Names?.Addresses.Select(static name => name.GetLeftPart(UriPartial.Authority)) ?? [];
+    string[] playerAddresses = [.. publicAddresses, .. OwnAddresses.FindNear(server.Addresses)];
+    if (playerAddresses.Length > 0) Console.WriteLine($"In the game, players enter {string.Join(" or ", playerAddresses)}");
+    Console.WriteLine("Leave this window open while you play. Press Control+C to stop the server.");
     await server.WaitForEnd();
 }
 return 0;

@@ -5,67 +5,71 @@ using Varnolo.Online.Cloud;
 namespace Varnolo.Server;
 
 /// <summary>
-/// Limits how much of something each player may use. Players who have used too much must wait until
+/// Limits how much of something each player, address or other key may use. Those who have used too much must wait until
 /// they have regained some of it.
 /// </summary>
-/// <param name="most">How much may be used at once, and how much is regained in each period.</param>
-sealed class RateLimit(string what, int most, TimeSpan period)
+/// <param name="resource">What is limited, for the error message.</param>
+/// <param name="allowance">How much may be used at once, and how much is regained in each period.</param>
+sealed class RateLimit(string resource, int allowance, TimeSpan period)
 {
     private const int UsesBetweenCleaning = 10_000;
 
-    /// <summary>In seconds. After this long, a player who has used up everything goes before anybody who arrives then.</summary>
-    private const double LongestStay = 5;
+    /// <summary>
+    /// How far a player who has used up everything falls back in a queue, in seconds. They go before anybody who arrives later
+    /// than that.
+    /// </summary>
+    private const double MaxDelay = 5;
 
     /// <summary>When each player will have regained everything, in seconds.</summary>
-    private readonly ConcurrentDictionary<string, double> _ends = [];
+    private readonly ConcurrentDictionary<string, double> _recoveryTimes = [];
 
-    private int _uses;
+    private int _useCount;
 
     private static double Now => Stopwatch.GetElapsedTime(0).TotalSeconds;
 
     /// <summary>Returns the share that the player has used. 1 or more means that nothing is left.</summary>
-    public double GetUsed(string whose) => Math.Max(0, _ends.GetValueOrDefault(whose) - Now) / period.TotalSeconds;
+    public double GetUsed(string key) => Math.Max(0, _recoveryTimes.GetValueOrDefault(key) - Now) / period.TotalSeconds;
 
     /// <summary>
     /// Returns the player's rank in a queue. Players who have used more are overtaken by others who arrive later, but not for ever.
     /// </summary>
-    public double GetRank(string whose) => Now + LongestStay * Math.Min(1, GetUsed(whose));
+    public double GetRank(string key) => Now + MaxDelay * Math.Min(1, GetUsed(key));
 
     /// <summary>
     /// Records a use whose amount is only known afterwards. A single use never counts for more than the whole allowance,
-    /// because players can't help it if they are served slowly.
+    /// because players can't help it if the server is slow.
     /// </summary>
-    public void Use(string whose, int amount) => TryUse(whose, amount, isDone: true);
+    public void Use(string key, int amount) => TryUse(key, amount, hasHappened: true);
 
     /// <returns>False if less than this amount is left. Nothing is used then.</returns>
-    public bool TryUse(string whose, int amount) => TryUse(whose, amount, isDone: false);
+    public bool TryUse(string key, int amount) => TryUse(key, amount, hasHappened: false);
 
     /// <exception cref="CloudException">Less than this amount is left. Nothing is used then.</exception>
-    public void Count(string whose, int amount = 1)
+    public void Count(string key, int amount = 1)
     {
-        if (!TryUse(whose, amount)) throw Refuse();
+        if (!TryUse(key, amount)) throw Refuse();
     }
 
     /// <exception cref="CloudException">There is nothing left.</exception>
-    public void Check(string whose)
+    public void Check(string key)
     {
-        if (GetUsed(whose) >= 1) throw Refuse();
+        if (GetUsed(key) >= 1) throw Refuse();
     }
 
-    public CloudException Refuse() => new(CloudError.Unavailable, $"Too many {what} at once");
+    public CloudException Refuse() => new(CloudError.Unavailable, $"The limit for {resource} has been reached. Try again later");
 
-    private bool TryUse(string whose, int amount, bool isDone)
+    private bool TryUse(string key, int amount, bool hasHappened)
     {
-        var time = Math.Min(amount, most) * period.TotalSeconds / most;
+        var recoveryDuration = Math.Min(amount, allowance) * period.TotalSeconds / allowance;
         while (true)
         {
             var now = Now;
-            var isKnown = _ends.TryGetValue(whose, out var end);
-            var next = Math.Max(end, now) + time;
-            if (!isDone && next > now + period.TotalSeconds) return false;
-            if (!(isKnown ? _ends.TryUpdate(whose, next, end) : _ends.TryAdd(whose, next))) continue;
-            if (Interlocked.Increment(ref _uses) % UsesBetweenCleaning == 0)
-                foreach (var even in _ends.Where(known => known.Value < now)) _ends.TryRemove(even);
+            var exists = _recoveryTimes.TryGetValue(key, out var recoveryTime);
+            var newRecoveryTime = Math.Max(recoveryTime, now) + recoveryDuration;
+            if (!hasHappened && newRecoveryTime > now + period.TotalSeconds) return false;
+            if (!(exists ? _recoveryTimes.TryUpdate(key, newRecoveryTime, recoveryTime) : _recoveryTimes.TryAdd(key, newRecoveryTime))) continue;
+            if (Interlocked.Increment(ref _useCount) % UsesBetweenCleaning == 0)
+                foreach (var expired in _recoveryTimes.Where(entry => entry.Value < now)) _recoveryTimes.TryRemove(expired);
             return true;
         }
     }

@@ -5,24 +5,24 @@ using Varnolo.Online.Cloud.Remote;
 namespace Varnolo.Server;
 
 /// <summary>
-/// The remote values, which replace tables of the game. Every game requests them when it starts and gets the same
+/// Caches the remote values, which replace tables of the game. Every game requests them when it starts and gets the same
 /// answer, which may be a megabyte long.
 /// </summary>
 sealed class RemoteValues(ICloudDatabase database)
 {
-    private static readonly TimeSpan Age = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan CacheDuration = TimeSpan.FromSeconds(5);
 
     private readonly Lock _lock = new();
     private Task<string>? _answer;
-    private long _since;
+    private long _readAt;
 
     /// <summary>The answer as text in the form of <see cref="CloudWire"/>.</summary>
     public Task<string> GetAnswer()
     {
         lock (_lock)
         {
-            if (_answer is not (null or { IsFaulted: true }) && Stopwatch.GetElapsedTime(_since) < Age) return _answer;
-            _since = Stopwatch.GetTimestamp();
+            if (_answer is not (null or { IsFaulted: true }) && Stopwatch.GetElapsedTime(_readAt) < CacheDuration) return _answer;
+            _readAt = Stopwatch.GetTimestamp();
             return _answer = Read();
         }
     }

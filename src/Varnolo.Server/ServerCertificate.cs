@@ -4,7 +4,7 @@ namespace Varnolo.Server;
 
 /// <summary>
 /// The server's own certificate, and the intermediate certificates up to its authority. Games don't
-/// have those, so they must be sent.
+/// have the intermediate ones, so they must be sent.
 /// </summary>
 sealed record ServerCertificate(X509Certificate2 Own, X509Certificate2Collection Chain)
 {
@@ -13,8 +13,8 @@ sealed record ServerCertificate(X509Certificate2 Own, X509Certificate2Collection
     {
         var chain = new X509Certificate2Collection();
         chain.ImportFromPemFile(file);
-        using var own = X509Certificate2.CreateFromPemFile(file);
-        // On Windows, connections can't use a key that was never stored.
-        return new(X509CertificateLoader.LoadPkcs12(own.Export(X509ContentType.Pkcs12), null), chain);
+        using var certificate = X509Certificate2.CreateFromPemFile(file);
+        // On Windows, connections can't use a key that was never stored, so the certificate is loaded again with its key.
+        return new(X509CertificateLoader.LoadPkcs12(certificate.Export(X509ContentType.Pkcs12), null), chain);
     }
 }

@@ -6,22 +6,25 @@ namespace Varnolo.Server;
 /// <summary>The command-line options.</summary>
 /// <param name="Addresses">The addresses on which the server listens.</param>
 /// <param name="Database">The connection string for PostgreSQL. Several servers can share one database.</param>
-/// <param name="File">The database file of a server among friends, which needs nothing else. Null if PostgreSQL is used.</param>
+/// <param name="File">The SQLite file in which a server for friends stores everything. Null if PostgreSQL is used.</param>
 /// <param name="Certificate">A file with the certificate and its key, for https without a reverse proxy.</param>
-/// <param name="Names">The addresses that players use, if this machine can't know them.</param>
+/// <param name="Names">The addresses that players use, if the server can't find them out itself.</param>
 sealed record ServerOptions(string[] Addresses, string? Database = null, string? File = null, string? Certificate = null, ServerAddress? Names = null)
 {
     public const string Usage = """
         Usage: varnolo-server [--file FILE | --database CONNECTION] [--at ADDRESS[,ADDRESS]] [--certificate FILE.pem] [--name ADDRESS[,ADDRESS]]
 
-        --file FILE              keeps everything in this one file: enough for friends. Without it, there is one
-                                 in your application data folder
-        --database CONNECTION    keeps it in PostgreSQL, as "Host=localhost;Database=varnolo;Username=varnolo"; the password
-                                 belongs in ~/.pgpass, since others on this machine can read this line
-        --at ADDRESS             http://0.0.0.0:5170 unless told otherwise
-        --certificate FILE.pem   for addresses with https: the private key, the certificate and any intermediate ones
-        --name ADDRESS           what players enter, as "varnolo.example"; needed where it is neither an address of this
-                                 machine nor in the certificate, as behind a web server or with one for *.example
+        --file FILE              stores everything in this file, which is enough for a group of friends. The default is a
+                                 file in your application data folder
+        --database CONNECTION    stores everything in PostgreSQL. CONNECTION is, for example,
+                                 "Host=localhost;Database=varnolo;Username=varnolo". Put the password in ~/.pgpass,
+                                 because other users of this machine can read the command line
+        --at ADDRESS             the address on which the server listens. The default is http://0.0.0.0:5170
+        --certificate FILE.pem   the private key, the certificate and any intermediate certificates. Required to listen
+                                 on https addresses
+        --name ADDRESS           the address that players enter, such as "varnolo.example". Required if it is neither an
+                                 address of this machine nor in the certificate, for example behind a web server or with
+                                 a certificate for *.example
         """;
 
     private static string DefaultFile => Path.Combine(DataFolder.Default("Varnolo Server"), "friends.db");
@@ -31,7 +34,7 @@ sealed record ServerOptions(string[] Addresses, string? Database = null, string?
         var options = new ServerOptions([$"http://0.0.0.0:{ServerAddress.Port}"]);
         for (var i = 0; i < args.Length; i += 2)
         {
-            ServerOptions? next = (args[i], i + 1 < args.Length ? args[i + 1] : null) switch
+            ServerOptions? updated = (args[i], i + 1 < args.Length ? args[i + 1] : null) switch
             {
                 ("--at", { Length: > 0 } value) => options with { Addresses = value.Split(',') },
                 ("--file", { Length: > 0 } value) => options with { File = Path.GetFullPath(value) },
@@ -40,11 +43,11 @@ sealed record ServerOptions(string[] Addresses, string? Database = null, string?
                 ("--name", { } value) when ServerAddress.Parse(value) is { } names => options with { Names = names },
                 _ => null,
             };
-            if (next == null) return null;
-            options = next;
+            if (updated == null) return null;
+            options = updated;
         }
-        var isHttps = Array.Exists(options.Addresses, static address => address.StartsWith(Uri.UriSchemeHttps, StringComparison.OrdinalIgnoreCase));
-        if (isHttps && options.Certificate == null || options is { Database: not null, File: not null }) return null;
+        var usesHttps = Array.Exists(options.Addresses, static address => address.StartsWith(Uri.UriSchemeHttps, StringComparison.OrdinalIgnoreCase));
+        if (usesHttps && options.Certificate == null || options is { Database: not null, File: not null }) return null;
         return options.Database != null ? options : options with { File = options.File ?? DefaultFile };
     }
 }

@@ -13,7 +13,7 @@ namespace Varnolo.Server;
 /// <param name="maxUnread">How many bytes of a connection are buffered before anything reads them.</param>
 sealed class SocketListenerFactory(int backlog, int maxUnread, ILogger<SocketListenerFactory> logger) : IConnectionListenerFactory
 {
-    private sealed class Listener(SocketListenerFactory owner, Socket socket, SocketConnectionContextFactory connections) : IConnectionListener
+    private sealed class Listener(SocketListenerFactory owner, Socket socket, SocketConnectionContextFactory contextFactory) : IConnectionListener
     {
         public EndPoint EndPoint { get; } = socket.LocalEndPoint!;
 
@@ -26,7 +26,7 @@ sealed class SocketListenerFactory(int backlog, int maxUnread, ILogger<SocketLis
                 {
                     var connection = await socket.AcceptAsync(cancellationToken);
                     if (EndPoint is IPEndPoint) connection.NoDelay = true;
-                    return connections.Create(connection);
+                    return contextFactory.Create(connection);
                 }
                 catch (Exception exception) when (exception is ObjectDisposedException or SocketException { SocketErrorCode: SocketError.OperationAborted })
                 {
@@ -35,7 +35,7 @@ sealed class SocketListenerFactory(int backlog, int maxUnread, ILogger<SocketLis
                 catch (SocketException exception) when (exception.SocketErrorCode is SocketError.TooManyOpenSockets or SocketError.NoBufferSpaceAvailable)
                 {
                     owner.LogShortage(exception);
-                    await Task.Delay(Pause, cancellationToken);
+                    await Task.Delay(RetryDelay, cancellationToken);
                 }
                 catch (SocketException)
                 {
@@ -53,18 +53,18 @@ sealed class SocketListenerFactory(int backlog, int maxUnread, ILogger<SocketLis
         public ValueTask DisposeAsync()
         {
             socket.Dispose();
-            connections.Dispose();
+            contextFactory.Dispose();
             return ValueTask.CompletedTask;
         }
     }
 
-    private static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan RetryDelay = TimeSpan.FromSeconds(1);
 
     /// <summary>
     /// How long connections must have been accepted again before another shortage is logged. At the limit, each connection that ends
     /// only makes room for one more, so accepting fails again and again.
     /// </summary>
-    private static readonly TimeSpan Recovery = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan RecoveryTime = TimeSpan.FromSeconds(10);
 
     private long _lastShortage = long.MinValue / 2;
 
@@ -78,7 +78,7 @@ sealed class SocketListenerFactory(int backlog, int maxUnread, ILogger<SocketLis
         }
         catch (SocketException exception) when (exception.SocketErrorCode == SocketError.AddressAlreadyInUse)
         {
-            // The library adds the address to this one.
+            // The library adds the address to the message of this exception.
             throw new AddressInUseException(exception.Message, exception);
         }
     }
@@ -86,7 +86,7 @@ sealed class SocketListenerFactory(int backlog, int maxUnread, ILogger<SocketLis
     private void LogShortage(SocketException exception)
     {
         var now = Environment.TickCount64;
-        if (now - Interlocked.Exchange(ref _lastShortage, now) <= Recovery.TotalMilliseconds) return;
+        if (now - Interlocked.Exchange(ref _lastShortage, now) <= RecoveryTime.TotalMilliseconds) return;
         var reason = exception.SocketErrorCode == SocketError.TooManyOpenSockets ? "Too many open files. Raise the limit (\"ulimit -n\")" : exception.Message;
         Log.Warning($"[SocketListenerFactory] Cannot accept more connections: {reason}");
     }

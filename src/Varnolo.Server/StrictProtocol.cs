@@ -9,94 +9,98 @@ using Varnolo.Online.Cloud.Remote;
 namespace Varnolo.Server;
 
 /// <summary>
-/// Reads the messages that games send, and ends a connection whose calls contain much besides their arguments. The id and
+/// Reads the messages that games send, and closes a connection whose calls contain much besides their arguments. The id and
 /// name of a call are repeated in the answer, and stay in memory without being counted until the game has received it.
 /// </summary>
-sealed class StrictProtocol(IOptions<JsonHubProtocolOptions> options, IHttpContextAccessor calls, ConnectionLimits connectionLimits, Presence presence)
+sealed class StrictProtocol(
+    IOptions<JsonHubProtocolOptions> options, IHttpContextAccessor contextAccessor, ConnectionLimits connectionLimits, Presence presence)
     : BoundedProtocol(options, CloudServer.MaxMessageLength)
 {
     /// <summary>A connection on which something has been received.</summary>
-    /// <param name="all">The incomplete messages of all connections.</param>
-    private sealed class Line(MemoryLimit all, HttpContext call) : IDisposable
+    /// <param name="incompleteMessages">Counts the incomplete messages of all connections.</param>
+    private sealed class Connection(MemoryLimit incompleteMessages, HttpContext context) : IDisposable
     {
-        private readonly List<IDisposable> _pieces = [];
-        private int _length;
+        private readonly List<IDisposable> _reservations = [];
+        private int _reservedLength;
 
         /// <summary>The account that has signed in on the connection, or null.</summary>
-        public string? Account => call.Items[Player] as string;
+        public string? Account => context.Items[Player] as string;
 
-        /// <summary>Records how many bytes of an incomplete message are in memory.</summary>
-        public void Hold(int length)
+        /// <summary>Counts an incomplete message, of which this many bytes are in memory.</summary>
+        public void CountIncomplete(int length)
         {
-            if (length <= _length) return;
-            _pieces.Add(all.Add(Account ?? call.TraceIdentifier, length - _length, ConnectionLimits.FindEnd(call)));
-            _length = length;
+            if (length <= _reservedLength) return;
+            _reservations.Add(incompleteMessages.Add(Account ?? context.TraceIdentifier, length - _reservedLength, ConnectionLimits.FindEnd(context)));
+            _reservedLength = length;
         }
 
-        public bool CountMessage(RateLimit messages) => messages.TryUse(call.TraceIdentifier, 1);
+        public bool TryCountMessage(RateLimit messageLimit) => messageLimit.TryUse(context.TraceIdentifier, 1);
 
         public void Dispose()
         {
-            foreach (var piece in _pieces) piece.Dispose();
-            _pieces.Clear();
-            _length = 0;
+            foreach (var reservation in _reservations) reservation.Dispose();
+            _reservations.Clear();
+            _reservedLength = 0;
         }
     }
 
     /// <summary>The key under which a connection's signed-in account is stored in its items.</summary>
     public const string Player = "player";
 
-    /// <summary>In characters. Games number their calls, and may add the id of the operation to which they belong.</summary>
-    private const int MaxAround = 256;
+    /// <summary>
+    /// The maximum length of everything in a call besides its arguments, in characters. Games number their calls, and may add a
+    /// trace id.
+    /// </summary>
+    private const int MaxMetadataLength = 256;
 
     /// <summary>
-    /// Incomplete calls may fill the total memory divided by this. Otherwise clients could fill all of it by
+    /// Incomplete messages may fill the total memory divided by this. Otherwise clients could fill all of it by
     /// sending only half of a long call.
     /// </summary>
-    private const int PartForHalves = 16;
+    private const int MemoryDivisor = 16;
 
-    /// <summary>Every message costs something, even if it is refused unread. On one connection, no game sends a tenth of this.</summary>
-    private readonly RateLimit _messages = new("messages", 1000, TimeSpan.FromSeconds(10));
+    /// <summary>Every message takes time, even if it is refused unread. No game sends a tenth of this on one connection.</summary>
+    private readonly RateLimit _messageLimit = new("messages", 1000, TimeSpan.FromSeconds(10));
 
-    private readonly MemoryLimit _halves = new((int)Math.Min(int.MaxValue, GC.GetGCMemoryInfo().TotalAvailableMemoryBytes / PartForHalves));
+    private readonly MemoryLimit _incompleteMessages = new((int)Math.Min(int.MaxValue, GC.GetGCMemoryInfo().TotalAvailableMemoryBytes / MemoryDivisor));
 
     /// <summary>The connections by the binder that the library uses for each of them.</summary>
-    private readonly ConditionalWeakTable<IInvocationBinder, Line> _lines = [];
+    private readonly ConditionalWeakTable<IInvocationBinder, Connection> _connections = [];
 
     public override bool TryParseMessage(ref ReadOnlySequence<byte> input, IInvocationBinder binder, [NotNullWhen(true)] out HubMessage? message)
     {
-        // The library tolerates silence until the first ping. A client that never sends one could leave half a long message here
-        // for ever, so the first ping is simulated.
-        if (!_lines.TryGetValue(binder, out var line))
+        // The library only enforces its timeout after the first ping. A client that never sends one could leave half a long message
+        // here for ever, so the first ping is simulated.
+        if (!_connections.TryGetValue(binder, out var connection))
         {
-            var call = calls.HttpContext!;
-            line = new(_halves, call);
-            _lines.Add(binder, line);
-            call.Response.RegisterForDispose(line);
+            var context = contextAccessor.HttpContext!;
+            connection = new(_incompleteMessages, context);
+            _connections.Add(binder, connection);
+            context.Response.RegisterForDispose(connection);
             message = PingMessage.Instance;
             return true;
         }
         if (!base.TryParseMessage(ref input, binder, out message))
         {
-            line.Hold((int)input.Length);
+            connection.CountIncomplete((int)input.Length);
             return false;
         }
-        line.Dispose();
+        connection.Dispose();
         connectionLimits.RecordActivity();
-        if (line.Account is { } player) presence.RecordActivity(player);
-        if (!IsPlain(message) || !line.CountMessage(_messages)) throw new InvalidDataException("Invalid call");
+        if (connection.Account is { } player) presence.RecordActivity(player);
+        if (!IsAllowed(message) || !connection.TryCountMessage(_messageLimit)) throw new InvalidDataException("Invalid call or too many messages");
         return true;
     }
 
-    private static bool IsPlain(HubMessage message) => message switch
+    private static bool IsAllowed(HubMessage message) => message switch
     {
-        // Each name in there would become a separate object, and messages that don't match a method are expensive to read.
+        // Each stream id would become a separate object, and messages that don't match a method are expensive to read.
         HubMethodInvocationMessage { StreamIds.Length: > 0 } or StreamInvocationMessage or StreamItemMessage or InvocationBindingFailureMessage => false,
-        HubInvocationMessage call => Measure(call) <= MaxAround,
+        HubInvocationMessage call => GetMetadataLength(call) <= MaxMetadataLength,
         _ => true,
     };
 
-    private static int Measure(HubInvocationMessage call) =>
+    private static int GetMetadataLength(HubInvocationMessage call) =>
         ((call as HubMethodInvocationMessage)?.Target.Length ?? 0)
         + (call.InvocationId?.Length ?? 0)
         + (call.Headers?.Sum(static header => header.Key.Length + header.Value.Length) ?? 0);

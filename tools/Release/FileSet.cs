@@ -17,7 +17,7 @@ sealed record FileSet(IReadOnlyList<PackedFile> Files)
         Runnable = Readable | UnixFileMode.UserExecute | UnixFileMode.GroupExecute | UnixFileMode.OtherExecute;
 
     /// <summary>The flag for a regular file in the upper half of a ZIP entry's attributes.</summary>
-    private const int PlainFile = 0x8000;
+    private const int RegularFile = 0x8000;
 
     public long Size => Files.Sum(static file => (long)file.Content.Length);
 
@@ -40,7 +40,7 @@ sealed record FileSet(IReadOnlyList<PackedFile> Files)
         foreach (var file in Files)
         {
             var entry = zip.CreateEntry(file.Path, CompressionLevel.SmallestSize);
-            entry.ExternalAttributes = (PlainFile | (int)(file.IsProgram ? Runnable : Readable)) << 16;
+            entry.ExternalAttributes = (RegularFile | (int)(file.IsProgram ? Runnable : Readable)) << 16;
             using var content = entry.Open();
             content.Write(file.Content);
         }
@@ -49,14 +49,14 @@ sealed record FileSet(IReadOnlyList<PackedFile> Files)
     /// <summary>Returns a TAR archive, compressed by the system's xz program.</summary>
     public byte[] ToTarXz()
     {
-        using var packer = Process.Start(new ProcessStartInfo("xz", ["--threads=0", "-6", "--stdout"])
+        using var xz = Process.Start(new ProcessStartInfo("xz", ["--threads=0", "-6", "--stdout"])
         {
             RedirectStandardInput = true,
             RedirectStandardOutput = true,
         })!;
-        using var packed = new MemoryStream();
-        var reading = packer.StandardOutput.BaseStream.CopyToAsync(packed);
-        using (var tar = new TarWriter(packer.StandardInput.BaseStream, TarEntryFormat.Gnu))
+        using var archive = new MemoryStream();
+        var reading = xz.StandardOutput.BaseStream.CopyToAsync(archive);
+        using (var tar = new TarWriter(xz.StandardInput.BaseStream, TarEntryFormat.Gnu))
         {
             foreach (var folder in Files.SelectMany(static file => Parents(file.Path)).Distinct().Order(StringComparer.Ordinal))
                 tar.WriteEntry(new GnuTarEntry(TarEntryType.Directory, folder) { Mode = Runnable });
@@ -72,8 +72,8 @@ sealed record FileSet(IReadOnlyList<PackedFile> Files)
             }
         }
         reading.Wait();
-        packer.WaitForExit();
-        return packer.ExitCode == 0 ? packed.ToArray() : throw new InvalidOperationException("[FileSet] xz could not compress the files");
+        xz.WaitForExit();
+        return xz.ExitCode == 0 ? archive.ToArray() : throw new InvalidOperationException("[FileSet] xz could not compress the files");
     }
 
     /// <summary>Returns all folders above a file, each with a trailing slash.</summary>

@@ -24,14 +24,14 @@ static class Icons
         using var file = new MemoryStream();
         using var writer = new BinaryWriter(file);
         writer.Write([0, 0, 1, 0, (byte)pictures.Length, 0]);
-        var place = 6 + 16 * pictures.Length;
+        var offset = 6 + 16 * pictures.Length;
         foreach (var (size, picture) in pictures)
         {
             // The format stores 256 as 0.
             writer.Write([(byte)size, (byte)size, 0, 0, 1, 0, 32, 0]);
             writer.Write(picture.Length);
-            writer.Write(place);
-            place += picture.Length;
+            writer.Write(offset);
+            offset += picture.Length;
         }
         foreach (var (_, picture) in pictures) writer.Write(picture);
         return file.ToArray();

@@ -6,7 +6,7 @@ namespace Release;
 static class Package
 {
     /// <summary>The dependencies of the .deb package. Some have a version in their name, and any version will do.</summary>
-    private static readonly string Needed = string.Join(", ",
+    private static readonly string Dependencies = string.Join(", ",
         "libc6 (>= 2.34)", string.Join(" | ", Enumerable.Range(66, 20).Reverse().Select(static version => $"libicu{version}")),
         "libssl3t64 | libssl3 | libssl1.1", "libfontconfig1", "libx11-6", "libxext6", "libxcursor1", "libxi6", "libxrandr2", "libxfixes3");
 
@@ -24,12 +24,12 @@ static class Package
         var archive = GetPath(system, "tar.xz");
         var debian = GetPath(system, "deb");
         PackedFile icon = new("varnolo.png", Icons.Png(256)), guide = ReadGuide(), notices = WriteNotices();
-        var entries = new FileSet([ReadForLinux("varnolo.desktop"), ReadForLinux("varnolo-server.desktop")]);
+        var menuEntries = new FileSet([ReadForLinux("varnolo.desktop"), ReadForLinux("varnolo-server.desktop")]);
         File.WriteAllBytes(
             archive,
-            programs.With(icon, guide, notices, ReadForLinux("install.sh") with { IsProgram = true }).With(entries).Below("varnolo").ToTarXz());
+            programs.With(icon, guide, notices, ReadForLinux("install.sh") with { IsProgram = true }).With(menuEntries).Below("varnolo").ToTarXz());
 
-        var installed = programs.Below("./usr/lib/varnolo").With(entries.Below("./usr/share/applications")).With(
+        var installed = programs.Below("./usr/lib/varnolo").With(menuEntries.Below("./usr/share/applications")).With(
             icon with { Path = "./usr/share/icons/hicolor/256x256/apps/varnolo.png" },
             guide with { Path = $"./usr/share/doc/varnolo/{guide.Path}" },
             notices with { Path = "./usr/share/doc/varnolo/copyright" },
@@ -42,7 +42,7 @@ static class Package
             Architecture: {(system.EndsWith("arm64", StringComparison.Ordinal) ? "arm64" : "amd64")}
             Maintainer: Brivonne
             Installed-Size: {installed.Size / 1024}
-            Depends: {Needed}
+            Depends: {Dependencies}
             Recommends: fonts-noto-core, fonts-noto-cjk
             Section: games
             Priority: optional
@@ -51,13 +51,13 @@ static class Package
             """;
         using var file = File.Create(debian);
         file.Write("!<arch>\n"u8);
-        Add("debian-binary", "2.0\n"u8);
-        Add("control.tar.xz", new FileSet([new("./control", Encoding.UTF8.GetBytes(control.ReplaceLineEndings("\n")))]).ToTarXz());
-        Add("data.tar.xz", installed.ToTarXz());
+        AddPart("debian-binary", "2.0\n"u8);
+        AddPart("control.tar.xz", new FileSet([new("./control", Encoding.UTF8.GetBytes(control.ReplaceLineEndings("\n")))]).ToTarXz());
+        AddPart("data.tar.xz", installed.ToTarXz());
         return [archive, debian];
 
         // Each part begins at an even offset, after a header of fixed width.
-        void Add(string name, ReadOnlySpan<byte> content)
+        void AddPart(string name, ReadOnlySpan<byte> content)
         {
             file.Write(Encoding.ASCII.GetBytes($"{name,-16}{0,-12}{0,-6}{0,-6}{100644,-8}{content.Length,-10}`\n"));
             file.Write(content);

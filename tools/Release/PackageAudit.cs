@@ -5,7 +5,7 @@ using System.Xml.Linq;
 namespace Release;
 
 /// <summary>
-/// Checks whether any package that a project here uses has a known vulnerability. Builds don't check
+/// Checks whether any package that the solution uses has a known vulnerability. Builds don't check
 /// this, because they shouldn't suddenly fail after a new report, or because a server doesn't respond.
 /// </summary>
 static partial class PackageAudit
@@ -26,32 +26,41 @@ static partial class PackageAudit
         // is listed as an audit source. Otherwise it seems to know of none.
         new XElement("configuration", new XElement("auditSources", sources.Select(static (source, i) =>
             new XElement("add", new XAttribute("key", $"source{i}"), new XAttribute("value", source))))).Save($"{Folder}/nuget.config");
-        var (hasEnded, output) = RunDotnet(
+        var (hasSucceeded, output) = RunDotnet(
             "restore", "Varnolo.slnx", "--force", "--artifacts-path", Folder, "-nodeReuse:false", "-p:NuGetAudit=true", "-p:NuGetAuditMode=all",
             "-p:TreatWarningsAsErrors=false", $"-p:RestoreRootConfigDirectory={Path.GetFullPath(Folder)}");
-        return Tell(hasEnded && sources.Length > 0, output);
+        return GetMessages(hasSucceeded && sources.Length > 0, output);
     }
 
     /// <summary>Converts the output to messages. Each project repeats the same warnings, so duplicates are removed.</summary>
-    private static IEnumerable<string> Tell(bool hasAsked, string output)
+    private static IEnumerable<string> GetMessages(bool hasChecked, string output)
     {
-        var answers = Answer().Matches(output).Select(static answer => (Code: answer.Groups[1].Value, Text: answer.Groups[2].Value.Trim())).Distinct().ToList();
-        var holes = answers.Where(static answer => answer.Code is "NU1901" or "NU1902" or "NU1903" or "NU1904").Select(static answer => answer.Text).ToList();
-        var gaps = answers.Where(static answer => answer.Code is "NU1900" or "NU1905").Select(static answer => answer.Text).ToList();
-        foreach (var hole in holes) yield return $"KNOWN VULNERABILITY: {hole}";
-        if (!hasAsked || gaps.Count > 0) yield return $"The packages could not be checked for {(holes.Count > 0 ? "more " : "")}known vulnerabilities. {string.Join(' ', gaps)}".Trim();
-        else if (holes.Count == 0) yield return "No package has a known vulnerability";
+        var warnings = WarningPattern().Matches(output)
+            .Select(static match => (Code: match.Groups[1].Value, Text: match.Groups[2].Value.Trim()))
+            .Distinct()
+            .ToList();
+        var vulnerabilities = warnings.Where(static warning => warning.Code is "NU1901" or "NU1902" or "NU1903" or "NU1904")
+            .Select(static warning => warning.Text)
+            .ToList();
+        var failures = warnings.Where(static warning => warning.Code is "NU1900" or "NU1905").Select(static warning => warning.Text).ToList();
+        foreach (var vulnerability in vulnerabilities) yield return $"KNOWN VULNERABILITY: {vulnerability}";
+        if (!hasChecked || failures.Count > 0)
+        {
+            var more = vulnerabilities.Count > 0 ? "more " : "";
+            yield return $"The packages could not be checked for {more}known vulnerabilities. {string.Join(' ', failures)}".Trim();
+        }
+        else if (vulnerabilities.Count == 0) yield return "No package has a known vulnerability";
     }
 
     private static (bool HasEnded, string Output) RunDotnet(params string[] arguments)
     {
         using var process = Process.Start(new ProcessStartInfo("dotnet", arguments) { RedirectStandardOutput = true })!;
         var output = process.StandardOutput.ReadToEndAsync();
-        var isInTime = process.WaitForExit(Timeout);
-        if (!isInTime) process.Kill(entireProcessTree: true);
-        return (isInTime && process.ExitCode == 0, output.Result);
+        var hasExited = process.WaitForExit(Timeout);
+        if (!hasExited) process.Kill(entireProcessTree: true);
+        return (hasExited && process.ExitCode == 0, output.Result);
     }
 
     [GeneratedRegex(@"(?:warning|error) (NU\d+): (.*?)(?: \[[^\]\n]*\])?\r?$", RegexOptions.Multiline)]
-    private static partial Regex Answer();
+    private static partial Regex WarningPattern();
 }

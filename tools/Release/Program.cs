@@ -3,16 +3,16 @@ using Release;
 // Creates the packages for players in the folder "release", for all systems or only for those given as arguments.
 // Run this in the repository's root folder.
 string[] systems = args is [] ? ["linux-x64", "win-x64", "osx-arm64", "osx-x64"] : args;
-if (systems.FirstOrDefault(static system => Package.Find(system) == null) is { } unknown)
+if (systems.FirstOrDefault(static system => Package.Find(system) == null) is { } unknownSystem)
 {
-    Console.Error.WriteLine($"There is no package for '{unknown}'. Name a system for linux, win or osx, such as 'linux-x64'");
+    Console.Error.WriteLine($"Unknown system '{unknownSystem}'. Use a runtime identifier such as linux-x64, win-x64 or osx-arm64");
     return 2;
 }
 Directory.CreateDirectory("release");
 foreach (var system in systems)
 {
-    if (Publisher.Publish(system) is not { } program) return 1;
-    foreach (var path in Package.Find(system)!(program, system)) Console.WriteLine($"{path}: {new FileInfo(path).Length / 1e6:F0} MB");
+    if (Publisher.Publish(system) is not { } programs) return 1;
+    foreach (var path in Package.Find(system)!(programs, system)) Console.WriteLine($"{path}: {new FileInfo(path).Length / 1e6:F0} MB");
 }
-foreach (var answer in PackageAudit.Ask()) Console.WriteLine(answer);
+foreach (var message in PackageAudit.Ask()) Console.WriteLine(message);
 return 0;

@@ -1,24 +1,24 @@
 #!/bin/sh
 # Adds the game and its server to this user's application menu. With --remove, uninstalls them but keeps the player's progress.
 set -eu
-here=$(dirname "$(readlink -f "$0")")
-home=$HOME/.local/lib/varnolo
+source=$(dirname "$(readlink -f "$0")")
+target=$HOME/.local/lib/varnolo
 data=${XDG_DATA_HOME:-$HOME/.local/share}
-entries=$data/applications
+menu=$data/applications
 icon=$data/icons/hicolor/256x256/apps/varnolo.png
 
 if [ "${1:-}" = --remove ]; then
-    rm -rf "$home" "$entries/varnolo.desktop" "$entries/varnolo-server.desktop" "$icon"
+    rm -rf "$target" "$menu/varnolo.desktop" "$menu/varnolo-server.desktop" "$icon"
     exit
 fi
-if [ "$here" != "$home" ]; then
-    rm -rf "$home"
-    mkdir -p "$home"
-    cp -R "$here/." "$home"
+if [ "$source" != "$target" ]; then
+    rm -rf "$target"
+    mkdir -p "$target"
+    cp -R "$source/." "$target"
 fi
-mkdir -p "$entries" "$(dirname "$icon")"
-cp "$home/varnolo.png" "$icon"
+mkdir -p "$menu" "$(dirname "$icon")"
+cp "$target/varnolo.png" "$icon"
 for program in varnolo varnolo-server; do
-    sed "s|^Exec=.*|Exec=\"$home/$program\"|" "$home/$program.desktop" > "$entries/$program.desktop"
+    sed "s|^Exec=.*|Exec=\"$target/$program\"|" "$target/$program.desktop" > "$menu/$program.desktop"
 done
-echo "Varnolo is in your menu. To remove it: $home/install.sh --remove"
+echo "Varnolo is in your menu. To remove it: $target/install.sh --remove"

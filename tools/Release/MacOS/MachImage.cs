@@ -10,22 +10,22 @@ namespace Release;
 /// </summary>
 static class MachImage
 {
-    private const uint Magic = 0xFEEDFACF, MagicOfSeveral = 0xCAFEBABE;
-    private const uint Segment = 0x19, Signature = 0x1D;
-    private const int HeadLength = 32, CommandLength = 16, SignedPage = 4096, HashLength = 32;
+    private const uint Magic = 0xFEEDFACF, UniversalMagic = 0xCAFEBABE;
+    private const uint SegmentCommand = 0x19, SignatureCommand = 0x1D;
+    private const int HeaderLength = 32, CommandLength = 16, SignedPageLength = 4096, HashLength = 32;
     private const int ArmProcessor = 0x0100000C, IntelProcessor = 0x01000007;
 
-    public static bool Is(ReadOnlySpan<byte> content) => content.Length > HeadLength && BinaryPrimitives.ReadUInt32LittleEndian(content) == Magic;
+    public static bool Is(ReadOnlySpan<byte> content) => content.Length > HeaderLength && BinaryPrimitives.ReadUInt32LittleEndian(content) == Magic;
 
     /// <summary>Returns only the code for the player's processor, because some libraries contain code for several.</summary>
     public static byte[] Pick(byte[] content, string system)
     {
-        if (content.Length < HeadLength || BinaryPrimitives.ReadUInt32BigEndian(content) != MagicOfSeveral) return content;
-        var wanted = system.EndsWith("arm64", StringComparison.Ordinal) ? ArmProcessor : IntelProcessor;
+        if (content.Length < HeaderLength || BinaryPrimitives.ReadUInt32BigEndian(content) != UniversalMagic) return content;
+        var processor = system.EndsWith("arm64", StringComparison.Ordinal) ? ArmProcessor : IntelProcessor;
         for (var i = 0; i < ReadBig(content, 4); i++)
         {
             var entry = 8 + 20 * i;
-            if (ReadBig(content, entry) == wanted) return content.AsSpan(ReadBig(content, entry + 8), ReadBig(content, entry + 12)).ToArray();
+            if (ReadBig(content, entry) == processor) return content.AsSpan(ReadBig(content, entry + 8), ReadBig(content, entry + 12)).ToArray();
         }
         throw new InvalidDataException($"[MachImage] A library contains no code for {system}");
     }
@@ -37,101 +37,104 @@ static class MachImage
     public static byte[] Sign(byte[] image, string name, byte[]? info = null, byte[]? seal = null)
     {
         var commands = FindCommands(image).ToList();
-        var text = commands.First(command => command.Kind == Segment && IsSegment(image, command.Place, "__TEXT")).Place;
-        var end = commands.First(command => command.Kind == Segment && IsSegment(image, command.Place, "__LINKEDIT")).Place;
-        var signature = commands.Find(static command => command.Kind == Signature).Place;
+        var textSegment = commands.First(command => command.Kind == SegmentCommand && IsSegment(image, command.Offset, "__TEXT")).Offset;
+        var linkSegment = commands.First(command => command.Kind == SegmentCommand && IsSegment(image, command.Offset, "__LINKEDIT")).Offset;
+        var signatureCommand = commands.Find(static command => command.Kind == SignatureCommand).Offset;
 
         // The signature is always at the end of a file. The new one replaces the old one.
-        var limit = signature > 0 ? Read(image, signature + 8) : (image.Length + 15) & ~15;
-        var requirements = Blob(0xFADE0C01, Big(0));
-        byte[][] parts = [info == null ? new byte[HashLength] : SHA256.HashData(info), SHA256.HashData(requirements)];
-        if (seal != null) parts = [.. parts, SHA256.HashData(seal)];
-        var names = Encoding.UTF8.GetBytes($"{name}\0");
-        var pages = (limit + SignedPage - 1) / SignedPage;
-        const int directoryHead = 88;
-        var directoryLength = directoryHead + names.Length + (parts.Length + pages) * HashLength;
+        var codeLength = signatureCommand > 0 ? Read(image, signatureCommand + 8) : (image.Length + 15) & ~15;
+        var requirements = Blob(0xFADE0C01, ToBigEndian(0));
+        byte[][] specialHashes = [info == null ? new byte[HashLength] : SHA256.HashData(info), SHA256.HashData(requirements)];
+        if (seal != null) specialHashes = [.. specialHashes, SHA256.HashData(seal)];
+        var identifier = Encoding.UTF8.GetBytes($"{name}\0");
+        var pages = (codeLength + SignedPageLength - 1) / SignedPageLength;
+        const int directoryHeaderLength = 88;
+        var directoryLength = directoryHeaderLength + identifier.Length + (specialHashes.Length + pages) * HashLength;
         const int indexLength = 12 + 3 * 8;
-        var length = indexLength + directoryLength + requirements.Length + 8;
+        var signatureLength = indexLength + directoryLength + requirements.Length + 8;
 
-        var signed = new byte[limit + length];
-        image.AsSpan(0, Math.Min(limit, image.Length)).CopyTo(signed);
-        if (signature == 0) signature = AddCommand(signed, commands);
-        Write(signed, signature, (int)Signature, CommandLength, limit, length);
-        var endStart = BinaryPrimitives.ReadInt64LittleEndian(image.AsSpan(end + 40));
-        var endLength = signed.Length - endStart;
-        var page = Read(image, 4) == ArmProcessor ? 0x4000 : 0x1000;
-        BinaryPrimitives.WriteInt64LittleEndian(signed.AsSpan(end + 32), (endLength + page - 1) / page * page);
-        BinaryPrimitives.WriteInt64LittleEndian(signed.AsSpan(end + 48), endLength);
+        var signed = new byte[codeLength + signatureLength];
+        image.AsSpan(0, Math.Min(codeLength, image.Length)).CopyTo(signed);
+        if (signatureCommand == 0) signatureCommand = AddCommand(signed, commands, name);
+        Write(signed, signatureCommand, (int)SignatureCommand, CommandLength, codeLength, signatureLength);
+        var linkStart = BinaryPrimitives.ReadInt64LittleEndian(image.AsSpan(linkSegment + 40));
+        var linkLength = signed.Length - linkStart;
+        var pageLength = Read(image, 4) == ArmProcessor ? 0x4000 : 0x1000;
+        BinaryPrimitives.WriteInt64LittleEndian(signed.AsSpan(linkSegment + 32), (linkLength + pageLength - 1) / pageLength * pageLength);
+        BinaryPrimitives.WriteInt64LittleEndian(signed.AsSpan(linkSegment + 48), linkLength);
 
         var isProgram = Read(image, 12) == 2;
-        var textLength = (int)BinaryPrimitives.ReadInt64LittleEndian(image.AsSpan(text + 48));
+        var textLength = (int)BinaryPrimitives.ReadInt64LittleEndian(image.AsSpan(textSegment + 48));
         var directory = Blob(0xFADE0C02,
         [
-            .. Big(0x20400), // the version of the format
-            .. Big(2), // signed without a developer's certificate
-            .. Big(directoryHead + names.Length + parts.Length * HashLength), .. Big(directoryHead), .. Big(parts.Length), .. Big(pages), .. Big(limit),
+            .. ToBigEndian(0x20400), // the version of the format
+            .. ToBigEndian(2), // signed without a developer's certificate
+            .. ToBigEndian(directoryHeaderLength + identifier.Length + specialHashes.Length * HashLength), .. ToBigEndian(directoryHeaderLength),
+            .. ToBigEndian(specialHashes.Length), .. ToBigEndian(pages), .. ToBigEndian(codeLength),
             HashLength, 2, 0, 12, // SHA-256 hashes, each of a page of 2^12 bytes
             .. new byte[16 + 8 + 8],
-            .. Big(0), .. Big(textLength), .. Big(0), .. Big(isProgram ? 1 : 0),
-            .. names,
-            .. parts.Reverse().SelectMany(static hash => hash),
-            .. Enumerable.Range(0, pages).SelectMany(i => SHA256.HashData(signed.AsSpan(i * SignedPage, Math.Min(SignedPage, limit - i * SignedPage)))),
+            .. ToBigEndian(0), .. ToBigEndian(textLength), .. ToBigEndian(0), .. ToBigEndian(isProgram ? 1 : 0),
+            .. identifier,
+            .. specialHashes.Reverse().SelectMany(static hash => hash),
+            .. Enumerable.Range(0, pages).Select(static page => page * SignedPageLength)
+                .SelectMany(start => SHA256.HashData(signed.AsSpan(start, Math.Min(SignedPageLength, codeLength - start)))),
         ]);
         Blob(0xFADE0CC0,
         [
-            .. Big(3),
-            .. Big(0), .. Big(indexLength),
-            .. Big(2), .. Big(indexLength + directory.Length),
-            .. Big(0x10000), .. Big(indexLength + directory.Length + requirements.Length),
+            .. ToBigEndian(3),
+            .. ToBigEndian(0), .. ToBigEndian(indexLength),
+            .. ToBigEndian(2), .. ToBigEndian(indexLength + directory.Length),
+            .. ToBigEndian(0x10000), .. ToBigEndian(indexLength + directory.Length + requirements.Length),
             .. directory, .. requirements, .. Blob(0xFADE0B01, []),
-        ]).CopyTo(signed, limit);
+        ]).CopyTo(signed, codeLength);
         return signed;
     }
 
-    private static IEnumerable<(uint Kind, int Place)> FindCommands(byte[] image)
+    private static IEnumerable<(uint Kind, int Offset)> FindCommands(byte[] image)
     {
-        var place = HeadLength;
+        var offset = HeaderLength;
         for (var i = 0; i < Read(image, 16); i++)
         {
-            yield return ((uint)Read(image, place), place);
-            place += Read(image, place + 4);
+            yield return ((uint)Read(image, offset), offset);
+            offset += Read(image, offset + 4);
         }
     }
 
-    private static bool IsSegment(byte[] image, int place, string name) => image.AsSpan(place + 8, 16).TrimEnd((byte)0).SequenceEqual(Encoding.ASCII.GetBytes(name));
+    private static bool IsSegment(byte[] image, int offset, string name) =>
+        image.AsSpan(offset + 8, 16).TrimEnd((byte)0).SequenceEqual(Encoding.ASCII.GetBytes(name));
 
     /// <summary>Adds the command for a signature in the space that linkers leave between the commands and the code.</summary>
-    private static int AddCommand(byte[] image, List<(uint Kind, int Place)> commands)
+    private static int AddCommand(byte[] image, List<(uint Kind, int Offset)> commands, string name)
     {
-        var place = HeadLength + Read(image, 20);
-        var code = commands.Where(static command => command.Kind == Segment)
-            .SelectMany(command => Enumerable.Range(0, Read(image, command.Place + 64)).Select(i => Read(image, command.Place + 72 + 80 * i + 48)))
+        var offset = HeaderLength + Read(image, 20);
+        var codeStart = commands.Where(static command => command.Kind == SegmentCommand)
+            .SelectMany(command => Enumerable.Range(0, Read(image, command.Offset + 64)).Select(i => Read(image, command.Offset + 72 + 80 * i + 48)))
             .Where(static start => start > 0)
             .Min();
-        if (place + CommandLength > code) throw new InvalidDataException("[MachImage] A library has no room for a signature");
+        if (offset + CommandLength > codeStart) throw new InvalidDataException($"[MachImage] {name} has no space for a signature");
         Write(image, 16, commands.Count + 1, Read(image, 20) + CommandLength);
-        return place;
+        return offset;
     }
 
-    private static byte[] Blob(uint magic, byte[] content) => [.. Big((int)magic), .. Big(8 + content.Length), .. content];
+    private static byte[] Blob(uint magic, byte[] content) => [.. ToBigEndian((int)magic), .. ToBigEndian(8 + content.Length), .. content];
 
-    private static byte[] Big(int number)
+    private static byte[] ToBigEndian(int number)
     {
         var bytes = new byte[4];
         BinaryPrimitives.WriteInt32BigEndian(bytes, number);
         return bytes;
     }
 
-    private static int ReadBig(byte[] image, int place) => BinaryPrimitives.ReadInt32BigEndian(image.AsSpan(place));
+    private static int ReadBig(byte[] image, int offset) => BinaryPrimitives.ReadInt32BigEndian(image.AsSpan(offset));
 
-    private static int Read(byte[] image, int place) => BinaryPrimitives.ReadInt32LittleEndian(image.AsSpan(place));
+    private static int Read(byte[] image, int offset) => BinaryPrimitives.ReadInt32LittleEndian(image.AsSpan(offset));
 
-    private static void Write(byte[] image, int place, params ReadOnlySpan<int> numbers)
+    private static void Write(byte[] image, int offset, params ReadOnlySpan<int> numbers)
     {
         foreach (var number in numbers)
         {
-            BinaryPrimitives.WriteInt32LittleEndian(image.AsSpan(place), number);
-            place += 4;
+            BinaryPrimitives.WriteInt32LittleEndian(image.AsSpan(offset), number);
+            offset += 4;
         }
     }
 }

@@ -35,14 +35,14 @@ sealed class SealCheck
         var package = new SealCheck(path);
         var root = package._files.Keys.First(static file => file.Contains(Contents, StringComparison.Ordinal)).Split(Contents)[0] + Contents;
         var info = ReadList(package._files[$"{root}Info.plist"]);
-        var main = $"{root}MacOS/{info["CFBundleExecutable"].Value}";
-        Demand(package._programs.Contains(main), main, "cannot be started");
-        package.CheckList(root, main);
+        var mainProgram = $"{root}MacOS/{info["CFBundleExecutable"].Value}";
+        Demand(package._programs.Contains(mainProgram), mainProgram, "is not marked as executable");
+        package.CheckList(root, mainProgram);
         foreach (var (name, content) in package._files)
         {
             Demand(content is not [0xCA, 0xFE, 0xBA, 0xBE, ..], name, "has code for several processors");
             if (content is not [0xCF, 0xFA, 0xED, 0xFE, ..]) continue;
-            var isMain = name == main;
+            var isMain = name == mainProgram;
             package.CheckSignature(
                 name, isMain ? info["CFBundleIdentifier"].Value : null,
                 isMain ? [package._files[$"{root}Info.plist"], null, package._files[$"{root}_CodeSignature/CodeResources"]] : []);
@@ -53,76 +53,85 @@ sealed class SealCheck
     /// Checks that the list contains every file with its hash, and nothing else. The
     /// files that the main program's signature covers itself aren't in the list.
     /// </summary>
-    private void CheckList(string root, string main)
+    private void CheckList(string root, string mainProgram)
     {
         var seal = ReadList(_files[$"{root}_CodeSignature/CodeResources"]);
         var hashes = ReadList(seal["files2"]);
         var oldHashes = ReadList(seal["files"]);
-        var covered = new[] { main, $"{root}Info.plist", $"{root}_CodeSignature/CodeResources" };
+        var covered = new[] { mainProgram, $"{root}Info.plist", $"{root}_CodeSignature/CodeResources" };
         var listed = _files.Keys.Where(file => file.StartsWith(root, StringComparison.Ordinal)).Except(covered).ToList();
         Demand(listed.Count == hashes.Count && listed.Count == oldHashes.Count, root, $"has {listed.Count} files, but {hashes.Count} are listed");
         foreach (var file in listed)
         {
             var name = file[root.Length..];
             Demand(name.StartsWith("Resources/", StringComparison.Ordinal), file, "is in a folder that may only contain programs");
-            Demand(hashes.TryGetValue(name, out var hash) && IsHash(ReadList(hash)["hash2"], SHA256.HashData(_files[file])), file, "differs from its hash in the list");
-            Demand(oldHashes.TryGetValue(name, out var oldHash) && IsHash(oldHash, SHA1.HashData(_files[file])), file, "differs from its hash in the list for older systems");
+            Demand(
+                hashes.TryGetValue(name, out var hash) && IsHash(ReadList(hash)["hash2"], SHA256.HashData(_files[file])),
+                file, "differs from its hash in the list");
+            Demand(
+                oldHashes.TryGetValue(name, out var oldHash) && IsHash(oldHash, SHA1.HashData(_files[file])),
+                file, "differs from its hash in the list for older systems");
         }
 
         static bool IsHash(XElement element, byte[] hash) => element.Name == "data" && Convert.FromBase64String(element.Value).AsSpan().SequenceEqual(hash);
     }
 
-    /// <param name="covered">
+    /// <param name="coveredFiles">
     /// What the signature must cover besides the file's own pages, in the
-    /// order of its slots. Null stands for what the signature contains itself.
+    /// order of its slots. Null stands for the requirements, which are part of the signature.
     /// </param>
-    private void CheckSignature(string file, string? name, byte[]?[] covered)
+    private void CheckSignature(string file, string? requiredIdentifier, byte[]?[] coveredFiles)
     {
         var image = _files[file];
-        int place = 0, length = 0, end = 0;
+        int signatureStart = 0, signatureLength = 0, linkEnd = 0;
         var command = 32;
-        for (var left = Little(image, 16); left > 0; left--)
+        for (var commandsLeft = ReadLittleEndian(image, 16); commandsLeft > 0; commandsLeft--)
         {
-            if (Little(image, command) == 0x1D)
+            if (ReadLittleEndian(image, command) == 0x1D) // the position of the signature
             {
-                place = Little(image, command + 8);
-                length = Little(image, command + 12);
+                signatureStart = ReadLittleEndian(image, command + 8);
+                signatureLength = ReadLittleEndian(image, command + 12);
             }
-            if (Little(image, command) == 0x19 && Encoding.ASCII.GetString(image, command + 8, 10) == "__LINKEDIT")
+            // 0x19 describes a segment. The last one contains the signature.
+            if (ReadLittleEndian(image, command) == 0x19 && Encoding.ASCII.GetString(image, command + 8, 10) == "__LINKEDIT")
             {
-                end = Little(image, command + 40) + Little(image, command + 48);
-                Demand(Little(image, command + 32) >= Little(image, command + 48), file, "is longer than the memory it requests");
+                linkEnd = ReadLittleEndian(image, command + 40) + ReadLittleEndian(image, command + 48);
+                Demand(ReadLittleEndian(image, command + 32) >= ReadLittleEndian(image, command + 48), file, "is longer than the memory it requests");
             }
-            command += Little(image, command + 4);
+            command += ReadLittleEndian(image, command + 4);
         }
-        Demand(command == 32 + Little(image, 20), file, "states the wrong length for its commands");
-        Demand(place > 0 && place % 16 == 0, file, "is not signed");
-        Demand(end == image.Length && place + length == image.Length, file, "does not end with its signature");
+        Demand(command == 32 + ReadLittleEndian(image, 20), file, "states the wrong length for its commands");
+        Demand(signatureStart > 0 && signatureStart % 16 == 0, file, "is not signed");
+        Demand(linkEnd == image.Length && signatureStart + signatureLength == image.Length, file, "does not end with its signature");
 
-        var signature = image.AsSpan(place);
-        Demand(Big(signature, 0) == 0xFADE0CC0 && Big(signature, 4) <= length, file, "has no list of signatures");
+        var signature = image.AsSpan(signatureStart);
+        Demand(ReadBigEndian(signature, 0) == 0xFADE0CC0 && ReadBigEndian(signature, 4) <= signatureLength, file, "has no list of signatures");
         var blobs = new Dictionary<uint, byte[]>();
-        for (var i = 0; i < Big(signature, 8); i++)
+        for (var i = 0; i < ReadBigEndian(signature, 8); i++)
         {
-            var start = (int)Big(signature, 16 + 8 * i);
-            blobs.Add(Big(signature, 12 + 8 * i), signature.Slice(start, (int)Big(signature, start + 4)).ToArray());
+            var start = (int)ReadBigEndian(signature, 16 + 8 * i);
+            blobs.Add(ReadBigEndian(signature, 12 + 8 * i), signature.Slice(start, (int)ReadBigEndian(signature, start + 4)).ToArray());
         }
         var directory = blobs[0];
-        Demand(Big(directory, 0) == 0xFADE0C02 && Big(directory, 12) == 2 && directory[36..40] is [32, 2, _, 12], file, "has an unexpected kind of signature");
-        var identifier = Encoding.UTF8.GetString(directory.AsSpan((int)Big(directory, 20))).Split('\0')[0];
-        Demand(identifier.Length > 0 && (name == null || identifier == name), file, $"is signed as '{identifier}'");
-        Demand(Big(directory, 32) == place, file, "is not signed up to its end");
+        Demand(
+            ReadBigEndian(directory, 0) == 0xFADE0C02 && ReadBigEndian(directory, 12) == 2 && directory[36..40] is [32, 2, _, 12],
+            file, "has an unexpected kind of signature");
+        var identifier = Encoding.UTF8.GetString(directory.AsSpan((int)ReadBigEndian(directory, 20))).Split('\0')[0];
+        Demand(identifier.Length > 0 && (requiredIdentifier == null || identifier == requiredIdentifier), file, $"is signed as '{identifier}'");
+        Demand(ReadBigEndian(directory, 32) == signatureStart, file, "is not signed up to its end");
 
-        var slots = (int)Big(directory, 24);
-        var pages = (int)Big(directory, 28);
-        var hashes = (int)Big(directory, 16);
-        Demand(pages == (place + 4095) / 4096 && hashes + 32 * pages == directory.Length, file, "is only partly signed");
-        for (var i = 0; i < pages; i++) Demand(HasHash(i, image.AsSpan(4096 * i, Math.Min(4096, place - 4096 * i))), file, $"differs from its signature on page {i}");
-        Demand(slots >= Math.Max(2, covered.Length), file, "has a signature that covers too little");
+        var slots = (int)ReadBigEndian(directory, 24);
+        var pages = (int)ReadBigEndian(directory, 28);
+        var hashes = (int)ReadBigEndian(directory, 16);
+        Demand(pages == (signatureStart + 4095) / 4096 && hashes + 32 * pages == directory.Length, file, "is only partly signed");
+        for (var i = 0; i < pages; i++)
+            Demand(HasHash(i, image.AsSpan(4096 * i, Math.Min(4096, signatureStart - 4096 * i))), file, $"differs from its signature on page {i}");
+        Demand(slots >= Math.Max(2, coveredFiles.Length), file, "has a signature that covers too little");
         for (var slot = 1; slot <= slots; slot++)
         {
-            var content = slot == 2 ? blobs[2] : slot <= covered.Length ? covered[slot - 1] : null;
-            Demand(content == null ? !directory.AsSpan(hashes - 32 * slot, 32).ContainsAnyExcept((byte)0) : HasHash(-slot, content), file, $"has a signature that covers something else in slot {slot}");
+            var content = slot == 2 ? blobs[2] : slot <= coveredFiles.Length ? coveredFiles[slot - 1] : null;
+            var isCorrect = content == null ? !directory.AsSpan(hashes - 32 * slot, 32).ContainsAnyExcept((byte)0) : HasHash(-slot, content);
+            Demand(isCorrect, file, $"has a signature that covers something else in slot {slot}");
         }
 
         bool HasHash(int index, ReadOnlySpan<byte> content) => directory.AsSpan(hashes + 32 * index, 32).SequenceEqual(SHA256.HashData(content));
@@ -137,12 +146,12 @@ sealed class SealCheck
     private static Dictionary<string, XElement> ReadList(XElement list) =>
         list.Elements("key").ToDictionary(static key => key.Value, static key => (XElement)key.ElementsAfterSelf().First());
 
-    private static int Little(byte[] image, int place) => BinaryPrimitives.ReadInt32LittleEndian(image.AsSpan(place));
+    private static int ReadLittleEndian(byte[] image, int offset) => BinaryPrimitives.ReadInt32LittleEndian(image.AsSpan(offset));
 
-    private static uint Big(ReadOnlySpan<byte> image, int place) => BinaryPrimitives.ReadUInt32BigEndian(image[place..]);
+    private static uint ReadBigEndian(ReadOnlySpan<byte> image, int offset) => BinaryPrimitives.ReadUInt32BigEndian(image[offset..]);
 
-    private static void Demand(bool isSo, string file, string trouble)
+    private static void Demand(bool condition, string file, string problem)
     {
-        if (!isSo) throw new InvalidDataException($"[SealCheck] {file} {trouble}");
+        if (!condition) throw new InvalidDataException($"[SealCheck] {file} {problem}");
     }
 }
