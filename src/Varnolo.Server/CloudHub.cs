@@ -124,7 +124,8 @@ sealed class CloudHub(
             _cancellation = cancellation.Token;
             try
             {
-                return await handle(this, account, input) is var result && result is ResponseText response ? response.Text : CloudWire.WriteResponse(result);
+                var result = await handle(this, account, input);
+                return result is ResponseText response ? response.Text : CloudWire.WriteResponse(result);
             }
             catch (CloudException exception) when (exception.Code == CloudError.Unauthenticated)
             {

@@ -255,7 +255,9 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
     /// moves must not wait with them.</param>
     public async Task<IDisposable?> LetOthersPass(string account, bool isWriting, int length, CancellationToken cancellation, bool isSearching = false)
     {
-        if (!(isWriting && hasOneWriter) && _workTime.GetUsed(account) < BusyShare) return null;
+        var isBusy = _workTime.GetUsed(account) >= BusyShare;
+        var isInOneQueue = isWriting && hasOneWriter;
+        if (!isBusy && !isInOneQueue) return null;
         var semaphore = !isWriting ? _readers : IsLong(length) ? _writers : isSearching && !hasOneWriter ? _searchers : _movers;
         return await semaphore.Acquire(_longTermWorkTime.GetRank(account), cancellation: cancellation);
     }

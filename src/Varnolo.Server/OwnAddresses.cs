@@ -39,10 +39,9 @@ sealed class OwnAddresses(ServerAddress? publicAddresses, X509Certificate2? cert
         if (IsInCertificate(uri)) return true;
         if (uri.Port != call.Connection.LocalPort) return false;
         var isLocalCaller = PrivateNetwork.Contains(caller);
-        return IPAddress.TryParse(uri.DnsSafeHost, out var ipAddress)
-            ? ipAddress.Equals(localAddress.IsIPv4MappedToIPv6 ? localAddress.MapToIPv4() : localAddress)
-                && (isLocalCaller || !PrivateNetwork.Contains(localAddress))
-            : isLocalCaller && _machineNames.Contains(uri.Host, StringComparer.OrdinalIgnoreCase);
+        if (!IPAddress.TryParse(uri.DnsSafeHost, out var ipAddress)) return isLocalCaller && _machineNames.Contains(uri.Host, StringComparer.OrdinalIgnoreCase);
+        if (localAddress.IsIPv4MappedToIPv6) localAddress = localAddress.MapToIPv4();
+        return ipAddress.Equals(localAddress) && (isLocalCaller || !PrivateNetwork.Contains(localAddress));
     }
 
     /// <summary>Logs the address for the operator, because the player only reads that the server can't be reached.</summary>

@@ -67,7 +67,9 @@ sealed class RateLimit(string resource, int allowance, TimeSpan period)
             var exists = _recoveryTimes.TryGetValue(key, out var recoveryTime);
             var newRecoveryTime = Math.Max(recoveryTime, now) + recoveryDuration;
             if (!hasHappened && newRecoveryTime > now + period.TotalSeconds) return false;
-            if (!(exists ? _recoveryTimes.TryUpdate(key, newRecoveryTime, recoveryTime) : _recoveryTimes.TryAdd(key, newRecoveryTime))) continue;
+            // Another thread may have changed the time since it was read.
+            var isSaved = exists ? _recoveryTimes.TryUpdate(key, newRecoveryTime, recoveryTime) : _recoveryTimes.TryAdd(key, newRecoveryTime);
+            if (!isSaved) continue;
             if (Interlocked.Increment(ref _useCount) % UsesBetweenCleaning == 0)
                 foreach (var expired in _recoveryTimes.Where(entry => entry.Value < now)) _recoveryTimes.TryRemove(expired);
             return true;
