@@ -184,12 +184,10 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
             command.ExecuteNonQuery();
             // A standby server is read-only until it has taken over.
             command.CommandText = "SHOW transaction_read_only";
-            if (command.ExecuteScalar() is "off")
-            {
-                if (Interlocked.Exchange(ref _lastError, null) != null && Volatile.Read(ref _openedConnections) == 0)
-                    Log.Warning("[PostgresDatabase] The database is available again");
-                return connection;
-            }
+            if (command.ExecuteScalar() is not "off") throw new InvalidOperationException("It is read-only");
+            if (Interlocked.Exchange(ref _lastError, null) != null && Volatile.Read(ref _openedConnections) == 0)
+                Log.Warning("[PostgresDatabase] The database is available again");
+            return connection;
         }
         catch (Exception exception)
         {
