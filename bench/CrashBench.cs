@@ -36,8 +36,8 @@ static class CrashBench
                     Console.WriteLine(
                         $"Machine {machine}: saved level {savedLevel}, tried to save level {attemptedLevel}, loaded {life.Loaded} (level, gems) from {folder}");
                 }
-                savedLevel = Math.Max(life.Finished, life.Loaded?.Level ?? 0);
-                attemptedLevel = Math.Max(life.Asked, life.Loaded?.Level ?? 0);
+                savedLevel = Math.Max(life.Saved, life.Loaded?.Level ?? 0);
+                attemptedLevel = Math.Max(life.Attempted, life.Loaded?.Level ?? 0);
             }
             if (losses == 0) Directory.Delete(folder, recursive: true);
         });
@@ -55,7 +55,7 @@ static class CrashBench
             Console.In.ReadToEnd();
             Environment.Exit(0);
         });
-        var disk = new LastingDisk();
+        var disk = new CrashingDisk();
         Disk.Local = disk;
         using var host = new HeadlessHost(dataFolder: folder);
         StartServices(host);
@@ -86,7 +86,7 @@ static class CrashBench
         }
     }
 
-    private sealed record Life((int Level, int Gems)? Loaded, int Asked, int Finished);
+    private sealed record Life((int Level, int Gems)? Loaded, int Attempted, int Saved);
 
     /// <summary>Runs the game once in its own process, from start to crash.</summary>
     private static Life RunUntilCrash(string folder, int steps, int killDelay)
@@ -103,10 +103,10 @@ static class CrashBench
                     if (steps == 0) Task.Delay(killDelay).ContinueWith(_ => game.Kill());
                     break;
                 case "saving":
-                    life = life with { Asked = values[0] };
+                    life = life with { Attempted = values[0] };
                     break;
                 case "saved":
-                    life = life with { Finished = values[0] };
+                    life = life with { Saved = values[0] };
                     break;
             }
         }

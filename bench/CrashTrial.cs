@@ -12,7 +12,7 @@ namespace Bench;
 static class CrashTrial
 {
     /// <summary>The timeout for starting the game, in seconds. It is long because the machine may be busy.</summary>
-    public const float LongestStart = 300;
+    public const float StartTimeout = 300;
 
     private const string Intact = "intact";
 
@@ -53,16 +53,16 @@ static class CrashTrial
     }
 
     /// <summary>Starts the game and waits until its services are available.</summary>
-    public static HeadlessHost Start(string folder, LastingDisk disk)
+    public static HeadlessHost Start(string folder, CrashingDisk disk)
     {
         Disk.Local = disk;
         var host = new HeadlessHost(dataFolder: folder);
-        StartServices(host, LongestStart);
+        StartServices(host, StartTimeout);
         return host;
     }
 
     /// <param name="problem">What is wrong, or null.</param>
-    public static void Tell(string? problem, int count)
+    public static void Report(string? problem, int count)
     {
         Console.WriteLine(problem ?? $"{Intact} {count}");
         Console.Out.Flush();

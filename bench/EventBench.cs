@@ -38,7 +38,7 @@ static class EventBench
     private static readonly int[] ReportedDays = [1, 2, 4, 7, 10, 14, 21, 30];
 
     /// <summary>A regular player's matches of a level, and the share they win after several losses.</summary>
-    private sealed record Course((bool IsWon, int Stars, double Seconds)[] Matches, double WinsAfterLosses);
+    private sealed record LevelSample((bool IsWon, int Stars, double Seconds)[] Matches, double WinsAfterLosses);
 
     private sealed class Tally
     {
@@ -47,13 +47,13 @@ static class EventBench
         public double LevelGems, EventGems;
 
         /// <summary>The total gems earned by the end of each day, if none were spent, and the level reached.</summary>
-        public readonly (double Gems, double Level)[] Purse = new (double, double)[ReportedDays[^1] + 1];
+        public readonly (double Gems, double Level)[] DailyTotals = new (double, double)[ReportedDays[^1] + 1];
     }
 
     public static void Run(int years)
     {
         using var world = new LevelWorld();
-        var courses = Measure(world);
+        var levelSamples = Measure(world);
         Task.WaitAll(Get<ILiveOpsService>().Initialize(), Get<IStreakFusionService>().Initialize(), Get<IStarTournamentService>().Initialize());
         var played = 0;
         Console.WriteLine("minutes a day  streaks  completed  races  upper half  first  median place  gems a week from levels  from events");
@@ -63,7 +63,7 @@ static class EventBench
             for (var i = 0; i < years; i++)
             {
                 var year = i;
-                world.Do(() => PlayYear(minutes, new(year), played++, courses, tally));
+                world.Do(() => PlayYear(minutes, new(year), played++, levelSamples, tally));
             }
             var places = tally.Places.Order().ToArray();
             var weeks = years * Days / 7.0;
@@ -78,7 +78,7 @@ static class EventBench
 
     private static void PrintGems(Tally tally, int years)
     {
-        foreach (var day in ReportedDays) Console.Write($"  day {day}: {tally.Purse[day].Gems / years:F0} (level {tally.Purse[day].Level / years:F0})");
+        foreach (var day in ReportedDays) Console.Write($"  day {day}: {tally.DailyTotals[day].Gems / years:F0} (level {tally.DailyTotals[day].Level / years:F0})");
         Console.WriteLine();
     }
 
@@ -111,17 +111,17 @@ static class EventBench
         static void Nothing() { }
     }
 
-    private static Course[] Measure(LevelWorld world)
+    private static LevelSample[] Measure(LevelWorld world)
     {
         (LevelTrial Usual, LevelTrial AfterLosses)[] trials = [.. Itinerary.Tune(Strengths.Read())
             .Where(static level => level.Number >= FirstLevel && level.Number % SampleDistance == 0)
             .Select(level => (world.Prepare(level), world.Prepare(level, LossesBeforeHelp)))];
-        var courses = new Course[trials.Length];
-        Parallel.For(0, courses.Length, LevelWorld.Threads, i =>
+        var levelSamples = new LevelSample[trials.Length];
+        Parallel.For(0, levelSamples.Length, LevelWorld.Threads, i =>
         {
             var (usual, afterLosses) = trials[i];
             var scoring = world.Stars.GetConfigForLevel(usual.Level.Number);
-            courses[i] = new(
+            levelSamples[i] = new(
                 [.. usual.PlayAll(ModelPlayer.Regular, MatchesPerLevel)
                     .Select(match => (
                         match.IsWon,
@@ -129,13 +129,13 @@ static class EventBench
                         match.Seconds))],
                 afterLosses.Play(ModelPlayer.Regular, MatchesPerLevel).Wins / 100);
         });
-        return courses;
+        return levelSamples;
     }
 
     /// <summary>
     /// Simulates a year. The player starts on a random weekday at level 11 and plays in the evening, some days more than others.
     /// </summary>
-    private static void PlayYear(int minutes, Random random, int year, Course[] courses, Tally tally)
+    private static void PlayYear(int minutes, Random random, int year, LevelSample[] levelSamples, Tally tally)
     {
         var streaks = Get<IStreakFusionSaveDataProvider>();
         var races = Get<IStarTournamentSaveDataProvider>();
@@ -165,11 +165,11 @@ static class EventBench
                 GameClock.Shift = now - DateTime.UtcNow;
                 VisitMap();
                 var level = progress.NextLevel;
-                var course = courses[Math.Min(courses.Length - 1, level / SampleDistance)];
-                var match = course.Matches[random.Next(course.Matches.Length)];
+                var levelSample = levelSamples[Math.Min(levelSamples.Length - 1, level / SampleDistance)];
+                var match = levelSample.Matches[random.Next(levelSample.Matches.Length)];
                 // The game helps players who have lost several times in a row.
-                if (losses >= LossesBeforeHelp && match.IsWon != random.NextDouble() < course.WinsAfterLosses)
-                    match = course.Matches.Where(other => other.IsWon != match.IsWon).DefaultIfEmpty(match).First();
+                if (losses >= LossesBeforeHelp && match.IsWon != random.NextDouble() < levelSample.WinsAfterLosses)
+                    match = levelSample.Matches.Where(other => other.IsWon != match.IsWon).DefaultIfEmpty(match).First();
                 now = now.AddSeconds(match.Seconds + SecondsBetweenMatches);
                 secondsLeft = secondsLeft - match.Seconds - SecondsBetweenMatches;
                 levelsSinceInvitation++;
@@ -190,9 +190,9 @@ static class EventBench
                 chestStars = 0;
                 tally.LevelGems += AverageGems("star", level);
             }
-            if (day + 1 >= tally.Purse.Length) continue;
-            tally.Purse[day + 1].Gems += tally.LevelGems + tally.EventGems - gemsBefore;
-            tally.Purse[day + 1].Level += progress.NextLevel;
+            if (day + 1 >= tally.DailyTotals.Length) continue;
+            tally.DailyTotals[day + 1].Gems += tally.LevelGems + tally.EventGems - gemsBefore;
+            tally.DailyTotals[day + 1].Level += progress.NextLevel;
         }
 
         void VisitMap()

@@ -30,11 +30,11 @@ static class EventCrashBench
     /// <summary>Runs the game until it is killed.</summary>
     public static void Play(string folder, int steps)
     {
-        var disk = new LastingDisk();
+        var disk = new CrashingDisk();
         using var host = Start(folder, disk);
         host.Run(
             () => Task.WhenAll(Get<PlayerProfileLoader>().Initialize(), Get<IStreakFusionService>().Initialize(), Get<IStarTournamentService>().Initialize()),
-            LongestStart);
+            StartTimeout);
         var streaks = Get<IStreakFusionSaveDataProvider>();
         var races = Get<IStarTournamentSaveDataProvider>();
         var popUps = Get<ILiveEventPopUpManager>();
@@ -42,8 +42,8 @@ static class EventCrashBench
         streaks.RewardCollected();
         races.CollectedOutStandingReward();
         Get<SaveGameManager>().MainSagaProgression.NextLevel = 20;
-        host.Run(saves.SaveImmediate, LongestStart);
-        Tell(FindProblem(streaks.CompletedCount, races.TournamentCount), streaks.CompletedCount + races.TournamentCount);
+        host.Run(saves.SaveImmediate, StartTimeout);
+        Report(FindProblem(streaks.CompletedCount, races.TournamentCount), streaks.CompletedCount + races.TournamentCount);
         disk.StepsLeft = steps;
 
         while (true)
@@ -66,7 +66,7 @@ static class EventCrashBench
             host.Step();
             races.CollectedOutStandingReward();
             // The next event is days away, so the game has time to save.
-            host.Run(saves.SaveImmediate, LongestStart);
+            host.Run(saves.SaveImmediate, StartTimeout);
         }
     }
 

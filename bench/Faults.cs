@@ -20,7 +20,7 @@ sealed class Faults(int maxSteps) : ILogSink
 
     public int Count { get; private set; }
 
-    public void Add(string step)
+    public void AddStep(string step)
     {
         lock (_latestSteps)
         {
@@ -29,7 +29,7 @@ sealed class Faults(int maxSteps) : ILogSink
         }
     }
 
-    public void Tell(string fault)
+    public void Report(string fault)
     {
         lock (_latestSteps)
         {
@@ -40,6 +40,6 @@ sealed class Faults(int maxSteps) : ILogSink
 
     void ILogSink.Write(LogLevel level, string message, Exception? exception)
     {
-        if (level == LogLevel.Error && !Array.Exists(Expected, message.StartsWith)) Tell($"ERROR {message} {exception}");
+        if (level == LogLevel.Error && !Array.Exists(Expected, message.StartsWith)) Report($"ERROR {message} {exception}");
     }
 }

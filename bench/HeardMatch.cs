@@ -12,7 +12,7 @@ using static Gallery.RunningGame;
 namespace Bench;
 
 /// <summary>One or more sounds that started together, and the player who caused them.</summary>
-sealed record HeardMoment(double Time, string Whose, string What)
+sealed record HeardMoment(double Time, string Player, string Sounds)
 {
     public double Pitch { get; init; }
     public double Seconds { get; init; }
@@ -65,7 +65,7 @@ sealed class HeardMatch : IMoveListener
     public static HeardMatch PlayLevel(bool wantsToWin) => Play(wantsToWin, static host =>
     {
         GameEntries.Start(host);
-        GameEntries.Play(host, 61, seconds: 0);
+        GameEntries.StartLevel(host, 61, seconds: 0);
     });
 
     /// <summary>Plays a duel, beginning with the search for an opponent.</summary>
@@ -151,10 +151,10 @@ sealed class HeardMatch : IMoveListener
         foreach (var (time, player, name) in _sounds)
         {
             var isStone = StoneSounds.Contains(name);
-            if (moment != null && player == moment.Whose
-                && (isStone ? moment.What == "stones" : time - moment.Time < MaxSecondsApart && moment.What != "stones"))
+            if (moment != null && player == moment.Player
+                && (isStone ? moment.Sounds == "stones" : time - moment.Time < MaxSecondsApart && moment.Sounds != "stones"))
             {
-                if (!isStone && !moment.What.Split(' ').Contains(name)) moment = moment with { What = $"{moment.What} {name}" };
+                if (!isStone && !moment.Sounds.Split(' ').Contains(name)) moment = moment with { Sounds = $"{moment.Sounds} {name}" };
                 continue;
             }
             if (moment != null) yield return moment;
@@ -173,9 +173,9 @@ sealed class HeardMatch : IMoveListener
         var loudnessSamples = Samples.AsSpan(start, Math.Min(Samples.Length - start, (int)(LoudnessSeconds * Rate))).ToArray();
         return moment with
         {
-            Pitch = Ear.PitchOf(momentSamples, earlierSamples),
-            Loudness = Ear.LoudnessOf(loudnessSamples),
-            Seconds = Ear.LengthOf(momentSamples.ToArray()),
+            Pitch = SoundAnalysis.PitchOf(momentSamples, earlierSamples),
+            Loudness = SoundAnalysis.LoudnessOf(loudnessSamples),
+            Seconds = SoundAnalysis.LengthOf(momentSamples.ToArray()),
         };
     }
 }

@@ -38,12 +38,12 @@ static class LanguageBench
             PlaceBar.ShowAll(Phrases.PlaceMap),
             // The language selection shows all names, each in its own script.
             .. Locale.All.Select(static (locale, i) => Grid.At(
-                locale.Name, 40, 40 + 60 * i, 300, 60, new Label(CombinedText.Untranslated(locale.OwnName), Typography.Plain))),
+                locale.Name, 40, 40 + 60 * i, 300, 60, new Label(CombinedText.Untranslated(locale.NativeName), Typography.Plain))),
         ]);
         painted.Frames(60);
         foreach (var locale in Locale.All.Skip(1).Append(Locale.English))
         {
-            painted.Host.Stage.MainThread.Post(() => Translator.Speak(locale));
+            painted.Host.Stage.MainThread.Post(() => Translator.SetLanguage(locale));
             Console.WriteLine($"{locale.Name,-8} {string.Join(' ', painted.Frames(20).Select(static ms => ms.ToString("F1")))}");
         }
     }

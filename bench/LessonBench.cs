@@ -66,7 +66,7 @@ sealed class LessonBench
     }
 
     /// <summary>Prints only how long it takes from the program's start until a tap counts.</summary>
-    public static void TellStart() => Console.WriteLine($"{Play(static newcomer => newcomer.TapAtOnce())._results[0].Seconds:F1}");
+    public static void PrintStart() => Console.WriteLine($"{Play(static newcomer => newcomer.TapAtOnce())._results[0].Seconds:F1}");
 
     private static LessonBench Play(Action<LessonBench> play)
     {
@@ -100,7 +100,7 @@ sealed class LessonBench
     {
         if (FindAll<SlotAgent>().FirstOrDefault(static slot => slot.SlotIndex == 2) is not { } pit) return false;
         _host.Tap(pit.Node);
-        return pit.KeptTap?.Active == true || OwnMoves.Count > 0;
+        return pit.EarlyTap?.Active == true || OwnMoves.Count > 0;
     });
 
     private void PlayLevels()

@@ -19,10 +19,10 @@ static class MatchListening
         ];
         foreach (var (name, match) in matches)
         {
-            Console.WriteLine($"A {name}, {(match.IsWon ? "won" : "lost")}: {Ear.OverallLoudness(match.Samples):F1} LUFS overall");
+            Console.WriteLine($"A {name}, {(match.IsWon ? "won" : "lost")}: {SoundAnalysis.OverallLoudness(match.Samples):F1} LUFS overall");
             foreach (var moment in match.Moments)
                 Console.WriteLine(
-                    $"{moment.Time,7:F2}  {moment.Whose,-6}{moment.What,-36}{Ear.Name(moment.Pitch),-8}{moment.Seconds,5:F2} s{moment.Loudness,7:F1}");
+                    $"{moment.Time,7:F2}  {moment.Player,-6}{moment.Sounds,-36}{SoundAnalysis.Name(moment.Pitch),-8}{moment.Seconds,5:F2} s{moment.Loudness,7:F1}");
             if (folder != null) WaveFile.Write(Path.Combine(folder, $"{name}.wav"), match.Samples);
         }
         return CheckRules([.. matches.SelectMany(static match => match.Match.Moments)]);
@@ -36,7 +36,7 @@ static class MatchListening
         return match;
     }
 
-    private static bool Has(HeardMoment moment, string sound) => moment.What.Split(' ').Contains(sound);
+    private static bool Has(HeardMoment moment, string sound) => moment.Sounds.Split(' ').Contains(sound);
 
     private static int CheckRules(HeardMoment[] moments)
     {
@@ -44,7 +44,7 @@ static class MatchListening
         var lastSeconds = Enumerable.Range(1, 4).Select(static left => (Later: $"LastSecond{left}", Earlier: $"LastSecond{left + 1}"));
         (string Rule, bool? Holds)[] rules =
         [
-            ("only the player's own turn rings", Find("StartTurn") is { Length: > 0 } rings && Array.TrueForAll(rings, static ring => ring.Whose == "you")),
+            ("only the player's own turn rings", Find("StartTurn") is { Length: > 0 } rings && Array.TrueForAll(rings, static ring => ring.Player == "you")),
             ("the opponent's captures are lower", IsGreater(Pitch("Capture"), Pitch("OpponentCapture"))),
             ("and quieter", IsGreater(Loudness("Capture"), Loudness("OpponentCapture") + MinDifference)),
             // A capture may also win a star, whose sound adds to the loudness.

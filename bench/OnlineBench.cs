@@ -25,7 +25,7 @@ static class OnlineBench
     /// </summary>
     private const int Crowds = 4;
 
-    private sealed class Seat
+    private sealed class PlayerRecord
     {
         public string Match { get; set; } = "";
         public bool IsOver { get; set; }
@@ -35,7 +35,7 @@ static class OnlineBench
         public ConcurrentDictionary<int, (DuelAction Action, long Time)> Seen { get; } = [];
     }
 
-    private static readonly ConcurrentDictionary<string, Seat> Players = [];
+    private static readonly ConcurrentDictionary<string, PlayerRecord> Players = [];
     private static readonly ConcurrentDictionary<(string Match, int Number), long> Sent = [];
     private static readonly double[] Percentiles = [.5, .9, .99, 1];
 
@@ -56,7 +56,7 @@ static class OnlineBench
                 processes.Add(Listen(
                     GameProcess.Start(["online-players", $"{players * crowd / Crowds}", $"{players * (crowd + 1) / Crowds}", .. ports]),
                     static line => Record(OnlineCrowd.Read(line))));
-            while (Players.Values.Count(static seat => seat.Match != "") < players) await Task.Delay(100);
+            while (Players.Values.Count(static playerRecord => playerRecord.Match != "") < players) await Task.Delay(100);
             Console.WriteLine($"{players} players are in a match");
 
             await Measure("both servers are running");
@@ -90,18 +90,18 @@ static class OnlineBench
 
     private static void Record(CrowdNews news)
     {
-        var seat = Players.GetOrAdd(news.Player, static _ => new());
+        var playerRecord = Players.GetOrAdd(news.Player, static _ => new());
         switch (news.Kind)
         {
-            case CrowdNewsKind.Sat: seat.Match = news.Match; break;
+            case CrowdNewsKind.Joined: playerRecord.Match = news.Match; break;
             case CrowdNewsKind.Sent: Sent.TryAdd((news.Match, news.Number), news.Time); break;
-            case CrowdNewsKind.Accepted: seat.Accepted[news.Number] = news.Action!; break;
-            case CrowdNewsKind.Seen: seat.Seen.TryAdd(news.Number, (news.Action!, news.Time)); break;
-            case CrowdNewsKind.Over: seat.IsOver = true; break;
-            case CrowdNewsKind.Lost: seat.IsAway = true; break;
+            case CrowdNewsKind.Accepted: playerRecord.Accepted[news.Number] = news.Action!; break;
+            case CrowdNewsKind.Seen: playerRecord.Seen.TryAdd(news.Number, (news.Action!, news.Time)); break;
+            case CrowdNewsKind.Over: playerRecord.IsOver = true; break;
+            case CrowdNewsKind.Lost: playerRecord.IsAway = true; break;
             case CrowdNewsKind.Connected:
-                seat.IsAway = false;
-                seat.LastConnected = news.Time;
+                playerRecord.IsAway = false;
+                playerRecord.LastConnected = news.Time;
                 break;
         }
     }
@@ -120,7 +120,7 @@ static class OnlineBench
         var percentiles = string.Join(", ", Percentiles.Select(share => $"{share:P0} within {delays[(int)((delays.Length - 1) * share)]:F0} ms"));
         Console.WriteLine(
             $"While {situation}: {delays.Length / (double)SecondsToMeasure:F0} moves a second reach the opponent, {percentiles}; "
-            + $"{Players.Values.Count(static seat => seat.IsOver) / 2} matches are over");
+            + $"{Players.Values.Count(static playerRecord => playerRecord.IsOver) / 2} matches are over");
     }
 
     /// <returns>The number of matches that have stalled.</returns>
@@ -128,14 +128,14 @@ static class OnlineBench
     {
         var start = Stopwatch.GetTimestamp();
         await Task.Delay(TimeSpan.FromSeconds(OnlineCrowd.SecondsBetweenMoves * 6));
-        var recoveryTimes = Players.Values.Where(seat => seat.LastConnected > start)
-            .Select(seat => Stopwatch.GetElapsedTime(start, seat.LastConnected).TotalSeconds)
+        var recoveryTimes = Players.Values.Where(playerRecord => playerRecord.LastConnected > start)
+            .Select(playerRecord => Stopwatch.GetElapsedTime(start, playerRecord.LastConnected).TotalSeconds)
             .Order().DefaultIfEmpty().ToArray();
         var percentiles = string.Join(", ", Percentiles.Select(share => $"{share:P0} after {recoveryTimes[(int)((recoveryTimes.Length - 1) * share)]:F1} s"));
         Console.WriteLine(
-            $"After {disruption}: {Players.Values.Count(seat => seat.LastConnected > start)} connections were lost and restored, {percentiles}; "
-            + $"{Players.Values.Count(static seat => seat.IsAway)} were not restored");
-        var stalled = Players.Values.Count(seat => !seat.IsOver && seat.Seen.Values.All(seen => seen.Time < start)) / 2;
+            $"After {disruption}: {Players.Values.Count(playerRecord => playerRecord.LastConnected > start)} connections were lost and restored, {percentiles}; "
+            + $"{Players.Values.Count(static playerRecord => playerRecord.IsAway)} were not restored");
+        var stalled = Players.Values.Count(playerRecord => !playerRecord.IsOver && playerRecord.Seen.Values.All(seen => seen.Time < start)) / 2;
         if (stalled > 0) Console.WriteLine($"{stalled} matches have stalled");
         return stalled;
     }
@@ -145,11 +145,11 @@ static class OnlineBench
     {
         using var cloud = new PostgresDatabase(database);
         var faults = 0;
-        foreach (var seat in Players.Values)
+        foreach (var playerRecord in Players.Values)
         {
             // Take a copy before reading the database, because the matches continue in the meantime.
-            var reported = seat.Accepted.Concat(seat.Seen.Select(static seen => KeyValuePair.Create(seen.Key, seen.Value.Action))).ToList();
-            var storedActions = (await cloud.Run(session => new DocumentTable(session).Find(new(DuelDocument.Record(seat.Match)))))
+            var reported = playerRecord.Accepted.Concat(playerRecord.Seen.Select(static seen => KeyValuePair.Create(seen.Key, seen.Value.Action))).ToList();
+            var storedActions = (await cloud.Run(session => new DocumentTable(session).Find(new(DuelDocument.Record(playerRecord.Match)))))
                 .Select(static entry => DuelDocument.TryReadAction(entry, out var number, out var action)
                     ? (number, action)
                     : throw new InvalidOperationException($"{entry.Id} is not an action"))
@@ -158,7 +158,7 @@ static class OnlineBench
             faults += reported.Count(move =>
                 !storedActions.TryGetValue(move.Key, out var stored) || stored != move.Value && stored.Kind != DuelActionKind.Left);
         }
-        Console.WriteLine($"{Players.Values.Sum(static seat => seat.Accepted.Count)} moves were confirmed, {faults} of them are lost or duplicated");
+        Console.WriteLine($"{Players.Values.Sum(static playerRecord => playerRecord.Accepted.Count)} moves were confirmed, {faults} of them are lost or duplicated");
         return faults;
     }
 

@@ -7,7 +7,7 @@ using Varnolo.Tests.Online;
 
 namespace Bench;
 
-enum CrowdNewsKind { Connected, Lost, Sat, Sent, Accepted, Seen, Over }
+enum CrowdNewsKind { Connected, Lost, Joined, Sent, Accepted, Seen, Over }
 
 /// <summary>An event in the life of a simulated player.</summary>
 /// <param name="Time">A timestamp of the clock that all processes on a machine share.</param>
@@ -65,7 +65,7 @@ static class OnlineCrowd
             OnAction = (number, action) => Report(CrowdNewsKind.Seen, number, action),
         };
         await player.Play(await FindMatch(player));
-        Report(CrowdNewsKind.Sat);
+        Report(CrowdNewsKind.Joined);
         _ = player.Result.ContinueWith(_ => Report(CrowdNewsKind.Over), TaskScheduler.Default);
         return connection;
 

@@ -90,7 +90,7 @@ sealed class PaintedHost : IDisposable
         {
             var motion = new ClipPlayer(Motions.Popup);
             var content = new Stagenode("Content") { new Group { Alpha = 0 }, motion, build() };
-            content.GlidesOnPixels = true;
+            content.SnapsToPixels = true;
             _popups.Add(new Stagenode("Popup", Rect.Around(0, 0, 1080, 1920))
             {
                 new Curtain { Raised = () => motion.Play() },

@@ -41,7 +41,7 @@ switch (args)
     case ["levels", var first, var last]: LevelBench.Run(int.Parse(first), int.Parse(last)); break;
     case ["levels"]: LevelBench.Run(); break;
     case ["levels", var picture] when picture.EndsWith(".png", StringComparison.Ordinal): LevelBench.Run(picture: picture); break;
-    case ["lessons", "--start"]: LessonBench.TellStart(); break;
+    case ["lessons", "--start"]: LessonBench.PrintStart(); break;
     case ["lessons"]: LessonBench.Run(); break;
 
     case ["events", "--popups"]: EventBench.ShowPopups(); break;
@@ -71,7 +71,7 @@ switch (args)
     // Child processes that some benchmarks start in order to kill them or to read their output.
     case ["online-players", var first, var end, .. var ports]: await OnlineCrowd.Play(int.Parse(first), int.Parse(end), ports); break;
     case ["crash-player", var folder, var steps]: CrashBench.Play(folder, int.Parse(steps)); break;
-    case ["story-teller", var mode, var first, var last]: SaveStories.Tell(mode, int.Parse(first), int.Parse(last)); break;
+    case ["story-teller", var mode, var first, var last]: SaveStories.RunInProcess(mode, int.Parse(first), int.Parse(last)); break;
     case ["event-player", var folder, var steps, _]: EventCrashBench.Play(folder, int.Parse(steps)); break;
     case ["purchase-player", var folder, var steps, var seed]: PurchaseBench.Play(folder, int.Parse(steps), int.Parse(seed)); break;
 

@@ -37,7 +37,7 @@ static class PurchaseBench
     {
         // The last run may have ended after the store had written its file, but before the list of orders was updated.
         RecordOrders(folder, Path.Combine(folder, "testStore.json"));
-        var disk = new LastingDisk { Swapped = path => RecordOrders(folder, path) };
+        var disk = new CrashingDisk { Swapped = path => RecordOrders(folder, path) };
         using var host = Start(folder, disk);
         var payments = Get<IPaymentsDataProvider>();
         var store = Get<IIAPService>();
@@ -49,7 +49,7 @@ static class PurchaseBench
             await store.Initialize();
             await store.Connect();
             await purchases.Initialize();
-        }, LongestStart);
+        }, StartTimeout);
         // Wait until all purchases are completed, except payments that never reached the store. Those may stay pending.
         for (var end = Environment.TickCount64 + 10_000; Environment.TickCount64 < end
             && (store.CompletedPurchases.Count > 0 || payments.GetPendingTransactions().Exists(static purchase => !purchase.IsPaidInStore)); Thread.Sleep(1))
@@ -58,13 +58,13 @@ static class PurchaseBench
         for (var chest = 1; chest <= MaxChests; chest++)
         {
             var key = $"chest_{chest}";
-            if (payments.IsClaimed(key) != Get<CharacterManager>().Player.IsClaimed(key)) host.Run(() => granter.GrantOnce(key, FromChest), LongestStart);
+            if (payments.IsClaimed(key) != Get<CharacterManager>().Player.IsClaimed(key)) host.Run(() => granter.GrantOnce(key, FromChest), StartTimeout);
         }
-        Tell(FindProblem(folder, payments), payments.TotalTransactions);
+        Report(FindProblem(folder, payments), payments.TotalTransactions);
 
         disk.StepsLeft = steps;
         var random = new Random(seed);
-        host.Run(() => granter.GrantOnce("purse", [new(RewardItemType.Gem, WalletConst.GemID, StartGems)]), LongestStart);
+        host.Run(() => granter.GrantOnce("purse", [new(RewardItemType.Gem, WalletConst.GemID, StartGems)]), StartTimeout);
         for (var chest = 1; ; chest++)
         {
             Get<StandInAnswers>().Store = random.Next(4) == 0 ? StoreAnswer.Cancel : StoreAnswer.Buy;
@@ -74,7 +74,7 @@ static class PurchaseBench
                 () => purchases.Buy(purchases.ForMoney(Product, ProductType.GemBundle, "default", "bench"), ForMoney),
                 () => granter.GrantOnce($"chest_{chest}", FromChest),
             }.Where(_ => random.Next(2) == 0)];
-            host.Run(() => Task.WhenAll(actions.Select(static action => action())), LongestStart);
+            host.Run(() => Task.WhenAll(actions.Select(static action => action())), StartTimeout);
         }
     }
 

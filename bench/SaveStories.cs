@@ -37,7 +37,7 @@ static class SaveStories
     }
 
     /// <summary>Runs some of the stories in this process, one after the other, because a process has only one stage at a time.</summary>
-    public static void Tell(string mode, int first, int last)
+    public static void RunInProcess(string mode, int first, int last)
     {
         var starts = 0;
         for (var seed = first; seed <= last; seed++)

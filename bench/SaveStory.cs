@@ -44,14 +44,14 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
     }
 
     /// <summary>A machine, whether or not the game is running on it.</summary>
-    private sealed class Place(string folder, int clock)
+    private sealed class PlayerMachine(string folder, int clock)
     {
         public string Folder { get; } = folder;
         public int Clock { get; set; } = clock;
-        public bool IsKnown { get; set; }
-        public bool IsAway { get; set; }
+        public bool HasStarted { get; set; }
+        public bool IsOffline { get; set; }
         public Machine? Game { get; set; }
-        public LastingDisk Disk { get; set; } = new();
+        public CrashingDisk Disk { get; set; } = new();
 
         /// <summary>The cloud save that the player can choose instead, or null if they aren't being asked.</summary>
         public Progress? Offered { get; set; }
@@ -74,8 +74,8 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
     /// <summary>The levels and coins that each deed has brought the player. Coins are negative if the player spent them.</summary>
     private readonly Dictionary<string, (int Levels, int Coins)> _gains = [];
 
-    private Place[] _places = [];
-    private Place? _activeMachine;
+    private PlayerMachine[] _playerMachines = [];
+    private PlayerMachine? _activeMachine;
     private int _time, _deedCount;
     private bool _isOver, _hasUnconfirmedSave;
 
@@ -87,73 +87,73 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
 
     public void Run()
     {
-        _places = [.. Enumerable.Range(0, mode.Machines).Select(i => new Place(Path.Combine(_root, $"{i}"), Pick(mode.Clocks)))];
-        foreach (var place in _places) Directory.CreateDirectory(place.Folder);
+        _playerMachines = [.. Enumerable.Range(0, mode.Machines).Select(i => new PlayerMachine(Path.Combine(_root, $"{i}"), Pick(mode.Clocks)))];
+        foreach (var playerMachine in _playerMachines) Directory.CreateDirectory(playerMachine.Folder);
         for (var step = 0; step < Steps && !_isOver; step++)
         {
             _time += Pick(1, 5, 60, 3600, 86400);
-            var place = mode.TakesTurns && Array.Find(_places, static place => place.Game != null) is { } open ? open : Pick(_places);
-            if (mode.SetsClocks && Happens(.08)) place.Clock += Pick(-3600, 3600, -86400 * 3, 86400 * 3, 86400 * 400, -86400 * 400);
-            if (mode.HasBackups && place.Game == null && Happens(.3)) RestoreBackup();
-            if (place.Game == null) Start(place);
-            else Continue(place, place.Game);
+            var playerMachine = mode.TakesTurns && Array.Find(_playerMachines, static playerMachine => playerMachine.Game != null) is { } open ? open : Pick(_playerMachines);
+            if (mode.SetsClocks && Happens(.08)) playerMachine.Clock += Pick(-3600, 3600, -86400 * 3, 86400 * 3, 86400 * 400, -86400 * 400);
+            if (mode.HasBackups && playerMachine.Game == null && Happens(.3)) RestoreBackup();
+            if (playerMachine.Game == null) Start(playerMachine);
+            else Continue(playerMachine, playerMachine.Game);
             if (mode.HasBackups && Happens(.2)) _backups.Add(_cloud.Document);
         }
-        foreach (var place in _places) Close(place);
+        foreach (var playerMachine in _playerMachines) Close(playerMachine);
     }
 
-    private void Start(Place place)
+    private void Start(PlayerMachine playerMachine)
     {
-        place.IsAway = !mode.IsAlwaysOnline && (mode.BeginsOffline && !place.IsKnown || Happens(.25));
-        place.IsKnown = true;
-        UseConnection(place);
-        var localSave = place.Chosen ?? ReadFile(place);
-        var cloudSave = place.IsAway ? null : ReadCloud();
-        place.Disk = new() { Ended = () => HandleCrash(place) };
-        place.Game = new(place.Folder, _cloud, _time + place.Clock, place.Disk);
+        playerMachine.IsOffline = !mode.IsAlwaysOnline && (mode.BeginsOffline && !playerMachine.HasStarted || Happens(.25));
+        playerMachine.HasStarted = true;
+        UseConnection(playerMachine);
+        var localSave = playerMachine.Chosen ?? ReadFile(playerMachine);
+        var cloudSave = playerMachine.IsOffline ? null : ReadCloud();
+        playerMachine.Disk = new() { Ended = () => HandleCrash(playerMachine) };
+        playerMachine.Game = new(playerMachine.Folder, _cloud, _time + playerMachine.Clock, playerMachine.Disk);
         Starts++;
-        place.Chosen = null;
-        place.Offered = place.Game.Saves.Choice == null ? null : cloudSave;
-        var loaded = ReadProgress(place.Game);
-        AddLine(place, $"starts {(place.IsAway ? "offline " : "")}with {loaded}{(place.Offered == null ? "" : " and is asked")}");
-        if (FindFault(loaded, localSave, cloudSave, place.Offered != null) is { } fault)
+        playerMachine.Chosen = null;
+        playerMachine.Offered = playerMachine.Game.Saves.Choice == null ? null : cloudSave;
+        var loaded = ReadProgress(playerMachine.Game);
+        AddLine(playerMachine, $"starts {(playerMachine.IsOffline ? "offline " : "")}with {loaded}{(playerMachine.Offered == null ? "" : " and is asked")}");
+        if (FindFault(loaded, localSave, cloudSave, playerMachine.Offered != null) is { } fault)
         {
             Findings.Add($"{fault}: loaded {loaded}, local save {localSave}, cloud save {cloudSave}");
             Lines.Add($"!! {Findings[^1]}");
         }
-        if (mode.HasCrashes && Happens(.3)) place.Disk.StepsLeft = _random.Next(1, MaxDiskSteps);
+        if (mode.HasCrashes && Happens(.3)) playerMachine.Disk.StepsLeft = _random.Next(1, MaxDiskSteps);
     }
 
-    private void Continue(Place place, Machine game)
+    private void Continue(PlayerMachine playerMachine, Machine game)
     {
-        SwitchTo(place);
-        if (place.Disk.HasEnded) Close(place);
-        else if (place.Offered != null && Happens(.4)) Choose(place, game);
-        else if (Happens(.6)) Play(place, game);
+        SwitchTo(playerMachine);
+        if (playerMachine.Disk.HasEnded) Close(playerMachine);
+        else if (playerMachine.Offered != null && Happens(.4)) Choose(playerMachine, game);
+        else if (Happens(.6)) Play(playerMachine, game);
         else if (!mode.IsAlwaysOnline && Happens(.2))
         {
-            _cloud.IsAway = place.IsAway = !place.IsAway;
-            AddLine(place, place.IsAway ? "loses its connection" : "is connected again");
+            _cloud.IsOffline = playerMachine.IsOffline = !playerMachine.IsOffline;
+            AddLine(playerMachine, playerMachine.IsOffline ? "loses its connection" : "is connected again");
         }
-        else if (!mode.IsAlwaysOnline && Happens(.2)) PlayWithBadConnection(place, game);
+        else if (!mode.IsAlwaysOnline && Happens(.2)) PlayWithBadConnection(playerMachine, game);
         else if (Happens(.3)) game.Host.Run(Pick(1, 7));
-        else Close(place);
+        else Close(playerMachine);
     }
 
     /// <summary>Plays while the connection is bad: the save reaches the cloud late, or the game never gets the confirmation.</summary>
-    private void PlayWithBadConnection(Place place, Machine game)
+    private void PlayWithBadConnection(PlayerMachine playerMachine, Machine game)
     {
         _hasUnconfirmedSave = true;
-        _cloud.IsStuck = Happens(.5);
-        _cloud.LosesAnswer = !_cloud.IsStuck;
-        AddLine(place, _cloud.IsStuck ? "has a slow connection" : "loses its connection while saving");
-        Play(place, game);
+        _cloud.DelaysNextWrite = Happens(.5);
+        _cloud.LosesConfirmation = !_cloud.DelaysNextWrite;
+        AddLine(playerMachine, _cloud.DelaysNextWrite ? "has a slow connection" : "loses its connection while saving");
+        Play(playerMachine, game);
         game.Settle();
-        _cloud.IsStuck = _cloud.LosesAnswer = false;
-        place.IsAway = _cloud.IsAway;
+        _cloud.DelaysNextWrite = _cloud.LosesConfirmation = false;
+        playerMachine.IsOffline = _cloud.IsOffline;
     }
 
-    private void Play(Place place, Machine game)
+    private void Play(PlayerMachine playerMachine, Machine game)
     {
         var (level, coins) = (game.Wallet.Gems, game.Wallet.Coins);
         if (Happens(.2)) level++;
@@ -162,25 +162,25 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         _gains[$"{++_deedCount}"] = (level - game.Wallet.Gems, coins - game.Wallet.Coins);
         game.Wallet.Coins = coins;
         game.Play(level, $"{_deedCount}");
-        AddLine(place, $"plays: {ReadProgress(game)}");
+        AddLine(playerMachine, $"plays: {ReadProgress(game)}");
         if (Happens(.5)) game.Settle();
     }
 
-    private void Choose(Place place, Machine game)
+    private void Choose(PlayerMachine playerMachine, Machine game)
     {
         var isCloud = Happens(.5);
-        AddLine(place, $"chooses the {(isCloud ? "cloud" : "local")} save");
+        AddLine(playerMachine, $"chooses the {(isCloud ? "cloud" : "local")} save");
         var localSave = ReadProgress(game);
         game.Host.Run(() => game.Saves.Choose(isCloud));
         game.Settle();
         // If the game crashed just now, it's unknown whether the choice was saved, so the story ends here.
-        _isOver = place.Disk.HasEnded;
-        var (chosen, rejected) = isCloud ? (place.Offered!, localSave) : (localSave, place.Offered!);
+        _isOver = playerMachine.Disk.HasEnded;
+        var (chosen, rejected) = isCloud ? (playerMachine.Offered!, localSave) : (localSave, playerMachine.Offered!);
         _givenUpDeeds.UnionWith(rejected.Deeds.Except(chosen.Deeds));
         if (isCloud || ReadCloud()!.Deeds.SetEquals(localSave.Deeds)) _settledDeeds.UnionWith(rejected.Deeds.Except(chosen.Deeds));
-        if (isCloud) place.Chosen = place.Offered;
-        place.Offered = null;
-        if (isCloud) Close(place);
+        if (isCloud) playerMachine.Chosen = playerMachine.Offered;
+        playerMachine.Offered = null;
+        if (isCloud) Close(playerMachine);
     }
 
     private void RestoreBackup()
@@ -191,31 +191,31 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
     }
 
     /// <summary>Called when a game crashes. If another machine has its turn, that one keeps its connection.</summary>
-    private void HandleCrash(Place place)
+    private void HandleCrash(PlayerMachine playerMachine)
     {
-        place.IsAway = true;
-        if (_activeMachine == place) _cloud.IsAway = true;
+        playerMachine.IsOffline = true;
+        if (_activeMachine == playerMachine) _cloud.IsOffline = true;
     }
 
-    private void Close(Place place)
+    private void Close(PlayerMachine playerMachine)
     {
-        if (place.Game == null) return;
-        SwitchTo(place);
-        place.Game.Dispose();
-        place.Game = null;
-        AddLine(place, place.Disk.HasEnded ? "has crashed" : "is closed");
+        if (playerMachine.Game == null) return;
+        SwitchTo(playerMachine);
+        playerMachine.Game.Dispose();
+        playerMachine.Game = null;
+        AddLine(playerMachine, playerMachine.Disk.HasEnded ? "has crashed" : "is closed");
     }
 
-    private void SwitchTo(Place place)
+    private void SwitchTo(PlayerMachine playerMachine)
     {
-        Stage.Current = place.Game!.Host.Stage;
-        UseConnection(place);
+        Stage.Current = playerMachine.Game!.Host.Stage;
+        UseConnection(playerMachine);
     }
 
-    private void UseConnection(Place place)
+    private void UseConnection(PlayerMachine playerMachine)
     {
-        _activeMachine = place;
-        _cloud.IsAway = place.IsAway;
+        _activeMachine = playerMachine;
+        _cloud.IsOffline = playerMachine.IsOffline;
     }
 
     /// <summary>Returns what is wrong with a start, or null.</summary>
@@ -257,9 +257,9 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
 
     private static Progress ReadProgress(Machine game) => new(game.Wallet.Gems, game.Wallet.Coins, [.. game.Progress.GetCompletedBoardRuleTutorials()]);
 
-    private static Progress? ReadFile(Place place)
+    private static Progress? ReadFile(PlayerMachine playerMachine)
     {
-        if (new GuardedFile(Path.Combine(place.Folder, "localFileSave.json")).Read().Text is not { } text) return null;
+        if (new GuardedFile(Path.Combine(playerMachine.Folder, "localFileSave.json")).Read().Text is not { } text) return null;
         return Read(JObject.Parse(text)["GameState"]!
             .ToDictionary(static entry => (string)entry["DataFieldName"]!, static entry => JToken.Parse((string)entry["SerializedData"]!)));
     }
@@ -276,7 +276,7 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
             [.. fields[Constants.ProgressData]["CompletedBoardRuleTutorials"]!.Select(static deed => (string)deed!)]);
     }
 
-    private void AddLine(Place place, string text) => Lines.Add($"machine {Path.GetFileName(place.Folder)} {text}");
+    private void AddLine(PlayerMachine playerMachine, string text) => Lines.Add($"machine {Path.GetFileName(playerMachine.Folder)} {text}");
 
     private bool Happens(double chance) => _random.NextDouble() < chance;
 

@@ -51,11 +51,11 @@ static class SoakBench
                     if (host.Stage.Scenes.FindFirst<PaymentPendingPopup>() is { } pending) pending.Timeout = TimeSpan.Zero;
                     if (Stopwatch.GetElapsedTime(since) < DeadEndTimeout) continue;
                     host.SavePicture(Path.Combine(Path.GetTempPath(), $"soak-{seed}-{i}.png"));
-                    faults.Tell($"DEAD END after {i} presses, at {Describe()}");
+                    faults.Report($"DEAD END after {i} presses, at {Describe()}");
                     break;
                 }
                 var button = buttons[random.Next(buttons.Count)];
-                faults.Add($"{button.Parent?.Name}/{button.Name}");
+                faults.AddStep($"{button.Parent?.Name}/{button.Name}");
                 host.Tap(button);
                 since = Stopwatch.GetTimestamp();
                 i++;

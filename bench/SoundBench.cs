@@ -29,7 +29,7 @@ static class SoundBench
         {
             var fault = $"{(measure.IsCutOff ? "  is cut off" : "")}{(measure.Peak >= FullScale ? "  clips" : "")}";
             Console.WriteLine(
-                $"{measure.Name,-20}{measure.Pitch,8:F1} {Ear.Name(measure.Pitch),-7}{measure.Loudness,8:F1}{measure.OnLaptop,8:F1}{measure.Peak,9:F1}"
+                $"{measure.Name,-20}{measure.Pitch,8:F1} {SoundAnalysis.Name(measure.Pitch),-7}{measure.Loudness,8:F1}{measure.OnLaptop,8:F1}{measure.Peak,9:F1}"
                 + $"{measure.End,8:F1}{fault}");
         }
 
@@ -37,8 +37,8 @@ static class SoundBench
         foreach (var music in Clips.Music)
         {
             var samples = music.Sound.Samples;
-            var onLaptop = Ear.OverallLoudness(Ear.OnLaptop(samples));
-            Console.WriteLine($"{music.Name,-20}{Ear.OverallLoudness(samples),8:F1}{onLaptop,8:F1}{100 * Ear.ShareAbove(samples, 4000),8:F3}");
+            var onLaptop = SoundAnalysis.OverallLoudness(SoundAnalysis.OnLaptop(samples));
+            Console.WriteLine($"{music.Name,-20}{SoundAnalysis.OverallLoudness(samples),8:F1}{onLaptop,8:F1}{100 * SoundAnalysis.ShareAbove(samples, 4000),8:F3}");
         }
 
         (string Rule, bool Holds)[] rules =
@@ -70,7 +70,7 @@ static class SoundBench
         for (var row = 0; row < versions.Length; row++)
         {
             var samples = versions[row].Sound.Samples;
-            Console.WriteLine($"{versions[row].Name,-12}{Ear.LoudnessOf(samples),6:F1} LUFS at its loudest, peak {Ear.Decibels(samples.Max(MathF.Abs)):F1} dB");
+            Console.WriteLine($"{versions[row].Name,-12}{SoundAnalysis.LoudnessOf(samples),6:F1} LUFS at its loudest, peak {SoundAnalysis.Decibels(samples.Max(MathF.Abs)):F1} dB");
             var step = samples.Length / width;
             for (var x = 0; x < width; x++)
             {
@@ -93,7 +93,7 @@ static class SoundBench
         float[] continued = [.. Enumerable.Range(0, samples.Length + Window).Select(i => clip.Sound.Recipe!(i / (float)Rate))];
         var loudest = Enumerable.Range(0, samples.Length / Window).Max(i => Power(continued, i * Window));
         return new(
-            clip.Name, Ear.PitchOf(samples), Ear.LoudnessOf(samples), Ear.LoudnessOf(Ear.OnLaptop(samples)), Ear.Decibels(samples.Max(MathF.Abs)),
+            clip.Name, SoundAnalysis.PitchOf(samples), SoundAnalysis.LoudnessOf(samples), SoundAnalysis.LoudnessOf(SoundAnalysis.OnLaptop(samples)), SoundAnalysis.Decibels(samples.Max(MathF.Abs)),
             10 * Math.Log10((Power(continued, samples.Length) + 1e-12) / loudest));
     }
 

@@ -78,7 +78,7 @@ static class SoundRecording
         }
         Console.WriteLine(
             $"Buffer of {frames} frames: {gaps} gaps in {mono.Length / (float)Sound.SampleRate:F1} s, "
-            + $"{Ear.OverallLoudness(mono):F1} LUFS, peak {mono.Max(MathF.Abs):F2}");
+            + $"{SoundAnalysis.OverallLoudness(mono):F1} LUFS, peak {mono.Max(MathF.Abs):F2}");
         return gaps;
     }
 }

@@ -88,7 +88,7 @@ sealed class Accounts(Offers offers, Action<string> reportFault) : GachaManager.
 
     /// <summary>Called after each frame, and when the game ends.</summary>
     /// <returns>Whether anything has changed.</returns>
-    public bool Look()
+    public bool Update()
     {
         var (promisedBefore, countsBefore) = (_promised, _lastCounts);
         var promised = JsonConvert.DeserializeObject<Dictionary<string, RewardItem[]>>(_promises.Serialize())!;

@@ -47,12 +47,12 @@ static class FlowBench
             try
             {
                 using var visit = new FlowVisit(player, level, seed, folder, faults);
-                for (var i = 0; i < MaxSteps && Environment.TickCount64 < end; i++) visit.GoOn();
+                for (var i = 0; i < MaxSteps && Environment.TickCount64 < end; i++) visit.ActOnce();
                 Console.WriteLine($"  {visit}");
             }
             catch (Exception exception)
             {
-                faults.Tell($"CRASH {exception}");
+                faults.Report($"CRASH {exception}");
             }
         }
         Directory.Delete(folder, recursive: true);

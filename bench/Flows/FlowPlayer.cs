@@ -3,20 +3,20 @@ using Varnolo.Ui.Navigation;
 namespace Bench.Flows;
 
 /// <summary>A kind of simulated player.</summary>
-/// <param name="Purse">The cheats that give the player their initial items, unless they are a newcomer.</param>
-sealed record FlowPlayer(string Name, string Purse)
+/// <param name="StartCheats">The cheats that give the player their initial items, unless they are a newcomer.</param>
+sealed record FlowPlayer(string Name, string StartCheats)
 {
     private static readonly string[] ContinueButtons = ["Cover", "Main", "MainButton", "Stone"], DuelButtons = ["DUEL", "PLAY"];
 
     public static readonly FlowPlayer[] All =
     [
         new("usual", "gems 300, boosts 2, lives 5"),
-        new("green", "gems 300, boosts 2, lives 5") { Choice = ContinueButtons, ChoosesOthers = 30, Buys = false },
+        new("green", "gems 300, boosts 2, lives 5") { Choice = ContinueButtons, IgnoresChoiceEvery = 30, Buys = false },
         new("hasty", "gems 300, boosts 2, lives 5") { IsHasty = true },
-        new("leaving", "lives 5") { Leaves = 20, Buys = false },
-        new("crashing", "gems 300, boosts 2, lives 5") { Leaves = 12, Crashes = true },
+        new("leaving", "lives 5") { LeavesEvery = 20, Buys = false },
+        new("crashing", "gems 300, boosts 2, lives 5") { LeavesEvery = 12, Crashes = true },
         new("poor", "gems 0") { Losses = 2, Buys = false },
-        new("duelling", "gems 300, boosts 2, lives 5") { Choice = DuelButtons, ChoosesOthers = 4 },
+        new("duelling", "gems 300, boosts 2, lives 5") { Choice = DuelButtons, IgnoresChoiceEvery = 4 },
         new("older", "gems 300, lives 5") { Board = "older" },
     ];
 
@@ -24,7 +24,7 @@ sealed record FlowPlayer(string Name, string Purse)
     public string[] Choice { get; init; } = [];
 
     /// <summary>The player ignores <see cref="Choice"/> once in this many presses.</summary>
-    public int ChoosesOthers { get; init; } = 1;
+    public int IgnoresChoiceEvery { get; init; } = 1;
 
     public string Board { get; init; } = "newer";
 
@@ -35,7 +35,7 @@ sealed record FlowPlayer(string Name, string Purse)
     public bool Buys { get; init; } = true;
 
     /// <summary>The player ends the game once in this many steps.</summary>
-    public int Leaves { get; init; } = 150;
+    public int LeavesEvery { get; init; } = 150;
 
     /// <summary>Whether the game then crashes right after a tap instead of closing normally.</summary>
     public bool Crashes { get; init; }

@@ -46,7 +46,7 @@ sealed class FlowVisit : IDisposable
     private readonly System.Random _random;
     private readonly Offers _offers = new();
     private readonly Accounts _accounts;
-    private readonly Laws _laws;
+    private readonly ProgressRules _progressRules;
     private readonly List<Stagenode> _buttons = [];
     private HeadlessHost _host = null!;
     private int _steps;
@@ -61,8 +61,8 @@ sealed class FlowVisit : IDisposable
         _faults = faults;
         _random = new(seed);
         _accounts = new(_offers, ReportFault) { IsPlaying = static () => IsPlaying };
-        _laws = new(_accounts, ReportFault);
-        Start(level == 0 ? "" : $", level {level}, {player.Purse}");
+        _progressRules = new(_accounts, ReportFault);
+        Start(level == 0 ? "" : $", level {level}, {player.StartCheats}");
         Wait(2);
         _accounts.Accept();
     }
@@ -80,7 +80,7 @@ sealed class FlowVisit : IDisposable
     private bool IsFree => GameServices.Find<UIService>()?.CurrentPopup == PopupMenu.None && !Dialog.IsOpen && !IsChestShown;
 
     /// <summary>Waits for a moment and then performs one action.</summary>
-    public void GoOn()
+    public void ActOnce()
     {
         _steps++;
         Varnolo.Core.Utilities.Random.InitState(_seed + _steps);
@@ -88,7 +88,7 @@ sealed class FlowVisit : IDisposable
         Wait(_player.IsHasty && _random.Next(3) > 0 ? .2f * _random.NextSingle() : 1.5f * _random.NextSingle());
         Compare();
         // Crash more often during a level's introduction, because few levels have one.
-        if (_random.Next(_player.Crashes && IsReading ? 2 : _player.Leaves) == 0)
+        if (_random.Next(_player.Crashes && IsReading ? 2 : _player.LeavesEvery) == 0)
         {
             if (_player.Crashes) Crash();
             else Restart();
@@ -107,7 +107,7 @@ sealed class FlowVisit : IDisposable
     }
 
     public override string ToString() =>
-        $"{_steps} steps, {_laws.Levels} levels, {_accounts.Purchases} purchases, {_accounts.Chests} chests, level {RunningGame.Get<PlayerState>().NextLevel}";
+        $"{_steps} steps, {_progressRules.Levels} levels, {_accounts.Purchases} purchases, {_accounts.Chests} chests, level {RunningGame.Get<PlayerState>().NextLevel}";
 
     public void Dispose() => _host.Dispose();
 
@@ -126,7 +126,7 @@ sealed class FlowVisit : IDisposable
         answers.Advert = _random.Next(4) == 0 ? AdOutcome.Skipped : AdOutcome.Completed;
         answers.Store = _player.Buys && _random.Next(4) == 0 ? StoreAnswer.Buy : StoreAnswer.Cancel;
         _accounts.Open();
-        _laws.Open();
+        _progressRules.Open();
         GameServices.Find<GameEvent>()!.OnLevelSettled += _ => _accounts.BeginLevel();
         // If quitting ends a level, its reward is granted and removed from the promises before the game has ended. Record it here.
         GameServices.Find<IStagixHooksProvider>()!.OnApplicationQuitEvent += UpdateTracking;
@@ -137,7 +137,7 @@ sealed class FlowVisit : IDisposable
     {
         Note("the game ends");
         _isOpen = false;
-        _laws.Close(crashes: false);
+        _progressRules.Close(crashes: false);
         _host.Dispose();
         UpdateTracking();
         Start();
@@ -152,7 +152,7 @@ sealed class FlowVisit : IDisposable
             Wait(1.5f * _random.NextSingle());
         }
         while (_time - _lastChangeTime < SaveDelay) Step();
-        Replay.WaitForQuiet();
+        Replay.WaitForBackgroundWork();
         Note("the game crashes");
         var disk = Directory.CreateDirectory($"{_folder}-disk").FullName;
         foreach (var file in Directory.EnumerateFiles(_folder, "*", SearchOption.AllDirectories))
@@ -163,7 +163,7 @@ sealed class FlowVisit : IDisposable
         }
         _isOpen = false;
         GameServices.Find<IStagixHooksProvider>()!.OnApplicationQuitEvent -= UpdateTracking;
-        _laws.Close(crashes: true);
+        _progressRules.Close(crashes: true);
         _host.Dispose();
         Directory.Delete(_folder, recursive: true);
         Directory.Move(disk, _folder);
@@ -193,7 +193,7 @@ sealed class FlowVisit : IDisposable
 
     private Stagenode Choose()
     {
-        if (_random.Next(_player.ChoosesOthers) > 0 && _player.Wants(Menu))
+        if (_random.Next(_player.IgnoresChoiceEvery) > 0 && _player.Wants(Menu))
             foreach (var name in _player.Choice)
                 if (Find(name) is { } button) return button;
         // Purely random presses would never get far.
@@ -245,7 +245,7 @@ sealed class FlowVisit : IDisposable
 
     private void Step()
     {
-        Replay.WaitForQuiet();
+        Replay.WaitForBackgroundWork();
         ((StageTime)GameClock.Source).Advance(HeadlessHost.FrameTime);
         _time += HeadlessHost.FrameTime;
         _host.Step();
@@ -254,7 +254,7 @@ sealed class FlowVisit : IDisposable
 
     private void UpdateTracking()
     {
-        if (_accounts.Look() | _laws.Look()) _lastChangeTime = _time;
+        if (_accounts.Update() | _progressRules.Check()) _lastChangeTime = _time;
     }
 
     /// <summary>Reports differences only after a while, because what is being saved or shown may not be recorded yet.</summary>
@@ -268,7 +268,7 @@ sealed class FlowVisit : IDisposable
         _lastCorrectTime = _time;
     }
 
-    private void Note(string step) => _faults.Add($"{ScreenState.Now.Screen}: {step}");
+    private void Note(string step) => _faults.AddStep($"{ScreenState.Now.Screen}: {step}");
 
-    private void ReportFault(string fault) => _faults.Tell($"{fault} (flows {_player.Name} 10 {_seed}, step {_steps})");
+    private void ReportFault(string fault) => _faults.Report($"{fault} (flows {_player.Name} 10 {_seed}, step {_steps})");
 }

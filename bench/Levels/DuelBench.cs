@@ -81,7 +81,7 @@ static class DuelBench
             var terms = new DuelTerms
             {
                 MatchId = "", Player1 = Player, Player2 = Bot, StartingPlayer = i % 2 == 0 ? Player : Bot,
-                Board = DuelTerms.DrawBoard(random), AfterDraw = DuelTerms.DrawAddition(random), Boosts1 = boosts, Boosts2 = boosts,
+                Board = DuelTerms.CreateRandomBoard(random), AfterDraw = DuelTerms.CreateStonesAfterDraw(random), Boosts1 = boosts, Boosts2 = boosts,
             };
             var match = terms.CreateParameters(Player);
             if (new MatchSimulator(match, player.Create(match), bot).Play(i).WinningPlayerId == Player) wins++;

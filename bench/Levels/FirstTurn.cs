@@ -37,7 +37,7 @@ static class FirstTurn
     /// Returns the percentage of rounds that end before the player's second turn, or that the player
     /// could win with a few sows. This is the maximum over all rounds and both starting players.
     /// </summary>
-    public static double GetEnds(LevelTrial trial, Opening[] openings)
+    public static double GetEarlyEnds(LevelTrial trial, Opening[] openings)
     {
         var match = trial.Match.Clone();
         match.PlayerMatchInventory = trial.CreateKit();

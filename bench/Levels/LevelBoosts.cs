@@ -52,6 +52,6 @@ static class LevelBoosts
     {
         var reports = new LevelReport[trials.Length];
         Parallel.For(0, trials.Length, LevelWorld.Threads, i => reports[i] = trials[i].Play(ModelPlayer.Regular, Matches));
-        return (100 - reports.Average(static report => report.Wins), reports.Average(static report => report.Hits));
+        return (100 - reports.Average(static report => report.Wins), reports.Average(static report => report.MatchesWithBoosts));
     }
 }

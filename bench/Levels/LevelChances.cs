@@ -35,7 +35,7 @@ static class LevelChances
             var match = trials[i].Match.Clone();
             match.StartingPlayerId = i % 2 == 0 ? LevelTrial.PlayerId : LevelTrial.OpponentId;
             match.PlayerMatchInventory = trials[i].CreateKit();
-            var simulator = new MatchSimulator(match, player.Create(match), trials[i].Opponents) { MostChances = 1 };
+            var simulator = new MatchSimulator(match, player.Create(match), trials[i].Opponents) { MaxChances = 1 };
             for (var seed = 0; seed < MatchesPerLevel; seed++)
             {
                 simulator.Play(seed);

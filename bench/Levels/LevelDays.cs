@@ -16,7 +16,7 @@ static class LevelDays
     /// <summary>Sample matches of one level.</summary>
     /// <param name="AfterLosses">Indexed by the number of losses in a row before the match.</param>
     /// <param name="AfterWins">One list for each of <see cref="WinStreaks"/>.</param>
-    private sealed record Course((bool IsWon, double Seconds)[][] AfterLosses, (bool IsWon, double Seconds)[][] AfterWins);
+    private sealed record LevelSample((bool IsWon, double Seconds)[][] AfterLosses, (bool IsWon, double Seconds)[][] AfterWins);
 
     public static void Run()
     {
@@ -32,9 +32,9 @@ static class LevelDays
         Console.WriteLine("\nday by day, with 20 minutes of playing time");
         foreach (var player in ModelPlayer.People)
         {
-            var courses = new Course[levels.Length];
-            Parallel.For(0, courses.Length, LevelWorld.Threads, i => courses[i] = new(Play(levels[i].AfterLosses, player), Play(levels[i].AfterWins, player)));
-            var days = Enumerable.Range(0, PlayersPerKind).Select(seed => PlayDays(courses, new(seed))).ToArray();
+            var levelSamples = new LevelSample[levels.Length];
+            Parallel.For(0, levelSamples.Length, LevelWorld.Threads, i => levelSamples[i] = new(Play(levels[i].AfterLosses, player), Play(levels[i].AfterWins, player)));
+            var days = Enumerable.Range(0, PlayersPerKind).Select(seed => PlayDays(levelSamples, new(seed))).ToArray();
             PrintRow($"{player.Name,-10}level", day => days.Average(person => person[day].Level));
             PrintRow($"{"",-10}minutes", day => days.Average(person => person[day].Seconds) / 60);
             PrintRow($"{"",-10}full days in %", day => 100 * days.Average(person => person[day].Seconds < SecondsADay ? 0.0 : 1));
@@ -48,7 +48,7 @@ static class LevelDays
         Array.ConvertAll(trials, trial => Array.ConvertAll(trial.PlayAll(player, MatchesPerLevel), static match => (match.IsWon, match.Seconds)));
 
     /// <summary>Returns the level reached after each day, and how long the player played until their time or their lives ran out.</summary>
-    private static (int Level, double Seconds)[] PlayDays(Course[] courses, Random random)
+    private static (int Level, double Seconds)[] PlayDays(LevelSample[] levelSamples, Random random)
     {
         var rules = SagaLivesConfig.Instance;
         var level = 1;
@@ -62,10 +62,10 @@ static class LevelDays
             var nextLife = double.MaxValue;
             while (seconds < SecondsADay && lives > 0)
             {
-                var course = courses[Math.Min(level, LastLevel) - 1];
+                var levelSample = levelSamples[Math.Min(level, LastLevel) - 1];
                 var matches = losses > 0
-                    ? course.AfterLosses[Math.Min(losses, MaxLosses)]
-                    : course.AfterWins[Array.FindLastIndex(WinStreaks, streak => streak <= wins)];
+                    ? levelSample.AfterLosses[Math.Min(losses, MaxLosses)]
+                    : levelSample.AfterWins[Array.FindLastIndex(WinStreaks, streak => streak <= wins)];
                 var (isWon, matchSeconds) = matches[random.Next(matches.Length)];
                 seconds += matchSeconds + SecondsBetweenMatches;
                 wins = isWon ? wins + 1 : 0;

@@ -19,13 +19,13 @@ readonly record struct MatchOutcome(EndMatchMoveData Result, RoundCourse[] Round
     public int Captures => Result.EndRoundMoves.Sum(static round => round.PlayerCaptureMoveCount + round.OpponentCaptureMoveCount);
 
     /// <summary>The number of rounds that the player wins by their second turn.</summary>
-    public int Rushes => Result.EndRoundMoves.Zip(Rounds, static (end, round) =>
+    public int QuickWins => Result.EndRoundMoves.Zip(Rounds, static (end, round) =>
         end.PlayerScore > end.OpponentScore && round.PlayerTurns <= 2).Count(static isRush => isRush);
 
     public IEnumerable<Opening> Openings => Rounds.Select(static (round, i) =>
         new Opening(i, round.HasPlayerBegun, round.FirstBoard is { } board ? CountedBoard.Of(board) : null, round.PlayerTurns < 2));
 
-    public bool IsHit => Rounds.Any(static round => round.OpponentBoosts > 0);
+    public bool HasOpponentBoost => Rounds.Any(static round => round.OpponentBoosts > 0);
 
     /// <summary>Whether a player who thinks for three seconds about each move runs out of time.</summary>
     public bool LosesTurn(TimedModeModifier clock)
@@ -66,12 +66,12 @@ sealed class LevelReport
     public LevelReport(MatchOutcome[] matches, LevelTrial trial)
     {
         Opening[] openings = [.. matches.SelectMany(static match => match.Openings)];
-        _earlyEnds = new(() => FirstTurn.GetEnds(trial, openings));
+        _earlyEnds = new(() => FirstTurn.GetEarlyEnds(trial, openings));
         _opponentSows = new(() => FirstTurn.CountOpponentSows(trial));
         Wins = Share(matches, static match => match.IsWon);
         var playerFirst = matches.Where(static match => match.HasPlayerBegun).ToArray();
         var opponentFirst = matches.Where(static match => !match.HasPlayerBegun).ToArray();
-        FirstMove = playerFirst.Length == 0 || opponentFirst.Length == 0
+        FirstMoveAdvantage = playerFirst.Length == 0 || opponentFirst.Length == 0
             ? 0
             : Math.Abs(Share(playerFirst, static match => match.IsWon) - Share(opponentFirst, static match => match.IsWon));
         Seconds = matches.Select(static match => match.Seconds / match.Rounds.Length).Order().ElementAt(matches.Length / 2);
@@ -79,34 +79,34 @@ sealed class LevelReport
         RoundCourse[] rounds = [.. matches.SelectMany(static match => match.Rounds)];
         int[] leads = [.. matches.SelectMany(static match => match.Result.EndRoundMoves)
             .Select(static round => Math.Abs(round.PlayerScore - round.OpponentScore))];
-        Ambushes = Share(rounds, static round => Math.Min(round.PlayerMoves, round.OpponentMoves) < 2);
-        Rushes = 100.0 * matches.Sum(static match => match.Rushes) / rounds.Length;
+        ShortRounds = Share(rounds, static round => Math.Min(round.PlayerMoves, round.OpponentMoves) < 2);
+        QuickWins = 100.0 * matches.Sum(static match => match.QuickWins) / rounds.Length;
         CloseEnds = Share(leads, static lead => lead <= MaxCloseLead);
         FarEnds = Share(leads, static lead => lead >= MinFarLead);
-        Hits = Share(matches, static match => match.IsHit);
+        MatchesWithBoosts = Share(matches, static match => match.HasOpponentBoost);
         Habits = [.. matches.Select(static match => match.Rounds.Aggregate(default(MoveHabits), static (sum, round) => sum + round.OpponentHabits))];
         StarPoints = [.. matches.Where(static match => match.IsWon).Select(static match => match.GetStarPoints(LevelStars.Points)).OrderDescending()];
         if (trial.Match.FindModifier(MatchModifierType.TimedMode) is TimedModeModifier clock)
         {
             LostTurns = Share(matches, match => match.LosesTurn(clock));
-            LostTurnsBefore = Share(matches, static match => match.LosesTurn(OlderClock));
+            LostTurnsWithOlderClock = Share(matches, static match => match.LosesTurn(OlderClock));
         }
     }
 
     public double Wins { get; }
 
     /// <summary>The difference between the player's wins as the first and as the second to move, in percentage points.</summary>
-    public double FirstMove { get; }
+    public double FirstMoveAdvantage { get; }
 
     /// <summary>The median length of a round.</summary>
     public double Seconds { get; }
     public double MatchSeconds { get; }
 
     /// <summary>Rounds that end before both sides have moved twice.</summary>
-    public double Ambushes { get; }
+    public double ShortRounds { get; }
 
     /// <summary>Rounds that the player wins by their second turn.</summary>
-    public double Rushes { get; }
+    public double QuickWins { get; }
 
     /// <summary>
     /// How often a round ends before the player's second turn, or could. This is the maximum over all rounds and both starting players.
@@ -121,11 +121,11 @@ sealed class LevelReport
     public double FarEnds { get; }
 
     /// <summary>Matches in which the opponent uses a boost.</summary>
-    public double Hits { get; }
+    public double MatchesWithBoosts { get; }
 
     /// <summary>Matches in which a slow player loses a turn to the clock, and how many there would be by the earlier rule.</summary>
     public double? LostTurns { get; }
-    public double? LostTurnsBefore { get; }
+    public double? LostTurnsWithOlderClock { get; }
 
     /// <summary>The opponent's habits in each match.</summary>
     public MoveHabits[] Habits { get; }

@@ -35,6 +35,6 @@ sealed record LevelRow(Level Level, LevelReport[] Players, double[][] AfterLosse
     }
 
     public override string ToString() =>
-        $"{Level.Number,5} {string.Concat(Players.Select(static report => $"{report.Wins,9:F0}"))}{Level.Wins,5}{Guided,8:F0}{Usual.Seconds,9:F0}{Usual.FirstMove,12:F0}{Usual.CloseEnds,7:F0}{Usual.FarEnds,5:F0}"
-        + $"{(Level.Boosts == "" ? "" : $"{Usual.Hits:F0}"),8}{string.Concat(Stars.Select(static share => $"{share,5:F0}"))}  {Level.Note}";
+        $"{Level.Number,5} {string.Concat(Players.Select(static report => $"{report.Wins,9:F0}"))}{Level.Wins,5}{Guided,8:F0}{Usual.Seconds,9:F0}{Usual.FirstMoveAdvantage,12:F0}{Usual.CloseEnds,7:F0}{Usual.FarEnds,5:F0}"
+        + $"{(Level.Boosts == "" ? "" : $"{Usual.MatchesWithBoosts:F0}"),8}{string.Concat(Stars.Select(static share => $"{share,5:F0}"))}  {Level.Note}";
 }

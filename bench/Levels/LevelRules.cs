@@ -42,15 +42,15 @@ static class LevelRules
         var minSeconds = isSprint ? MinSprintSeconds : MinSeconds;
         var maxQuickWins = isSprint ? MaxSprintQuickWins : MaxQuickWins;
         if (report.Seconds < minSeconds) yield return ($"a round takes only {report.Seconds:F0} s", minSeconds - report.Seconds);
-        if (good.Rushes > maxQuickWins)
-            yield return ($"a good player wins {good.Rushes:F0} % of its rounds by their second turn", (good.Rushes - maxQuickWins) / 2);
-        if (report.Ambushes > MaxShortRounds)
-            yield return ($"{report.Ambushes:F0} % of its rounds end before both sides have moved twice", report.Ambushes - MaxShortRounds);
+        if (good.QuickWins > maxQuickWins)
+            yield return ($"a good player wins {good.QuickWins:F0} % of its rounds by their second turn", (good.QuickWins - maxQuickWins) / 2);
+        if (report.ShortRounds > MaxShortRounds)
+            yield return ($"{report.ShortRounds:F0} % of its rounds end before both sides have moved twice", report.ShortRounds - MaxShortRounds);
         if (good.EarlyEnds > MaxEarlyEnds)
             yield return ($"a round ends before a good player's second turn in {good.EarlyEnds:F0} % of the cases", EarlyEndPenalty);
         if (report.OpponentSows is { } sows)
             yield return ($"the opponent can win a round with {sows} sows before the player has moved", OpponentWinPenalty);
-        if (report.FirstMove > MaxFirstMove) yield return ($"the first move is worth {report.FirstMove:F0} percentage points", (report.FirstMove - MaxFirstMove) / 2);
+        if (report.FirstMoveAdvantage > MaxFirstMove) yield return ($"the first move is worth {report.FirstMoveAdvantage:F0} percentage points", (report.FirstMoveAdvantage - MaxFirstMove) / 2);
         if (report.FarEnds > MaxFarEnds)
             yield return ($"{report.FarEnds:F0} % of its rounds end twelve or more stones apart", (report.FarEnds - MaxFarEnds) / 2);
     }

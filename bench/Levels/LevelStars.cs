@@ -14,7 +14,7 @@ static class LevelStars
     private const int Matches = 300, Step = 5, MinThreeStarShare = 33;
     private const double Generosity = 1.1;
 
-    private static readonly ModelPlayer[] Players = [.. ModelPlayer.Jury, ModelPlayer.Newcomer, ModelPlayer.Good];
+    private static readonly ModelPlayer[] Players = [.. ModelPlayer.TuningPlayers, ModelPlayer.Newcomer, ModelPlayer.Good];
 
     public static readonly ScoringPoints Points = new(
         VictoryPoints: 30, StoneCollectedPoints: 4, ExtraTurnPoints: 10, CapturePoints: 15, BoosterUsagePoints: 0, FinalDiffPoints: 3,

@@ -34,7 +34,7 @@ static class LevelSummary
                     .Select(static group => (group.Key, group.ToArray()))
                     .Append(("all", ordinary)))
                 Console.WriteLine($"{name,-14}{chapter.Length,8}{Share(chapter, IsInside),19:F0}{chapter.Average(static row => row.Usual.Wins),6:F0}{chapter.Average(static row => row.Usual.CloseEnds),12:F0}"
-                    + $"{chapter.Average(static row => row.Usual.FarEnds),10:F0}{chapter.Average(static row => row.Usual.Seconds),9:F0}{chapter.Average(static row => row.Usual.FirstMove),12:F0}");
+                    + $"{chapter.Average(static row => row.Usual.FarEnds),10:F0}{chapter.Average(static row => row.Usual.Seconds),9:F0}{chapter.Average(static row => row.Usual.FirstMoveAdvantage),12:F0}");
             Console.WriteLine($"\nThe correlation between intended and actual wins is {Correlate(ordinary.Select(static row => ((double)row.Level.Wins, row.Usual.Wins))):F2}");
             Console.WriteLine($"{ordinary.Average(static row => row.Stars[0]):F0} % of the wins earn three stars; between 35 and 65 % do in {Share(rows, static row => row.Stars[0] is >= 35 and <= 65):F0} % of the levels");
             Console.WriteLine($"A player who only taps rings wins {ordinary.Average(static row => row.Guided):F0} %");
@@ -60,11 +60,11 @@ static class LevelSummary
             static row => string.Join(' ', row.ThreeStars.Select(static share => $"{share:F0}")));
         LevelRow[] boosted = [.. rows.Where(static row => row.Level.Boosts != "")], timed = [.. rows.Where(static row => row.Usual.LostTurns != null)];
         foreach (var row in boosted.Where(static row => row.Level.Number is 11 or 21 or 31))
-            Console.WriteLine($"Opponents use the boost introduced in level {row.Level.Number} in {row.Usual.Hits:F0} % of the matches");
+            Console.WriteLine($"Opponents use the boost introduced in level {row.Level.Number} in {row.Usual.MatchesWithBoosts:F0} % of the matches");
         if (boosted.Length > 0)
-            Console.WriteLine($"Opponents with boosts use them in {boosted.Average(static row => row.Usual.Hits):F0} % of the matches");
+            Console.WriteLine($"Opponents with boosts use them in {boosted.Average(static row => row.Usual.MatchesWithBoosts):F0} % of the matches");
         if (timed.Length > 0)
-            Console.WriteLine($"A player who thinks for three seconds per move loses a turn to the clock in {timed.Average(static row => row.Usual.LostTurns):F0} % of the matches; with 15 seconds per turn and no extra time for another move, it would be {timed.Average(static row => row.Usual.LostTurnsBefore):F0} %");
+            Console.WriteLine($"A player who thinks for three seconds per move loses a turn to the clock in {timed.Average(static row => row.Usual.LostTurns):F0} % of the matches; with 15 seconds per turn and no extra time for another move, it would be {timed.Average(static row => row.Usual.LostTurnsWithOlderClock):F0} %");
         PrintVariety(rows);
         PrintDays(rows);
     }

@@ -38,9 +38,9 @@ sealed record LevelTrial(Level Level, MatchParameters Match, SimulatedPlayer[] O
                 SearchDepth = Math.Max(1, strength.Depth + Change.LookaheadIncrease),
                 Skill = opponent.Skill! with
                 {
-                    BaseDifficultyPercentile = Math.Max(0, strength.Least + Change.DifficultyChange),
-                    TunedPercentile = strength.Least,
-                    DifficultySpread = strength.Most - strength.Least,
+                    BaseDifficultyPercentile = Math.Max(0, strength.MinSkill + Change.DifficultyChange),
+                    TunedPercentile = strength.MinSkill,
+                    DifficultySpread = strength.MaxSkill - strength.MinSkill,
                 },
             }),
         };

@@ -55,10 +55,10 @@ static class LevelTuning
                 var level = trials[i].Level;
                 strengths[level.Number] = findings[i].Strength;
                 if (findings[i].Cost <= MinReportedCost) continue;
-                var verdict = findings[i].Verdict;
-                var faults = string.Join(", ", LevelRules.GetFaults(level, verdict.Typical, verdict.Good).Select(static fault => fault.Fault));
+                var playerResults = findings[i].Results;
+                var faults = string.Join(", ", LevelRules.GetFaults(level, playerResults.Typical, playerResults.Good).Select(static fault => fault.Fault));
                 Console.WriteLine(
-                    $"{level.Number}: intended wins {level.Wins} %, actual wins {verdict}. "
+                    $"{level.Number}: intended wins {level.Wins} %, actual wins {playerResults}. "
                     + $"{faults} ({level.Chapter.Id}, {level.Style}, {findings[i].Strength})");
             }
             Strengths.Write(strengths);
@@ -67,14 +67,14 @@ static class LevelTuning
         }
     }
 
-    private sealed record Finding(Strength Strength, double Cost, Verdict Verdict);
+    private sealed record Finding(Strength Strength, double Cost, PlayerResults Results);
 
     /// <summary>The results of the model players.</summary>
-    /// <param name="Wins">The average wins of the players in <see cref="ModelPlayer.Jury"/>, in percent.</param>
+    /// <param name="Wins">The average wins of the players in <see cref="ModelPlayer.TuningPlayers"/>, in percent.</param>
     /// <param name="Beginner">How often a newcomer wins, in percent.</param>
-    /// <param name="Typical">The report for the first player in <see cref="ModelPlayer.Jury"/>.</param>
+    /// <param name="Typical">The report for the first player in <see cref="ModelPlayer.TuningPlayers"/>.</param>
     /// <param name="Good">The report for a good player.</param>
-    private sealed record Verdict(double Wins, double Beginner, LevelReport Typical, LevelReport Good)
+    private sealed record PlayerResults(double Wins, double Beginner, LevelReport Typical, LevelReport Good)
     {
         public override string ToString() => $"{Wins:F0} % (beginners {Beginner:F0} %)";
     }
@@ -82,7 +82,7 @@ static class LevelTuning
     private static Finding Tune(LevelTrial trial, IReadOnlyDictionary<int, Strength> strengths)
     {
         var level = trial.Level;
-        var minLead = level.IsBoss ? MinLeadAgainstBosses : level.Chapter.LeastLead;
+        var minLead = level.IsBoss ? MinLeadAgainstBosses : level.Chapter.MinLead;
         var minBeginnerWins = level.IsBoss ? MinBeginnerWinsAgainstBosses : Math.Max(MinBeginnerWins, level.Wins - MaxBeginnerGap);
 
         // Keep the current board if it plays well.
@@ -92,7 +92,7 @@ static class LevelTuning
 
         // Change who begins only as a last resort.
         int[] starts = level.Starts is { } fixedStarts ? [(int)(100 * fixedStarts)] : [DefaultStarts, .. OtherStarts];
-        var borrowedChoices = level.IsBoss ? Itinerary.Borrowed.Length : 1;
+        var borrowedChoices = level.IsBoss ? Itinerary.BorrowedBoards.Length : 1;
         foreach (var playerStarts in starts)
             for (var board = 0; board < Math.Max(1, level.Boards.Count) && best.Cost > goodEnough; board++)
             {
@@ -118,7 +118,7 @@ static class LevelTuning
             {
                 var found = Evaluate(strength);
                 if (found.Cost < best.Cost) best = found;
-                var surplus = found.Verdict.Wins - level.Wins;
+                var surplus = found.Results.Wins - level.Wins;
                 if (Math.Abs(surplus) < MaxSurplus) return;
                 strength = strength with { Lead = Math.Clamp(strength.Lead - Math.Sign(surplus), minLead, maxLead) };
             }
@@ -126,11 +126,11 @@ static class LevelTuning
 
         Finding Evaluate(Strength strength)
         {
-            var verdict = PlayWithModels(CreateTrial(strength), level.IsBoss ? 2 * FineMatches : FineMatches);
-            var cost = Math.Abs(verdict.Wins - level.Wins) + LevelRules.GetMiss(level, verdict.Wins) * 3
-                + LevelRules.GetPrice(level, verdict.Typical, verdict.Good)
-                + Math.Max(0, minBeginnerWins - verdict.Beginner);
-            return new(strength, cost, verdict);
+            var playerResults = PlayWithModels(CreateTrial(strength), level.IsBoss ? 2 * FineMatches : FineMatches);
+            var cost = Math.Abs(playerResults.Wins - level.Wins) + LevelRules.GetMiss(level, playerResults.Wins) * 3
+                + LevelRules.GetPrice(level, playerResults.Typical, playerResults.Good)
+                + Math.Max(0, minBeginnerWins - playerResults.Beginner);
+            return new(strength, cost, playerResults);
         }
 
         LevelTrial CreateTrial(Strength strength) => trial.With(Itinerary.Tune(level, strength, strengths), strength);
@@ -161,9 +161,9 @@ static class LevelTuning
     private static bool IsLeadAcceptable(Level tuned) =>
         tuned.Stores.Own - tuned.Stores.Theirs is var lead && lead <= MaxLead && lead <= MaxLeadShare * tuned.Target;
 
-    private static Verdict PlayWithModels(LevelTrial trial, int matches)
+    private static PlayerResults PlayWithModels(LevelTrial trial, int matches)
     {
-        var reports = Array.ConvertAll(ModelPlayer.Jury, player => trial.Play(player, matches));
+        var reports = Array.ConvertAll(ModelPlayer.TuningPlayers, player => trial.Play(player, matches));
         var newcomer = trial.Play(ModelPlayer.Newcomer, matches);
         return new(reports.Average(static report => report.Wins), newcomer.Wins, reports[0], trial.Play(ModelPlayer.Good, matches / 2));
     }

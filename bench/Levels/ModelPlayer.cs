@@ -31,7 +31,7 @@ sealed record ModelPlayer(string Name, Func<MatchParameters, SimulatedPlayer> Cr
     /// different mistakes. Together they win about as often as people who have played for a
     /// while. With a single player, who always makes the same mistakes, tuning would find flukes.
     /// </summary>
-    public static readonly ModelPlayer[] Jury =
+    public static readonly ModelPlayer[] TuningPlayers =
     [
         LooksAhead("careless", 2, StoneValue / 2, carelessness: .25f),
         new("hasty", static _ => new(ThoughtfulWeights, 2) { Haste = .6f, Misjudgement = StoneValue / 2, Carelessness = .06f }),

@@ -174,7 +174,7 @@ sealed class Guide(Func<Guide, IEnumerator> script) : Stagelet
             .Distinct())
         {
             var centre = node.ToWorld(node.Rect.Center);
-            if (window.Contains(centre * Canvas.PixelsPerUnit) && Element.PressedBy(Stage.Input.FindTarget(centre)) == node) _buttons.Add(node);
+            if (window.Contains(centre * Canvas.PixelsPerUnit) && Element.FindPressTarget(Stage.Input.FindTarget(centre)) == node) _buttons.Add(node);
         }
     }
 

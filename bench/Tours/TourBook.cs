@@ -73,7 +73,7 @@ static class TourBook
             using var host = new HeadlessHost(dataFolder: dataFolder);
             host.Stage.Scenes.Show("Game", Game.Build());
             host.Stage.Scenes.Persistent.Add(new Stagenode("Guide") { guide });
-            for (; !host.Stage.IsQuitting; host.Step()) Replay.WaitForQuiet();
+            for (; !host.Stage.IsQuitting; host.Step()) Replay.WaitForBackgroundWork();
             if (!guide.IsDone) host.SavePicture(Path.Combine(Path.GetTempPath(), "lost.png"));
         }
         else

@@ -36,7 +36,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
     public bool Exists => _disk.Has(Path) || !IsDeleted && _disk.Has(BackupPath);
 
     /// <summary>Whether the newest text couldn't be read, usually because another program has locked the file. The text itself may be fine.</summary>
-    public bool IsHeld { get; private set; }
+    public bool IsUnreadable { get; private set; }
 
     /// <summary>
     /// Whether the player has deleted the file. It may be missing after a crash too, but then the temporary file
@@ -67,7 +67,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
     /// Returns the previous text, for callers that find the newest one invalid after all. The next write keeps the
     /// rejected file under another name.
     /// </summary>
-    public StoredText Refuse()
+    public StoredText RejectNewest()
     {
         _isRejected = true;
         _isKnownValid = false;
@@ -137,7 +137,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
         });
         _isKnownValid = true;
         _isRejected = false;
-        IsHeld = false;
+        IsUnreadable = false;
         _loggedPaths.Clear();
     }
 
@@ -173,7 +173,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
         }
         catch (Exception exception) when (IsAccessError(exception))
         {
-            IsHeld |= path == Path;
+            IsUnreadable |= path == Path;
             if (_loggedPaths.Add(path)) Log.Error($"[GuardedFile] Could not read {Name(path)}: {exception.Message}");
         }
         return null;

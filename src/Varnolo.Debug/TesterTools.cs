@@ -22,13 +22,13 @@ public sealed class TesterTools : ITesterTools
     private string? _replayData, _failure;
 
     /// <summary>The recorded session to replay instead of the player's own game, or null.</summary>
-    public TestSequence? Played { get; private set; }
+    public TestSequence? SessionToReplay { get; private set; }
 
     /// <summary>Whether the replay is watched in a window.</summary>
     public bool IsWatched { get; private set; }
 
     /// <summary>The session that is being recorded, or null.</summary>
-    public TestSequence? Recorded { get; private set; }
+    public TestSequence? SessionToRecord { get; private set; }
 
     /// <summary>Handles a command-line option. Returns an error message, or null if it is valid.</summary>
     public string? TakeOption(string name, string value)
@@ -61,19 +61,19 @@ public sealed class TesterTools : ITesterTools
     /// <summary>Selects the session to replay, and the cheats that it started with.</summary>
     public void Play(TestSequence session)
     {
-        Played = session;
+        SessionToReplay = session;
         CheatBook.TryRead(session.Cheats, out _cheats, out _);
     }
 
     /// <summary>
     /// Copies the data that the replayed session started with to a temporary folder. Returns null if there is no session to replay.
     /// </summary>
-    public string? BorrowData()
+    public string? CopyReplayData()
     {
-        if (Played == null) return null;
+        if (SessionToReplay == null) return null;
         _replayData = Directory.CreateTempSubdirectory("visit").FullName;
-        Played.CopyData(_replayData);
-        GameClock.Source = new StageTime(Played.StartTime);
+        SessionToReplay.CopyData(_replayData);
+        GameClock.Source = new StageTime(SessionToReplay.StartTime);
         return _replayData;
     }
 
@@ -90,7 +90,7 @@ public sealed class TesterTools : ITesterTools
     public void BeginRecording(string? dataFolder, Locale? language)
     {
         if (_recordingFolder == "") return;
-        Recorded = TestSequence.Create(_recordingFolder, dataFolder, _cheatLine, (language ?? Locale.English).Code);
+        SessionToRecord = TestSequence.Create(_recordingFolder, dataFolder, _cheatLine, (language ?? Locale.English).Code);
         Log.Info($"[TesterTools] The session will be saved in {_recordingFolder}");
     }
 
@@ -104,7 +104,7 @@ public sealed class TesterTools : ITesterTools
     {
         new DebugScreenInitializer
         {
-            DebugScreenManagerStagemold = new(() => BuildScreens(new(Recorded, Played, IsWatched ? TestSequenceCollection.Speed : null))),
+            DebugScreenManagerStagemold = new(() => BuildScreens(new(SessionToRecord, SessionToReplay, IsWatched ? TestSequenceCollection.Speed : null))),
         },
     };
 

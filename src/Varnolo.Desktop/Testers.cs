@@ -19,7 +19,7 @@ static class Testers
     /// </summary>
     public static int? Play(GameOptions game)
     {
-        if (Tools.Played is not { } visit || Tools.IsWatched) return null;
+        if (Tools.SessionToReplay is not { } visit || Tools.IsWatched) return null;
         var result = Debug.Visits.Replay.Run(visit, game.Language);
         Console.WriteLine(result.Failure == null ? $"{visit.SequenceName}: all as recorded" : $"{result.Failure}\n{result.Picture}");
         return result.IsGood ? 0 : 1;
@@ -28,7 +28,7 @@ static class Testers
     /// <summary>
     /// Returns the folder with the game's files: the player's own, or a copy of those that the replayed visit began with.
     /// </summary>
-    public static string ChooseData(string data) => Tools.BorrowData() ?? data;
+    public static string ChooseData(string data) => Tools.CopyReplayData() ?? data;
 
     /// <param name="data">The folder with the player's files, which haven't been changed yet.</param>
     public static GameOptions Begin(GameOptions game, string? data)

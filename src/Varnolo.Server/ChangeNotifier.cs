@@ -93,7 +93,7 @@ sealed class ChangeNotifier
         string connection, long number, string account, CloudPath path, bool isCollection, Action? disconnect = null)
     {
         if ($"{path}".Length > MaxPathLength) throw new CloudException(CloudError.InvalidArgument, "The name is too long");
-        var listener = new Listener(connection, number, account, _limits.TakePlace(account), disconnect);
+        var listener = new Listener(connection, number, account, _limits.ReserveListener(account), disconnect);
         var topic = AddListener(path, isCollection, listener);
         var listeners = _listeners.GetOrAdd(connection, static _ => []);
         // A game may repeat a request before it has received the first answer. Each number belongs to only one listener.
@@ -109,7 +109,7 @@ sealed class ChangeNotifier
                 var (documents, canAlwaysRead) = await _database.Query(session =>
                 {
                     var access = new Access(session, account);
-                    return (access.ReadTexts(path, isCollection), isCollection || access.OwnsAllThatComes(path));
+                    return (access.ReadTexts(path, isCollection), isCollection || access.CanAlwaysRead(path));
                 });
                 lock (topic)
                 {
@@ -143,7 +143,7 @@ sealed class ChangeNotifier
     }
 
     /// <summary>Finds changes whose reports were lost.</summary>
-    public async Task Compare()
+    public async Task FindMissedChanges()
     {
         var documents = _documents.Values.ToList();
         var collections = _collections.Values.ToList();

@@ -88,12 +88,12 @@ sealed class CloudHub(
             await database.Run(session => session.Execute(
                 "INSERT INTO accounts (id, secret) VALUES ($0, $1) ON CONFLICT (id) DO NOTHING", account, Convert.FromBase64String(publicKey)));
         }
-        Context.ConnectionAborted.Register(connectionLimits.Take(account).Dispose);
+        Context.ConnectionAborted.Register(connectionLimits.ReserveConnection(account).Dispose);
         Context.Items[OwnLocks] = new ConcurrentDictionary<string, bool>();
         Context.Items[ConnectedSince] = presence.Arrive(account);
-        http.Items[StrictProtocol.Player] = account;
+        http.Items[StrictProtocol.AccountItem] = account;
         Context.Items[Account] = account;
-        ConnectionLimits.Welcome(http);
+        ConnectionLimits.RecordSignIn(http);
         return CloudWire.WriteResponse(account);
     });
 
@@ -107,19 +107,19 @@ sealed class CloudHub(
             limits.Count(account, kind, request.Length);
             // While a request waits for its turn, it stays text, which takes far less memory than the parsed objects.
             var cancellation = new CancellationTokenSource();
-            using var queuedRequest = limits.CountAsked(account, request.Length, cancellation.Cancel);
+            using var queuedRequest = limits.CountQueued(account, request.Length, cancellation.Cancel);
             var isWriting = kind is nameof(CloudRequest.Write) or nameof(CloudRequest.Call);
             using var turn = await limits.WaitForTurn(account, isWriting, cancellation.Token);
             // Players who wait here don't occupy memory that others need.
             using var writerLease = isWriting && Limits.IsLong(request.Length)
-                ? await limits.LetOthersPass(account, isWriting, request.Length, cancellation.Token)
+                ? await limits.WaitIfBusy(account, isWriting, request.Length, cancellation.Token)
                 : null;
             using var parsingSpace = await limits.WaitForMemory(account, request.Length, cancellation.Token);
             var input = request == "null" ? new Dictionary<string, object?>() : CloudWire.ReadMap(request);
             limits.Count(account, kind, input);
             _answerSpace = await limits.WaitToSend(account, kind, input, cancellation.Token);
             // Requested last, so that players who hold a place among the readers only wait for the database.
-            using var readerLease = isWriting ? null : await limits.LetOthersPass(account, isWriting, request.Length, cancellation.Token);
+            using var readerLease = isWriting ? null : await limits.WaitIfBusy(account, isWriting, request.Length, cancellation.Token);
             _requestLength = request.Length;
             _cancellation = cancellation.Token;
             try
@@ -157,7 +157,7 @@ sealed class CloudHub(
         base.Dispose(disposing);
     }
 
-    private Action GetDisconnectAction() => ConnectionLimits.FindEnd(Context.GetHttpContext()!);
+    private Action GetDisconnectAction() => ConnectionLimits.GetDisconnectAction(Context.GetHttpContext()!);
 
     private static CloudPath GetPath(IReadOnlyDictionary<string, object?> input) => CloudPath.Parse(input.Get<string>("path"));
 
@@ -199,11 +199,11 @@ sealed class CloudHub(
         // Only now is it known whether a short request is a move.
         using var writerLease = Limits.IsLong(_requestLength)
             ? null
-            : await limits.LetOthersPass(account, isWriting: true, _requestLength, _cancellation, isSearching: locks.Contains(CloudLocks.Queue));
+            : await limits.WaitIfBusy(account, isWriting: true, _requestLength, _cancellation, isSearching: locks.Contains(CloudLocks.Queue));
         return await database.Run(
             session =>
             {
-                session.CallerSince = session.Now.ToDateTime() - Stopwatch.GetElapsedTime((long)Context.Items[ConnectedSince]!);
+                session.CallerConnectedSince = session.Now.ToDateTime() - Stopwatch.GetElapsedTime((long)Context.Items[ConnectedSince]!);
                 try
                 {
                     return limits.Measure(account, () => work(session, new(session, account)));
@@ -231,7 +231,7 @@ sealed class CloudHub(
         {
             foreach (var name in unknownLocks)
             {
-                var isOwn = access.Holds(name);
+                var isOwn = access.OwnsLock(name);
                 if (isOwn == false) throw new CloudException(CloudError.PermissionDenied, $"This account may not change {name}");
                 // The owner of a lock never changes.
                 if (isOwn == true && name.Length <= MaxCachedLockLength) ownLocks[name] = true;

@@ -54,11 +54,11 @@ sealed class CloudServer : IAsyncDisposable
         var presence = application.Services.GetRequiredService<Presence>();
         _backgroundTasks = Task.WhenAll(
             // While no game can reach the server, it counts as offline.
-            Repeat(Heartbeat.Period, () => connectionLimits.AreAlive ? database.Run(Heartbeat.Beat) : Task.CompletedTask),
-            Repeat(Heartbeat.Period, () => database.Run(MatchQueue.PairPatient, [CloudLocks.Queue])),
+            Repeat(Heartbeat.Period, () => connectionLimits.IsReachable ? database.Run(Heartbeat.Beat) : Task.CompletedTask),
+            Repeat(Heartbeat.Period, () => database.Run(MatchQueue.PairWaiting, [CloudLocks.Queue])),
             Repeat(Housekeeping.Period, () => Housekeeping.Sweep(database)),
             Repeat(Housekeeping.Period, () => Task.Run(presence.RemoveExpired)),
-            Repeat(ChangeNotifier.Period, application.Services.GetRequiredService<ChangeNotifier>().Compare));
+            Repeat(ChangeNotifier.Period, application.Services.GetRequiredService<ChangeNotifier>().FindMissedChanges));
     }
 
     public ICollection<string> Addresses => _application.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses;
@@ -98,14 +98,14 @@ sealed class CloudServer : IAsyncDisposable
                 https.HandshakeTimeout = HandshakeTimeout;
                 // With TLS 1.3, a client could change its key endlessly. That is expensive, and the server would never notice it.
                 https.SslProtocols = SslProtocols.Tls12;
-                https.ServerCertificate = certificate?.Own;
+                https.ServerCertificate = certificate?.Certificate;
                 https.ServerCertificateChain = certificate?.Chain;
             });
         });
         builder.Services.AddSingleton<ICloudDatabase>(_ => options.File != null
             ? new CloudDatabase(options.File, isShared: true)
             : new PostgresDatabase(options.Database!)).AddHostedService<DatabaseOpener>();
-        builder.Services.AddSingleton<RemoteValues>().AddSingleton<ChangeNotifier>().AddSingleton(new OwnAddresses(options.Names, certificate?.Own))
+        builder.Services.AddSingleton<RemoteValues>().AddSingleton<ChangeNotifier>().AddSingleton(new OwnAddresses(options.PublicAddresses, certificate?.Certificate))
             .AddSingleton(new Limits(hasOneWriter: options.File != null)).AddSingleton(new ConnectionLimits())
             .AddSingleton(new Presence());
         builder.Services.Configure<HostOptions>(static host => host.ShutdownTimeout = ShutdownTimeout);
@@ -116,7 +116,7 @@ sealed class CloudServer : IAsyncDisposable
             // game has received earlier answers.
             signalR.MaximumParallelInvocationsPerClient = 1;
             signalR.HandshakeTimeout = HandshakeTimeout;
-            signalR.ClientTimeoutInterval = CloudWire.Silence;
+            signalR.ClientTimeoutInterval = CloudWire.SilenceTimeout;
             signalR.KeepAliveInterval = CloudWire.KeepAlive;
             signalR.AddFilter<Limits>();
         }).AddJsonProtocol(static json =>

@@ -77,7 +77,7 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
     /// Whether games can reach the server. If all of them fall silent and none has disconnected, the
     /// server itself has lost its network.
     /// </summary>
-    public bool AreAlive => HasRecentActivity || Volatile.Read(ref _openConnections) == 0 && (!_endedInSilence || TimeSinceActivity > OutageTimeout);
+    public bool IsReachable => HasRecentActivity || Volatile.Read(ref _openConnections) == 0 && (!_endedInSilence || TimeSinceActivity > OutageTimeout);
 
     private bool HasRecentActivity => TimeSinceActivity < SilenceTimeout;
 
@@ -128,7 +128,7 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
     }
 
     /// <summary>Reserves one more connection for the player until the returned object is disposed.</summary>
-    public IDisposable Take(string account)
+    public IDisposable ReserveConnection(string account)
     {
         var reservation = _connectionsPerPlayer.TryTake(account) ?? throw new CloudException(CloudError.Unavailable, "Too many connections at once");
         Interlocked.Increment(ref _openConnections);
@@ -140,13 +140,13 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
     }
 
     /// <summary>Called when a player has signed in, so that the connection may stay open.</summary>
-    public static void Welcome(HttpContext context) => FindGuest(context).Dispose();
+    public static void RecordSignIn(HttpContext context) => FindGuest(context).Dispose();
 
     /// <summary>
     /// Returns an action that closes the connection immediately. The library would wait a long time for a game that receives
     /// nothing, and keep all its unsent data.
     /// </summary>
-    public static Action FindEnd(HttpContext context) => () =>
+    public static Action GetDisconnectAction(HttpContext context) => () =>
     {
         try
         {

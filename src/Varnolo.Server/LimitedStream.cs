@@ -21,7 +21,7 @@ sealed class LimitedStream(Stream stream, Func<bool> isGuest, Func<int, bool> tr
     /// <summary>How much a client may send before it has signed in. That is several times what a game sends.</summary>
     private const int MaxGuestBytes = 4 * 1024;
 
-    private readonly Frames _frameCounter = new();
+    private readonly FrameCounter _frameCounter = new();
     private long _receivedBytes;
 
     public override bool CanRead => true;

@@ -158,7 +158,7 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
         var maxAnswerLength = kind switch
         {
             nameof(CloudRequest.Values) or nameof(CloudRequest.File) => MaxOperatorDataLength,
-            nameof(CloudRequest.Read) or nameof(CloudRequest.Listen) when IsInCollection(input, SavesCollection) => Access.MaxSaved,
+            nameof(CloudRequest.Read) or nameof(CloudRequest.Listen) when IsInCollection(input, SavesCollection) => Access.MaxTotalSaveLength,
             nameof(CloudRequest.Find) when IsInCollection(input, SavesCollection) || IsInCollection(input, FirestoreConstants.PlayerCardsCollectionName) =>
                 CardTable.LongestShown * (int)Math.Clamp(input.GetValueOrDefault("limit") as long? ?? CardTable.MaxAtOnce, 1, CardTable.MaxAtOnce),
             _ => 0,
@@ -178,7 +178,7 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
     public IDisposable CountSent(string account, int length, Action? disconnect = null, bool isFromOperator = false)
     {
         _traffic.Use(account, length);
-        return _unreceivedAnswers.Add(account, isFromOperator ? Math.Min(length, Access.MaxSaved) : length, disconnect);
+        return _unreceivedAnswers.Add(account, isFromOperator ? Math.Min(length, Access.MaxTotalSaveLength) : length, disconnect);
     }
 
     /// <summary>
@@ -187,7 +187,7 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
     /// </summary>
     public void CountWritten(string account, int length) => _writtenCharacters.Use(account, length);
 
-    public bool WasSentTooMuch(string account) => _traffic.GetUsed(account) >= 1;
+    public bool WasSentTooMuch(string account) => _traffic.GetUsedShare(account) >= 1;
 
     /// <summary>Runs work for the player and counts how long it takes.</summary>
     public T Measure<T>(string account, Func<T> work)
@@ -219,7 +219,7 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
     /// <summary>Counts a request that stays in memory until it is the player's turn.</summary>
     /// <param name="cancel">Called to cancel the wait if too much is waiting.</param>
     /// <returns>To be disposed when the player has the answer.</returns>
-    public IDisposable CountAsked(string account, int length, Action cancel) => _queuedRequests.Add(account, length, cancel);
+    public IDisposable CountQueued(string account, int length, Action cancel) => _queuedRequests.Add(account, length, cancel);
 
     /// <summary>
     /// Each player gets one write and one read at a time. Players who request a lot therefore wait for themselves, and don't
@@ -227,7 +227,7 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
     /// </summary>
     public async Task<IDisposable> WaitForTurn(string account, bool isWriting, CancellationToken cancellation)
     {
-        using var queuedCall = _queuedCalls.TryTake((account, isWriting)) ?? throw _calls.Refuse();
+        using var queuedCall = _queuedCalls.TryTake((account, isWriting)) ?? throw _calls.CreateException();
         return await _turns.Wait((account, isWriting), cancellation);
     }
 
@@ -253,9 +253,9 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
     /// </summary>
     /// <param name="isSearching">Whether the work concerns the matchmaking queue. All searching players wait for that, and
     /// moves must not wait with them.</param>
-    public async Task<IDisposable?> LetOthersPass(string account, bool isWriting, int length, CancellationToken cancellation, bool isSearching = false)
+    public async Task<IDisposable?> WaitIfBusy(string account, bool isWriting, int length, CancellationToken cancellation, bool isSearching = false)
     {
-        var isBusy = _workTime.GetUsed(account) >= BusyShare;
+        var isBusy = _workTime.GetUsedShare(account) >= BusyShare;
         var isInOneQueue = isWriting && hasOneWriter;
         if (!isBusy && !isInOneQueue) return null;
         var semaphore = !isWriting ? _readers : IsLong(length) ? _writers : isSearching && !hasOneWriter ? _searchers : _movers;
@@ -263,7 +263,7 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
     }
 
     /// <summary>Reserves one more listener for the player, until the returned object is disposed.</summary>
-    public IDisposable TakePlace(string account) =>
+    public IDisposable ReserveListener(string account) =>
         _listeners.TryTake(account) ?? throw new CloudException(CloudError.FailedPrecondition, "Too many listeners");
 
     /// <summary>Whether a request concerns a collection, however its path is written.</summary>

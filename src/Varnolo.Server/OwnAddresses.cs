@@ -80,7 +80,7 @@ sealed class OwnAddresses(ServerAddress? publicAddresses, X509Certificate2? cert
     }
 
     /// <summary>Returns what players in the same network enter if the server listens on all of the machine's addresses.</summary>
-    public static IEnumerable<string> FindNear(IEnumerable<string> listeningAddresses) =>
+    public static IEnumerable<string> FindLocal(IEnumerable<string> listeningAddresses) =>
         from address in listeningAddresses
         let uri = new Uri(address)
         where uri is { Scheme: "http", Host: "0.0.0.0" or "[::]" }

@@ -34,8 +34,8 @@ catch (Exception exception)
 await using (server)
 {
     Console.WriteLine($"The Varnolo server is listening on {string.Join(" and ", server.Addresses)}");
-    var publicAddresses = options.Names?.Addresses.Select(static name => name.GetLeftPart(UriPartial.Authority)) ?? [];
-    string[] playerAddresses = [.. publicAddresses, .. OwnAddresses.FindNear(server.Addresses)];
+    var publicAddresses = options.PublicAddresses?.Addresses.Select(static name => name.GetLeftPart(UriPartial.Authority)) ?? [];
+    string[] playerAddresses = [.. publicAddresses, .. OwnAddresses.FindLocal(server.Addresses)];
     if (playerAddresses.Length > 0) Console.WriteLine($"In the game, players enter {string.Join(" or ", playerAddresses)}");
     Console.WriteLine("Leave this window open while you play. Press Control+C to stop the server.");
     await server.WaitForEnd();

@@ -28,12 +28,12 @@ sealed class RateLimit(string resource, int allowance, TimeSpan period)
     private static double Now => Stopwatch.GetElapsedTime(0).TotalSeconds;
 
     /// <summary>Returns the share that the player has used. 1 or more means that nothing is left.</summary>
-    public double GetUsed(string key) => Math.Max(0, _recoveryTimes.GetValueOrDefault(key) - Now) / period.TotalSeconds;
+    public double GetUsedShare(string key) => Math.Max(0, _recoveryTimes.GetValueOrDefault(key) - Now) / period.TotalSeconds;
 
     /// <summary>
     /// Returns the player's rank in a queue. Players who have used more are overtaken by others who arrive later, but not for ever.
     /// </summary>
-    public double GetRank(string key) => Now + MaxDelay * Math.Min(1, GetUsed(key));
+    public double GetRank(string key) => Now + MaxDelay * Math.Min(1, GetUsedShare(key));
 
     /// <summary>
     /// Records a use whose amount is only known afterwards. A single use never counts for more than the whole allowance,
@@ -47,16 +47,16 @@ sealed class RateLimit(string resource, int allowance, TimeSpan period)
     /// <exception cref="CloudException">Less than this amount is left. Nothing is used then.</exception>
     public void Count(string key, int amount = 1)
     {
-        if (!TryUse(key, amount)) throw Refuse();
+        if (!TryUse(key, amount)) throw CreateException();
     }
 
     /// <exception cref="CloudException">There is nothing left.</exception>
     public void Check(string key)
     {
-        if (GetUsed(key) >= 1) throw Refuse();
+        if (GetUsedShare(key) >= 1) throw CreateException();
     }
 
-    public CloudException Refuse() => new(CloudError.Unavailable, $"The limit for {resource} has been reached. Try again later");
+    public CloudException CreateException() => new(CloudError.Unavailable, $"The limit for {resource} has been reached. Try again later");
 
     private bool TryUse(string key, int amount, bool hasHappened)
     {

@@ -6,7 +6,7 @@ namespace Varnolo.Server;
 /// The server's own certificate, and the intermediate certificates up to its authority. Games don't
 /// have the intermediate ones, so they must be sent.
 /// </summary>
-sealed record ServerCertificate(X509Certificate2 Own, X509Certificate2Collection Chain)
+sealed record ServerCertificate(X509Certificate2 Certificate, X509Certificate2Collection Chain)
 {
     /// <param name="file">The file with all certificates and the private key.</param>
     public static ServerCertificate Read(string file)

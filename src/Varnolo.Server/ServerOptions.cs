@@ -8,8 +8,8 @@ namespace Varnolo.Server;
 /// <param name="Database">The connection string for PostgreSQL. Several servers can share one database.</param>
 /// <param name="File">The SQLite file in which a server for friends stores everything. Null if PostgreSQL is used.</param>
 /// <param name="Certificate">A file with the certificate and its key, for https without a reverse proxy.</param>
-/// <param name="Names">The addresses that players use, if the server can't find them out itself.</param>
-sealed record ServerOptions(string[] Addresses, string? Database = null, string? File = null, string? Certificate = null, ServerAddress? Names = null)
+/// <param name="PublicAddresses">The addresses that players use, if the server can't find them out itself.</param>
+sealed record ServerOptions(string[] Addresses, string? Database = null, string? File = null, string? Certificate = null, ServerAddress? PublicAddresses = null)
 {
     public const string Usage = """
         Usage: varnolo-server [--file FILE | --database CONNECTION] [--at ADDRESS[,ADDRESS]] [--certificate FILE.pem] [--name ADDRESS[,ADDRESS]]
@@ -40,7 +40,7 @@ sealed record ServerOptions(string[] Addresses, string? Database = null, string?
                 ("--file", { Length: > 0 } value) => options with { File = Path.GetFullPath(value) },
                 ("--database", { Length: > 0 } value) => options with { Database = value },
                 ("--certificate", { Length: > 0 } value) => options with { Certificate = value },
-                ("--name", { } value) when ServerAddress.Parse(value) is { } names => options with { Names = names },
+                ("--name", { } value) when ServerAddress.Parse(value) is { } names => options with { PublicAddresses = names },
                 _ => null,
             };
             if (updated == null) return null;

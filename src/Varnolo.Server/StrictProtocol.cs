@@ -24,13 +24,13 @@ sealed class StrictProtocol(
         private int _reservedLength;
 
         /// <summary>The account that has signed in on the connection, or null.</summary>
-        public string? Account => context.Items[Player] as string;
+        public string? Account => context.Items[AccountItem] as string;
 
         /// <summary>Counts an incomplete message, of which this many bytes are in memory.</summary>
         public void CountIncomplete(int length)
         {
             if (length <= _reservedLength) return;
-            _reservations.Add(incompleteMessages.Add(Account ?? context.TraceIdentifier, length - _reservedLength, ConnectionLimits.FindEnd(context)));
+            _reservations.Add(incompleteMessages.Add(Account ?? context.TraceIdentifier, length - _reservedLength, ConnectionLimits.GetDisconnectAction(context)));
             _reservedLength = length;
         }
 
@@ -45,7 +45,7 @@ sealed class StrictProtocol(
     }
 
     /// <summary>The key under which a connection's signed-in account is stored in its items.</summary>
-    public const string Player = "player";
+    public const string AccountItem = "player";
 
     /// <summary>
     /// The maximum length of everything in a call besides its arguments, in characters. Games number their calls, and may add a

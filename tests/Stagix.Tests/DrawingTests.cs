@@ -108,7 +108,7 @@ public class DrawingTests
         using var host = new HeadlessHost(width, 961);
         var panorama = new Panorama(Plain, 411);
         var node = new Stagenode("Land") { new FillsWindow(), panorama };
-        node.GlidesOnPixels = true;
+        node.SnapsToPixels = true;
         host.Stage.Scenes.Show("Test", node);
         for (panorama.Shift = 0; panorama.Shift < 40; panorama.Shift += 3.7f)
         {

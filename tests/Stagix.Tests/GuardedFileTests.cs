@@ -46,7 +46,7 @@ public sealed class GuardedFileTests : IDisposable
         Assert.Equal("[1]", File.ReadAllText(file.BackupPath));
 
         // The text is valid JSON, but its reader can't use it.
-        Assert.Equal(new(StoredState.Restored, "[1]"), file.Refuse());
+        Assert.Equal(new(StoredState.Restored, "[1]"), file.RejectNewest());
         file.Write("[4]");
         Assert.Equal(2, Directory.GetFiles(_disk.Folder, "*.corrupt-*").Length);
         Assert.Equal(new(StoredState.Intact, "[4]"), file.Read());

@@ -17,7 +17,7 @@ public sealed class ChangeNotifierTests
         await database.Run(static session => session.Execute("INSERT INTO players (id, account) VALUES ('Ada', 'ada')"));
         var notified = new List<string>();
         var limits = new Limits();
-        var changeNotifier = new ChangeNotifier(database, new Games(notified), limits);
+        var changeNotifier = new ChangeNotifier(database, new FakeHub(notified), limits);
         var sessions = CloudPath.Of("user_sessions", "Ada", "sessions");
 
         Assert.Empty(await changeNotifier.Listen("early", 1, "ada", sessions, isCollection: true));
@@ -40,7 +40,7 @@ public sealed class ChangeNotifierTests
         await database.Run(static session => session.Execute("INSERT INTO accounts (id, secret) VALUES ('ada', x'00'), ('bo', x'00')"));
         var notified = new List<string>();
         var limits = new Limits();
-        var changeNotifier = new ChangeNotifier(database, new Games(notified), limits);
+        var changeNotifier = new ChangeNotifier(database, new FakeHub(notified), limits);
         var save = CloudPath.Of("user_saves", "ada");
         for (var i = 0; i < 100; i++) await changeNotifier.Listen($"connection {i / 50}", i, "bo", save, isCollection: false);
         Assert.Equal(
@@ -52,10 +52,10 @@ public sealed class ChangeNotifierTests
             new DocumentTable(session).Write(DocumentWrite.Set(save, new Dictionary<string, object?>()));
             return true;
         });
-        var queriesBefore = database.Questions;
+        var queriesBefore = database.QueryCount;
         database.Report();
-        await Soon.Holds(() => notified.Count == 100, TestContext.Current.CancellationToken);
-        Assert.Equal(1, database.Questions - queriesBefore);
+        await Wait.Until(() => notified.Count == 100, TestContext.Current.CancellationToken);
+        Assert.Equal(1, database.QueryCount - queriesBefore);
 
         // Players who were sent too much data are disconnected when another player's document changes.
         var isDisconnected = false;
@@ -80,7 +80,7 @@ public sealed class ChangeNotifierTests
         var database = new LateDatabase(innerDatabase);
         await database.Run(static session => session.Execute("INSERT INTO accounts (id, secret) VALUES ('ada', x'00')"));
         var limits = new Limits();
-        var changeNotifier = new ChangeNotifier(database, new Games([]), limits);
+        var changeNotifier = new ChangeNotifier(database, new FakeHub([]), limits);
         await changeNotifier.Listen("connection", 1, "ada", CloudPath.Of("user_sessions", "ada", "sessions"), isCollection: true);
         var paths = Enumerable.Range(1, 5000).Select(ReportChange).ToList();
         GC.Collect();
@@ -102,7 +102,7 @@ public sealed class ChangeNotifierTests
         var database = new LateDatabase(innerDatabase);
         await database.Run(static session => session.Execute("INSERT INTO accounts (id, secret) VALUES ('ada', x'00')"));
         var limits = new Limits();
-        var changeNotifier = new ChangeNotifier(database, new Games([]) { Taken = new TaskCompletionSource().Task }, limits);
+        var changeNotifier = new ChangeNotifier(database, new FakeHub([]) { Delivery = new TaskCompletionSource().Task }, limits);
         var isDisconnected = false;
         await changeNotifier.Listen("connection", 1, "ada", CloudPath.Of("user_saves", "ada"), isCollection: false, () => isDisconnected = true);
         var disconnections = new List<bool>();
@@ -121,11 +121,11 @@ public sealed class ChangeNotifierTests
 
         public event Action<IReadOnlyList<DocumentChange>>? OnChange;
 
-        public int Questions { get; private set; }
+        public int QueryCount { get; private set; }
 
         public Task<T> Run<T>(Func<CloudSession, T> work, IReadOnlyCollection<string>? locks = null) => innerDatabase.Run(session =>
         {
-            Questions++;
+            QueryCount++;
             var result = work(session);
             _changes.AddRange(session.Changes);
             return result;
@@ -137,9 +137,9 @@ public sealed class ChangeNotifierTests
     }
 
     /// <summary>Records which connections are sent something.</summary>
-    private sealed class Games(List<string> notified) : IHubContext<CloudHub>, IHubClients, ISingleClientProxy
+    private sealed class FakeHub(List<string> notified) : IHubContext<CloudHub>, IHubClients, ISingleClientProxy
     {
-        public Task Taken { get; init; } = Task.CompletedTask;
+        public Task Delivery { get; init; } = Task.CompletedTask;
 
         public IHubClients Clients => this;
         public IGroupManager Groups => throw new NotSupportedException();
@@ -160,7 +160,7 @@ public sealed class ChangeNotifierTests
         IClientProxy IHubClients<IClientProxy>.User(string userId) => this;
         IClientProxy IHubClients<IClientProxy>.Users(IReadOnlyList<string> userIds) => this;
 
-        public Task SendCoreAsync(string method, object?[] args, CancellationToken cancellationToken = default) => Taken;
+        public Task SendCoreAsync(string method, object?[] args, CancellationToken cancellationToken = default) => Delivery;
         public Task<T> InvokeCoreAsync<T>(string method, object?[] args, CancellationToken cancellationToken) => throw new NotSupportedException();
     }
 }

@@ -12,7 +12,7 @@ partial class CloudTests
 
     private readonly List<OnlinePlayer> _players = [];
 
-    private protected async Task<OnlinePlayer> Sit(string name, int trophies)
+    private protected async Task<OnlinePlayer> AddPlayer(string name, int trophies)
     {
         var cloud = await Connect(name);
         await cloud.Documents.Set(Saves.Child(name), new { multiplayerProfile = new { Name = name, Trophies = trophies } });
@@ -23,8 +23,8 @@ partial class CloudTests
     [Fact]
     public async Task Friends_meet_with_a_room_code_and_can_play_a_rematch()
     {
-        var ada = await Sit("Ada", 100);
-        var bo = await Sit("Bo", 100);
+        var ada = await AddPlayer("Ada", 100);
+        var bo = await AddPlayer("Bo", 100);
         var code = await ada.OpenRoom();
         Assert.Equal(CloudError.NotFound, await Refusal(bo.Enter("NOROOM")));
         await bo.Enter(code);
@@ -54,8 +54,8 @@ partial class CloudTests
     [Fact]
     public async Task Leaving_before_a_match_begins_bans_the_player_briefly()
     {
-        var ada = await Sit("Ada", 100);
-        var bo = await Sit("Bo", 100);
+        var ada = await AddPlayer("Ada", 100);
+        var bo = await AddPlayer("Bo", 100);
         await Task.WhenAll(ada.Enter(), bo.Enter());
         var match = await bo.WaitForMatch().WaitAsync(Timeout, Stop);
         async Task<object?> Call(string function)
@@ -65,14 +65,14 @@ partial class CloudTests
             return ((IReadOnlyDictionary<string, object?>)response!).Single().Value;
         }
         // Leaving is excused only once in ten minutes. This uses up the excuse, so that the ban stays.
-        await Keeper.Run(static session =>
+        await Database.Run(static session =>
         {
-            MatchmakingBans.Begin(session, "Bo", MatchmakingBans.Long);
+            MatchmakingBans.Begin(session, "Bo", MatchmakingBans.BaseDuration);
             MatchmakingBans.Excuse(session, "Bo");
             return true;
         });
         Assert.Equal(true, await Call(FirebaseFunctionConstants.VoidMatch));
-        var (adasBan, bosBan) = await Keeper.Run(static session => (GetSecondsLeft(session, "Ada"), GetSecondsLeft(session, "Bo")));
+        var (adasBan, bosBan) = await Database.Run(static session => (GetSecondsLeft(session, "Ada"), GetSecondsLeft(session, "Bo")));
         Assert.True(adasBan < 0 && bosBan is > 0 and <= 60, $"Bans end in {adasBan} s (Ada) and {bosBan} s (Bo)");
         Assert.InRange((double)(await Call(FirebaseFunctionConstants.ReadUptime))!, 0, Timeout.TotalSeconds);
 
@@ -82,11 +82,11 @@ partial class CloudTests
     [Fact]
     public async Task Players_matched_by_searching_play_for_trophies()
     {
-        var low = await Sit("Low", 0);
-        var high = await Sit("High", 700);
+        var low = await AddPlayer("Low", 0);
+        var high = await AddPlayer("High", 700);
         await Task.WhenAll(low.Enter(), high.Enter());
         // Their ranks are far apart, so they're matched only after waiting for a better opponent.
-        await Keeper.Run(static session =>
+        await Database.Run(static session =>
         {
             foreach (var name in (string[])["Low", "High"])
                 new DocumentTable(session).Write(DocumentWrite.Merge(

@@ -31,26 +31,26 @@ public abstract partial class CloudTests : IDisposable
     {
         _players.ForEach(static player => player.Dispose());
         _clouds.ForEach(static cloud => ((IDisposable)cloud).Dispose());
-        CloseKeeper();
+        CloseDatabase();
         TestFolder.Delete(_folder);
     }
 
     private protected abstract ICloud Open(string account);
 
     /// <summary>Direct access to the database, without any permission checks.</summary>
-    private protected abstract ICloudDatabase Keeper { get; }
+    private protected abstract ICloudDatabase Database { get; }
 
-    private protected abstract void CloseKeeper();
+    private protected abstract void CloseDatabase();
 
     /// <summary>Makes the database fail as it does on a full disk.</summary>
-    private protected virtual int FindNoRoom(CloudSession session) =>
+    private protected virtual int FillDisk(CloudSession session) =>
         session.Execute("PRAGMA max_page_count = 1") + session.Execute("CREATE TABLE room AS SELECT zeroblob(100000)");
 
     private protected async Task<ICloud> Connect(string account)
     {
         var cloud = Open(account);
         _clouds.Add(cloud);
-        await Soon.Succeeds(() => cloud.Account.SignInAnonymously(Stop));
+        await Wait.UntilSuccessful(() => cloud.Account.SignInAnonymously(Stop));
         return cloud;
     }
 
@@ -70,7 +70,7 @@ public abstract partial class CloudTests : IDisposable
     /// <summary>Games retry when the cloud is unavailable, but undo changes that it refuses.</summary>
     [Fact]
     public async Task A_cloud_with_a_full_disk_is_unavailable() =>
-        Assert.Equal(CloudError.Unavailable, await Refusal(Keeper.Run(FindNoRoom)));
+        Assert.Equal(CloudError.Unavailable, await Refusal(Database.Run(FillDisk)));
 
     [Fact]
     public async Task Every_type_of_value_can_be_stored_and_read_back()
@@ -137,7 +137,7 @@ public abstract partial class CloudTests : IDisposable
     [InlineData("""{"leagues":[{"league":1,"maxTrophies":-1}],"leagueDifferenceTrophiesWonOrLost":[{"leagueTrophiesDifference":0}]}""")]
     public async Task Players_can_save_even_if_the_league_table_is_damaged(string table)
     {
-        await Keeper.Run(session => session.Execute("INSERT INTO remote_values (key, text) VALUES ('leagues', $0)", table));
+        await Database.Run(session => session.Execute("INSERT INTO remote_values (key, text) VALUES ('leagues', $0)", table));
         var anna = (await Connect("anna")).Documents;
         Assert.Null(await Refusal(anna.Set(Saves.Child("anna"), new { multiplayerProfile = new Card { Name = "Anna", Trophies = 40 } })));
     }
@@ -188,7 +188,7 @@ public abstract partial class CloudTests : IDisposable
         await anna.Set(Saves.Child("good"), new { multiplayerProfile = new { Name = "good", Trophies = 700 } });
         await anna.Set(Saves.Child("bad"), new { multiplayerProfile = new { Name = "bad", Trophies = 700 } });
         var deep = JsonConvert.SerializeObject(Nest(60));
-        await Keeper.Run(session => session.Execute("UPDATE cards SET card = $0 WHERE player = 'bad'", deep));
+        await Database.Run(session => session.Execute("UPDATE cards SET card = $0 WHERE player = 'bad'", deep));
         var found = await anna.Find(new DocumentQuery(Saves).OrderByDescending("multiplayerProfile.Trophies").Take(1000), Stop);
         Assert.Equal(["good"], found.Select(static card => card.Id).Intersect(["good", "bad"]));
     }
@@ -224,13 +224,13 @@ public abstract partial class CloudTests : IDisposable
     {
         var collection = CloudPath.Of("user_sessions", "anna", "sessions");
         for (var i = 0; i < 4; i++)
-            await Keeper.Run(session =>
+            await Database.Run(session =>
             {
                 new DocumentTable(session).Write(DocumentWrite.Set(collection.Child($"{i}"), new { }));
                 new DocumentTable(session).KeepNewest(collection, 2);
                 return true;
             });
-        Assert.Equal(["2", "3"], (await Keeper.Run(session => new DocumentTable(session).ReadSince(collection, 0))).Select(static session => session.Id));
+        Assert.Equal(["2", "3"], (await Database.Run(session => new DocumentTable(session).ReadSince(collection, 0))).Select(static session => session.Id));
         var anna = (await Connect("anna")).Documents;
         Assert.Equal(CloudError.InvalidArgument, await Refusal(anna.Set(collection.Child("5"), new { x = new string('x', 10_000) })));
     }
@@ -267,7 +267,7 @@ public abstract partial class CloudTests : IDisposable
         var bert = await Connect("bert");
         await anna.Documents.Set(Saves.Child("anna"), new { });
         await bert.Documents.Set(Saves.Child("bert"), new { });
-        await Keeper.Run(session =>
+        await Database.Run(session =>
         {
             new DocumentTable(session).Write(DocumentWrite.Set(CloudPath.Parse(text), new { x = 1 }));
             new DocumentTable(session).Write(DocumentWrite.Set(CloudPath.Of("active_games", "m"), new { player1 = "somebody", player2 = "anna" }));

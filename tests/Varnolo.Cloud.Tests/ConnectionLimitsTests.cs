@@ -101,17 +101,17 @@ public sealed class ConnectionLimitsTests
     {
         var context = new DefaultHttpContext();
         context.Features.Set<IConnectionItemsFeature>((DefaultConnectionContext)connection);
-        ConnectionLimits.Welcome(context);
+        ConnectionLimits.RecordSignIn(context);
     }
 
     [Fact]
     public void A_server_counts_as_offline_when_all_games_fall_silent()
     {
-        Assert.True(_connectionLimits.AreAlive);
-        using (_connectionLimits.Take("ada")) Assert.False(_connectionLimits.AreAlive);
-        Assert.False(_connectionLimits.AreAlive);
-        using (_connectionLimits.Take("ada")) _connectionLimits.RecordActivity();
-        Assert.True(_connectionLimits.AreAlive);
+        Assert.True(_connectionLimits.IsReachable);
+        using (_connectionLimits.ReserveConnection("ada")) Assert.False(_connectionLimits.IsReachable);
+        Assert.False(_connectionLimits.IsReachable);
+        using (_connectionLimits.ReserveConnection("ada")) _connectionLimits.RecordActivity();
+        Assert.True(_connectionLimits.IsReachable);
     }
 
     /// <summary>
@@ -123,7 +123,7 @@ public sealed class ConnectionLimitsTests
     [InlineData(20, false)]
     public void A_brief_disconnection_does_not_count_as_absence(int seconds, bool hasStayed)
     {
-        var clock = new StopWatch();
+        var clock = new ManualClock();
         var presence = new Presence(clock);
         var since = presence.Arrive("ada");
         clock.Seconds += 60;
@@ -133,7 +133,7 @@ public sealed class ConnectionLimitsTests
         Assert.Equal(hasStayed, presence.Arrive("ada") == since);
     }
 
-    private sealed class StopWatch : TimeProvider
+    private sealed class ManualClock : TimeProvider
     {
         public long Seconds { get; set; }
         public override long TimestampFrequency => 1;

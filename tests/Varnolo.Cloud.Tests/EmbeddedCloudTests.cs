@@ -9,12 +9,12 @@ public sealed class EmbeddedCloudTests : CloudTests
 {
     private CloudDatabase? _database;
 
-    private protected override ICloudDatabase Keeper => _database ??= new(Path.Combine(_folder, "cloud.db"));
+    private protected override ICloudDatabase Database => _database ??= new(Path.Combine(_folder, "cloud.db"));
 
     private protected override ICloud Open(string account) =>
         new EmbeddedCloud(Path.Combine(_folder, "cloud.db"), Path.Combine(_folder, $"{account}.json"), _conditions);
 
-    private protected override void CloseKeeper() => _database?.Dispose();
+    private protected override void CloseDatabase() => _database?.Dispose();
 
     [Fact]
     public async Task Players_keep_their_id_when_a_damaged_database_is_replaced()
@@ -32,14 +32,14 @@ public sealed class EmbeddedCloudTests : CloudTests
 
         // The new cloud accepts the trophies that the player claims to have.
         await after.Documents.Set(Saves.Child(id), new { multiplayerProfile = new Card { Name = "Anna", Trophies = 1500 } });
-        Assert.Equal(1500, await Keeper.Run(session => new CardTable(session).GetTrophies(id)));
+        Assert.Equal(1500, await Database.Run(session => new CardTable(session).GetTrophies(id)));
     }
 
     [Fact]
     public async Task A_database_from_an_earlier_version_is_upgraded()
     {
-        await Keeper.Run(static session => session.Execute("ALTER TABLE cards DROP COLUMN is_person"));
-        CloseKeeper();
+        await Database.Run(static session => session.Execute("ALTER TABLE cards DROP COLUMN is_person"));
+        CloseDatabase();
         _database = null;
         // Several games may share the file and start at the same time after an update.
         var games = Enumerable.Range(0, 8).Select(_ => new CloudDatabase(Path.Combine(_folder, "cloud.db"))).ToList();
@@ -48,7 +48,7 @@ public sealed class EmbeddedCloudTests : CloudTests
         var cloud = await Connect("anna");
         var id = cloud.Account.CurrentUser!.Id;
         await cloud.Documents.Set(Saves.Child(id), new { multiplayerProfile = new Card { Name = "Anna", Trophies = 1500 } });
-        Assert.Equal(1500, await Keeper.Run(session => new CardTable(session).GetTrophies(id)));
+        Assert.Equal(1500, await Database.Run(session => new CardTable(session).GetTrophies(id)));
     }
 
     [Fact]
@@ -56,12 +56,12 @@ public sealed class EmbeddedCloudTests : CloudTests
     {
         var names = Enumerable.Range(0, 50_000).Select(static number => $"{number}").ToList();
         var save = Saves.Child("anna");
-        await Keeper.Run(session =>
+        await Database.Run(session =>
         {
             new DocumentTable(session).Write(DocumentWrite.Set(save, new { map = names.ToDictionary(static name => name, static _ => 0) }));
             return true;
         });
-        var update = Keeper.Run(session =>
+        var update = Database.Run(session =>
         {
             new DocumentTable(session).Write(DocumentWrite.Update(save, names.ToDictionary(static name => $"map.{name}", static _ => 1)));
             return new DocumentTable(session).Read(save);

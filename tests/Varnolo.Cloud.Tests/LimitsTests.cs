@@ -62,7 +62,7 @@ public sealed class LimitsTests
         async Task Ask(string account)
         {
             var cancellation = new CancellationTokenSource();
-            using var queued = _limits.CountAsked(account, 500_000, cancellation.Cancel);
+            using var queued = _limits.CountQueued(account, 500_000, cancellation.Cancel);
             using var ownTurn = await _limits.WaitForTurn(account, isWriting: true, cancellation.Token);
         }
     }
@@ -115,9 +115,9 @@ public sealed class LimitsTests
     [Fact]
     public async Task A_forbidden_request_lowers_the_players_priority()
     {
-        Assert.Null(await _limits.LetOthersPass("ada", isWriting: true, 100, Stop));
+        Assert.Null(await _limits.WaitIfBusy("ada", isWriting: true, 100, Stop));
         Assert.Throws<CloudException>(() => _limits.Measure<bool>("ada", static () => throw new CloudException(CloudError.PermissionDenied, "Not yours")));
-        using var turn = await _limits.LetOthersPass("ada", isWriting: true, 100, Stop);
+        using var turn = await _limits.WaitIfBusy("ada", isWriting: true, 100, Stop);
         Assert.NotNull(turn);
     }
 

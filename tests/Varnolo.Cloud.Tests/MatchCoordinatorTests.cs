@@ -143,7 +143,7 @@ public sealed class MatchCoordinatorTests : IDisposable
         foreach (var name in (string[])["Eve", "Eva"]) Assert.Null(await Search(_stranger, name));
         Assert.Null(await Search(_cloud, "Ada"));
         await PassTime(5);
-        await _database.Run(MatchQueue.PairPatient);
+        await _database.Run(MatchQueue.PairWaiting);
         Assert.Null(await FindMatch(_cloud, "Ada"));
         await PassTime(55);
         await Search(_cloud, "Ada");
@@ -218,7 +218,7 @@ public sealed class MatchCoordinatorTests : IDisposable
         {
             await _database.Run(static session =>
             {
-                MatchmakingBans.Begin(session, "Eve", MatchmakingBans.Long);
+                MatchmakingBans.Begin(session, "Eve", MatchmakingBans.BaseDuration);
                 return true;
             });
             return await GetMinutesLeft();
@@ -306,7 +306,7 @@ public sealed class MatchCoordinatorTests : IDisposable
         Assert.Null(await Enter("Low", 0, new { room_code = "", trophies = 99999 }));
         Assert.Null(await Enter("Middle", 500, new { room_code = "", trophies = 0 }));
         _clock.Now += TimeSpan.FromSeconds(3);
-        await _database.Run(MatchQueue.PairPatient);
+        await _database.Run(MatchQueue.PairWaiting);
         Assert.Equal(("Middle", null), (await FindOpponent("High"), await FindOpponent("Low")));
         Assert.Equal("Low", await Enter("Beginner", 60, new { room_code = "" }));
 
@@ -351,8 +351,8 @@ public sealed class MatchCoordinatorTests : IDisposable
     [Theory]
     [InlineData("""{"pvpDefaultWinTargetScore":40,"timePerRoundSeconds":12.5}""", DuelTerms.CurrentRules, 40, 12.5f)]
     [InlineData("""{"pvpDefaultWinTargetScore":40,"timePerRoundSeconds":12.5}""", DuelTerms.OlderBoardRules, BoardVerdict.WinningLead, 12.5f)]
-    [InlineData("""{"gemsPerWin":3}""", DuelTerms.CurrentRules, DuelTerms.UsualTargetScore, DuelTerms.UsualTurnSeconds)]
-    [InlineData("""{"pvpDefaultWinTargetScore":40,"timePerRoundSeconds":0}""", DuelTerms.CurrentRules, DuelTerms.UsualTargetScore, DuelTerms.UsualTurnSeconds)]
+    [InlineData("""{"gemsPerWin":3}""", DuelTerms.CurrentRules, DuelTerms.DefaultTargetScore, DuelTerms.DefaultTurnSeconds)]
+    [InlineData("""{"pvpDefaultWinTargetScore":40,"timePerRoundSeconds":0}""", DuelTerms.CurrentRules, DuelTerms.DefaultTargetScore, DuelTerms.DefaultTurnSeconds)]
     public async Task Target_score_and_turn_time_come_from_the_remote_values(string table, int rules, int target, float seconds)
     {
         await _database.Run(session => session.Execute("INSERT INTO remote_values (key, text) VALUES ('general', $0)", table));
@@ -507,7 +507,7 @@ public sealed class MatchCoordinatorTests : IDisposable
 
         Task<Verdict> ReportLeaving(string player) => _database.Run(session =>
         {
-            if (wasAway) session.CallerSince = session.Now.ToDateTime();
+            if (wasAway) session.CallerConnectedSince = session.Now.ToDateTime();
             var document = new DocumentTable(session).Read(DuelDocument.Of(match));
             return MatchCoordinator.Judge(session, document, "Bo", 0, new() { Kind = DuelActionKind.Left, Player = player });
         });

@@ -138,7 +138,7 @@ internal sealed class OnlinePlayer(IDocumentStore documents, ICloudFunctions fun
 
     private bool CanMove()
     {
-        lock (_lock) return !_client!.IsWaiting && Board!.TurnPlayer == Name;
+        lock (_lock) return !_client!.HasUnconfirmedMoves && Board!.TurnPlayer == Name;
     }
 
     private async void Send(int number, DuelAction action)
@@ -157,7 +157,7 @@ internal sealed class OnlinePlayer(IDocumentStore documents, ICloudFunctions fun
         catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
         {
             await Task.Delay(RetryPause);
-            lock (_lock) _client!.OnLineBack();
+            lock (_lock) _client!.OnReconnected();
         }
     }
 }

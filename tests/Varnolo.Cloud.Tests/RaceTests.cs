@@ -13,7 +13,7 @@ namespace Varnolo.Tests.Online;
 public sealed class RaceTests : IDisposable
 {
     /// <summary>Waits before each statement that changes something.</summary>
-    private sealed class Slowly(SqlDialect dialect) : SqlDialect
+    private sealed class SlowDialect(SqlDialect dialect) : SqlDialect
     {
         public override string NextVersion => dialect.NextVersion;
         public override string TryLock => dialect.TryLock;
@@ -47,8 +47,8 @@ public sealed class RaceTests : IDisposable
         var database = isPostgres ? TestPostgres.Create() : null;
         Assert.SkipWhen(isPostgres && database == null, "PostgreSQL is not installed");
         _processes = [.. Enumerable.Range(0, 2).Select(_ => isPostgres
-            ? (ICloudDatabase)new PostgresDatabase(database!, new Slowly(new PostgresDialect()))
-            : new CloudDatabase(Path.Combine(_folder, "cloud.db"), dialect: new Slowly(new SqliteDialect())))];
+            ? (ICloudDatabase)new PostgresDatabase(database!, new SlowDialect(new PostgresDialect()))
+            : new CloudDatabase(Path.Combine(_folder, "cloud.db"), dialect: new SlowDialect(new SqliteDialect())))];
         await _processes[0].Run(session => session.Execute("INSERT INTO accounts (id, secret) VALUES ($0, $2), ($1, $2)", "Ada", "Bo", new byte[1]));
     }
 
@@ -60,7 +60,7 @@ public sealed class RaceTests : IDisposable
             var isWritten = false;
             try
             {
-                await Soon.Succeeds(async () =>
+                await Wait.UntilSuccessful(async () =>
                     isWritten = await _processes[i].Run(session => new Access(session, player).TryWrite([], [write]), CloudLocks.Of([write.Path])));
             }
             catch (CloudException exception) when (exception.Code == CloudError.FailedPrecondition) { }

@@ -28,12 +28,12 @@ public sealed class FileServerTests : CloudTests
         _server = CloudServer.Start(new(["http://127.0.0.1:0"], File: file)).Result;
     }
 
-    private protected override ICloudDatabase Keeper => _database;
+    private protected override ICloudDatabase Database => _database;
 
     private protected override ICloud Open(string account) =>
         new RemoteCloud([new(_server.Addresses.First())], Path.Combine(_folder, $"{account}.db"), Path.Combine(_folder, $"{account}.json"), _conditions);
 
-    private protected override void CloseKeeper()
+    private protected override void CloseDatabase()
     {
         _server.DisposeAsync().AsTask().Wait();
         _database.Dispose();
@@ -182,7 +182,7 @@ public sealed class FileServerTests : CloudTests
         byte[] emptyFrame = [frame, 0x80, 0, 0, 0, 0];
         // The connection may end before all of them are sent.
         await Record.ExceptionAsync(() => stream!.WriteAsync(Enumerable.Repeat(emptyFrame, 50_000).SelectMany(static bytes => bytes).ToArray(), Stop).AsTask());
-        await Soon.Holds(() => connection.State == HubConnectionState.Disconnected, Stop);
+        await Wait.Until(() => connection.State == HubConnectionState.Disconnected, Stop);
     }
 
     [Fact]
@@ -306,7 +306,7 @@ public sealed class FileServerTests : CloudTests
         };
         await connection.StartAsync(Stop);
         await connection.InvokeAsync<string>(CloudWire.Greet, Stop);
-        await closed.Task.WaitAsync(CloudWire.Silence * 2, Stop);
+        await closed.Task.WaitAsync(CloudWire.SilenceTimeout * 2, Stop);
     }
 
     [Fact]
@@ -314,7 +314,7 @@ public sealed class FileServerTests : CloudTests
     {
         var anna = await Connect("anna");
         await _database.Run(static session => session.Execute("DELETE FROM accounts"));
-        await Soon.Succeeds(async () =>
+        await Wait.UntilSuccessful(async () =>
         {
             if (await Refusal(anna.Documents.Set(Saves.Child("anna"), new { })) != null) throw new CloudException(CloudError.Unavailable, "Not yet");
         });
@@ -346,7 +346,7 @@ public sealed class FileServerTests : CloudTests
         Assert.Equal(CloudError.Unavailable, Assert.IsType<CloudException>(failure).Code);
         Assert.IsAssignableFrom<OperationCanceledException>(failure.InnerException);
         // Another server may be available, so the game reconnects.
-        await Soon.Holds(() => connectionCount == 2, Stop);
+        await Wait.Until(() => connectionCount == 2, Stop);
     }
 
     /// <summary>Players who tap PLAY have to wait until the attempt has failed.</summary>
@@ -452,15 +452,15 @@ public sealed class PostgresServerTests : CloudTests
         _servers = [.. Enumerable.Range(0, 2).Select(_ => CloudServer.Start(new(["http://127.0.0.1:0"], connectionString)).Result)];
     }
 
-    private protected override ICloudDatabase Keeper => _database;
+    private protected override ICloudDatabase Database => _database;
 
-    private protected override int FindNoRoom(CloudSession session) => session.Execute("DO 'BEGIN RAISE disk_full; END'");
+    private protected override int FillDisk(CloudSession session) => session.Execute("DO 'BEGIN RAISE disk_full; END'");
 
     private protected override ICloud Open(string account) => new RemoteCloud(
         [new(_servers[account.Length % 2].Addresses.First()), new(_servers[(account.Length + 1) % 2].Addresses.First())],
         Path.Combine(_folder, $"{account}.db"), Path.Combine(_folder, $"{account}.json"), _conditions);
 
-    private protected override void CloseKeeper()
+    private protected override void CloseDatabase()
     {
         foreach (var server in _servers) server.DisposeAsync().AsTask().Wait();
         _database.Dispose();
@@ -542,7 +542,7 @@ public sealed class PostgresServerTests : CloudTests
         {
             await Configure("RESET default_transaction_read_only");
         }
-        await Soon.Succeeds(Write);
+        await Wait.UntilSuccessful(Write);
 
         Task Write() => _database.Run(static session => session.Execute("DELETE FROM wins"));
 
@@ -610,13 +610,13 @@ public sealed class PostgresServerTests : CloudTests
     [Fact]
     public async Task A_match_survives_a_server_failure_and_a_database_restart()
     {
-        OnlinePlayer[] players = [await Sit("Ada", 100), await Sit("Bo", 100)];
+        OnlinePlayer[] players = [await AddPlayer("Ada", 100), await AddPlayer("Bo", 100)];
         await Task.WhenAll(players.Select(static player => player.Enter()));
         var match = await players[0].WaitForMatch().WaitAsync(Timeout, Stop);
         await Task.WhenAll(players.Select(player => player.Play(match)));
         await _servers[0].DisposeAsync();
         var received = players.Sum(static player => player.Received);
-        await Soon.Holds(() => players.Sum(static player => player.Received) > received || players.All(static player => player.Result.IsCompleted), Stop);
+        await Wait.Until(() => players.Sum(static player => player.Received) > received || players.All(static player => player.Result.IsCompleted), Stop);
         TestPostgres.Restart();
         var results = await Task.WhenAll(players.Select(static player => player.Result)).WaitAsync(Timeout, Stop);
         Assert.Equal((results[0].Winner, results[0].Winner), (players[0].Board!.Winner, players[1].Board!.Winner));

@@ -19,7 +19,7 @@ sealed class ErrorLog : ILogSink, IDisposable
     }
 
     /// <summary>Waits until a warning or error contains the text.</summary>
-    public Task WaitFor(string text, CancellationToken stop) => Soon.Holds(
+    public Task WaitFor(string text, CancellationToken stop) => Wait.Until(
         () =>
         {
             lock (Errors) return Warnings.Concat(Errors).Any(line => line.Contains(text));

@@ -35,7 +35,7 @@ sealed class GameRun : IDisposable
     public T Get<T>() where T : class => RunningGame.Get<T>();
 
     /// <summary>Saves everything and ends the run, as if the player closed the game.</summary>
-    public void Leave()
+    public void Quit()
     {
         Host.Run(Get<IGameStateService>().SaveImmediate);
         Dispose();

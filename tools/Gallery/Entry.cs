@@ -40,7 +40,7 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
     public (int Width, int Height) Window { get; init; } = (1080, 1920);
 
     /// <summary>Overrides the window size of every entry, unless it is null.</summary>
-    public static (int Width, int Height)? AskedWindow { get; set; }
+    public static (int Width, int Height)? WindowOverride { get; set; }
 
     /// <summary>Simulates what a player does before the picture is taken.</summary>
     public Action<HeadlessHost>? Play { get; init; }
@@ -59,10 +59,10 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
     /// <param name="scale">The scale at which it is painted.</param>
     public HeadlessHost Open(float scale = 1)
     {
-        if (Language != null) Translator.Speak(Locale.Find(Language.LanguageCode)!, Language);
+        if (Language != null) Translator.SetLanguage(Locale.Find(Language.LanguageCode)!, Language);
         // The previous entry may have changed the options.
         OnlineOptions.Current = new();
-        var (width, height) = AskedWindow ?? Window;
+        var (width, height) = WindowOverride ?? Window;
         var host = new HeadlessHost((int)(width * scale), (int)(height * scale));
         Show(host.Stage);
         host.Step(2);

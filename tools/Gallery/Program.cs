@@ -13,7 +13,7 @@ using var log = Log.AddSink(new ErrorSink());
 if (args is ["--language", var code, .. var argsAfterLanguage] && Locale.Find(code) is { } locale)
 {
     args = argsAfterLanguage;
-    Translator.Speak(locale);
+    Translator.SetLanguage(locale);
 }
 if (args is ["--window", var size, .. var argsAfterWindow]
     && size.Split('x') is [var widthText, var heightText]
@@ -21,7 +21,7 @@ if (args is ["--window", var size, .. var argsAfterWindow]
     && int.TryParse(heightText, out var height))
 {
     args = argsAfterWindow;
-    Entry.AskedWindow = (width, height);
+    Entry.WindowOverride = (width, height);
 }
 var requestedNames = args switch
 {
@@ -49,7 +49,7 @@ switch (args)
             var previousLocale = Translator.Locale;
             using var host = entry.Open();
             host.SavePicture(Path.Combine(folder, $"{entry.Name}.png"));
-            if (entry.Language != null) Translator.Speak(previousLocale);
+            if (entry.Language != null) Translator.SetLanguage(previousLocale);
         }
         return ErrorSink.Errors == 0 ? 0 : 1;
 

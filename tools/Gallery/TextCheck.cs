@@ -45,7 +45,7 @@ static partial class TextCheck
     private static bool ShouldBePhrase(Label label) => label.Phrase is CombinedText { IsPhrase: false }
         && !SameInAllLanguages.IsMatch(label.Text)
         && !Names.Contains(label.Text.TrimEnd([.. "0123456789"]))
-        && !Locale.All.Any(locale => locale.OwnName == label.Text);
+        && !Locale.All.Any(locale => locale.NativeName == label.Text);
 
     private static string Report(Entry entry, string problem, Label label) => $"{entry.Name,-16} {problem,-28} {Describe(label)}";
 

@@ -10,7 +10,7 @@ static class TextOverlap
     /// <summary>A visible graphic.</summary>
     /// <param name="Layer">Higher layers are in front of lower ones.</param>
     /// <param name="Area">The area in canvas pixels: that of the letters for a text, otherwise that of the node.</param>
-    private readonly record struct Shown(int Layer, Graphic What, Rect Area);
+    private readonly record struct VisibleGraphic(int Layer, Graphic Graphic, Rect Area);
 
     /// <summary>How far texts may overlap, in canvas pixels.</summary>
     private const float MaxOverlap = 4;
@@ -23,29 +23,29 @@ static class TextOverlap
     /// <summary>Returns each faulty text with a description of its problem.</summary>
     public static IEnumerable<(Label Text, string Problem)> Find(IEnumerable<Stagenode> roots)
     {
-        var graphics = new List<Shown>();
+        var graphics = new List<VisibleGraphic>();
         foreach (var root in roots) Collect(root, 0, Unclipped, graphics);
         graphics = [.. graphics.OrderBy(static graphic => graphic.Layer)];
         for (var i = 0; i < graphics.Count; i++)
         {
-            if (graphics[i].What is not Label text || !Overlaps(graphics[i].Area, graphics[i].Area)) continue;
+            if (graphics[i].Graphic is not Label text || !Overlaps(graphics[i].Area, graphics[i].Area)) continue;
             var letters = graphics[i].Area;
-            if (graphics.Take(i).LastOrDefault(IsBackground) is { What: not null } background && !Contains(background.Area, letters))
+            if (graphics.Take(i).LastOrDefault(IsBackground) is { Graphic: not null } background && !Contains(background.Area, letters))
                 yield return (text, "crosses an edge");
             foreach (var above in graphics.Skip(i + 1).Where(above => Overlaps(letters, above.Area)))
             {
                 // A panel or a shade hides the text, so anything in front of that doesn't matter.
-                if (above.What is not Label && Contains(above.Area, letters)) break;
-                if (above.What is Label otherText) yield return (text, $"touches {otherText.Text}");
+                if (above.Graphic is not Label && Contains(above.Area, letters)) break;
+                if (above.Graphic is Label otherText) yield return (text, $"touches {otherText.Text}");
             }
 
             // Whether the text is written on this picture. The filled part of a bar may end behind the bar's number, so it doesn't count.
-            bool IsBackground(Shown below) => below.What is Picture { Sprite: not null } picture && (Contains(below.Area, letters)
+            bool IsBackground(VisibleGraphic below) => below.Graphic is Picture { Sprite: not null } picture && (Contains(below.Area, letters)
                 || picture.Sprite.Bleed == SlabArt.Shadow && Overlaps(below.Area, letters) && picture.Node.Parent != text.Node.Parent);
         }
     }
 
-    private static void Collect(Stagenode node, int layer, Rect clip, List<Shown> graphics)
+    private static void Collect(Stagenode node, int layer, Rect clip, List<VisibleGraphic> graphics)
     {
         if (!node.Active || node.Get<Curtain>() is { IsDown: true } || node.Get<Group>() is { Alpha: < .1f }) return;
         layer = node.Order ?? layer;

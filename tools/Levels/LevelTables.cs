@@ -61,8 +61,8 @@ static class LevelTables
         Id = level.Number,
         Level = level.Number,
         StartingPlayerChance = level.Starts ?? strength.PlayerStarts / 100f,
-        MinBotDifficulty = strength.Least,
-        MaxBotDifficulty = strength.Most,
+        MinBotDifficulty = strength.MinSkill,
+        MaxBotDifficulty = strength.MaxSkill,
         SearchDepth = strength.Depth,
 
         // The game already helps after every loss, and that is enough for a boss with three rounds.
@@ -90,5 +90,5 @@ static class LevelTables
 
     /// <summary>Weakens the opponent for players who have tried often.</summary>
     private static LossDifficultyOverrideData Ease(Strength strength, int attempts, float factor) =>
-        new() { LossCountThreshold = attempts, MinBotDifficulty = MathF.Round(strength.Least * factor), MaxBotDifficulty = MathF.Round(strength.Most * factor) };
+        new() { LossCountThreshold = attempts, MinBotDifficulty = MathF.Round(strength.MinSkill * factor), MaxBotDifficulty = MathF.Round(strength.MaxSkill * factor) };
 }

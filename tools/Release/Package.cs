@@ -11,7 +11,7 @@ static class Package
         "libssl3t64 | libssl3 | libssl1.1", "libfontconfig1", "libx11-6", "libxext6", "libxcursor1", "libxi6", "libxrandr2", "libxfixes3");
 
     /// <summary>Returns the function that writes a system's packages and returns their paths, or null if there are none for it.</summary>
-    public static Func<FileSet, string, string[]>? Find(string system) => system.Split('-')[0] switch
+    public static Func<FileSet, string, string[]>? FindWriter(string system) => system.Split('-')[0] switch
     {
         "linux" => MakeForLinux,
         "win" => MakeForWindows,
@@ -76,7 +76,7 @@ static class Package
     {
         var path = GetPath(system, "zip");
         MacApplication.Build(programs, WriteNotices(), system).With(ReadGuide(), WriteNotices()).WriteZip(path);
-        SealCheck.Read(path);
+        SealCheck.Verify(path);
         return [path];
     }
 

@@ -15,7 +15,7 @@ static partial class PackageAudit
     private static readonly TimeSpan Timeout = TimeSpan.FromMinutes(2);
 
     /// <summary>Returns the messages for the person making the release: each vulnerability, and whether the check was possible.</summary>
-    public static IEnumerable<string> Ask()
+    public static IEnumerable<string> Check()
     {
         string[] sources = [.. RunDotnet("nuget", "list", "source", "--format", "short").Output.Split('\n')
             .Where(static line => line.StartsWith('E')) // enabled

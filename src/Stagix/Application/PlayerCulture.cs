@@ -25,7 +25,7 @@ public static class PlayerCulture
             // Looks at the name, which is correct even without ICU.
             var language = value.Name.Split('-')[0];
             IsRightToLeft = language is "ar" or "fa" or "he" or "ur";
-            Characters = language switch { "ja" => "ja", "ko" => "ko", "zh" => "zh-CN", _ => null };
+            GlyphLanguage = language switch { "ja" => "ja", "ko" => "ko", "zh" => "zh-CN", _ => null };
             Version++;
         }
     } = CultureInfo.InvariantCulture;
@@ -45,7 +45,7 @@ public static class PlayerCulture
     /// <summary>
     /// The language whose glyphs are used for characters that Chinese, Japanese and Korean share, or null to decide by each text.
     /// </summary>
-    internal static string? Characters { get; private set; }
+    internal static string? GlyphLanguage { get; private set; }
 
     internal static void FollowSystem(IReadOnlyList<string> languages)
     {

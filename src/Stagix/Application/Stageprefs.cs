@@ -61,7 +61,7 @@ public sealed class Stageprefs
         if (!_isChanged || _file == null) return;
         // The file was locked at startup but can be read now. Don't overwrite it with values that were set without
         // it: the next start will read it.
-        if (_file.IsHeld && _file.Read().State == StoredState.Intact) return;
+        if (_file.IsUnreadable && _file.Read().State == StoredState.Intact) return;
         try
         {
             _file.Write(JsonConvert.SerializeObject(_values, Formatting.Indented));

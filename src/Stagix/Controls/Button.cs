@@ -57,10 +57,10 @@ public class Button : Stagelet, IPointerDown, IPointerUp, IPointerClick, IPointe
     {
         if (!IsInteractable)
         {
-            Stage.Input.TellRefused(this);
+            Stage.Input.RaiseButtonRefused(this);
             return;
         }
-        Stage.Input.TellClicked(this);
+        Stage.Input.RaiseButtonClicked(this);
         Clicked?.Invoke();
     }
 

@@ -181,7 +181,7 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
         }
     }
 
-    protected override void Look(ref HashCode hash)
+    protected override void AddToHash(ref HashCode hash)
     {
         hash.Add(Node.Rect);
         hash.Add(Content.Rect);

@@ -10,7 +10,7 @@ public sealed class Slider : Stagelet, IPointerDown, IPointerDrag
     public Action<float>? Changed { get; set; }
     public float Minimum { get; init; }
     public float Maximum { get; init; } = 1;
-    public bool IsWhole { get; init; }
+    public bool HasWholeNumbers { get; init; }
 
     /// <summary>The direction in which the value increases.</summary>
     public FillDirection Direction { get; init; }
@@ -50,7 +50,7 @@ public sealed class Slider : Stagelet, IPointerDown, IPointerDrag
         Show();
     }
 
-    private float Fit(float value) => Math.Clamp(IsWhole ? MathF.Round(value) : value, Minimum, Maximum);
+    private float Fit(float value) => Math.Clamp(HasWholeNumbers ? MathF.Round(value) : value, Minimum, Maximum);
 
     private void Follow(Pointer pointer)
     {

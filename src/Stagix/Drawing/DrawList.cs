@@ -124,13 +124,13 @@ public sealed class DrawList
         for (var i = 0; i < _count; i++)
         {
             ref var op = ref _ops[i];
-            var isStill = i < _lastCount && op.Shows(_lastOps[i]);
+            var isStill = i < _lastCount && op.LooksLike(_lastOps[i]);
             // Comparing from the end of the lists also finds things at rest above a scrolling strip, in which things come and go.
             var indexFromEnd = i + _lastCount - _count;
-            var isResting = isStill || (indexFromEnd >= 0 && indexFromEnd != i && op.Shows(_lastOps[indexFromEnd]));
-            op.IsOnPixels |= isResting || (i < _lastCount && (op.Races(_lastOps[i]) || op.Replaces(_lastOps[i])));
+            var isResting = isStill || (indexFromEnd >= 0 && indexFromEnd != i && op.LooksLike(_lastOps[indexFromEnd]));
+            op.SnapsToPixels |= isResting || (i < _lastCount && (op.HasMovedFast(_lastOps[i]) || op.Replaces(_lastOps[i])));
             // Something that comes to rest is drawn once more, aligned to whole pixels.
-            hasChanged |= !isStill || (op.IsUprightImage && op.IsOnPixels != _lastOps[i].IsOnPixels);
+            hasChanged |= !isStill || (op.IsUprightImage && op.SnapsToPixels != _lastOps[i].SnapsToPixels);
             if (isStill && stillCount == i && isSameWindow) stillCount++;
         }
         _stillCount = Math.Min(_stillCount, stillCount);
@@ -169,9 +169,9 @@ public sealed class DrawList
         {
             ref readonly var op = ref _ops[i];
             ref readonly var before = ref _lastOps[last];
-            if (op.Shows(before))
+            if (op.LooksLike(before))
             {
-                if (op.IsOnPixels != before.IsOnPixels && op.IsUprightImage) AddDamage(op);
+                if (op.SnapsToPixels != before.SnapsToPixels && op.IsUprightImage) AddDamage(op);
                 i++;
                 last++;
                 continue;
@@ -188,8 +188,8 @@ public sealed class DrawList
     {
         for (var ahead = 1; ahead <= LookAround; ahead++)
         {
-            if (i + ahead < _count && _ops[i + ahead].Shows(_lastOps[last])) return (ahead, 0);
-            if (last + ahead < _lastCount && _ops[i].Shows(_lastOps[last + ahead])) return (0, ahead);
+            if (i + ahead < _count && _ops[i + ahead].LooksLike(_lastOps[last])) return (ahead, 0);
+            if (last + ahead < _lastCount && _ops[i].LooksLike(_lastOps[last + ahead])) return (0, ahead);
         }
         return (1, 1);
     }
@@ -209,7 +209,7 @@ public sealed class DrawList
             var change = Matrix3x2.CreateScale(node.DrawScale, node.WorldPosition) * Matrix3x2.CreateTranslation(node.DrawOffset);
             state = state with { FromWorld = change * inherited.FromWorld };
         }
-        if (node.GlidesOnPixels)
+        if (node.SnapsToPixels)
         {
             var position = Vector2.Transform(node.WorldPosition, state.FromWorld);
             var rounded = new Vector2(MathF.Round(position.X), MathF.Round(position.Y));
@@ -261,7 +261,7 @@ public sealed class DrawList
         op.Transform = _transform;
         op.Clip = _state.Clip;
         op.Layer = _state.Layer;
-        op.IsOnPixels = _state.IsOnPixels;
+        op.SnapsToPixels = _state.IsOnPixels;
         _hasLayers |= op.Layer != 0;
         if (_count == _ops.Length) Array.Resize(ref _ops, _count * 2);
         _ops[_count++] = op;

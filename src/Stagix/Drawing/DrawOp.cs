@@ -27,10 +27,10 @@ internal struct DrawOp
     /// Whether the image may be aligned to whole pixels, which keeps it sharp and takes a tenth of the time. That is allowed if it is at
     /// rest, moves with an aligned layer, replaces another image, or is too fast for the difference to be seen.
     /// </summary>
-    public bool IsOnPixels;
+    public bool SnapsToPixels;
 
     /// <summary>Whether this is the same image, at least <see cref="FastPixels"/> away.</summary>
-    public readonly bool Races(in DrawOp last) =>
+    public readonly bool HasMovedFast(in DrawOp last) =>
         ReferenceEquals(Image, last.Image) && Vector2.DistanceSquared(Transform.Translation, last.Transform.Translation) >= FastPixels * FastPixels
         && Transform.M11 == last.Transform.M11 && Transform.M22 == last.Transform.M22;
 
@@ -73,11 +73,11 @@ internal struct DrawOp
         && Bounds is { Left: < .5f, Top: < .5f } bounds && bounds.Right > width - .5f && bounds.Bottom > height - .5f
         && Image!.AlphaType == SKAlphaType.Opaque;
 
-    public readonly bool Shows(in DrawOp other) =>
+    public readonly bool LooksLike(in DrawOp other) =>
         ReferenceEquals(Image, other.Image) && Transform == other.Transform && Tint == other.Tint && Clip == other.Clip
         && Layer == other.Layer && Blend == other.Blend && Version == other.Version
         && ReferenceEquals(Painting, other.Painting) && Source == other.Source && Target == other.Target;
 }
 
 /// <summary>A shape that clips what is drawn. Outer is the index of the clip shape around it, or −1 if there is none.</summary>
-internal readonly record struct ClipShape(int Outer, SKRoundRect Shape, Matrix3x2 Place);
+internal readonly record struct ClipShape(int Outer, SKRoundRect Shape, Matrix3x2 Transform);

@@ -37,14 +37,14 @@ internal sealed class ImageCache<TKey, TValue>(Func<TValue, SKImage> getImage, T
         if (!_paintTasks.TryGetValue(key, out var task))
         {
             AddUnrequested();
-            _paintTasks[key] = task = LookAhead.Order(paint);
+            _paintTasks[key] = task = LookAhead.Enqueue(paint);
         }
         if (task.IsCompleted)
         {
             _paintTasks.Remove(key);
             return Add(key, task.GetAwaiter().GetResult());
         }
-        LookAhead.Missing++;
+        LookAhead.MissingCount++;
         return blank;
     }
 

@@ -23,9 +23,9 @@ internal static class LookAhead
     /// <summary>While this is on, the calling thread paints nothing: missing images are queued and counted.</summary>
     public static bool IsOn { get; private set; }
 
-    public static int Missing { get; set; }
+    public static int MissingCount { get; set; }
 
-    public static Task<T> Order<T>(Func<T> paint)
+    public static Task<T> Enqueue<T>(Func<T> paint)
     {
         Interlocked.Increment(ref _unfinishedCount);
         return Painters.StartNew(() =>
@@ -45,7 +45,7 @@ internal static class LookAhead
     public static bool IsReady(Stagenode node, Stage stage)
     {
         IsOn = true;
-        Missing = 0;
+        MissingCount = 0;
         try
         {
             stage.AheadList.VisitAll(node, stage.View);
@@ -54,7 +54,7 @@ internal static class LookAhead
         {
             IsOn = false;
         }
-        return Missing == 0;
+        return MissingCount == 0;
     }
 
     /// <summary>

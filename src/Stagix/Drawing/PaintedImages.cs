@@ -11,14 +11,14 @@ internal abstract class PaintedImage
     {
         _image = image;
         Bytes = (long)image.Width * image.Height * 4;
-        Place = new(this);
+        ListNode = new(this);
     }
 
     public long Bytes { get; }
     public int LastFrame { get; set; }
-    public LinkedListNode<PaintedImage> Place { get; }
+    public LinkedListNode<PaintedImage> ListNode { get; }
 
-    public void Forget()
+    public void Evict()
     {
         LeaveCache();
         _image.Dispose();
@@ -55,7 +55,7 @@ internal static class PaintedImages
             ByUse.RemoveFirst();
             Bytes -= oldest.Bytes;
             _evictedBytes += oldest.Bytes;
-            oldest.Forget();
+            oldest.Evict();
         }
         // Repeatedly resizing the window evicts the images of all its former sizes. That much memory is returned to the system.
         if (Bytes > _limit || _evictedBytes < _limit) return;
@@ -66,14 +66,14 @@ internal static class PaintedImages
     public static void Keep(PaintedImage image)
     {
         image.LastFrame = _frame;
-        ByUse.AddLast(image.Place);
+        ByUse.AddLast(image.ListNode);
         Bytes += image.Bytes;
     }
 
     public static void Use(PaintedImage image)
     {
         image.LastFrame = _frame;
-        ByUse.Remove(image.Place);
-        ByUse.AddLast(image.Place);
+        ByUse.Remove(image.ListNode);
+        ByUse.AddLast(image.ListNode);
     }
 }

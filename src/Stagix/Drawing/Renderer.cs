@@ -102,7 +102,7 @@ public sealed class Renderer : IDisposable
     {
         if (index < 0) return;
         SetClip(canvas, clips, clips[index].Outer);
-        canvas.SetMatrix(ToSkia(clips[index].Place));
+        canvas.SetMatrix(ToSkia(clips[index].Transform));
         canvas.ClipRoundRect(clips[index].Shape, SKClipOperation.Intersect, antialias: true);
     }
 
@@ -123,7 +123,7 @@ public sealed class Renderer : IDisposable
             op.Target.Width * transform.M11 / Math.Max(1, op.Source.Width),
             op.Target.Height * transform.M22 / Math.Max(1, op.Source.Height));
         var isUpright = transform.M12 == 0 && transform.M21 == 0;
-        if (isUpright && (op.IsOnPixels || op.Source.Width * op.Source.Height > LargeImage) && Math.Abs(scale.X - 1) < .002f && Math.Abs(scale.Y - 1) < .002f)
+        if (isUpright && (op.SnapsToPixels || op.Source.Width * op.Source.Height > LargeImage) && Math.Abs(scale.X - 1) < .002f && Math.Abs(scale.Y - 1) < .002f)
         {
             var left = MathF.Round(transform.M31 + op.Target.Left * transform.M11);
             var top = MathF.Round(transform.M32 + op.Target.Top * transform.M22);

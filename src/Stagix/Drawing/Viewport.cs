@@ -22,7 +22,7 @@ public sealed class Viewport
     public Rect Visible => Rect.Around(0, 0, PixelWidth / Scale, PixelHeight / Scale);
 
     /// <summary>The resolution of the pictures as a share of the window's, in each direction. They are stretched when shown.</summary>
-    internal float Share { get; set; } = 1;
+    internal float ResolutionScale { get; set; } = 1;
 
     internal Matrix3x2 FromWorld { get; private set; }
 
@@ -63,5 +63,5 @@ public sealed class Viewport
         FromWorld = new(pixelsPerUnit, 0, 0, -pixelsPerUnit, PixelWidth / 2f, PixelHeight / 2f);
     }
 
-    private (int, int) ApplyShare(int pixelWidth, int pixelHeight) => (Math.Max(1, (int)(pixelWidth * Share)), Math.Max(1, (int)(pixelHeight * Share)));
+    private (int, int) ApplyShare(int pixelWidth, int pixelHeight) => (Math.Max(1, (int)(pixelWidth * ResolutionScale)), Math.Max(1, (int)(pixelHeight * ResolutionScale)));
 }

@@ -112,7 +112,7 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
         }
     }
 
-    private Vector2 ToWorld(float x, float y) => stage.View.ToWorld(new Vector2(x, y) * SDL_GetWindowPixelDensity(window) * stage.View.Share);
+    private Vector2 ToWorld(float x, float y) => stage.View.ToWorld(new Vector2(x, y) * SDL_GetWindowPixelDensity(window) * stage.View.ResolutionScale);
 
     private Vector2 ToWorld(in SDL_TouchFingerEvent finger) =>
         stage.View.ToWorld(new Vector2(finger.x * stage.View.PixelWidth, finger.y * stage.View.PixelHeight));

@@ -61,7 +61,7 @@ public sealed unsafe class WindowHost : IDisposable
         if (hasScreen && SDL_GetCurrentVideoDriver() == "x11")
         {
             XErrors.HandleErrors();
-            XClipboard.DropLateAnswers();
+            XClipboard.DropLateReplies();
         }
         // From here on, the stage belongs to this thread. The error message for a missing screen also has to wait for the warm-up.
         warmUp.GetAwaiter().GetResult();
@@ -85,7 +85,7 @@ public sealed unsafe class WindowHost : IDisposable
         _screen = (hasGpu ? GpuScreen.TryCreate(_window) : null) ?? (Screen)new RasterScreen(_window);
         Log.Info($"[WindowHost] Rendering with the {_screen.Name}");
 
-        Stage.Quitting += () => WindowPlacement.Keep(_window, Stage.Prefs);
+        Stage.Quitting += () => WindowPlacement.Save(_window, Stage.Prefs);
         _output = new(Stage.Sound);
         Stage.Paused += PauseSound;
         _events = new(Stage, _window);
@@ -283,7 +283,7 @@ public sealed unsafe class WindowHost : IDisposable
     private void UpdateTextInputArea()
     {
         if (Stage.Input.Focus is not TextField { Caret: var caret }) return;
-        var density = SDL_GetWindowPixelDensity(_window) * Stage.View.Share;
+        var density = SDL_GetWindowPixelDensity(_window) * Stage.View.ResolutionScale;
         var position = Stage.View.ToPixel(caret.WorldPosition) / density;
         var height = caret.Size.Y * Stage.View.Scale / density;
         var area = new SDL_Rect { x = (int)position.X, y = (int)(position.Y - height / 2), w = 1, h = (int)height };
@@ -356,7 +356,7 @@ public sealed unsafe class WindowHost : IDisposable
     private void FitQuality()
     {
         _quality = Stage.Quality;
-        Stage.View.Share = _screen.Stretches ? _quality.Scale : 1;
+        Stage.View.ResolutionScale = _screen.Stretches ? _quality.Scale : 1;
         var (width, height) = PixelSize();
         Stage.View.Resize(width, height);
         FitScreen();

@@ -52,7 +52,7 @@ internal static unsafe class WindowPlacement
 
     public static void LimitSize(SDL_Window* window) => SDL_SetWindowMinimumSize(window, MinHeight * 9 / 16, MinHeight);
 
-    public static void Keep(SDL_Window* window, Stageprefs prefs)
+    public static void Save(SDL_Window* window, Stageprefs prefs)
     {
         var flags = SDL_GetWindowFlags(window);
         prefs.Set(FullscreenKey, (flags & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0 ? 1 : 0);

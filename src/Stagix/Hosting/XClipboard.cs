@@ -14,7 +14,7 @@ internal static unsafe partial class XClipboard
 {
     private const int SelectionReply = 31;
 
-    public static void DropLateAnswers() => SDL_SetX11EventHook(&ShouldHandle, 0);
+    public static void DropLateReplies() => SDL_SetX11EventHook(&ShouldHandle, 0);
 
     /// <summary>Drops replies that arrive while this program owns the clipboard.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]

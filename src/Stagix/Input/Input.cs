@@ -92,9 +92,9 @@ public sealed class Input
 
     public void Report(in InputReport report) => _reported.Enqueue(report);
 
-    internal void TellClicked(Button button) => ButtonClicked?.Invoke(button);
+    internal void RaiseButtonClicked(Button button) => ButtonClicked?.Invoke(button);
 
-    internal void TellRefused(Button button) => ButtonRefused?.Invoke(button);
+    internal void RaiseButtonRefused(Button button) => ButtonRefused?.Invoke(button);
 
     internal void Deliver()
     {

@@ -16,7 +16,7 @@ public sealed class FillsWindow : Layout
     /// </summary>
     public float? Height { get; init; }
 
-    protected override void Look(ref HashCode hash)
+    protected override void AddToHash(ref HashCode hash)
     {
         hash.Add(Stage.View.Visible);
         hash.Add(Node.Parent?.World ?? default);

@@ -10,9 +10,9 @@ public abstract class LineGroup(bool isVertical) : LayoutGroup
 
     public bool IsReversed { get; set; }
 
-    protected override void Look(ref HashCode hash)
+    protected override void AddToHash(ref HashCode hash)
     {
-        base.Look(ref hash);
+        base.AddToHash(ref hash);
         hash.Add(Stretches);
         hash.Add(IsReversed);
     }
@@ -73,9 +73,9 @@ public sealed class GridGroup : LayoutGroup
 
     private Vector2 Step => CellSize + new Vector2(Spacing);
 
-    protected override void Look(ref HashCode hash)
+    protected override void AddToHash(ref HashCode hash)
     {
-        base.Look(ref hash);
+        base.AddToHash(ref hash);
         hash.Add(CellSize);
         hash.Add(Columns);
     }

@@ -16,7 +16,7 @@ public abstract class Layout : Stagelet
     }
 
     /// <summary>Adds everything that the arrangement depends on to the hash.</summary>
-    protected abstract void Look(ref HashCode hash);
+    protected abstract void AddToHash(ref HashCode hash);
 
     protected abstract void Arrange();
 
@@ -32,7 +32,7 @@ public abstract class Layout : Stagelet
     internal bool Settle()
     {
         var hash = new HashCode();
-        Look(ref hash);
+        AddToHash(ref hash);
         var hashValue = hash.ToHashCode();
         if (hashValue == _lastHash) return false;
         _lastHash = hashValue;

@@ -42,7 +42,7 @@ public abstract class LayoutGroup : Layout, IPreferredSize
 
     protected abstract void Place(List<Stagenode> items, Vector2 availableSize);
 
-    protected override void Look(ref HashCode hash)
+    protected override void AddToHash(ref HashCode hash)
     {
         hash.Add(Node.Rect);
         hash.Add(Padding);

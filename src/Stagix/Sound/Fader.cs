@@ -7,17 +7,17 @@ internal sealed class Fader(float level = 1)
     private volatile float _lastLevel = level;
 
     /// <summary>Moves from the current level to each given one in turn, each within its number of seconds.</summary>
-    public void Go(params (float Level, float Seconds)[] levels) => _ramp = new(_lastLevel, levels);
+    public void FadeThrough(params (float Level, float Seconds)[] levels) => _ramp = new(_lastLevel, levels);
 
-    /// <summary>Like <see cref="Go"/>, but starts at another level than the current one.</summary>
+    /// <summary>Like <see cref="FadeThrough"/>, but starts at another level than the current one.</summary>
     public void Start(float level, params (float Level, float Seconds)[] levels)
     {
         _lastLevel = level;
-        Go(levels);
+        FadeThrough(levels);
     }
 
     /// <param name="now">The mixer's own time in seconds. A movement begins when the level is first read.</param>
-    public float At(double now)
+    public float GetLevel(double now)
     {
         var ramp = _ramp;
         var since = now - (ramp.Since ??= now);

@@ -101,7 +101,7 @@ public sealed class Mixer
             lock (_lock)
             {
                 if (!IsCurrent()) return;
-                var replaced = _voices.FindAll(other => other.Group == group && other.Loops && other.Stays);
+                var replaced = _voices.FindAll(other => other.Group == group && other.Loops && other.IsSustained);
                 foreach (var other in replaced)
                 {
                     voice.GoTo(other);

@@ -18,5 +18,5 @@ public sealed class SoundGroup
     public bool IsPaused { get; set; }
 
     /// <summary>Lowers the volume for a while, so that something else can be heard.</summary>
-    public void Dip(float level, float seconds, float secondsToReturn) => Fader.Go((level, SecondsToDip), (level, seconds), (1, secondsToReturn));
+    public void Dip(float level, float seconds, float secondsToReturn) => Fader.FadeThrough((level, SecondsToDip), (level, seconds), (1, secondsToReturn));
 }

@@ -39,7 +39,7 @@ public sealed class Voice
     internal bool IsOver => !IsPlaying && !(_lastLoudness > 0);
 
     /// <summary>Whether it is playing and not fading out.</summary>
-    internal bool Stays => IsPlaying && !_isFadingOut;
+    internal bool IsSustained => IsPlaying && !_isFadingOut;
 
     private bool IsAdvancing => IsPlaying && !Group.IsPaused;
 
@@ -50,7 +50,7 @@ public sealed class Voice
     /// <summary>Fades out and then stops.</summary>
     internal void FadeOut(float seconds)
     {
-        _fader.Go((0, seconds));
+        _fader.FadeThrough((0, seconds));
         _isFadingOut = true;
     }
 
@@ -66,7 +66,7 @@ public sealed class Voice
     internal void AddTo(Span<float> target, bool isPaused, double now)
     {
         var isAdvancing = IsAdvancing && !isPaused;
-        var loudness = isAdvancing && !Group.IsMuted ? Volume * Share * Group.Volume * Group.Fader.At(now) * Fade(now) : 0;
+        var loudness = isAdvancing && !Group.IsMuted ? Volume * Share * Group.Volume * Group.Fader.GetLevel(now) * Fade(now) : 0;
         var currentLoudness = _lastLoudness ?? (Loops ? 0 : loudness);
         _lastLoudness = loudness;
         if (!isAdvancing && currentLoudness == 0) return;
@@ -97,7 +97,7 @@ public sealed class Voice
     internal void Skip(float seconds, double now)
     {
         if (!IsAdvancing) return;
-        _ = Group.Fader.At(now);
+        _ = Group.Fader.GetLevel(now);
         Fade(now);
         _position += seconds * Sound.SampleRate * _pitch;
         HandleEnd(Sound.Seconds * Sound.SampleRate);
@@ -105,7 +105,7 @@ public sealed class Voice
 
     private float Fade(double now)
     {
-        var level = _fader.At(now);
+        var level = _fader.GetLevel(now);
         if (_isFadingOut && level == 0) IsPlaying = false;
         return level;
     }

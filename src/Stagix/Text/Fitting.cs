@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Stagix;
 
 internal readonly record struct FittingKey(
-    string Text, TextStyle Style, TextAlign Align, TextFit Fit, Vector2 Size, int MaxLines, float MinScale, bool ReadsTags, string? Characters);
+    string Text, TextStyle Style, TextAlign Align, TextFit Fit, Vector2 Size, int MaxLines, float MinScale, bool ReadsTags, string? GlyphLanguage);
 
 /// <summary>How a text fits into a rectangle: where lines break, how many there are, and how much it shrinks.</summary>
 /// <param name="Layout">The text at its full size, not yet shrunk.</param>

@@ -198,5 +198,5 @@ public sealed class Label : Graphic, IPreferredSize
         return ref _fitting;
     }
 
-    private FittingKey GetFittingKey(Vector2 size) => new(Text, Style, EffectiveAlign, Fit, size, MaxLines, MinScale, ReadsTags, PlayerCulture.Characters);
+    private FittingKey GetFittingKey(Vector2 size) => new(Text, Style, EffectiveAlign, Fit, size, MaxLines, MinScale, ReadsTags, PlayerCulture.GlyphLanguage);
 }

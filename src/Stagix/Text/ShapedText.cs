@@ -38,7 +38,7 @@ internal sealed class ShapedText
         _style = style;
         List<TextSpan> spans = readsTags ? RichText.Parse(text, style.Size) : [new(text)];
         _text = ReplaceHyphens(spans.Count == 1 ? spans[0].Text : string.Concat(spans.Select(static span => span.Text)));
-        Clusters = Split(spans, style.Weight, PlayerCulture.Characters ?? LanguageOf(_text));
+        Clusters = Split(spans, style.Weight, PlayerCulture.GlyphLanguage ?? LanguageOf(_text));
         FindLevels();
         Runs = FindRuns();
     }

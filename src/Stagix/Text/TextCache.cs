@@ -6,7 +6,7 @@ namespace Stagix;
 internal readonly record struct TextKey(string Text, TextStyle Style, TextAlign Align, float MaxWidth, int MaxLines, bool ReadsTags, float Resolution)
 {
     /// <summary>Part of the key, because the same text may look different in another language.</summary>
-    private readonly string? _glyphLanguage = PlayerCulture.Characters;
+    private readonly string? _glyphLanguage = PlayerCulture.GlyphLanguage;
 }
 
 /// <summary>Caches painted texts. Labels that show the same text share one image.</summary>

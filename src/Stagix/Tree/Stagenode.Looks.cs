@@ -13,7 +13,7 @@ public sealed partial class Stagenode
     /// Aligns a large node that scrolls to whole pixels of the screen. Its position is rounded once for the node and everything
     /// below it, so that the parts never jitter against each other and can be copied instead of filtered.
     /// </summary>
-    public bool GlidesOnPixels { get; set; }
+    public bool SnapsToPixels { get; set; }
 
     /// <summary>
     /// Changes the size at which the node and everything below it are painted. Set it to a permanent <see cref="Scale"/>, so

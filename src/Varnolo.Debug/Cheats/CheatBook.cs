@@ -26,7 +26,7 @@ internal static partial class CheatBook
 
     public static readonly Cheat[] All =
     [
-        new("level", "N", "unlocks the map up to a level", WholeNumber(1, LastLevel, LevelJump.To), BeginsAnew: true),
+        new("level", "N", "unlocks the map up to a level", WholeNumber(1, LastLevel, LevelJump.To), RestartsGame: true),
         new("gems", "N", "adds gems, or removes them if N is negative", WholeNumber(-Max, Max, static amount => Purse.Add(WalletConst.GemID, amount))),
         new("coins", "N", "adds coins", WholeNumber(-Max, Max, static amount => Purse.Add(WalletConst.CoinID, amount))),
         new("boosts", "N", "adds N of every boost", WholeNumber(-Max, Max, Purse.AddBoosts)),
@@ -35,7 +35,7 @@ internal static partial class CheatBook
         new("win", "", "wins the running match", NoArgument(static () => RunningMatch.End(isWon: true))),
         new("lose", "", "loses the running match", NoArgument(static () => RunningMatch.End(isWon: false))),
         new("event", LiveEventCheat.Names, "starts a live event, whatever the schedule says", LiveEventCheat.Read),
-        new("board", "older|newer", "chooses the board for the next matches", ReadBoard, BeginsAnew: true),
+        new("board", "older|newer", "chooses the board for the next matches", ReadBoard, RestartsGame: true),
         new("clock", "2d3h|now", "moves the game's clock forward, or resets it", ReadClock),
         new("template", "NAME", "applies the values of a test template", ReadTemplate),
         new("flash", "on|off", "flashes red at slow frames and blue at garbage collections", Switch<SlowFrameFlash, GarbageCollectFlash>()),
@@ -105,11 +105,11 @@ internal static partial class CheatBook
         }
         Called?.Invoke(text);
         await Run(calls);
-        if (calls.Any(static call => call.Cheat.BeginsAnew)) await BeginAnew();
+        if (calls.Any(static call => call.Cheat.RestartsGame)) await SaveAndRestart();
     }
 
     /// <summary>Saves and restarts the game in the same window, for changes that open screens don't reflect.</summary>
-    public static async Task BeginAnew()
+    public static async Task SaveAndRestart()
     {
         if (GameServices.Find<IGameStateService>() is { } saves) await saves.SaveImmediate();
         Stage.Current.Scenes.FindFirst<Game>()?.Restart();

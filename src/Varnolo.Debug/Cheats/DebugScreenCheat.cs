@@ -72,7 +72,7 @@ internal sealed partial class DebugScreenCheat : DebugScreen
     public void UnlockAllCosmetics()
     {
         foreach (var cosmetic in Cosmetics.Data.Cosmetics) Inventory.AwardCustomization(cosmetic.ItemId ?? "");
-        _ = CheatBook.BeginAnew();
+        _ = CheatBook.SaveAndRestart();
     }
 
     /// <summary>A second call before the screen is reopened advances the player by the same number of levels again.</summary>
@@ -80,7 +80,7 @@ internal sealed partial class DebugScreenCheat : DebugScreen
     {
         if (_currentLevel is not { } next) return;
         LevelJump.To(next, Math.Clamp(level, next, LastLevel));
-        _ = CheatBook.BeginAnew();
+        _ = CheatBook.SaveAndRestart();
     }
 
     public void RemoveTutorialProgress(string key)

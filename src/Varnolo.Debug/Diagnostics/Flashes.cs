@@ -17,17 +17,17 @@ internal abstract class Flash : Graphic
     public bool LogEvent { get; set; }
 
     /// <summary>The fraction of the window's width that it covers, from the left.</summary>
-    protected virtual float Share => 1;
+    protected virtual float WidthFraction => 1;
 
     internal float Strength => _fadeTimer <= 0 ? 0 : MathF.Pow(_fadeTimer / FadeTime, 5);
 
     /// <summary>Returns a description of the event in this frame, or null if there was none.</summary>
-    protected abstract string? Look();
+    protected abstract string? DetectEvent();
 
     protected override void Update()
     {
         _fadeTimer = Math.Max(0, _fadeTimer - Math.Min(Stage.Clock.Delta, MaxFadeStep));
-        if (Look() is not { } description) return;
+        if (DetectEvent() is not { } description) return;
         _fadeTimer = FadeTime;
         if (LogEvent) Log.Warning(description);
     }
@@ -36,7 +36,7 @@ internal abstract class Flash : Graphic
     {
         if (_fadeTimer <= 0) return;
         var window = Stage.View.Visible;
-        list.Sprite(Shade, new(window.XMin, window.YMin, window.Width * Share, window.Height), Color with { A = Strength });
+        list.Sprite(Shade, new(window.XMin, window.YMin, window.Width * WidthFraction, window.Height), Color with { A = Strength });
     }
 
     private static readonly Sprite Shade = new(static (canvas, area) => canvas.DrawRect(area, new() { Color = SKColors.White }));
@@ -49,9 +49,9 @@ internal sealed class SlowFrameFlash : Flash
 
     public float MaxFrameMs { get; set; } = 17;
 
-    protected override float Share => .5f;
+    protected override float WidthFraction => .5f;
 
-    protected override string? Look() =>
+    protected override string? DetectEvent() =>
         Stage.Clock.UnscaledDelta * 1000 is var length && length > MaxFrameMs ? $"!Slow Frame {Stage.Clock.Frame} {length}ms" : null;
 }
 
@@ -62,7 +62,7 @@ internal sealed class GarbageCollectFlash : Flash
 
     public GarbageCollectFlash() => Color = new(0, 0, .5f);
 
-    protected override string? Look()
+    protected override string? DetectEvent()
     {
         var memory = GC.GetTotalMemory(forceFullCollection: false);
         var before = _lastMemory;

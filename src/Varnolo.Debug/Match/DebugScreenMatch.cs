@@ -57,8 +57,8 @@ internal sealed partial class DebugScreenMatch : DebugScreen
     private static void DrawBoard(BoardStateData board)
     {
         if (board.Slots.Length != BoardStateData.SlotCount) return;
-        Gui.Fixed($"[13]: {board.Slots[13].StoneCount,-3}{Pits(12, 11, 10, 9, 8, 7)}", Gui.Red);
-        Gui.Fixed($"         {Pits(0, 1, 2, 3, 4, 5)}[6]: {board.Slots[6].StoneCount}", Gui.Blue);
+        Gui.Monospace($"[13]: {board.Slots[13].StoneCount,-3}{Pits(12, 11, 10, 9, 8, 7)}", Gui.Red);
+        Gui.Monospace($"         {Pits(0, 1, 2, 3, 4, 5)}[6]: {board.Slots[6].StoneCount}", Gui.Blue);
         Gui.Bold($"Player: {board.Slots[6].StoneCount}  |  Opponent: {board.Slots[13].StoneCount}");
 
         string Pits(params int[] slots) => string.Concat(slots.Select(slot => $"{$"[{slot}]: {board.Slots[slot].StoneCount}",-9}"));

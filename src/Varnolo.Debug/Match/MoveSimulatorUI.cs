@@ -68,7 +68,7 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
     protected override void DrawPanel()
     {
         Gui.Label(_status);
-        if (_board != "") Gui.Fixed(_board);
+        if (_board != "") Gui.Monospace(_board);
         Gui.Choice("Side", ref _player, Players, 110);
         var type = _moveType;
         if (Gui.Choice("Move", ref type, MoveTypes, 110)) ChooseMoveType(type);
@@ -98,7 +98,7 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
     }
 
     /// <summary>Draws a button on every pit and store, which enters its number into the slot fields.</summary>
-    private protected override void DrawBeside()
+    private protected override void DrawOutside()
     {
         if (GameServices.Find<BoardViewService>() is not { ActiveMatch: true } view) return;
         ImGui.PushStyleVar(ImGuiStyleVar.WindowPadding, default(Vector2));

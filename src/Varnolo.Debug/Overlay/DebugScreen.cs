@@ -29,7 +29,7 @@ internal abstract class DebugScreen : StageletServiceReceiver
 
     protected override void Awake() => Init();
 
-    protected override void OnEnable() => _guard.TakeServices();
+    protected override void OnEnable() => _guard.InjectServices();
 
     protected override void OnDestroy() => UnregisterFromManager();
 
@@ -58,7 +58,7 @@ internal abstract class DebugScreen : StageletServiceReceiver
 
     internal void DrawPage(Vector2 size)
     {
-        if (_guard.LetsDraw()) DrawGUI((int)size.X, (int)size.Y);
+        if (_guard.CanDraw()) DrawGUI((int)size.X, (int)size.Y);
     }
 
     internal void OnFailed(Exception failure) => _guard.OnFailed(failure);

@@ -39,13 +39,13 @@ internal abstract class FloatingPanel : StageletServiceReceiver, IGuiWindow
 
     protected void SetOpen(bool isOpen)
     {
-        if (isOpen && !IsOpen) _guard.TakeServices();
+        if (isOpen && !IsOpen) _guard.InjectServices();
         if (!isOpen && IsOpen) OnClosed();
         IsOpen = isOpen;
     }
 
     /// <summary>Draws controls outside the window.</summary>
-    private protected virtual void DrawBeside() { }
+    private protected virtual void DrawOutside() { }
 
     void IGuiWindow.Draw(Vector2 screen)
     {
@@ -58,10 +58,10 @@ internal abstract class FloatingPanel : StageletServiceReceiver, IGuiWindow
         // Fractional heights would otherwise cause a scroll bar for less than a pixel.
         _needsScrollbar = ImGui.GetWindowHeight() > maxSize.Y - 1;
         Host.Cover(ImGui.GetWindowPos(), ImGui.GetWindowSize());
-        var isReady = isShown && _guard.LetsDraw();
+        var isReady = isShown && _guard.CanDraw();
         if (isReady) DrawPanel();
         ImGui.End();
-        if (isReady) DrawBeside();
+        if (isReady) DrawOutside();
         if (!isOpen) SetOpen(false);
     }
 

@@ -15,7 +15,7 @@ internal static class GameServices
     /// <summary>
     /// Injects all required services into the receiver, or none if any are missing. Returns the names of the missing ones.
     /// </summary>
-    public static string[] Fill(IServiceReceiver receiver)
+    public static string[] InjectServices(IServiceReceiver receiver)
     {
         var found = new Dictionary<Type, IService?>();
         string[] missing = [.. RequiredServices.GetOrAdd(receiver.GetType(), FindRequiredServices)

@@ -44,7 +44,7 @@ internal static class Gui
     }
 
     /// <summary>Draws text with a fixed character width, so that columns are aligned.</summary>
-    public static void Fixed(string text, Vector4? color = null)
+    public static void Monospace(string text, Vector4? color = null)
     {
         var characterWidth = ImGui.CalcTextSize("0").X;
         var origin = ImGui.GetCursorScreenPos();

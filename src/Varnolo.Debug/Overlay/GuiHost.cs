@@ -35,7 +35,7 @@ internal sealed unsafe class GuiHost : Graphic, IInputGate, IKeyTarget
     public Func<InputReport, bool>? Shortcut { get; set; }
 
     /// <summary>Called for all input that the overlay leaves to the game. Returns true to consume it.</summary>
-    public Func<InputReport, bool>? Passing { get; set; }
+    public Func<InputReport, bool>? GameInputFilter { get; set; }
 
     /// <summary>The number of input events so far, of any kind.</summary>
     public int Activity { get; private set; }
@@ -50,7 +50,7 @@ internal sealed unsafe class GuiHost : Graphic, IInputGate, IKeyTarget
         return new Subscription(() => _windows.Remove(window));
     }
 
-    public bool Keeps(in InputReport report) => TryCapture(report) || Passing?.Invoke(report) == true;
+    public bool Keeps(in InputReport report) => TryCapture(report) || GameInputFilter?.Invoke(report) == true;
 
     private bool TryCapture(in InputReport report)
     {

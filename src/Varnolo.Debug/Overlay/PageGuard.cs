@@ -10,11 +10,11 @@ internal sealed class PageGuard(StageletServiceReceiver page)
     private Exception? _failure;
 
     /// <summary>Called each time the page opens, because the game may have restarted with new services.</summary>
-    public void TakeServices()
+    public void InjectServices()
     {
         var previouslyMissing = _missing;
         _provider = ServicesConfigurationProvider.Instance;
-        _missing = GameServices.Fill(page);
+        _missing = GameServices.InjectServices(page);
         // This runs in every frame while services are missing, so only changes are logged.
         if (_missing.Length > 0 && !_missing.SequenceEqual(previouslyMissing))
             Log.Info($"[{page.GetType().Name}] Missing services: {string.Join(", ", _missing)}");
@@ -23,9 +23,9 @@ internal sealed class PageGuard(StageletServiceReceiver page)
     public void OnFailed(Exception failure) => _failure = failure;
 
     /// <summary>Returns whether the page can be drawn. If not, draws the reason.</summary>
-    public bool LetsDraw()
+    public bool CanDraw()
     {
-        if (_missing.Length > 0 || _provider != ServicesConfigurationProvider.Instance) TakeServices();
+        if (_missing.Length > 0 || _provider != ServicesConfigurationProvider.Instance) InjectServices();
         if (_failure != null)
         {
             Gui.Bold("This screen has failed", Gui.Red);

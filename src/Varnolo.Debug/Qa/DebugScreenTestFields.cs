@@ -61,7 +61,7 @@ internal sealed class DebugScreenTestFields : DebugScreen
     {
         base.OnEnable();
         _markedFields = [.. Stage.Scenes.Roots.SelectMany(static root => root.AllBelow<Stagelet>())
-            .SelectMany(static component => Marks.FieldsOf(component).Select(field => (component, field)))];
+            .SelectMany(static component => MarkedMembers.FieldsOf(component).Select(field => (component, field)))];
     }
 
     private void Apply(ManualTestManager tests)

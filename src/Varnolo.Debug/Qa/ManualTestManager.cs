@@ -111,9 +111,9 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
     {
         Log.Info("Finding Probexables");
         ProbexableMethods.Clear();
-        QaPlaces.Furnish(Stage);
+        QaScriptAttacher.AttachScripts(Stage);
         foreach (var component in Stage.Scenes.Roots.SelectMany(static root => root.AllBelow<Stagelet>(onlyActive: false)))
-            ProbexableMethods.AddRange(Marks.MethodsOf(component));
+            ProbexableMethods.AddRange(MarkedMembers.MethodsOf(component));
     }
 
     void ILogSink.Write(LogLevel level, string message, Exception? exception)
@@ -142,7 +142,7 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
     {
         if (!ShowQA) return;
         QaButtonMethods.RemoveAll(static button => button.Probexable.IsDestroyed);
-        if ((EnableQAOptions || AutomatedTestManager.IsBusy) && Stage.Clock.Frame % FramesBetweenScans == 0) QaPlaces.Furnish(Stage);
+        if ((EnableQAOptions || AutomatedTestManager.IsBusy) && Stage.Clock.Frame % FramesBetweenScans == 0) QaScriptAttacher.AttachScripts(Stage);
         OnShowDebugMenu?.Invoke(EnableQAOptions);
     }
 
@@ -254,11 +254,11 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
         if (!_parameters.TryGetValue(method.Name, out var typed) || typed.Length != parameterInfos.Length)
             _parameters[method.Name] = typed = [.. parameterInfos.Select(static _ => "")];
         for (var i = 0; i < parameterInfos.Length; i++)
-            if (Marks.CanRead(parameterInfos[i].ParameterType)) Gui.Field(parameterInfos[i].Name!, ref typed[i], 80);
+            if (MarkedMembers.CanRead(parameterInfos[i].ParameterType)) Gui.Field(parameterInfos[i].Name!, ref typed[i], 80);
         if (!Gui.Button(method.Name)) return;
         try
         {
-            var result = method.Method.Invoke(method.Probexable, [.. parameterInfos.Select((info, i) => Marks.ReadArgument(info.ParameterType, typed[i]))]);
+            var result = method.Method.Invoke(method.Probexable, [.. parameterInfos.Select((info, i) => MarkedMembers.ReadArgument(info.ParameterType, typed[i]))]);
             if (method.Method.ReturnType != typeof(void)) Log.Info($"Probex call returned: {result}");
         }
         catch (Exception failure)

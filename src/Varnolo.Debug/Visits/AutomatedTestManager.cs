@@ -73,7 +73,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     /// <summary>Called when the player's data has been loaded but nothing has been shown yet.</summary>
     public void OnGamePrepared()
     {
-        BeginChance();
+        ReseedRandom();
         if (_startTime >= 0) return;
         _startTime = Stage.Clock.Time;
         if (RecordOnStart != null) Log.Info($"RGT: Initialized Seed with {RecordOnStart.RandomSeed}");
@@ -120,11 +120,11 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     void INavigationActionListener.OnExecutedNavigation(NavigationAction action, ScreenState? screenState)
     {
         Record(new TestAction(action) { ScreenState = screenState ?? ScreenState.Now });
-        BeginChance();
+        ReseedRandom();
     }
 
     /// <summary>Reseeds the random generators, so that they return the same values after this step in every run.</summary>
-    internal void BeginChance()
+    internal void ReseedRandom()
     {
         if ((RecordOnStart ?? SimulateOnStart) is not { } session) return;
         var step = IsRunningTest ? _nextStep : session.Portions.Count;
@@ -142,7 +142,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         if (!IsRecordingTest && !IsRunningTest) return;
         var host = Node.Get<GuiHost>()!;
         Own(host.Add(this));
-        host.Passing = OnReport;
+        host.GameInputFilter = OnReport;
         Stage.Quitting += StopRecording;
         Own(new Subscription(() => Stage.Quitting -= StopRecording));
         _draws = IsRecordingTest ? RandomDraws.Record(RecordOnStart!) : RandomDraws.Confirm(SimulateOnStart!);
@@ -197,7 +197,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
             // The random generators were reseeded at the same moments during the recording.
             if (report.Kind is InputKind.Release or InputKind.Key or InputKind.Text
                     && Steps[_nextStep - 1] is TestAction { NavigationAction: not PitNavigationAction })
-                BeginChance();
+                ReseedRandom();
             return false;
         }
         if (IsSelecting) return _selection!.Keeps(report);
@@ -244,7 +244,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         if (_waitsForMove && OwnMoves.Count > _movesBeforeStep)
         {
             _waitsForMove = false;
-            BeginChance();
+            ReseedRandom();
         }
         if (!step.IsUnderWay) return false;
         if (Elapsed > _lastStepTime + Timeout + step.Time) Finish(new("the previous step to finish", "it is still in progress"));
@@ -257,7 +257,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         if (difference != null)
         {
             var location = step == null ? $"{SimulateOnStart!.File}: after the last step" : $"{SimulateOnStart!.File}:{step.Line}: {step}";
-            Failure = $"{location}\n  expected: {InOneLine(difference.Expected)}\n  found: {InOneLine(difference.There)}";
+            Failure = $"{location}\n  expected: {InOneLine(difference.Expected)}\n  found: {InOneLine(difference.Actual)}";
         }
         SimulateOnStart = null;
         Stage.Clock.Speed = 1;

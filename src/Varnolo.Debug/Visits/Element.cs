@@ -21,7 +21,7 @@ internal sealed partial record Element(string Path, string Text)
     public static Element Read(Words words) => new(words.Next("The path"), words.Next("The text"));
 
     /// <summary>Returns the node that responds to a press on this one: the node itself or one of its ancestors.</summary>
-    public static Stagenode? PressedBy(Stagenode? hit)
+    public static Stagenode? FindPressTarget(Stagenode? hit)
     {
         for (var at = hit; at != null; at = at.Parent)
             if (at.GetAll<IPointerTarget>().Any(static target => target is IPointerDown or IPointerClick && target is Stagelet { IsRunning: true })) return at;
@@ -29,9 +29,9 @@ internal sealed partial record Element(string Path, string Text)
     }
 
     /// <summary>Converts a world position to a fraction of the node's rectangle, from its lower-left corner.</summary>
-    public static Vector2 PlaceOn(Stagenode node, Vector2 world) => (node.ToLocal(world) - Corner(node)) / Vector2.Max(Vector2.One, node.Size);
+    public static Vector2 ToFraction(Stagenode node, Vector2 world) => (node.ToLocal(world) - Corner(node)) / Vector2.Max(Vector2.One, node.Size);
 
-    public static Vector2 PointOn(Stagenode node, Vector2 place) => node.ToWorld(Corner(node) + node.Size * place);
+    public static Vector2 ToWorld(Stagenode node, Vector2 place) => node.ToWorld(Corner(node) + node.Size * place);
 
     public IEnumerable<string> Write() => [Path, Text];
 
@@ -69,7 +69,7 @@ internal sealed partial record Element(string Path, string Text)
     public static string EnglishOf(Label label) => (label.Phrase is CombinedText phrase ? phrase.ToEnglish() : label.Text).Trim();
 
     /// <summary>Whether the text contains a timer, such as "02:45" or "2d 04h".</summary>
-    public static bool CountsTime(string text) => Time().IsMatch(text);
+    public static bool ContainsTimer(string text) => Time().IsMatch(text);
 
     private static Vector2 Corner(Stagenode node) => new(node.Rect.XMin, node.Rect.YMin);
 

@@ -54,11 +54,11 @@ internal sealed class ButtonNavigationAction(Element button, Vector2 place, floa
     internal override Difference? FindObstacle(Stage stage)
     {
         if (Button.Find(stage) is not { } node) return new($"{Button}", Button.DescribeWhatIsThere(stage));
-        var position = Element.PointOn(node, Place);
+        var position = Element.ToWorld(node, Place);
         var hasMoved = Vector2.Distance(position, _lastPosition) > MaxRestMovement;
         _lastPosition = position;
         _restFrames = hasMoved ? 0 : _restFrames + 1;
-        if (Element.PressedBy(stage.Input.FindNode(position)) is var top && top != node)
+        if (Element.FindPressTarget(stage.Input.FindNode(position)) is var top && top != node)
             return new(
                 $"{Button}, not covered",
                 top == null ? "it is outside the window, or covered by something that doesn't respond" : $"it is covered by {Element.Of(top)}");
@@ -110,7 +110,7 @@ internal sealed class PitNavigationAction(int slot) : NavigationAction
         if (stage.Scenes.Roots.SelectMany(static root => root.AllBelow<SlotAgent>()).FirstOrDefault(agent => agent.SlotIndex == slot) is not { } pit)
             return new($"pit {slot}", "there is no such pit");
         _position = pit.Node.ToWorld(pit.Node.Rect.Center);
-        if (Element.PressedBy(stage.Input.FindNode(_position)) is var top && top != pit.Node)
+        if (Element.FindPressTarget(stage.Input.FindNode(_position)) is var top && top != pit.Node)
             return new($"pit {slot}, not covered", top == null ? "nothing there responds" : $"it is covered by {Element.Of(top)}");
         if (stage.Input.FindTarget(_position) == null) return new($"pit {slot}, responding to taps", "it doesn't respond");
         return OwnMoves.IsPossible ? null : new("the player's turn", "the board isn't waiting for a move");
@@ -138,7 +138,7 @@ internal sealed class DragNavigationAction(Element target, Vector2 place, IReadO
     protected override IEnumerator OnCall(Stage stage)
     {
         if (target.Find(stage) is not { } node) yield break;
-        var start = Element.PointOn(node, place);
+        var start = Element.ToWorld(node, place);
         var startTime = stage.Clock.Time;
         var position = start;
         Report(stage, InputKind.Press, start);
@@ -192,7 +192,7 @@ internal sealed class ScrollNavigationAction(Element scrollRect, float duration,
             view.NormalizedPosition = Vector2.Lerp(from, targetScroll, CoreU.Ease(progress));
         }
         view.StopMovement();
-        AutomatedTestManager.Instance!.BeginChance();
+        AutomatedTestManager.Instance!.ReseedRandom();
     }
 
     internal override IEnumerable<string> Write() => [.. scrollRect.Write(), Words.Number(duration), .. Words.Place(startScroll), .. Words.Place(targetScroll)];
@@ -255,7 +255,7 @@ internal sealed class QANavigationAction(Element script, string method) : Naviga
     protected override IEnumerator OnCall(Stage stage)
     {
         ManualTestManager.Instance!.Call(Find(stage)!);
-        AutomatedTestManager.Instance!.BeginChance();
+        AutomatedTestManager.Instance!.ReseedRandom();
         yield return null;
     }
 
@@ -284,7 +284,7 @@ internal sealed class CheatNavigationAction(string cheats) : NavigationAction
 
     protected override IEnumerator OnCall(Stage stage)
     {
-        AutomatedTestManager.Instance!.BeginChance();
+        AutomatedTestManager.Instance!.ReseedRandom();
         var call = CheatBook.Call(cheats);
         while (!call.IsCompleted) yield return null;
     }

@@ -96,7 +96,7 @@ internal sealed class ButtonNavigator : Navigator
     private void Begin(Vector2 position)
     {
         var hit = Stage.Input.FindTarget(position);
-        _pressed = Element.PressedBy(hit);
+        _pressed = Element.FindPressTarget(hit);
         _dragged = hit?.GetAbove<IPointerDrag>() is Stagelet { Node: var node } and not ScrollView { IsUnbounded: false } ? node : null;
         _pressed ??= _dragged;
         if (_pressed == null) return;
@@ -108,7 +108,7 @@ internal sealed class ButtonNavigator : Navigator
             return;
         }
         _element = Element.Of(_pressed);
-        _place = Element.PlaceOn(_pressed, position);
+        _place = Element.ToFraction(_pressed, position);
         _from = position;
         _pressTime = Stage.Clock.Time;
         _screenState = ScreenState.Now;

@@ -59,7 +59,7 @@ public static class Replay
     {
         // The caller may itself run on the thread pool. Other work there must end first, because it can't be distinguished from the game's.
         var otherThreads = Thread.CurrentThread.IsThreadPoolThread ? 1 : 0;
-        WaitForQuiet(otherThreads);
+        WaitForBackgroundWork(otherThreads);
         using var host = new HeadlessHost(window.Width, window.Height, data);
         host.Stage.Scenes.Show("Game", Game.Build());
         host.Step();
@@ -68,7 +68,7 @@ public static class Replay
         manager.Ended = () => isOver = true;
         while (!isOver)
         {
-            WaitForQuiet(otherThreads);
+            WaitForBackgroundWork(otherThreads);
             host.Step();
         }
         var frames = (int)host.Stage.Clock.Frame;
@@ -80,7 +80,7 @@ public static class Replay
 
     /// <summary>Waits until no thread has any work left that the game depends on.</summary>
     /// <param name="otherThreads">The number of pool threads that are busy with something else.</param>
-    internal static void WaitForQuiet(int otherThreads = 0)
+    internal static void WaitForBackgroundWork(int otherThreads = 0)
     {
         var wait = new SpinWait();
         var start = Environment.TickCount64;

@@ -7,7 +7,7 @@ using Varnolo.Ui.Parts;
 namespace Varnolo.Debug.Visits;
 
 /// <summary>A difference between a recorded session and its replay.</summary>
-internal sealed record Difference(string Expected, string There);
+internal sealed record Difference(string Expected, string Actual);
 
 /// <summary>
 /// What the game shows as a whole: the menu and the popup over it and, while the board is waiting for the player, the stones in all slots.

@@ -67,7 +67,7 @@ internal sealed class TextTestConfirm(SceneObject text, string value) : TestConf
     public static IEnumerable<TextTestConfirm> OnRecord(Stage stage) =>
         from label in stage.Scenes.All.SelectMany(static scene => scene.Roots).SelectMany(static root => root.AllBelow<Label>())
         let englishText = Element.EnglishOf(label)
-        where englishText != "" && !Element.CountsTime(englishText)
+        where englishText != "" && !Element.ContainsTimer(englishText)
         select new TextTestConfirm(SceneObject.Create(label), englishText);
 
     public override void OnConfirm()

@@ -110,7 +110,7 @@ internal sealed partial class VictoryOnboard : Onboard
 /// <summary>Starts when a boss is shown before a match.</summary>
 internal sealed class BossLoadoutOnboard : Onboard
 {
-    internal const float SecondsToSee = .4f;
+    internal const float StartDelay = .4f;
 
     protected override void OnInitializeOnboard()
     {
@@ -119,7 +119,7 @@ internal sealed class BossLoadoutOnboard : Onboard
         Own(new Subscription(() => popups.DeregisterMainChallengeDisplay(Begin)));
     }
 
-    private void Begin() => Callback.After(SecondsToSee).Then(() => StartShowingOnboard());
+    private void Begin() => Callback.After(StartDelay).Then(() => StartShowingOnboard());
 }
 
 /// <summary>Starts before a match without a boss, and makes sure that the player owns the item that it explains.</summary>
@@ -139,7 +139,7 @@ internal sealed class LoadoutSlotOnboard : Onboard
         if (OnboardingManager.IsShowingOnboard || !IsNeeded) return;
         if (MinMultiWare.Ware is { } ware && Player.MultiWareInventory.GetMultiWareWithWare(ware).Amount < MinMultiWare.Amount)
             Player.MultiWareInventory.AddMultiWare(MinMultiWare);
-        Callback.After(BossLoadoutOnboard.SecondsToSee).Then(() =>
+        Callback.After(BossLoadoutOnboard.StartDelay).Then(() =>
         {
             if (OnboardingManager.GameUI?.GetBelow<GachaBoxOpenDisplay>(onlyActive: false)?.IsShowingGachaBoxOpening != true) StartShowingOnboard();
         });

@@ -24,7 +24,7 @@ internal sealed partial class LeftLevelNotice : StageletServiceReceiver
         await Streaks.Initialize();
         // The player may have won a duel after leaving it.
         await Settlement.Initialize();
-        await Task.WhenAny(Settlement.LeftMatches, Task.Delay(Timeout, GameClock.Instance));
+        await Task.WhenAny(Settlement.LeftMatchesSettled, Task.Delay(Timeout, GameClock.Instance));
         while (!IsDestroyed && Settlement.MayHaveWon) await Task.Delay(PollInterval, GameClock.Instance);
         CombinedText? cost = (Lives.HasPaidForLeaving, Streaks.HasLostByLeaving) switch
         {

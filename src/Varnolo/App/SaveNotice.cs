@@ -42,7 +42,7 @@ internal sealed partial class SaveNotice : StageletServiceReceiver
         new Paragraph(text),
         .. EMailManager.SupportEmail == null
             ? (Stagenode[])[]
-            : [new SideButton(Phrases.SettingsContact, () => Mail.ContactSupport(CharacterManager.Player.PlayerId)) { Sign = MenuIcons.Mail }],
+            : [new SideButton(Phrases.SettingsContact, () => Mail.ContactSupport(CharacterManager.Player.PlayerId)) { Icon = MenuIcons.Mail }],
     ]);
 
     private static void ShowMessage(IReadOnlyList<Stagenode> body) => Dialog.Ask(true, answer => new(Phrases.SaveTitle)

@@ -21,7 +21,7 @@ internal static class BoardArt
     public static readonly Sprite Toy = Slab(new(
         [new(0xFF, 0xF3, 0xE0), new(0xFF, 0xE6, 0xCF), new(0xF8, 0xD0, 0xBC)],
         [new(0xF0, 0x8F, 0x8C), new(0xB8, 0x4F, 0x6B)],
-        SKColors.White, BoardPatterns.Paint));
+        SKColors.White, BoardPatterns.PaintedFlowers));
 
     public static readonly Sprite Hollow = Pit(HollowColours.Wood);
     public static readonly Sprite MarbleHollow = Pit(new(new(0x14, 0x0E, 0x3A), new(0x4A, 0x3C, 0xC0), new(0x08, 0x05, 0x1E, 200), new(0xB9, 0xC6, 0xFF)));

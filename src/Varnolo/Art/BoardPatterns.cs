@@ -46,7 +46,7 @@ internal static class BoardPatterns
     }
 
     /// <summary>Small hand-painted flowers and leaves, with a band around the edge.</summary>
-    public static void Paint(SKCanvas canvas, SKRect area)
+    public static void PaintedFlowers(SKCanvas canvas, SKRect area)
     {
         using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 40, Color = new(0x8E, 0xDC, 0xCB) };
         canvas.DrawRoundRect(area, BoardArt.Corner, BoardArt.Corner, paint);

@@ -115,14 +115,14 @@ public static class ChestArt
         canvas.Translate(x, y);
         canvas.Scale(scale);
         using var engraving = new SKPaint { IsAntialias = true, Color = Palette.Sun.Shaded(.85f) };
-        if (chest.Sign == "")
+        if (chest.Emblem == "")
         {
             canvas.DrawCircle(0, 0, 10.5f, engraving);
             Painters.Stone(canvas, default, 9.2f, Palette.Stones[1]);
         }
         else
         {
-            using var mark = SKPath.ParseSvgPathData(chest.Sign);
+            using var mark = SKPath.ParseSvgPathData(chest.Emblem);
             canvas.DrawPath(mark, engraving);
         }
         canvas.Restore();

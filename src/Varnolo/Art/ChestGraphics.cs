@@ -15,9 +15,9 @@ public sealed record ChestGraphics(string Id, ChestLook Look, float Pitch = 1)
 }
 
 /// <summary>The colours of the light from an opening chest, from the centre outwards.</summary>
-public sealed record ChestBackground(string Id, SKColor Heart, SKColor Rim)
+public sealed record ChestBackground(string Id, SKColor Centre, SKColor Rim)
 {
-    public Sprite Glow { get; } = LightArt.Glow(Heart.WithAlpha(150), Rim.WithAlpha(80), new(0x70, 0x40, 0xE0, 0));
+    public Sprite Glow { get; } = LightArt.Glow(Centre.WithAlpha(150), Rim.WithAlpha(80), new(0x70, 0x40, 0xE0, 0));
 }
 
 /// <summary>Finds chests and their lights by the names used in tables. Returns the first one if the name is unknown.</summary>

@@ -25,7 +25,7 @@ public static class Faces
     public static Func<Outfit>? FindPlayer { private get; set; }
 
     /// <summary>Stores the look of a player whose own face is now known.</summary>
-    public static void Meet(string name, Outfit outfit) => PlayerOutfits[KeyOf(name)] = outfit;
+    public static void SetOutfit(string name, Outfit outfit) => PlayerOutfits[KeyOf(name)] = outfit;
 
     public static Outfit OutfitOf(string name)
     {

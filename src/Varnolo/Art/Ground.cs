@@ -19,7 +19,7 @@ public sealed record Ground(SKColor Top, SKColor Skirt, SKColor Rock, string Bod
     public static readonly Ground Coral = new(new(0xFF, 0xE2, 0xB4), new(0xE0, 0x86, 0xC4), new(0x8E, 0x4F, 0xB4),
         "M12 36 C6 66 30 80 52 90 C72 100 76 136 100 136 C124 136 128 100 148 90 C170 80 194 66 188 36 Z",
         "M2 36 C2 14 50 6 100 6 C150 6 198 14 198 36 C198 52 184 58 176 52 C172 66 154 68 148 59 C142 74 122 76 116 64 C110 78 90 78 84 64 C78 76 58 74 52 59 C46 68 28 66 24 52 C16 58 2 52 2 36 Z",
-        IslandArt.Finger);
+        IslandArt.Coral);
 
     public static readonly Ground Moss = new(new(0xA6, 0xDC, 0x8A), new(0x3E, 0xA0, 0x82), new(0x80, 0x5E, 0x6E),
         "M10 36 C8 60 34 72 44 88 C54 104 52 126 66 130 C78 132 76 112 88 112 C100 112 96 146 108 146 C120 146 118 112 130 108 C142 104 142 124 152 118 C164 108 160 88 172 76 C184 66 192 54 190 36 Z",
@@ -42,7 +42,7 @@ public sealed record Ground(SKColor Top, SKColor Skirt, SKColor Rock, string Bod
         IslandArt.Blossom) { Bloom = new(0xFF, 0x9E, 0xC6) };
 
     /// <summary>Returns the ground in faded colours, for islands that the player hasn't reached.</summary>
-    public Ground Asleep(SKColor fadedColour) => this with
+    public Ground Faded(SKColor fadedColour) => this with
     {
         Top = fadedColour.Toward(SKColors.White, .32f), Skirt = fadedColour.Toward(SKColors.White, .1f),
         Rock = fadedColour.Toward(Palette.Night, .15f), Bloom = fadedColour.Toward(SKColors.White, .18f),

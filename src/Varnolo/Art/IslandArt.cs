@@ -36,7 +36,7 @@ public static class IslandArt
         canvas.Cut(leaf.Toward(ground.Top, .55f), "M8 -4 A12 12 0 0 1 10 -18 A15 15 0 0 1 36 -21 A18 14 0 0 1 8 -4 Z");
     }
 
-    internal static void Finger(SKCanvas canvas, Ground ground)
+    internal static void Coral(SKCanvas canvas, Ground ground)
     {
         canvas.Cut(ground.Rock.Toward(SKColors.White, .06f), "M25 38 V-14 M25 18 L8 2 V-8 M25 8 L42 -6 V-16", line: 13);
         canvas.Cut(ground.Rock.Toward(SKColors.White, .3f), "M22 30 V-14 M6 0 V-8 M40 -8 V-16", line: 4);

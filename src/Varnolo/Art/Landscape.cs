@@ -8,8 +8,8 @@ namespace Varnolo.Art;
 /// <summary>One layer behind the islands, aligned to the bottom of the window. It repeats seamlessly.</summary>
 /// <param name="Height">0 for the full height of the window.</param>
 /// <param name="Speed">How far it moves when the islands move by 1.</param>
-/// <param name="Hidden">The height of the strip at its bottom that the next layer always covers.</param>
-public sealed record Backdrop(Sprite Sprite, float Height, float Speed, float Hidden = 0);
+/// <param name="CoveredHeight">The height of the strip at its bottom that the next layer always covers.</param>
+public sealed record Backdrop(Sprite Sprite, float Height, float Speed, float CoveredHeight = 0);
 
 /// <summary>A large object beside the road, one for every ten levels.</summary>
 public sealed record Landmark(Sprite Sprite, float Width, float Height)
@@ -21,11 +21,11 @@ public sealed record Landmark(Sprite Sprite, float Width, float Height)
 public sealed record SmallLife(Sprite Sprite, Rect Place, float Alpha = 1);
 
 /// <summary>The islands of a landscape, with the plant at the left or right.</summary>
-public sealed record Islands(Sprite[] Awake, Sprite[] Asleep, Sprite Next, Sprite Boss, Sprite Landmark)
+public sealed record Islands(Sprite[] Reached, Sprite[] Unreached, Sprite Next, Sprite Boss, Sprite Landmark)
 {
     public static readonly Vector2 PlainSize = new(210, 157), NextSize = new(300, 180), BossSize = new(300, 225), LandmarkSize = new(350, 262);
 
-    internal static Islands Of(Ground ground, SKColor fadedColour) => new(Both(ground), Both(ground.Asleep(fadedColour)),
+    internal static Islands Of(Ground ground, SKColor fadedColour) => new(Both(ground), Both(ground.Faded(fadedColour)),
         IslandArt.Island(ground with { Plant = null }), IslandArt.Island(ground.Boss), IslandArt.Island(ground.Hazy(fadedColour)));
 
     private static Sprite[] Both(Ground ground) => [IslandArt.Island(ground), IslandArt.Island(ground, isMirrored: true)];
@@ -35,9 +35,9 @@ public sealed record Islands(Sprite[] Awake, Sprite[] Asleep, Sprite Next, Sprit
 /// The look of one part of the map. Landscapes differ in colours, island outlines, plants, background shapes, landmarks
 /// and small details. The road, stones, beads and bosses are always the same.
 /// </summary>
-/// <param name="Dream">The colour of islands that the player hasn't reached.</param>
+/// <param name="UnreachedColour">The colour of islands that the player hasn't reached.</param>
 /// <param name="Halo">The light around the next level.</param>
-public sealed record Landscape(string Id, Ground Ground, SKColor Dream, SKColor Halo, Backdrop[] Backdrops, Landmark[] Landmarks, SmallLife[] Life)
+public sealed record Landscape(string Id, Ground Ground, SKColor UnreachedColour, SKColor Halo, Backdrop[] Backdrops, Landmark[] Landmarks, SmallLife[] Life)
 {
     /// <summary>The width after which a layer repeats, in canvas pixels.</summary>
     public const float Period = 1080;
@@ -50,15 +50,15 @@ public sealed record Landscape(string Id, Ground Ground, SKColor Dream, SKColor 
     /// <summary>
     /// Objects in the sky that don't scroll, such as a moon or a rainbow. Each appears only once, however wide the window is.
     /// </summary>
-    public SmallLife[] Heaven { get; init; } = [];
+    public SmallLife[] SkyObjects { get; init; } = [];
 
-    public Islands Islands { get; } = Islands.Of(Ground, Dream);
+    public Islands Islands { get; } = Islands.Of(Ground, UnreachedColour);
 
     /// <summary>How much to darken the landscape behind a match. It's lower for landscapes in the evening or at night.</summary>
     public float Daylight { get; init; } = 1;
 
     /// <summary>The whole landscape as the background of a match.</summary>
-    public Sprite Calm => field ??= CalmArt.Of(this);
+    public Sprite MatchBackground => field ??= MatchBackgroundArt.Of(this);
 
     /// <summary>
     /// The light around the next level, with rays. It's large, so it's painted in its own colour, because tinting takes

@@ -54,7 +54,7 @@ static class Layers
     }
 
     /// <summary>Paints something that may extend beyond one side, so that it continues on the other side.</summary>
-    public static void Around(SKCanvas canvas, SKRect area, Action<SKCanvas> paint)
+    public static void PaintAcrossSeam(SKCanvas canvas, SKRect area, Action<SKCanvas> paint)
     {
         for (var side = -1; side <= 1; side++)
         {

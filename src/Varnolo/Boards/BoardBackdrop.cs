@@ -29,7 +29,7 @@ internal sealed partial class BoardBackdrop : StageletServiceReceiver
 
     private void Show(int? level)
     {
-        var landscape = level is { } levelNumber ? Landscape.OfLevel(levelNumber).Calm : null;
+        var landscape = level is { } levelNumber ? Landscape.OfLevel(levelNumber).MatchBackground : null;
         if (landscape == _picture.Sprite) return;
         _picture.Sprite = landscape;
         _curtain.Lower();

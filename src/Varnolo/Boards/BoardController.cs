@@ -30,7 +30,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
     private bool _isCapturePendingSowMove, _isPlayersTurn;
     private int? _earlyTap;
     private int _round;
-    private readonly Noise _refusalNoise = new(BoardSounds.Refusal, Noise.Slight);
+    private readonly Noise _refusalNoise = new(BoardSounds.Refusal, Noise.SlightVariation);
 
     /// <summary>Raised when the board for a new match has been created.</summary>
     public event Action? OnSlotsReady;
@@ -65,7 +65,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
         }
         var tap = new SlotIndexSignal { SourceView = nameof(SlotAgent), SlotIndex = slotIndex };
         SignalService.Emit(tap);
-        if (!tap.IsTaken) HandleInvalidTap(slotIndex);
+        if (!tap.IsHandled) HandleInvalidTap(slotIndex);
     }
 
     public override void OnMove(ProcessedMove processedMove)
@@ -189,9 +189,9 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
 
     private void SetEarlyTap(int? slotIndex)
     {
-        if (_earlyTap is { } previousSlot) GetSlotAgent(previousSlot).HideKeptTap();
+        if (_earlyTap is { } previousSlot) GetSlotAgent(previousSlot).HideEarlyTap();
         _earlyTap = slotIndex;
-        if (slotIndex is { } newSlot) GetSlotAgent(newSlot).ShowKeptTap();
+        if (slotIndex is { } newSlot) GetSlotAgent(newSlot).ShowEarlyTap();
     }
 
     private void OnStartMatch(string? boardSkin)

@@ -66,7 +66,7 @@ public sealed class BoardSkin : Stagelet, ISlots
 
     public SlotAgent GetSlotAgent(int index) => Slots[BoardStateOperations.GetWrappedIndex(index)];
 
-    public Vector2 GetSlotPosition(int index) => GetSlotAgent(index).Place;
+    public Vector2 GetSlotPosition(int index) => GetSlotAgent(index).Position;
 
     public Vector2 ReserveStonePositionOnSlot(int index, string? stoneId) => GetSlotAgent(index).ReservePositionForStone(stoneId);
 

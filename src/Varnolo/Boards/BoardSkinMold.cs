@@ -199,7 +199,7 @@ public static class BoardSkinMold
                 Forecast = forecast,
                 ForecastText = forecastText,
                 SowTapAnimation = sown,
-                KeptTap = earlyTap,
+                EarlyTap = earlyTap,
                 StoreHighlight = rewards.FirstOrDefault(),
                 BestMoveHint = bestMove,
                 EmptySlotAnimation = emptyFlash,

@@ -71,7 +71,7 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
     public void OnMove(ProcessedMove processedMove)
     {
         ResetToDefaultMode();
-        _tutorialStepManager?.PutDownBoost();
+        _tutorialStepManager?.OnBoostDeselected();
         _shownTurnPlayerId = processedMove.MovePlayed.MoveData switch
         {
             StartTurnMoveData turn => turn.TurnPlayerId,
@@ -149,13 +149,13 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
             InputMode.BoostMode => CreateBoostMove(signal.SlotIndex, playerId),
             _ => throw new InvalidOperationException($"[InputController] Unexpected tap in {_currentMode}"),
         };
-        if (_tutorialStepManager?.ValidateSlotInput(signal.SlotIndex) == false && !(CanSubmitMove(move) && _tutorialStepManager.Insist()))
+        if (_tutorialStepManager?.ValidateSlotInput(signal.SlotIndex) == false && !(CanSubmitMove(move) && _tutorialStepManager.TryOverride()))
         {
             Log.Info($"[InputController] Slot selection blocked by tutorial: {signal.SlotIndex}");
             return;
         }
-        signal.IsTaken = SubmitMove(move);
-        if (signal.IsTaken) _tutorialStepManager?.ConfirmInput();
+        signal.IsHandled = SubmitMove(move);
+        if (signal.IsHandled) _tutorialStepManager?.ConfirmInput();
     }
 
     private void OnBoostTypeSelected(BoostSignal signal)
@@ -174,7 +174,7 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
     private void OnCancelSignal(Signal signal)
     {
         ResetToDefaultMode();
-        _tutorialStepManager?.PutDownBoost();
+        _tutorialStepManager?.OnBoostDeselected();
     }
 
     private void OnInventorySignal(InventorySignal signal) => SetMode(InputMode.InventoryMode);

@@ -30,7 +30,7 @@ public sealed partial class SlotAgent
     public Stagenode? SowTapAnimation { get; init; }
 
     /// <summary>Marks a pit that was tapped too early. The tap is played when the turn begins.</summary>
-    public Stagenode? KeptTap { get; init; }
+    public Stagenode? EarlyTap { get; init; }
 
     /// <summary>Plays once when a stone in the store earns an extra move.</summary>
     public Stagenode? StoreHighlight { get; init; }
@@ -74,8 +74,8 @@ public sealed partial class SlotAgent
     public void HideForecast() => Hide(Forecast);
     public void ShowSowTapAnimation() => Show(SowTapAnimation);
     public void HideSowTapAnimation() => Hide(SowTapAnimation);
-    public void ShowKeptTap() => Show(KeptTap);
-    public void HideKeptTap() => Hide(KeptTap);
+    public void ShowEarlyTap() => Show(EarlyTap);
+    public void HideEarlyTap() => Hide(EarlyTap);
 
     public void ShowStoreHighlight()
     {

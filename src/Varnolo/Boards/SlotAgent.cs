@@ -72,7 +72,7 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
     /// The slot's position on the board, in scene units. Stones use the same coordinates, so the board can slide away
     /// without disturbing them.
     /// </summary>
-    public Vector2 Place => Node.AnchoredPosition / Canvas.PixelsPerUnit;
+    public Vector2 Position => Node.AnchoredPosition / Canvas.PixelsPerUnit;
 
     /// <summary>Reserves a spot in the slot and returns its position on the board.</summary>
     public Vector2 ReservePositionForStone(string? stoneId)
@@ -80,15 +80,15 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
         var spot = FindValidRelativePosition();
         _stoneReservations.Add((stoneId ?? "", spot));
         UpdateHoverLight(_isHovered);
-        return Place + spot;
+        return Position + spot;
     }
 
     public Vector2 GetStonePosition(string? stoneId)
     {
         var index = _stoneReservations.FindIndex(reservation => reservation.Id == stoneId);
-        if (index >= 0) return Place + _stoneReservations[index].RelativePosition;
+        if (index >= 0) return Position + _stoneReservations[index].RelativePosition;
         Log.Warning($"Stone ID {stoneId} not found in slot {SlotIndex}. Returning center position.");
-        return Place;
+        return Position;
     }
 
     public void AssignStone(string? stoneId)

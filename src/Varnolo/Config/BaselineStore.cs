@@ -23,7 +23,7 @@ internal sealed partial class BaselineStore(IRemoteConfig table, string dataPath
     {
         Log.Warning("[RemoteConfig] Baseline file is not up to date! Falling back to cache!\nEverything will still work as expected but the baked in config baseline should be updated!");
         if (id == null || !SafeId().IsMatch(id)) throw new ArgumentException($"'{id}' is not a valid baseline id");
-        return await ReadCached<T>(id) ?? await remote.InTime(() => Fetch<T>(id));
+        return await ReadCached<T>(id) ?? await remote.RunWithTimeout(() => Fetch<T>(id));
     }
 
     private async Task<T?> ReadCached<T>(string id) where T : class

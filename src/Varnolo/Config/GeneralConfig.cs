@@ -24,7 +24,7 @@ public sealed class GeneralConfigData
     [JsonProperty("sagaDefaultWinTargetScore")] public int SagaDefaultWinTargetScore { get; init; }
 
     /// <summary>The cloud reads this setting, too. Duels between two people use the cloud's value.</summary>
-    [JsonProperty("pvpDefaultWinTargetScore")] public int PvpDefaultWinTargetScore { get; init; } = DuelTerms.UsualTargetScore;
+    [JsonProperty("pvpDefaultWinTargetScore")] public int PvpDefaultWinTargetScore { get; init; } = DuelTerms.DefaultTargetScore;
     [JsonProperty("defaultMinStones")] public int DefaultMinStones { get; init; }
     [JsonProperty("defaultMaxStones")] public int DefaultMaxStones { get; init; }
     [JsonProperty("extraStartChance")] public float ExtraStartChance { get; init; }
@@ -36,7 +36,7 @@ public sealed class GeneralConfigData
     [JsonProperty("autoMoveDelayMaxSeconds")] public float AutoMoveDelayMaxSeconds { get; init; }
 
     /// <inheritdoc cref="PvpDefaultWinTargetScore"/>
-    [JsonProperty("timePerRoundSeconds")] public float TimePerRoundSeconds { get; init; } = DuelTerms.UsualTurnSeconds;
+    [JsonProperty("timePerRoundSeconds")] public float TimePerRoundSeconds { get; init; } = DuelTerms.DefaultTurnSeconds;
     [JsonProperty("pvpDisconnectBufferSeconds")] public float PvpDisconnectBufferSeconds { get; init; }
     [JsonProperty("timeExtensionPerMoveSeconds")] public float TimeExtensionPerMoveSeconds { get; init; }
     [JsonProperty("roundTimerLerpDuration")] public float RoundTimerLerpDuration { get; init; }

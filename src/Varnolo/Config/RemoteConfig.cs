@@ -67,7 +67,7 @@ public abstract class RemoteConfig<TConfig, TConfigData> : Singleton<TConfig>, I
     {
         try
         {
-            return TableCheck.Pass(_files.ReadShipped<TConfigData>(DataPath));
+            return TableCheck.Validate(_files.ReadShipped<TConfigData>(DataPath));
         }
         catch (Exception exception)
         {
@@ -83,7 +83,7 @@ public abstract class RemoteConfig<TConfig, TConfigData> : Singleton<TConfig>, I
             var remote = await Task.Run(() => ConfigFiles.Parse<TConfigData>(text));
             if (remote is IDiffableRemoteConfigData diff)
                 remote = await _baselines.Merge<TConfigData>(diff, (IDiffableRemoteConfigData)shipped);
-            await Publish(TableCheck.Pass(remote));
+            await Publish(TableCheck.Validate(remote));
             return true;
         }
         catch (Exception exception)

@@ -39,7 +39,7 @@ internal sealed partial class RemoteConfigManager(TimeSpan? downloadTimeout = nu
     /// Starts a download and waits a moment for it. It runs on other threads, since the main thread is building the first
     /// screens and would delay every step. After a timeout, the download continues in the background.
     /// </summary>
-    public async Task<T> InTime<T>(Func<Task<T>> fetch)
+    public async Task<T> RunWithTimeout<T>(Func<Task<T>> fetch)
     {
         var download = Task.Run(fetch);
         try
@@ -61,7 +61,7 @@ internal sealed partial class RemoteConfigManager(TimeSpan? downloadTimeout = nu
     {
         try
         {
-            _values = await InTime(Fetch);
+            _values = await RunWithTimeout(Fetch);
             Log.Info($"Remote data loaded and ready for use. Last fetch time {GameClock.UtcNow}.");
             return LastFetchStatus.Success;
         }

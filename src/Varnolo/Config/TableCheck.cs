@@ -7,7 +7,7 @@ namespace Varnolo.Config;
 internal static class TableCheck
 {
     /// <summary>Returns the table, or throws if it would cause errors in the code that reads it.</summary>
-    public static T Pass<T>(T table) where T : class
+    public static T Validate<T>(T table) where T : class
     {
         var nullability = new NullabilityInfoContext();
         foreach (var property in typeof(T).GetProperties()

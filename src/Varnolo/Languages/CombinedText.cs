@@ -35,7 +35,7 @@ public sealed class CombinedText : IPhrase, IEquatable<CombinedText>
     /// <summary>Whether it contains no text in a specific language. Text around phrases must not contain any letters.</summary>
     public bool IsPhrase => _kind switch
     {
-        Kind.Phrase => _text.Length == 0 || Translator.Knows(_text),
+        Kind.Phrase => _text.Length == 0 || Translator.IsPhraseId(_text),
         Kind.Capitals or Kind.Lines => Array.TrueForAll(_inputs, static input => input.IsPhrase),
         _ => !_text.Any(char.IsLetter),
     };
@@ -80,7 +80,7 @@ public sealed class CombinedText : IPhrase, IEquatable<CombinedText>
 
     public override string ToString() => _kind switch
     {
-        Kind.Phrase => Translator.Find(_text) is var (text, locale) ? locale.Begin(Combiner.Fill(text, locale, _inputs, static input => input.ToString())) : "",
+        Kind.Phrase => Translator.Find(_text) is var (text, locale) ? locale.MarkDirection(Combiner.Fill(text, locale, _inputs, static input => input.ToString())) : "",
         Kind.Statement => Combiner.Fill(_text, Locale.English, _inputs, static input => input.ToString()),
         Kind.Number => Value!.Value.ToString(NumberFormat, PlayerCulture.Current),
         Kind.Lines => string.Join('\n', _inputs.AsEnumerable()),

@@ -37,8 +37,8 @@ internal static partial class Combiner
     {
         if (!statement.Contains("_{@", StringComparison.Ordinal)) return statement;
         if (statement.Contains(PlaceHolder, StringComparison.Ordinal))
-            return statement.Replace(PlaceHolder, locale.SetApart(getText(inputs[0])), StringComparison.Ordinal);
-        statement = IndexedPlaceHolder.Replace(statement, match => Find(match) is { } input ? locale.SetApart(getText(input)) : NoInput);
+            return statement.Replace(PlaceHolder, locale.IsolateDirection(getText(inputs[0])), StringComparison.Ordinal);
+        statement = IndexedPlaceHolder.Replace(statement, match => Find(match) is { } input ? locale.IsolateDirection(getText(input)) : NoInput);
         return IndexedPlaceHoldersConditionals.Replace(
             statement, match => Find(match) is { } input ? SelectWording(input, match.Groups["Wordings"].Value.Split('|')) : NoInput);
 
@@ -48,7 +48,7 @@ internal static partial class Combiner
                 : null;
 
         string SelectWording(CombinedText input, string[] wordings) =>
-            (input.Value ?? ParseNumber(getText(input))) is { } number ? wordings[Math.Min(locale.FormOf(number), wordings.Length - 1)] : "";
+            (input.Value ?? ParseNumber(getText(input))) is { } number ? wordings[Math.Min(locale.GetPluralForm(number), wordings.Length - 1)] : "";
     }
 
     private static decimal? ParseNumber(string text) =>

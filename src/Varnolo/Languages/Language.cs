@@ -14,15 +14,15 @@ public sealed class Language
     public List<Translation> Translations { get; init; } = [];
 
     /// <summary>Generates the texts of a made-up language, each when it's first requested.</summary>
-    internal Func<string, string>? Inventor { get; init; }
+    internal Func<string, string>? GenerateText { get; init; }
 
     /// <summary>Null for an unknown phrase.</summary>
     public string? GetTranslationText(string phraseId)
     {
         _translationLookup ??= Translations.ToDictionary(static translation => translation.PhraseId, static translation => translation.Text);
         if (string.IsNullOrWhiteSpace(phraseId) || !_translationLookup.TryGetValue(phraseId, out var text)) return null;
-        if (Inventor == null) return text;
-        if (!_generatedTexts.TryGetValue(phraseId, out var generated)) _generatedTexts[phraseId] = generated = Inventor(text);
+        if (GenerateText == null) return text;
+        if (!_generatedTexts.TryGetValue(phraseId, out var generated)) _generatedTexts[phraseId] = generated = GenerateText(text);
         return generated;
     }
 
@@ -32,7 +32,7 @@ public sealed class Language
     internal static Language Read(Locale locale, string folder)
     {
         var path = Path.Combine(folder, GetFileName(locale == Locale.Test ? Locale.English : locale));
-        var language = new Language { LanguageName = locale.Name, LanguageCode = locale.Code, Inventor = locale == Locale.Test ? TestWords.Write : null };
+        var language = new Language { LanguageName = locale.Name, LanguageCode = locale.Code, GenerateText = locale == Locale.Test ? TestWords.Write : null };
         if (!File.Exists(path)) return language;
         foreach (var line in File.ReadLines(path))
             if (line.IndexOf('=') is > 0 and var separator)

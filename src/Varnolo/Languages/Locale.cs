@@ -6,11 +6,11 @@ namespace Varnolo.Languages;
 /// <summary>A language that the game supports, with its rules.</summary>
 /// <param name="Code">The code in the name of the file with its phrases.</param>
 /// <param name="Name">In English.</param>
-/// <param name="OwnName">In the language itself.</param>
+/// <param name="NativeName">In the language itself.</param>
 /// <param name="Culture">The culture for numbers and dates, unless the system uses another variant of the language.</param>
-/// <param name="Forms">The number of plural forms.</param>
-/// <param name="FormOf">Returns the index of the plural form for a number.</param>
-public sealed record Locale(string Code, string Name, string OwnName, string Culture, int Forms, Func<decimal, int> FormOf)
+/// <param name="PluralFormCount">The number of plural forms.</param>
+/// <param name="GetPluralForm">Returns the index of the plural form for a number.</param>
+public sealed record Locale(string Code, string Name, string NativeName, string Culture, int PluralFormCount, Func<decimal, int> GetPluralForm)
 {
     public static readonly Locale English = new("en", "English", "English", "en-US", 2, SingularForOne);
 
@@ -46,7 +46,7 @@ public sealed record Locale(string Code, string Name, string OwnName, string Cul
     /// Whether this machine can display the language. The game ships fonts with Latin, Greek and Cyrillic letters. All others
     /// come from the system, which may not have them.
     /// </summary>
-    public bool CanBeWritten => Fonts.CanWrite(OwnName, Code);
+    public bool CanBeWritten => Fonts.CanWrite(NativeName, Code);
 
     public bool IsRightToLeft => Code == "ar";
 
@@ -57,14 +57,14 @@ public sealed record Locale(string Code, string Name, string OwnName, string Cul
     internal string ToUpper(string text) => Code == "tr" ? text.ToUpper(CultureInfo.GetCultureInfo(Culture)) : text.ToUpperInvariant();
 
     /// <summary>Isolates a name with the opposite writing direction, so that it doesn't disturb the text around it.</summary>
-    internal string SetApart(string input)
+    internal string IsolateDirection(string input)
     {
         var isInputRightToLeft = input.AsSpan().IndexOfAnyInRange('\u0590', '\u08FF') >= 0;
         return isInputRightToLeft != IsRightToLeft && input.Any(char.IsLetter) ? $"\u2068{input}\u2069" : input;
     }
 
     /// <summary>Makes a sentence follow the writing direction of its language, even if it starts with a foreign word.</summary>
-    internal string Begin(string sentence) => IsRightToLeft && sentence.Length > 0 && char.IsAsciiLetter(sentence[0]) ? $"\u200F{sentence}" : sentence;
+    internal string MarkDirection(string sentence) => IsRightToLeft && sentence.Length > 0 && char.IsAsciiLetter(sentence[0]) ? $"\u200F{sentence}" : sentence;
 
     public bool Equals(Locale? other) => other?.Code == Code;
 

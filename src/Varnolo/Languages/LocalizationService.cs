@@ -10,7 +10,7 @@ public sealed class LocalizationService(Stageprefs prefs, Locale? requestedLocal
     private const string SelectedLocale = "selected-locale", PlayerVariables = "global-player";
 
     /// <summary>The languages that the player can choose from, which are those with translations.</summary>
-    public IReadOnlyList<Locale> AvailableLocales { get; } = [.. Locale.All.Where(Translator.Speaks)];
+    public IReadOnlyList<Locale> AvailableLocales { get; } = [.. Locale.All.Where(Translator.HasTranslations)];
 
     /// <summary>Selects a language by its index in <see cref="AvailableLocales"/>. An invalid index changes nothing.</summary>
     public void ChangeLocale(int index)
@@ -32,7 +32,7 @@ public sealed class LocalizationService(Stageprefs prefs, Locale? requestedLocal
     public void UpdateStageprefs(string key, string value) => prefs.Set(key, value);
 
     /// <summary>Applies the player's language before the game's services start, or without them.</summary>
-    public static void SpeakAhead(Stageprefs prefs, Locale? requestedLocale) => new LocalizationService(prefs, requestedLocale).ApplyLanguage();
+    public static void ApplyLanguageEarly(Stageprefs prefs, Locale? requestedLocale) => new LocalizationService(prefs, requestedLocale).ApplyLanguage();
 
     /// <summary>The values about the player that any text can use. Null if none have been set.</summary>
     public static IReadOnlyDictionary<string, CombinedText>? GetPersistentVariables() =>
@@ -46,7 +46,7 @@ public sealed class LocalizationService(Stageprefs prefs, Locale? requestedLocal
 
     private void ApplyLanguage()
     {
-        if ((requestedLocale ?? FindSavedLocale() ?? FindSystemLocale()) is { } locale) Translator.Speak(locale);
+        if ((requestedLocale ?? FindSavedLocale() ?? FindSystemLocale()) is { } locale) Translator.SetLanguage(locale);
     }
 
     /// <summary>The player's own choice, which is stored as "Polish (pl)" or only as the code.</summary>
@@ -67,7 +67,7 @@ public sealed class LocalizationService(Stageprefs prefs, Locale? requestedLocal
 
     private void SelectAndSave(Locale locale)
     {
-        Translator.Speak(locale);
+        Translator.SetLanguage(locale);
         UpdateStageprefs(SelectedLocale, locale.ToString());
     }
 }

@@ -27,21 +27,21 @@ public static class Translator
     public static string Translate(string phraseId) => Find(phraseId).Text;
 
     /// <summary>Whether this is the id of a phrase.</summary>
-    internal static bool Knows(string phraseId) => English.Value.GetTranslationText(phraseId) != null;
+    internal static bool IsPhraseId(string phraseId) => English.Value.GetTranslationText(phraseId) != null;
 
     /// <summary>Returns the phrase in English. A text that isn't the id of a phrase is returned unchanged.</summary>
     public static string GetDefaultTranslation(string phraseId) => English.Value.GetTranslationText(phraseId) ?? phraseId;
 
     /// <summary>Whether there are translations for a language.</summary>
-    internal static bool Speaks(Locale locale) => File.Exists(Path.Combine(Folder, Language.GetFileName(locale)));
+    internal static bool HasTranslations(Locale locale) => File.Exists(Path.Combine(Folder, Language.GetFileName(locale)));
 
     /// <summary>Loads the phrases in advance, so that the first label doesn't have to wait for them.</summary>
     internal static void Prepare() => _ = English.Value.GetTranslationText("");
 
     /// <summary>Sets the language of everything that is shown from now on.</summary>
-    public static void Speak(Locale locale) => Speak(locale, locale == Locale.English ? null : Language.Read(locale, Folder));
+    public static void SetLanguage(Locale locale) => SetLanguage(locale, locale == Locale.English ? null : Language.Read(locale, Folder));
 
-    internal static void Speak(Locale locale, Language? language)
+    internal static void SetLanguage(Locale locale, Language? language)
     {
         Locale = locale;
         _language = language;

@@ -55,12 +55,12 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
 
     public Board(BoardAnimator animator)
     {
-        Show = animator;
+        Animator = animator;
         Flow = new(animator);
         _aiFailure = new(Flow, () => GameMode is { Rematches: > 0 });
         _players = [new(Flow, 0), new(Flow, 1)];
-        Flow.Sit(_players[0], _players[1]);
-        animator.OnLidTapped += LiftLid;
+        Flow.SetPlayers(_players[0], _players[1]);
+        animator.OnLidTapped += Resume;
         Flow.OnWon += winner => GameMode?.SetWinner(winner);
         Flow.OnGivenUp += () => GameMode?.QuitGame();
         Flow.OnOpponentLeft += () => (GameMode as Duel)?.Forfeit(_players[1]);
@@ -68,20 +68,20 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         Flow.OnOpponentSilent += () => _onlineMatch?.ReportSilence().LogFailure("[Board] Could not report to the referee that the opponent is silent");
     }
 
-    public BoardAnimator Show { get; }
+    public BoardAnimator Animator { get; }
     public BoardFlow Flow { get; }
     public GameMode? GameMode { get; set; }
     public Sprite? BoardSprite { get; set; }
 
     /// <summary>Whether the game is paused. Levels pause while the player is away, but duels never do, not even against a bot.</summary>
-    public bool IsHeld => GameMode is { InGame: true, Parameters.Type: GameType.Saga } && BoardGameService.IsPlayerAway;
+    public bool IsPaused => GameMode is { InGame: true, Parameters.Type: GameType.Saga } && BoardGameService.IsPlayerAway;
 
     public int Target => Flow.Standings.Target;
     public int Round => Flow.Standings.Round + 1;
     public IPlayer? Victor => Flow.Standings.Victor;
     public ITurnManager TurnManager => this;
     public INetworkedGameManager NetworkedGameManager => this;
-    public (float Remaining, float Whole)? TurnTime => Flow is { IsPlaying: true, Clock: { IsRunning: true } clock } ? (clock.Shown, clock.TimePerTurn) : null;
+    public (float Remaining, float Whole)? TurnTime => Flow is { IsPlaying: true, Clock: { IsRunning: true } clock } ? (clock.DisplayedTime, clock.TimePerTurn) : null;
     public bool IsOwnTurn => Flow.IsOwnTurn;
     IReadOnlyList<IPlayer> IBoard.Players => _players;
 
@@ -89,15 +89,15 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     public event Action<GameParameters>? OnGameStarted;
 
     /// <summary>Raised when a popup closes, because the player may have bought powerups in it.</summary>
-    public event Action? OnHandChanged;
+    public event Action? OnPowerupsChanged;
 
     /// <summary>Deselects the player's powerup and returns whether one was selected.</summary>
-    public Func<bool>? PutDownAsked { get; set; }
+    public Func<bool>? DeselectPowerup { get; set; }
 
-    public bool TryPutDownPowerup() => PutDownAsked?.Invoke() == true;
+    public bool TryPutDownPowerup() => DeselectPowerup?.Invoke() == true;
 
     /// <summary>Resumes a paused level.</summary>
-    public void LiftLid() => BoardGameService.IsPaused = false;
+    public void Resume() => BoardGameService.IsPaused = false;
 
     /// <summary>Opens the popup that sells more of a boost that has run out.</summary>
     public void OfferBoost(string boost)
@@ -127,8 +127,8 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         BoardGameService.RegisterPvPMatchService(_onlineMatch);
         foreach (var player in _players) player.Stock = _onlineMatch?.GetPowerups(player) ?? CreatePowerupStock(player.Controller.Profile, parameters);
         var look = Array.Find(BoardLook.All, look => look.Slab == BoardSprite) ?? BoardLook.Find(parameters.BoardID ?? "");
-        Show.IsTurned = parameters.MatchConfig.Player2Id == _players[0].Id;
-        Show.Dress(look, parameters.PlayerStoneID, parameters.OpponentStoneID, Math.Max(1, parameters.RoundBased.Rounds));
+        Animator.IsRotated = parameters.MatchConfig.Player2Id == _players[0].Id;
+        Animator.CreateBoard(look, parameters.PlayerStoneID, parameters.OpponentStoneID, Math.Max(1, parameters.RoundBased.Rounds));
         OnGameStarted?.Invoke(parameters);
     }
 
@@ -170,13 +170,13 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         Hooks.OnApplicationQuitEvent += FinishGame;
         Own(new Subscription(() => UIService.OnPopupClosed -= NotifyPowerupsChanged), new Subscription(() => Hooks.OnApplicationQuitEvent -= FinishGame));
 
-        void NotifyPowerupsChanged() => OnHandChanged?.Invoke();
+        void NotifyPowerupsChanged() => OnPowerupsChanged?.Invoke();
     }
 
     protected override void Update()
     {
-        Show.IsCovered = IsHeld;
-        if (IsHeld) return;
+        Animator.IsCovered = IsPaused;
+        if (IsPaused) return;
         _onlineMatch?.Update(Stage.Clock.Delta);
         Flow.Update(Stage.Clock.Delta);
         _aiFailure.Update(Stage.Clock.Delta);
@@ -220,7 +220,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
                 Player2Id = match.Player2Id ?? _players[1].Id,
                 BallCountGoal = match.BallCountGoal > 0 ? match.BallCountGoal : levelParameters.WinTargetScore,
             },
-            Line = _onlineMatch?.Line,
+            Network = _onlineMatch?.Network,
             StoneNames = [.. _players.OrderBy(player => player.Id == match.Player2Id)
                 .Select(player => _onlineMatch == null ? PickStone(player) : BallCollection.Pebble)],
             Rounds = parameters.RoundBased.Enabled ? Math.Max(1, parameters.RoundBased.Rounds) : 1,

@@ -156,7 +156,7 @@ internal sealed partial class Duel : GameMode
         var winner = Victor?.GetResults() ?? default;
         // This is only a forecast. The cloud settles the duel and may decide differently.
         var (trophies, coins) = Parameters.Type == GameType.PvP
-            ? Stakes.ForeseeOutcome(winner.Profile == CharacterManager.Player, OpponentProfile?.Trophies ?? 0)
+            ? Stakes.PredictOutcome(winner.Profile == CharacterManager.Player, OpponentProfile?.Trophies ?? 0)
             : default;
         return new()
         {

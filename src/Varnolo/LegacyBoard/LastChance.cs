@@ -58,7 +58,7 @@ internal sealed class LastChance(IKeepPlayingService service, GameStatManager st
         _flow = null;
         stats.OnEndGameDecided(isBought: goesOn);
         if (goesOn && offer.Boost != null) (flow?.Players[0].Stock as LoadoutPowerups)?.Add(offer.Boost);
-        flow?.GoOn(goesOn ? _addedStones : null, offer.NewTarget);
+        flow?.ApplyOfferDecision(goesOn ? _addedStones : null, offer.NewTarget);
     }
 
     /// <summary>

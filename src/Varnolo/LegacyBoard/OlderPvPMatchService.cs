@@ -27,7 +27,7 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
 
     public bool IsReconnecting => GameClock.Instance.GetUtcNow() - _lostSince >= NoticeDelay;
 
-    public float? SilenceLeft =>
+    public float? SecondsUntilOpponentIsGone =>
         flow is { IsTurn: true, ActivePlayer.IsPlayerControlled: false, Clock: { IsRunning: true } clock } && clock.Remaining < clock.OpponentTimeBuffer
             ? clock.Remaining
             : null;
@@ -35,13 +35,13 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
     /// <summary>Whether the player loses if this turn times out too.</summary>
     public bool IsLastChance => flow is { IsTurn: true, ActivePlayer.IsPlayerControlled: true, Clock.IgnoredTurnsRemaining: 1 };
 
-    public UnsentMoves? Unsent => Line.Unsent is { Length: > 0 } moves ? new(terms.MatchId, 0, []) { OlderMoves = moves } : null;
+    public UnsentMoves? Unsent => Network.Unsent is { Length: > 0 } moves ? new(terms.MatchId, 0, []) { OlderMoves = moves } : null;
 
     public bool HasWon => flow.Standings.Victor == flow.Players[0];
 
-    public string? GivenUpMatch { get; private set; }
+    public string? AbandonedMatchId { get; private set; }
 
-    public NetworkInterface<BoardMove> Line { get; } = new(cloud.Documents, BoardMove.TryParse) { RetryPause = RetryPause };
+    public NetworkInterface<BoardMove> Network { get; } = new(cloud.Documents, BoardMove.TryParse) { RetryPause = RetryPause };
 
     /// <summary>Returns the powerups that a player may use according to the referee.</summary>
     public IPowerupStock GetPowerups(Player player) =>
@@ -50,7 +50,7 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
             player.IsPlayerControlled ? new LoadoutPowerups(player.Controller.Profile) : null);
 
     /// <summary>Aborts the match for a player who leaves before the first move.</summary>
-    public Task Leave(string playerId) => Line.AbortMatch(terms.MatchId, playerId);
+    public Task Leave(string playerId) => Network.AbortMatch(terms.MatchId, playerId);
 
     public void StartMatch() => Watch().LogFailure("[OlderPvPMatchService] Could not monitor the connection");
 
@@ -81,7 +81,7 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
             else if (_lostSince != null) waitingSince = GameClock.Instance.GetTimestamp();
             else if (GameClock.Instance.GetElapsedTime(waitingSince) > RefereeClock.DecisionTimeout)
             {
-                GivenUpMatch = terms.MatchId;
+                AbandonedMatchId = terms.MatchId;
                 flow.CutShort(isWon: true);
                 RefereeClock.LeaveUndecided(cloud, terms, playerId).LogCloudFailure("[OlderPvPMatchService] The match may continue on the server");
             }

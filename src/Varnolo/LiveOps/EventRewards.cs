@@ -38,7 +38,7 @@ public sealed partial class EventRewards() : BaseService(autoInitialize: true)
     public Chest Find(string id)
     {
         var chest = Chests.GetChest(id);
-        return chest == Chest.None ? chest : Unpacker.Fit(chest);
+        return chest == Chest.None ? chest : Unpacker.AdaptToPlayer(chest);
     }
 
     protected override Task OnInitialize() => Task.WhenAll(Chests.Initialize(), Unpacker.Initialize(), PendingRewards.Initialize());

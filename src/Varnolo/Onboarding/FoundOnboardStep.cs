@@ -36,7 +36,7 @@ internal abstract class FoundOnboardStep(string? timeoutWarning = null) : Waitin
 /// <summary>Points at the button of the next level on the map.</summary>
 internal sealed class NodeOnboardStep() : FoundOnboardStep("Could not find appropriate node for node onboard tutorial step")
 {
-    protected override Stagenode? Find() => FindInScreens<NextGoalMarker>()?.Action;
+    protected override Stagenode? Find() => FindInScreens<NextGoalMarker>()?.ButtonNode;
 }
 
 /// <summary>Points at the slot of a boost that has run out, before a match.</summary>

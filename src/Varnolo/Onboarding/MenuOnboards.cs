@@ -17,12 +17,12 @@ internal partial class MapNodeOnboard : Onboard
     {
         UIService.OnMenuChanged += OnMenuChanged;
         Own(new Subscription(() => UIService.OnMenuChanged -= OnMenuChanged));
-        Look();
+        CheckCurrentMenu();
     }
 
     protected virtual bool IsDue() => Player.ChallengeLevel >= Level;
 
-    protected void Look() => OnMenuChanged(UIService.CurrentMenu);
+    protected void CheckCurrentMenu() => OnMenuChanged(UIService.CurrentMenu);
 
     private void OnMenuChanged(GameMenu menu)
     {
@@ -43,8 +43,8 @@ internal sealed class StoneOnboard : MapNodeOnboard
     protected override void OnInitializeOnboard()
     {
         _skins = OnboardingManager.GameUI?.GetBelow<CollectiblesMenuView>();
-        _skins?.OnNewSkin += Look;
-        Own(new Subscription(() => _skins?.OnNewSkin -= Look));
+        _skins?.OnNewSkin += CheckCurrentMenu;
+        Own(new Subscription(() => _skins?.OnNewSkin -= CheckCurrentMenu));
         base.OnInitializeOnboard();
     }
 

@@ -4,7 +4,7 @@ using Varnolo.Online.Cloud;
 namespace Varnolo.Online;
 
 /// <summary>Signs the player in at startup. Whether or not that succeeds, the player's id is known afterwards.</summary>
-public sealed partial class AuthenticationSignInService() : OnlineStart("AuthenticationSignIn", "auth_signed_in", autoInitialize: false)
+public sealed partial class AuthenticationSignInService() : BaseOnlineService("AuthenticationSignIn", "auth_signed_in", autoInitialize: false)
 {
     private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(5);
 
@@ -25,7 +25,7 @@ public sealed partial class AuthenticationSignInService() : OnlineStart("Authent
     public override async Task<bool> TryConnect()
     {
         var user = await SignIn();
-        var playerId = await Identity.Settle(user?.Id);
+        var playerId = await Identity.DetermineId(user?.Id);
         Log.Info($"[AuthenticationSignInService] Signed in: {user != null}, PlayerID: {playerId} (New User: {IsNewUser})");
         return user != null;
     }

@@ -7,7 +7,7 @@ namespace Varnolo.Online;
 /// <summary>
 /// Connects to the cloud and provides it to others. "Firebase" is the registered <see cref="ICloud"/>, by default a SQLite file.
 /// </summary>
-internal sealed partial class FirebaseInitializer() : OnlineStart("Firebase", "firebase_signed_in", autoInitialize: false), IFirebaseInitializer
+internal sealed partial class FirebaseInitializer() : BaseOnlineService("Firebase", "firebase_signed_in", autoInitialize: false), IFirebaseInitializer
 {
     private const string InstallationIdKey = "installation_id";
 

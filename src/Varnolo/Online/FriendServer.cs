@@ -16,7 +16,7 @@ public static class FriendServer
     public static string Read(Stageprefs prefs) => prefs.GetString(Key) ?? "";
 
     /// <returns>False if the text isn't an address. An empty text removes the server.</returns>
-    public static bool TryKeep(Stageprefs prefs, string text)
+    public static bool TrySave(Stageprefs prefs, string text)
     {
         if (text.Trim().Length > 0 && ServerAddress.Parse(text) == null) return false;
         prefs.Set(Key, text.Trim());

@@ -16,7 +16,7 @@ internal sealed partial class GatewayService() : BaseService(autoInitialize: fal
 
     public Task<bool> IsOnlineAsync() => AwaitCheck(TimeService.GetIsConnectedAsync(trySyncTime: true));
 
-    public Task<bool> CanMeetOthersAsync() => AwaitCheck(TimeService.OnlinePlayMonitor.CheckReachable(recheck: true));
+    public Task<bool> CanPlayOnlineAsync() => AwaitCheck(TimeService.OnlinePlayMonitor.CheckReachable(recheck: true));
 
     public async Task RegisterServiceInitializer(string serviceId, IOnlineService onlineService)
     {

@@ -38,7 +38,7 @@ public interface IGatewayService : IService
     bool IsOnline();
 
     /// <summary>Checks whether the server for playing with others is reachable. It may be a friend's server.</summary>
-    Task<bool> CanMeetOthersAsync();
+    Task<bool> CanPlayOnlineAsync();
 
     /// <summary>Whether a check is in progress.</summary>
     bool IsCheckingConnectivity { get; }

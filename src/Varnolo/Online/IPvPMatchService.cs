@@ -9,7 +9,7 @@ public interface IPvPMatchService : IService
     bool IsReconnecting { get; }
 
     /// <summary>The seconds until an opponent who lets their time run out is considered gone. Null while they are playing.</summary>
-    float? SilenceLeft { get; }
+    float? SecondsUntilOpponentIsGone { get; }
 
     /// <summary>Whether the player loses if they let this turn's time run out as well.</summary>
     bool IsLastChance { get; }
@@ -21,7 +21,7 @@ public interface IPvPMatchService : IService
     bool HasWon { get; }
 
     /// <summary>The ID of the match that was abandoned because the cloud stopped sending updates. It counts for neither player.</summary>
-    string? GivenUpMatch { get; }
+    string? AbandonedMatchId { get; }
 
     /// <summary>Joins the match that the core has just started, if it is played online.</summary>
     void StartMatch();

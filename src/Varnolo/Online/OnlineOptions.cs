@@ -16,8 +16,8 @@ public sealed record OnlineOptions(
     public string Cloud => Server?.ToString() ?? OwnServer?.ToString() ?? CloudFile ?? "";
 
     /// <summary>Whether the cloud is a server, which strangers use too.</summary>
-    public bool MeetsStrangers => Server != null || OwnServer != null;
+    public bool UsesServer => Server != null || OwnServer != null;
 
     /// <summary>Whether other players can be in the same cloud.</summary>
-    public bool MeetsOthers => CloudFile != null || MeetsStrangers;
+    public bool CanHaveOtherPlayers => CloudFile != null || UsesServer;
 }

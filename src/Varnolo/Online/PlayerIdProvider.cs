@@ -17,6 +17,6 @@ internal sealed partial class PlayerIdProvider(TimeProvider? clock = null) : Val
             await AuthenticationSignInService.Initialize()
                 .WaitAsync(Timeout, clock ?? GameClock.Instance)
                 .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
-        return await Identity.Settle(null);
+        return await Identity.DetermineId(null);
     }
 }

@@ -33,7 +33,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
 
     /// <summary>Determines the player's id. Later calls return the same one.</summary>
     /// <param name="cloudId">The id of the signed-in user, if there is one.</param>
-    public Task<string> Settle(string? cloudId) => _playerIdTask ??= Decide(cloudId);
+    public Task<string> DetermineId(string? cloudId) => _playerIdTask ??= Decide(cloudId);
 
     /// <summary>The id that the saves of earlier runs belong to. Null if there are none.</summary>
     public Task<string?> FindInSaves() => _savedIdTask ??= dataFolder == null
@@ -72,7 +72,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
     }
 
     /// <summary>Whether this was the player's id before they got another one.</summary>
-    public bool HasGivenUp(string id) => id == ReadPreference(ForeignPlayerIdKey) && id != PlayerId;
+    public bool IsFormerId(string id) => id == ReadPreference(ForeignPlayerIdKey) && id != PlayerId;
 
     protected override Task OnInitialize() => Task.CompletedTask;
 
@@ -127,7 +127,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
     private string? ReadPreference(string key) => Validate(prefs.GetString(key));
 
     /// <summary>Reads the player's id from a save, or from the save's previous version if it doesn't contain the id.</summary>
-    private static string? ReadId(GuardedFile file) => ParseId(file.Read().Text) ?? ParseId(file.Refuse().Text);
+    private static string? ReadId(GuardedFile file) => ParseId(file.Read().Text) ?? ParseId(file.RejectNewest().Text);
 
     private static string? ParseId(string? save)
     {

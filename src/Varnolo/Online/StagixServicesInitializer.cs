@@ -8,7 +8,7 @@ namespace Varnolo.Online;
 /// <summary>
 /// Checks whether the cloud, an <see cref="ICloud"/>, can be used in the environment that the game was built for. The store waits for this.
 /// </summary>
-public sealed partial class StagixServicesInitializer() : OnlineStart("StagixServices", "stagix_services_initialised", autoInitialize: false)
+public sealed partial class StagixServicesInitializer() : BaseOnlineService("StagixServices", "stagix_services_initialised", autoInitialize: false)
 {
     private const string EnvironmentKey = "ServerEnvironment", DefaultEnvironment = "development";
 

@@ -43,7 +43,7 @@ public sealed partial class PlayerProfileLoader : ValueInitializationService<Pla
         await CharacterManager.Initialize();
         if (SaveGame != null) await SaveGame.Initialize();
         var player = CharacterManager.Player;
-        player.AdoptPlayerId(await PlayerIds.Initialize(), Identity?.HasGivenUp(player.PlayerId) == true);
+        player.AdoptPlayerId(await PlayerIds.Initialize(), Identity?.IsFormerId(player.PlayerId) == true);
         return player;
     }
 }

@@ -14,7 +14,7 @@ public sealed partial class PlayerState() : BaseService(autoInitialize: false), 
 {
     [Injected] private partial SaveGameManager Records { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
-    [Injected] public partial IWalletDataProvider Purse { get; }
+    [Injected] public partial IWalletDataProvider Wallet { get; }
 
     public int NextLevel => Progression.NextLevel;
 

@@ -58,7 +58,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         return new NoState(SaveSource.Cloud, result.Error == FirestoreProvider.NotFound ? SourceCondition.Empty : SourceCondition.Unreadable);
     }
 
-    public SavedState? Chosen
+    public SavedState? ChosenState
     {
         get
         {
@@ -74,7 +74,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         }
     }
 
-    public async Task GiveUp(DateTime localTime, SavedState cloud, Dictionary<string, int> amounts)
+    public async Task ReplaceLocalAtNextStart(DateTime localTime, SavedState cloud, Dictionary<string, int> amounts)
     {
         var chosen = (CloudState)cloud;
         // If this can't be written, for example because the disk is full, the player is asked again at the next start.
@@ -171,7 +171,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         if (saved.IsSuccess)
         {
             Log.Info($"[CloudFirestore] Successfully saved {records.Count} providers");
-            Stamps.Held = SaveStamps.Join(Stamps.Held, $"{stamp}");
+            Stamps.IncludedSaves = SaveStamps.Join(Stamps.IncludedSaves, $"{stamp}");
             return [];
         }
         if (saved.Error == FirestoreProvider.NotAllowed)
@@ -191,9 +191,9 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
             if (hasEnded) return false;
             var cloudState = document == null ? null : new CloudState(document, CrashReporter);
             // Earlier saves of this run may have reached the cloud without a confirmation, so they may be overwritten too.
-            if (!SaveStamps.Contains([.. Stamps.Held, stamp.Whole], cloudState?.Held.LastOrDefault()))
+            if (!SaveStamps.Contains([.. Stamps.IncludedSaves, stamp.Whole], cloudState?.IncludedSaves.LastOrDefault()))
             {
-                Log.Warning($"[CloudFirestore] Not overwriting the cloud's save {cloudState!.Held[^1]}, because this machine's save does not include it");
+                Log.Warning($"[CloudFirestore] Not overwriting the cloud's save {cloudState!.IncludedSaves[^1]}, because this machine's save does not include it");
                 return false;
             }
             // This save has only the changed records. Merged into an older document, they would give a mixture of two saves.
@@ -204,7 +204,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
                 _savesAllRecords = true;
                 return false;
             }
-            fields[Constants.HeldSaves] = SaveStamps.Join(Stamps.Held, $"{stamp}");
+            fields[Constants.HeldSaves] = SaveStamps.Join(Stamps.IncludedSaves, $"{stamp}");
             _lastSent = stamp;
             return true;
         }

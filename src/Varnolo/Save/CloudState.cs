@@ -22,7 +22,7 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
     /// Empty if the document has neither a time nor a save of the older generation. Earlier versions of the game may not update the
     /// save ID or this list. The ID's time then differs from the document's, or the list doesn't end with the document's save.
     /// </summary>
-    public override IReadOnlyList<string> Held
+    public override IReadOnlyList<string> IncludedSaves
     {
         get
         {
@@ -34,9 +34,9 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
     }
 
     /// <inheritdoc cref="SaveStamp.Id"/>
-    public string? Id => Held is [.., var save] && save.Split(' ') is [_, var id] ? id : null;
+    public string? Id => IncludedSaves is [.., var save] && save.Split(' ') is [_, var id] ? id : null;
 
-    public override bool IsOfEarlierVersion => Held.LastOrDefault() != RecordedSaves.LastOrDefault();
+    public override bool IsOfEarlierVersion => IncludedSaves.LastOrDefault() != RecordedSaves.LastOrDefault();
 
     private bool HasOlderSave => document.GetValueOrDefault(FirestoreConstants.PersistenceDocumentName) is string { Length: > 0 };
 
@@ -57,7 +57,7 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
             AddMissing(result, provider.DataFieldName);
             if (status == ConversionStatus.InvalidData) failed++;
         }
-        HasOddRecords |= failed > 0;
+        HasInvalidRecords |= failed > 0;
         Log.Info($"[CloudFirestore] Load summary: {total} providers, {failed} failed, {result.AggregateResults.Count - failed} need migration");
         return failed == 0 ? Result<ISaveResult>.Success(result) : Result<ISaveResult>.Failure(result, SaveResultType.FieldNotFound);
     }
@@ -83,7 +83,7 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
         catch (Exception exception)
         {
             Log.Exception(exception, $"[CloudFirestore] {field.Key} is invalid");
-            HasOddRecords = true;
+            HasInvalidRecords = true;
             return false;
         }
     }
@@ -97,7 +97,7 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
         {
             case ConversionStatus.Incomplete:
                 Log.Error($"[CloudFirestore] {name}: {conversion.Message}");
-                HasOddRecords = true;
+                HasInvalidRecords = true;
                 break;
             case ConversionStatus.Success:
                 Log.Info($"[CloudFirestore] Successfully loaded {name}");

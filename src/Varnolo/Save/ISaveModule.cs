@@ -31,13 +31,13 @@ public interface ICloudSaveModule : ISaveModule<ICloudSave>
     /// </summary>
     /// <param name="localTime">The time of the local state.</param>
     /// <param name="amounts">The amounts that the player has in the cloud's state.</param>
-    Task GiveUp(DateTime localTime, SavedState cloud, Dictionary<string, int> amounts);
+    Task ReplaceLocalAtNextStart(DateTime localTime, SavedState cloud, Dictionary<string, int> amounts);
 
     /// <summary>
     /// The cloud's state that the player has chosen over the local one, until it has
     /// been saved here. Kept because the cloud may be unavailable at the next start.
     /// </summary>
-    SavedState? Chosen { get; }
+    SavedState? ChosenState { get; }
 }
 
 /// <summary>Saves to a file on this machine.</summary>
@@ -49,5 +49,5 @@ internal interface ILocalFileSaveModule : ISaveModule<ILocalFileSave>
     void Refuse();
 
     /// <summary>Stores a state in a separate file that no save overwrites.</summary>
-    Task KeepAside(SavedState state);
+    Task KeepCopy(SavedState state);
 }

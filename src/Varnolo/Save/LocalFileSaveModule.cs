@@ -52,9 +52,9 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
 
     public Task<SavedState> ReadBackup() => Read(_file.ReadBackup);
 
-    public void Refuse() => _file.Refuse();
+    public void Refuse() => _file.RejectNewest();
 
-    public async Task KeepAside(SavedState state)
+    public async Task KeepCopy(SavedState state)
     {
         var name = $"{(state.State.Source == SaveSource.Cloud ? "cloudSave" : "localFileSave")}.json.kept-{state.State.Time:yyyyMMddHHmmss}";
         try
@@ -80,7 +80,7 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
         {
             GameState = entries,
             LastUpdated = SaveDateTimeUtils.ToText(stamp.Time),
-            Held = [.. Stamps.Held, $"{stamp}"],
+            Held = [.. Stamps.IncludedSaves, $"{stamp}"],
             HeldAt = SaveDateTimeUtils.ToText(stamp.Time),
             PlayerId = Identity?.PlayerId ?? _stored?.PlayerId,
             Others = _stored?.Others,

@@ -25,7 +25,7 @@ internal sealed class LocalState(SaveSource source, SerializationContainer conta
 
     public override string? WalletText => container.Find(Constants.WalletData)?.SerializedData;
 
-    public override IReadOnlyList<string>? Held => container.Held;
+    public override IReadOnlyList<string>? IncludedSaves => container.Held;
 
     public override bool IsOfEarlierVersion => container.HeldAt != container.LastUpdated;
 
@@ -57,7 +57,7 @@ internal sealed class LocalState(SaveSource source, SerializationContainer conta
             if (name != Constants.WalletData)
             {
                 Log.Exception(exception, $"[LocalFileSave] Failed to deserialize {name}: {exception.Message}");
-                HasOddRecords = true;
+                HasInvalidRecords = true;
                 return false;
             }
             var message = $"[LocalFileSave] CRITICAL: Failed to deserialize WalletData from local save: {exception.Message}";

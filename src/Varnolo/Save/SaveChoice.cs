@@ -43,7 +43,7 @@ public sealed class SaveContents(IEnumerable<Possession> possessions)
     /// Whether the other save certainly continues from that time. If it lacks
     /// something that can't be spent, the player gave that up on purpose.
     /// </param>
-    public bool HasOwn(SaveContents other, Dictionary<string, int>? syncedAmounts, bool otherContinues = false) =>
+    public bool LosesIfReplacedBy(SaveContents other, Dictionary<string, int>? syncedAmounts, bool otherContinues = false) =>
         FindMoreThan(other).Any(thing => !thing.CanBeSpent && !otherContinues || syncedAmounts?.GetValueOrDefault(Name(thing)) != thing.Amount);
 
     /// <summary>Possessions that can be spent use their wallet ID, which is unique there.</summary>
@@ -51,4 +51,4 @@ public sealed class SaveContents(IEnumerable<Possession> possessions)
 }
 
 /// <summary>Two saves between which only the player can choose: the local one, which stays in use until then, and the cloud's.</summary>
-public sealed record SaveChoice(SaveContents Here, SaveContents InCloud);
+public sealed record SaveChoice(SaveContents Local, SaveContents Cloud);

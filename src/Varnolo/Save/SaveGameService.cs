@@ -35,20 +35,20 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         else if (local.State.Condition != SourceCondition.Readable && backup?.State.Condition != SourceCondition.Readable && ownFileTime is { } time)
             local = LocalState.Of(gameState.OfType<IOwnFile>(), time);
 
-        var chosen = local.State.Time <= CloudSaveModule.LastSync.Local ? CloudSaveModule.Chosen : null;
+        var chosen = local.State.Time <= CloudSaveModule.LastSync.Local ? CloudSaveModule.ChosenState : null;
 
         var cloud = await cloudTask;
         SavedState[] states = [cloud, .. new[] { chosen, local, backup }.OfType<SavedState>()];
         foreach (var state in states)
         {
             Log.Info($"[SaveGameService] {state.State.Source} save timestamp: {state.State.Time:yyyy-MM-dd HH:mm:ss} UTC ({state.State.Condition})");
-            Stamps.Saw(state.State.Time);
+            Stamps.EnsureLaterThan(state.State.Time);
         }
         List<SavedState> order = [.. states[1..].Where(static state => state.State.Condition == SourceCondition.Readable)];
         if (cloud.State.Condition == SourceCondition.Readable)
         {
             // The cloud's state comes before the first local one that doesn't include it. If even the latest one doesn't, compare the two.
-            var firstWithoutCloud = order.FindIndex(state => !SaveStamps.Contains(GetHeld(state), cloud.Held!.LastOrDefault()));
+            var firstWithoutCloud = order.FindIndex(state => !SaveStamps.Contains(GetHeld(state), cloud.IncludedSaves!.LastOrDefault()));
             var isCloudLast = firstWithoutCloud < 0 || firstWithoutCloud == 0 && !await ReplacesLocal(cloud, order, gameState, ownFileTime != null);
             order.Insert(isCloudLast ? order.Count : firstWithoutCloud, cloud);
         }
@@ -78,9 +78,9 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
             Log.Info($"[SaveGameService] TIMESTAMP-BASED SUCCESS: Loaded from {state.State.Source}");
             _loadedState = state;
             var includesCloud = _undecidedCloudState == null && order.Contains(cloud);
-            Stamps.Held = includesCloud ? SaveStamps.Join(GetHeld(state), cloud.Held!) : GetHeld(state);
+            Stamps.IncludedSaves = includesCloud ? SaveStamps.Join(GetHeld(state), cloud.IncludedSaves!) : GetHeld(state);
             _baseCloudState = includesCloud && state != cloud ? cloud : null;
-            if (state.HasOddRecords) await LocalFileSaveModule.KeepAside(state);
+            if (state.HasInvalidRecords) await LocalFileSaveModule.KeepCopy(state);
             foreach (var provider in gameState.Where(provider => result.Data!.AggregateResults.Any(part => part.Message == provider.DataFieldName)))
                 TryLoadMissing(provider);
             return result;
@@ -94,12 +94,12 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         _undecidedCloudState = null;
         if (!isCloud)
         {
-            Stamps.Held = SaveStamps.Join(Stamps.Held, cloudState.Held!);
+            Stamps.IncludedSaves = SaveStamps.Join(Stamps.IncludedSaves, cloudState.IncludedSaves!);
             return;
         }
         var local = await LocalFileSaveModule.Read();
-        await LocalFileSaveModule.KeepAside(local);
-        await CloudSaveModule.GiveUp(local.State.Time, cloudState, choice.InCloud.GetAmounts());
+        await LocalFileSaveModule.KeepCopy(local);
+        await CloudSaveModule.ReplaceLocalAtNextStart(local.State.Time, cloudState, choice.Cloud.GetAmounts());
     }
 
     public Task<Result<ISaveResult>> TryLoadGameState(FileSaveType fileSaveType, IReadOnlyList<ISaveDataProvider> gameState) => fileSaveType switch
@@ -184,9 +184,9 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         }
     }
 
-    /// <inheritdoc cref="SavedState.Held"/>
+    /// <inheritdoc cref="SavedState.IncludedSaves"/>
     private IReadOnlyList<string> GetHeld(SavedState state) =>
-        state.IsOfEarlierVersion ? [.. state.Held ?? [], $"{CloudSaveModule.LastSync.Stamp}"] : state.Held ?? [];
+        state.IsOfEarlierVersion ? [.. state.IncludedSaves ?? [], $"{CloudSaveModule.LastSync.Stamp}"] : state.IncludedSaves ?? [];
 
     /// <summary>
     /// Whether the cloud's state replaces the local one, which isn't based on it. It does if nothing has been saved
@@ -204,20 +204,20 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         // that an older state was restored there. If it has more of something that can be spent, the player has spent that since.
         var isRestored = cloud.State.Time < lastSync.Cloud && cloud.IsOfEarlierVersion;
         // If the cloud's state lacks the last synced save, another machine may have continued from a restored state.
-        var continuesLastSync = !isRestored && !SaveStamps.Lacks(cloud.Held!, $"{lastSync.Stamp}");
+        var continuesLastSync = !isRestored && !SaveStamps.Lacks(cloud.IncludedSaves!, $"{lastSync.Stamp}");
         var cloudContents = LoadContents(cloud, FindBeginning());
         if (localContents == null || local.State.Time <= lastSync.Local && continuesLastSync || IsUploaded(local, cloud))
         {
             // Keep what only the local state has: the player has chosen on another machine to continue without it, or the cloud has lost it.
             if (cloudContents != null && localContents?.FindMoreThan(cloudContents).Any(static thing => !thing.CanBeSpent) == true)
-                await LocalFileSaveModule.KeepAside(local);
+                await LocalFileSaveModule.KeepCopy(local);
             return true;
         }
         if (cloudContents == null) return false;
 
         var syncedAmounts = continuesLastSync && SaveStamps.Contains(GetHeld(local), $"{lastSync.Stamp}") ? lastSync.Purse : null;
-        var hasMoreLocally = localContents.HasOwn(cloudContents, syncedAmounts, otherContinues: SaveStamps.Contains(cloud.Held!, $"{lastSync.Stamp}"));
-        var hasMoreInCloud = cloudContents.HasOwn(localContents, isRestored ? cloudContents.GetAmounts() : syncedAmounts);
+        var hasMoreLocally = localContents.LosesIfReplacedBy(cloudContents, syncedAmounts, otherContinues: SaveStamps.Contains(cloud.IncludedSaves!, $"{lastSync.Stamp}"));
+        var hasMoreInCloud = cloudContents.LosesIfReplacedBy(localContents, isRestored ? cloudContents.GetAmounts() : syncedAmounts);
         if (hasMoreLocally && hasMoreInCloud)
         {
             var moreHere = Name(localContents, cloudContents);
@@ -228,7 +228,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         }
         // If neither has gained anything, the one that has spent something is the later one.
         var useCloud = !hasMoreLocally && (hasMoreInCloud || localContents.FindMoreThan(cloudContents).Any());
-        await LocalFileSaveModule.KeepAside(useCloud ? local : cloud);
+        await LocalFileSaveModule.KeepCopy(useCloud ? local : cloud);
         return useCloud;
 
         SaveContents? LoadContents(SavedState state, string? localBeginning)
@@ -279,8 +279,8 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
 
     /// <summary>Whether everything saved here has reached the cloud, even if this machine never got a confirmation.</summary>
     private static bool IsUploaded(SavedState local, SavedState cloud) =>
-        local.Held is [.., var save] && save.StartsWith(SaveDateTimeUtils.ToText(local.State.Time), StringComparison.Ordinal)
-        && SaveStamps.Contains(cloud.Held!, save);
+        local.IncludedSaves is [.., var save] && save.StartsWith(SaveDateTimeUtils.ToText(local.State.Time), StringComparison.Ordinal)
+        && SaveStamps.Contains(cloud.IncludedSaves!, save);
 
     private static ILocalFileSave? FindWallet(IReadOnlyList<ISaveDataProvider> gameState) =>
         gameState.OfType<ILocalFileSave>().FirstOrDefault(static provider => provider.DataFieldName == Constants.WalletData);

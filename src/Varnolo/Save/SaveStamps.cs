@@ -52,9 +52,9 @@ public sealed partial class SaveStamps() : BaseService(autoInitialize: false)
     /// <summary>The time of the latest save, which may still be running.</summary>
     public DateTime Latest { get; private set; }
 
-    /// <inheritdoc cref="SavedState.Held"/>
+    /// <inheritdoc cref="SavedState.IncludedSaves"/>
     /// <remarks>A new state starts with an empty stamp, which says that it includes no earlier saves.</remarks>
-    public IReadOnlyList<string> Held { get; set; } = [$"{default(SaveStamp)}"];
+    public IReadOnlyList<string> IncludedSaves { get; set; } = [$"{default(SaveStamp)}"];
 
     /// <param name="save">May be null, which is always contained.</param>
     public static bool Contains(IReadOnlyList<string> saves, string? save) => save == null || saves.Any(other => SaveStamp.Includes(other, save));
@@ -74,7 +74,7 @@ public sealed partial class SaveStamps() : BaseService(autoInitialize: false)
     ];
 
     /// <summary>Ensures that the next save gets a later time than this one. Ignores implausible times.</summary>
-    public void Saw(DateTime time)
+    public void EnsureLaterThan(DateTime time)
     {
         if (time > Latest && time < MaxPlausibleTime) Latest = time;
     }

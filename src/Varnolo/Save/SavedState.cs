@@ -11,13 +11,13 @@ public abstract class SavedState(SourceState state)
     /// The saves that this state includes: the last one of each run of the game, ending
     /// with this state's own. Null if an earlier version of the game didn't record them.
     /// </summary>
-    public virtual IReadOnlyList<string>? Held => null;
+    public virtual IReadOnlyList<string>? IncludedSaves => null;
 
-    /// <summary>Whether an earlier version of the game made this save without updating <see cref="Held"/>.</summary>
+    /// <summary>Whether an earlier version of the game made this save without updating <see cref="IncludedSaves"/>.</summary>
     public virtual bool IsOfEarlierVersion => false;
 
     /// <summary>Whether a provider couldn't read its record. The next save overwrites such a record.</summary>
-    public bool HasOddRecords { get; protected set; }
+    public bool HasInvalidRecords { get; protected set; }
 
     /// <summary>The wallet as text, or null if the state has none.</summary>
     public abstract string? WalletText { get; }

@@ -12,7 +12,7 @@ internal sealed class SerializationContainer
     /// <summary>The player's ID, in case this machine loses its preferences.</summary>
     [JsonProperty("playerId", NullValueHandling = NullValueHandling.Ignore)] public string? PlayerId { get; set; }
 
-    /// <inheritdoc cref="SavedState.Held"/>
+    /// <inheritdoc cref="SavedState.IncludedSaves"/>
     [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public IReadOnlyList<string>? Held { get; set; }
 
     /// <summary>When <see cref="Held"/> was updated. Earlier versions of the game leave both unchanged.</summary>

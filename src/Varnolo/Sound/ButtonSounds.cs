@@ -5,7 +5,7 @@ namespace Varnolo.Sound;
 /// <summary>Plays the sounds of all buttons. A tap has only one sound: a refusal replaces the press.</summary>
 internal sealed class ButtonSounds : Stagelet
 {
-    private readonly Noise _pressNoise = new(UiSounds.Press, Noise.Slight), _refuseNoise = new(UiSounds.Refuse, Noise.Slight);
+    private readonly Noise _pressNoise = new(UiSounds.Press, Noise.SlightVariation), _refuseNoise = new(UiSounds.Refuse, Noise.SlightVariation);
     private bool _isPressed;
 
     protected override void OnEnable()

@@ -14,7 +14,7 @@ internal static class Instruments
 
     /// <summary>Hollow wood: just as dry, but with a clear pitch.</summary>
     public static float Block(float time, float pitch) => time < 0 ? 0
-        : .7f * Tone(time, pitch, .06f) + .22f * Tone(time, pitch * 2.71f, .018f) + .1f * Touch(time);
+        : .7f * Tone(time, pitch, .06f) + .22f * Tone(time, pitch * 2.71f, .018f) + .1f * StrikeNoise(time);
 
     /// <summary>A glass stone that touches another.</summary>
     public static float Glass(float time, float pitch) => time < 0 ? 0
@@ -36,10 +36,10 @@ internal static class Instruments
             + .1f * Tone(time, pitch * 3.01f, .1f)
             + .04f * Tone(time, pitch * 4.98f, .05f)
             + .03f * Tone(time, pitch * 7.9f, .03f)
-            + .15f * Touch(time);
+            + .15f * StrikeNoise(time);
 
     /// <summary>The noise of the stroke itself. It is higher than all tones, which would sound muffled without it.</summary>
-    public static float Touch(float time) => time is < 0 or > .2f ? 0 : Hiss(time, 15000) * Strike(time, .012f, .003f);
+    public static float StrikeNoise(float time) => time is < 0 or > .2f ? 0 : Hiss(time, 15000) * Strike(time, .012f, .003f);
 
     /// <summary>A breath of air that rises and falls. The higher the pitch, the brighter it is.</summary>
     public static float Air(float time, float seconds, float pitch) => Hiss(time, pitch) * Wave.Swell(time, seconds);

@@ -45,12 +45,12 @@ internal static class MatchSounds
             + .14f * Play(time, Bell, .13f, 0, 0, 0, 0, 0, C6)
             + .14f * Play(time, Marimba, .26f, C4, G4, C4), Reverb))
         {
-            MusicReturns = 1.2f,
+            MusicReturnSeconds = 1.2f,
         };
 
     /// <summary>A sigh with a warm chord below it, as a consolation.</summary>
     public static readonly AudioClip Defeat = new("Defeat", new(2.4f, time =>
-        .17f * Play(time, Marimba, .19f, G4, E4, D4, C4) + .1f * Play(time - .57f, Marimba, .03f, C4, E4, G4), Reverb)) { MusicReturns = 2.5f };
+        .17f * Play(time, Marimba, .19f, G4, E4, D4, C4) + .1f * Play(time - .57f, Marimba, .03f, C4, E4, G4), Reverb)) { MusicReturnSeconds = 2.5f };
 
     public static readonly AudioClip Draw = new("Draw", new(1.3f, time => .165f * Play(time, Marimba, .16f, D5, D5, A4), Reverb));
 

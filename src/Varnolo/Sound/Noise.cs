@@ -11,7 +11,7 @@ public sealed record AudioClip(string Name, Sound Sound)
     /// For sounds of success or defeat, during which the music is quieter: how long it takes to return to normal, in seconds.
     /// 0 leaves the music unchanged.
     /// </summary>
-    public float MusicReturns { get; init; }
+    public float MusicReturnSeconds { get; init; }
 
     /// <summary>Whether the sound tells the player that a tap was refused. No other sound is played for that tap.</summary>
     public bool IsRefusal { get; init; }
@@ -21,7 +21,7 @@ public sealed record AudioClip(string Name, Sound Sound)
 public sealed class Noise
 {
     /// <summary>The pitch variation for sounds made by hand, which are never quite the same. A larger one sounds out of tune.</summary>
-    public const float Slight = .005f;
+    public const float SlightVariation = .005f;
 
     public Noise() { }
 
@@ -36,7 +36,7 @@ public sealed class Noise
     public static Noise Afar(AudioClip audioClip) => new(audioClip) { NoiseSetName = NoiseManager.AfarName };
 
     /// <summary>Like <see cref="Afar"/>, but also lower and darker, for clips that the player's actions use too. G becomes C.</summary>
-    public static Noise AfarAndLower(AudioClip audioClip) => new(audioClip, Slight) { NoiseSetName = NoiseManager.AfarName, Pitch = Notes.C4 / Notes.G4 };
+    public static Noise AfarAndLower(AudioClip audioClip) => new(audioClip, SlightVariation) { NoiseSetName = NoiseManager.AfarName, Pitch = Notes.C4 / Notes.G4 };
 
     /// <summary>The name of the set's node. It is used if <see cref="NoiseSet"/> isn't one of the scene's sets.</summary>
     public string NoiseSetName { get; set; } = NoiseManager.EffectsName;

@@ -40,7 +40,7 @@ public sealed class NoiseSet : Stagelet
     {
         if (FindClip(noise) is not { } clip) return;
         _setRunner.Play(clip, noise);
-        if (Active && clip.MusicReturns > 0) Stream?._setRunner.Dip(QuietMusicVolume, QuietSeconds, clip.MusicReturns);
+        if (Active && clip.MusicReturnSeconds > 0) Stream?._setRunner.Dip(QuietMusicVolume, QuietSeconds, clip.MusicReturnSeconds);
     }
 
     public void Pause() => _setRunner.Pause();

@@ -16,7 +16,7 @@ internal static class ResultSounds
     public static readonly AudioClip[] Stars = [BuildStar(1, 405.5f), BuildStar(2, 424.3f), BuildStar(3, 439.5f)];
 
     public static readonly AudioClip SpecialStar = new("SpecialStar", new(2.4f, time =>
-        .2f * Play(time, Marimba, .07f, C5, E5, G5, C6) + .16f * Play(time - .14f, Bell, .07f, E5, G5, C6, E6), Reverb)) { MusicReturns = 1.2f };
+        .2f * Play(time, Marimba, .07f, C5, E5, G5, C6) + .16f * Play(time - .14f, Bell, .07f, E5, G5, C6, E6), Reverb)) { MusicReturnSeconds = 1.2f };
 
     /// <summary>The player loses a life after losing a level.</summary>
     public static readonly AudioClip LifeLost = new("LifeLost", new(1.2f, time => .2f * Play(time, Marimba, .12f, E4, C4) + .1f * Wood(time, 262), Reverb));
@@ -25,7 +25,7 @@ internal static class ResultSounds
     public static readonly AudioClip LeagueUp = new(
         "LeagueUp", new(2.2f, time => .2f * Play(time, Marimba, .09f, C4, E4, G4, C5, E5) + .16f * Play(time - .36f, Bell, .06f, C5, G5, C6), Reverb))
     {
-        MusicReturns = 1,
+        MusicReturnSeconds = 1,
     };
 
     /// <summary>A chest lands on its feet.</summary>
@@ -42,7 +42,7 @@ internal static class ResultSounds
             + .2f * Play(time - .1f, Bell, .07f, C5, E5, G5, C6, E6)
             + .14f * Play(time - .1f, Marimba, .07f, C4, G4, C5), Reverb))
         {
-            MusicReturns = 1.2f,
+            MusicReturnSeconds = 1.2f,
         };
 
     /// <summary>A card leaps out of the chest.</summary>

@@ -53,7 +53,7 @@ internal static class Score
         var melody = Melody.Split(' ');
         var chords = Chords.Replace(" ", "");
         var samples = new float[chords.Length * Bar];
-        Func<float, float, float> melodyInstrument = (time, pitch) => lead(time, pitch) + .25f * Touch(time);
+        Func<float, float, float> melodyInstrument = (time, pitch) => lead(time, pitch) + .25f * StrikeNoise(time);
         Dictionary<(Func<float, float, float>, int), float[]> renderedNotes = [];
         for (var bar = 0; bar < chords.Length; bar++)
         {
@@ -85,7 +85,7 @@ internal static class Score
         return samples;
     }
 
-    private static float Kalimba(float time, float pitch) => .7f * Ring(time, pitch, .16f) + .2f * Ring(time, pitch * 5.4f, .03f) + .4f * Touch(time);
+    private static float Kalimba(float time, float pitch) => .7f * Ring(time, pitch, .16f) + .2f * Ring(time, pitch * 5.4f, .03f) + .4f * StrikeNoise(time);
 
     // Half of the volume is in the overtones, which small speakers can still play.
     private static float Bass(float time, float pitch) =>

@@ -27,7 +27,7 @@ public sealed class StoneSounds
         _pitch = _storeLanding.Pitch;
     }
 
-    public static StoneSounds OfPlayer() => new(static clip => new(clip, Noise.Slight), Notes.G);
+    public static StoneSounds OfPlayer() => new(static clip => new(clip, Noise.SlightVariation), Notes.G);
 
     public static StoneSounds OfOpponent() => new(Noise.AfarAndLower, Notes.C);
 

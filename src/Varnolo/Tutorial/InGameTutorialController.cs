@@ -20,12 +20,12 @@ internal sealed partial class InGameTutorialController : StageletServiceReceiver
 
     public void Initialize() => TutorialService.SetInGameUIHandler(this);
 
-    public void ShowTutorialOverlay() => _hand.Forget();
+    public void ShowTutorialOverlay() => _hand.Reset();
 
     public void HideTutorialOverlay(bool isCompleted)
     {
-        if (isCompleted) _hand.Answer();
-        else _hand.Leave();
+        if (isCompleted) _hand.ConfirmTap();
+        else _hand.Hide();
     }
 
     public void UpdateTutorialDisplay(TutorialStep step)
@@ -37,7 +37,7 @@ internal sealed partial class InGameTutorialController : StageletServiceReceiver
             if (step.Highlight != null)
                 Log.Warning("[InGameTutorialController] Could not find UI element for highlight: "
                     + $"{step.Highlight.Type} - {step.Highlight.Data?.SlotIndex ?? -1}{step.Highlight.Data?.BoostId}");
-            _hand.Leave();
+            _hand.Hide();
         }
         // The text for a boost stays until the boost has been played.
         CombinedText[] lines = [.. new[] { step.Text?.Title, step.Text?.Body }

@@ -33,7 +33,7 @@ public sealed partial class OnboardingDisplay : StageletServiceReceiver, Onboard
     public void OnUnHighlight(Stagenode target)
     {
         _target = null;
-        _hand.Leave();
+        _hand.Hide();
     }
 
     protected override void Awake()
@@ -54,7 +54,7 @@ public sealed partial class OnboardingDisplay : StageletServiceReceiver, Onboard
         {
             _idleSince = now;
             _lastPressTime = pointer.PressTime;
-            _hand.Leave();
+            _hand.Hide();
         }
         else if (_hand.Target == null && now - _idleSince >= SecondsToWait && Manager.TryHint()) _hand.PointAt(_target);
     }

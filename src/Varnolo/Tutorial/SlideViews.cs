@@ -126,7 +126,7 @@ internal sealed partial class TutorialGoalView : View, IView<Goal>
             var rule = ChapterLook.All.GetValueOrDefault(chapter ?? "");
             _newRule.Active = rule != null;
             _frame.Headline = rule != null ? CombinedText.FromTable(chapter) : goal.Header.ToUpper();
-            _frame.Hero = rule != null ? BoostArt.Tile(ColorScheme.Sun, rule.Sign) : TreasureArt.Star;
+            _frame.Hero = rule != null ? BoostArt.Tile(ColorScheme.Sun, rule.Icon) : TreasureArt.Star;
             _text.Text = goal.BodyText ?? CombinedText.Empty;
         }
         _shownSince = Stage.Clock.UnscaledTime;

@@ -53,7 +53,7 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
 
     /// <summary>Called when the player taps another pit that could be played. The third such tap ends the lesson.</summary>
     /// <returns>Whether to play the pit.</returns>
-    public bool Insist()
+    public bool TryOverride()
     {
         if (++_otherTaps < OtherTapsToEnd) return false;
         CompleteTutorial();
@@ -61,7 +61,7 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
     }
 
     /// <summary>Called when the player has deselected a boost, so that the lesson asks for it again.</summary>
-    public void PutDownBoost()
+    public void OnBoostDeselected()
     {
         if (_isAdvancing || GetHighlight(_currentStepIndex)?.Type != HighlightType.Slot || GetHighlight(_currentStepIndex - 1)?.Type != HighlightType.Boost)
             return;

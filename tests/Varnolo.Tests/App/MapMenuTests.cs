@@ -81,7 +81,7 @@ public sealed class MapMenuTests : IDisposable
         _host.Run(6);
         Assert.Equal((GameMenu.Saga, 9), (Get<UIService>().CurrentMenu, Progress.NextLevel));
         Assert.Equal((NodeLook.Completed, NodeLook.Unlocked), (Map.NodeOn(8)!.Graphics.Look, Map.NodeOn(9)!.Graphics.Look));
-        Assert.Null(Map.NodeOn(8)!.Graphics.Past);
+        Assert.Null(Map.NodeOn(8)!.Graphics.PreviousLook);
         Assert.Equal(MapPositions.FaceOf(new(9, false)), Map.Face.AnchoredPosition);
         Assert.Empty(errors.Errors);
     }
@@ -112,11 +112,11 @@ public sealed class MapMenuTests : IDisposable
         player.StarBoxOpened();
         player.Stars = Get<GachaManager>().UnlockStars;
         _host.Run(1);
-        _host.Tap(Map.Mark.Action);
+        _host.Tap(Map.Marker.ButtonNode);
         Assert.Equal((0, true), (player.Stars, UIManager.Instance!.GachaBoxOpenDisplay!.IsShowingGachaBoxOpening));
         _host.Do(() => UIManager.Instance!.GachaBoxOpenDisplay!.CutShort());
         _host.Run(1);
-        _host.Tap(Map.Mark.Action);
+        _host.Tap(Map.Marker.ButtonNode);
         _host.Await(() => Get<IBoardGameService>().IsMatchRunning);
     }
 
@@ -136,16 +136,16 @@ public sealed class MapMenuTests : IDisposable
             _host.Do(Get<IRatingService>().CancelRating);
             _host.Run(1);
         }
-        Assert.Equal(isInvited, Get<GameEvent>().GreetPlayer());
+        Assert.Equal(isInvited, Get<GameEvent>().ShowNextPopup());
     }
 
     [Fact]
     public void Players_stuck_before_the_rating_request_still_get_invitations()
     {
         MarkIntroductionsAsSeen(nextLevel: 40);
-        Assert.False(Get<GameEvent>().GreetPlayer());
+        Assert.False(Get<GameEvent>().ShowNextPopup());
         for (var match = 0; match < 3; match++) Get<PlayerState>().CountMatch(40, stars: 0);
-        Assert.True(Get<GameEvent>().GreetPlayer());
+        Assert.True(Get<GameEvent>().ShowNextPopup());
     }
 
     [Fact]
@@ -154,11 +154,11 @@ public sealed class MapMenuTests : IDisposable
         MarkIntroductionsAsSeen(nextLevel: 22);
         var screens = Get<UIService>();
         screens.ShowPopup(PopupMenu.SettingsPopup);
-        Assert.True(Get<GameEvent>().GreetPlayer());
+        Assert.True(Get<GameEvent>().ShowNextPopup());
         screens.CloseAllPopups();
         _host.Run(2);
         Get<ScreenRules>().CountLevel();
-        Assert.True(Get<GameEvent>().GreetPlayer());
+        Assert.True(Get<GameEvent>().ShowNextPopup());
     }
 
     [Fact]
@@ -182,7 +182,7 @@ public sealed class MapMenuTests : IDisposable
     {
         OpenMap(nextLevel: 8);
         Get<GachaManager>().OpenBox(Get<IChestConfigProvider>().GetDefault());
-        _host.Do(() => Get<IPaymentNotices>().Thank(new([new(RewardItemType.Gem, WalletConst.GemID, 100)])));
+        _host.Do(() => Get<IPaymentNotices>().ShowDeliveredItems(new([new(RewardItemType.Gem, WalletConst.GemID, 100)])));
         _host.Run(2);
         Assert.False(Dialog.IsOpen);
 

@@ -35,7 +35,7 @@ public sealed class OlderDuelTests : IDisposable
     private readonly OnlineOptions _originalOptions = OnlineOptions.Current;
     private readonly EmbeddedCloud _cloud;
     private readonly System.Random _random = new(4);
-    private readonly SilentShow _animator = new();
+    private readonly FakeBoardAnimator _animator = new();
     private readonly BoardFlow _opponentBoard;
     private HeadlessHost _host;
 
@@ -53,7 +53,7 @@ public sealed class OlderDuelTests : IDisposable
     }
 
     /// <summary>How a match ends for the player of the complete game.</summary>
-    public enum End { Played, Quit, SeatTaken }
+    public enum End { Played, Quit, MarkedAbsent }
 
     private static PlayerProfile Player => Get<CharacterManager>().Player;
     private static BoardFlow Board => ((Board)Get<GameModeManager>().GameModeSet!.GameModes[0].Board).Flow;
@@ -62,7 +62,7 @@ public sealed class OlderDuelTests : IDisposable
     [InlineData(false)]
     [InlineData(true)]
     [InlineData(false, End.Quit)]
-    [InlineData(false, End.SeatTaken)]
+    [InlineData(false, End.MarkedAbsent)]
     public void Two_players_complete_a_duel_from_matchmaking_to_the_results(bool areFriends, End end = End.Played)
     {
         var friends = Get<IPwFService>();
@@ -191,9 +191,9 @@ public sealed class OlderDuelTests : IDisposable
             if (games.IsInGame && Board.IsPlaying && HasThought() && Move(Board) && ++moves == 3)
             {
                 if (end == End.Quit) games.CurrentGameMode!.QuitGame();
-                if (end == End.SeatTaken) MarkPlayerAsAbsent();
+                if (end == End.MarkedAbsent) MarkPlayerAsAbsent();
             }
-            if (!Board.IsTurn) Assert.Null(Get<IBoardGameService>().PvPMatchService?.SilenceLeft);
+            if (!Board.IsTurn) Assert.Null(Get<IBoardGameService>().PvPMatchService?.SecondsUntilOpponentIsGone);
             return settlement.LastOutcome?.MatchId == duelId && !_opponentBoard.IsPlaying;
         });
         var result = ReadResult(duelId);
@@ -242,16 +242,16 @@ public sealed class OlderDuelTests : IDisposable
         var online = new OlderPvPMatchService(_cloud, terms, _opponentBoard);
         var bo = new Player(_opponentBoard, 0);
         var player = new Player(_opponentBoard, 1);
-        bo.Controller.Profile = new Somebody("Bo");
-        player.SetPvpOpponentController().Profile = new Somebody(Player.PlayerId);
-        _opponentBoard.Sit(bo, player);
+        bo.Controller.Profile = new TestProfile("Bo");
+        player.SetPvpOpponentController().Profile = new TestProfile(Player.PlayerId);
+        _opponentBoard.SetPlayers(bo, player);
         bo.Stock = new DuelPowerups(PowerupRule.FromTerms(boosts), null);
         player.Stock = online.GetPowerups(player);
         _opponentBoard.Begin(new()
         {
             Match = match with { BallCountGoal = terms.TargetScore, Player1SlotDesign = terms.Board[..6], Player2SlotDesign = terms.Board[7..13] },
             Ai = new(0, 1, 0, 0, 1, 0, 0, 0),
-            Line = online.Line,
+            Network = online.Network,
         });
     }
 

@@ -64,8 +64,8 @@ public sealed class OlderLevelTests : IDisposable
         _host.Step(2);
         var turnTime = Board.TurnTime;
         _host.Run(30);
-        Assert.Equal((turnTime, true), (Board.TurnTime, Board.Show.Skin.Lid.Node.Active));
-        _host.Tap(Board.Show.Skin.Lid.Node);
+        Assert.Equal((turnTime, true), (Board.TurnTime, Board.Animator.Skin.Lid.Node.Active));
+        _host.Tap(Board.Animator.Skin.Lid.Node);
         _host.Step(2);
 
         var flow = Board.Flow;
@@ -76,13 +76,13 @@ public sealed class OlderLevelTests : IDisposable
             flow.SubmitMove(new(flow.Players[0].Id, Array.FindIndex(flow.State.ToCounts(), static count => count > 0)));
         }
         Assert.False(TapIsQueued(0));
-        _host.RunUntil(() => flow.LeadsToOwnTurn, withinSeconds: 60);
+        _host.RunUntil(() => flow.IsPlayerNext, withinSeconds: 60);
         Assert.True(TapIsQueued(0));
 
         bool TapIsQueued(int pit)
         {
-            _host.Tap(Board.Show.Skin.GetSlotAgent(pit).Node);
-            return Board.Show.Skin.GetSlotAgent(pit).KeptTap!.Active;
+            _host.Tap(Board.Animator.Skin.GetSlotAgent(pit).Node);
+            return Board.Animator.Skin.GetSlotAgent(pit).EarlyTap!.Active;
         }
     }
 
@@ -91,7 +91,7 @@ public sealed class OlderLevelTests : IDisposable
     {
         var flow = Board.Flow;
         var stonesInStore = 0;
-        Board.Show.OnGameDecided += _ => stonesInStore = Board.Show.Skin.GetSlotAgent(BoardStateData.PlayerStore).GetAllStoneIds().Count;
+        Board.Animator.OnGameDecided += _ => stonesInStore = Board.Animator.Skin.GetSlotAgent(BoardStateData.PlayerStore).GetAllStoneIds().Count;
         var target = flow.Standings.Target;
         var stones = new int[BoardState.SlotCount];
         stones[BoardStateData.PlayerStore] = target + 4 - flow.Players[0].Score;

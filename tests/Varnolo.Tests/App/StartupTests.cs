@@ -156,7 +156,7 @@ public sealed class StartupTests : IDisposable
         using var host = Start(new(GameMenu.None));
         host.Await(() => HasMenus(host));
         var preparedTypes = SerializerWarmUp.Learn();
-        using var recorder = new SavedForms();
+        using var recorder = new JsonTypeRecorder();
         foreach (var provider in ((GameStateService)Get<IGameStateService>()).GameState.Values.OfType<ILocalFileSave>()) provider.SerializeToString();
         Assert.Empty(recorder.Types.Except(preparedTypes));
     }

@@ -98,7 +98,7 @@ public sealed class AvatarTests
         // Of the backdrops requested during a transition, only the last one is shown afterwards.
         foreach (var backdrop in Backdrop.All.Skip(1).Take(3)) avatars.TransitionToBackdrop(backdrop);
         host.Run(avatars.TransitionTime / 2);
-        Assert.Equal((Backdrop.All[0].ID, Backdrop.All[1].ID, .5f), (avatars.Scene.Scene.Id, avatars.Scene.Next?.Id, MathF.Round(avatars.Scene.Share, 1)));
+        Assert.Equal((Backdrop.All[0].ID, Backdrop.All[1].ID, .5f), (avatars.Scene.Scene.Id, avatars.Scene.Next?.Id, MathF.Round(avatars.Scene.NextOpacity, 1)));
         host.Run(6);
         Assert.Equal(Backdrop.All[3].ID, avatars.ActiveBackdrop!.ID);
     }
@@ -145,14 +145,14 @@ public sealed class AvatarTests
     [Fact]
     public void New_items_are_still_marked_as_new_after_saving()
     {
-        var table = new PlayerTable();
+        var fixture = new PlayerFixture();
         var hat = new AvatarComponentPurchasable("Hats");
         _ = new Stagenode("cap") { new AvatarComponent("Hats"), hat };
-        foreach (var id in (string[])["cap", "crown"]) table.Assets.Add(id, new Ware(id) { Stagelet = hat, Tag = "Hats" });
-        table.Player.AddWare(table.Ware("cap"));
-        table.Player.BeforeSave(table.Assets);
-        table.Player.AfterLoad(table.Assets);
-        Assert.Equal(["cap"], table.Player.UndiscoveredInventory.Wares.Select(static ware => ware.ID));
+        foreach (var id in (string[])["cap", "crown"]) fixture.Assets.Add(id, new Ware(id) { Stagelet = hat, Tag = "Hats" });
+        fixture.Player.AddWare(fixture.Ware("cap"));
+        fixture.Player.BeforeSave(fixture.Assets);
+        fixture.Player.AfterLoad(fixture.Assets);
+        Assert.Equal(["cap"], fixture.Player.UndiscoveredInventory.Wares.Select(static ware => ware.ID));
     }
 
     [Fact]
@@ -176,9 +176,9 @@ public sealed class AvatarTests
         var unpacker = run.Get<ChestUnpacker>();
         run.Host.Run(() => unpacker.Initialize());
         run.Save.MainSagaProgression.NextLevel = 25;
-        unpacker.GiveMissedPieces();
-        var owned = unpacker.BossPieces.Where(piece => run.Player.Inventory.Wares.Any(ware => ware.ID == piece.Key)).Select(static piece => piece.Value);
+        unpacker.GrantMissedBossCosmetics();
+        var owned = unpacker.BossCosmetics.Where(piece => run.Player.Inventory.Wares.Any(ware => ware.ID == piece.Key)).Select(static piece => piece.Value);
         Assert.Equal([10, 20], owned.Order());
-        Assert.DoesNotContain(run.Player.UndiscoveredInventory.Wares, ware => unpacker.BossPieces.ContainsKey(ware.ID));
+        Assert.DoesNotContain(run.Player.UndiscoveredInventory.Wares, ware => unpacker.BossCosmetics.ContainsKey(ware.ID));
     }
 }

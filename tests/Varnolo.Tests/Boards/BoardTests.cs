@@ -166,7 +166,7 @@ public sealed class BoardTests
         using var table = new BoardTable(level);
         table.Settle();
         var backdrop = table.Host.Stage.Scenes.FindFirst<BoardBackdrop>()!.Node.Get<Picture>()!;
-        Assert.Same(Landscape.OfLevel(80).Calm, backdrop.Sprite);
+        Assert.Same(Landscape.OfLevel(80).MatchBackground, backdrop.Sprite);
 
         var duel = Parameters(1, 20);
         duel.Metadata = new PvPMatchMetadata();

@@ -95,7 +95,7 @@ public sealed class VisitTests : IDisposable
             host.Step();
         }
         if (expectedReport == null) Assert.Null(difference);
-        else Assert.Contains(expectedReport, difference!.There);
+        else Assert.Contains(expectedReport, difference!.Actual);
     }
 
     /// <summary>

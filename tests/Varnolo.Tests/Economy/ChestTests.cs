@@ -136,13 +136,13 @@ public sealed class ChestTests : IDisposable
 
     public void Dispose()
     {
-        _run.Leave();
+        _run.Quit();
         TestFolder.Delete(_folder);
     }
 
     private GameRun Start()
     {
-        _run?.Leave();
+        _run?.Quit();
         var run = new GameRun(_folder);
         run.Host.Run(run.Get<GachaManager>().Initialize);
         return run;

@@ -28,7 +28,7 @@ public sealed class CustomerServiceTests : IDisposable
         var id = "";
         var first = new GameRun(_folder);
         first.Host.Run(async () => id = await first.Get<IPlayerIdProvider>().Initialize());
-        first.Leave();
+        first.Quit();
 
         await Give(id, new("Currency", "jewel", 40), new("Currency", "boost_swap_item", 3), new("InfiniteLives", "", 90));
         Assert.Equal((gems + 40, "40, 3, 90 MIN"), Play());
@@ -103,7 +103,7 @@ public sealed class CustomerServiceTests : IDisposable
         run.Host.Run(async () => _storedGifts = (await run.Get<IFirestoreProvider>().ReadDocument<RewardsDocument>(
             FirestoreConstants.PlayerRewardsCollectionName, await run.Get<IPlayerIdProvider>().Initialize())).Data?.Rewards ?? []);
         var gems = run.Wallet.GetAmount(WalletConst.GemID);
-        run.Leave();
+        run.Quit();
         return (gems, _shownAmounts);
     }
 

@@ -12,7 +12,7 @@ namespace Varnolo.Tests.Economy;
 
 public class PrizeTests
 {
-    private readonly PlayerTable _table = new();
+    private readonly PlayerFixture _fixture = new();
 
     [Fact]
     public void Claimed_prizes_are_added_to_the_wallet_profile_and_lives()
@@ -69,7 +69,7 @@ public class PrizeTests
     [Fact]
     public void Amounts_of_one_currency_are_merged_into_one_prize()
     {
-        Prize coins = new(_table.Currency("coin").OfAmount(5)), ware = new(_table.Ware("Pebble_item")), wallet = new(new WalletItem("gem", 1, "currency"));
+        Prize coins = new(_fixture.Currency("coin").OfAmount(5)), ware = new(_fixture.Ware("Pebble_item")), wallet = new(new WalletItem("gem", 1, "currency"));
         var mixed = new PrizeService().Mix([Gems(10), coins, Gems(20), wallet], [ware]);
         Assert.Equal([wallet, ware], mixed.Take(2));
         Assert.Equal([30, 5], mixed.Skip(2).Select(prize => prize.WalletItem!.Amount));
@@ -80,20 +80,20 @@ public class PrizeTests
     {
         foreach (var prize in (Prize[])[
             Gems(20),
-            new(_table.Ware("boost_swap_item").OfAmount(2)),
-            new(_table.Ware("Pebble_item")),
-            new(_table.Powerup("boost_swap")),
+            new(_fixture.Ware("boost_swap_item").OfAmount(2)),
+            new(_fixture.Ware("Pebble_item")),
+            new(_fixture.Powerup("boost_swap")),
             Prize.MakeInfiniteLivesPrize(TimeSpan.FromMinutes(30)),
         ])
         {
             prize.SetSource("Chest", "star");
-            var restored = JsonConvert.DeserializeObject<PrizeInstance>(JsonConvert.SerializeObject(PrizeInstance.Of(prize)))!.Restore(_table.Assets)!;
+            var restored = JsonConvert.DeserializeObject<PrizeInstance>(JsonConvert.SerializeObject(PrizeInstance.Of(prize)))!.Restore(_fixture.Assets)!;
             Assert.Equal(
                 (prize.ToString(), prize.WalletItem?.Amount, prize.InfiniteLivesDuration, prize.PrizeSourceName),
                 (restored.ToString(), restored.WalletItem?.Amount, restored.InfiniteLivesDuration, restored.PrizeSourceName));
         }
-        Assert.Null(new PrizeInstance(Prize.Type.Ware, "hat_of_tomorrow", 1, false, null, null, null, null).Restore(_table.Assets));
+        Assert.Null(new PrizeInstance(Prize.Type.Ware, "hat_of_tomorrow", 1, false, null, null, null, null).Restore(_fixture.Assets));
     }
 
-    private Prize Gems(int amount) => new(_table.Currency("jewel").OfAmount(amount));
+    private Prize Gems(int amount) => new(_fixture.Currency("jewel").OfAmount(amount));
 }

@@ -135,15 +135,15 @@ public class WalletTests
     [Fact]
     public void Wallet_and_profile_share_the_same_gems()
     {
-        var table = new PlayerTable();
-        var gems = table.Currency("jewel");
-        var birr = table.Currency("birr");
-        var life = table.Currency("life");
-        table.Player.Currencies = [gems.OfAmount(500), birr.OfAmount(4), life.OfAmount(3)];
+        var fixture = new PlayerFixture();
+        var gems = fixture.Currency("jewel");
+        var birr = fixture.Currency("birr");
+        var life = fixture.Currency("life");
+        fixture.Player.Currencies = [gems.OfAmount(500), birr.OfAmount(4), life.OfAmount(3)];
         Wallet.AddAmount("gem", 30);
-        var wallet = new Mercantile.Wallet([gems, birr, life], Wallet, table);
-        wallet.SetSource(table.Player);
-        Assert.Equal(30, table.Player.Jewels);
+        var wallet = new Mercantile.Wallet([gems, birr, life], Wallet, fixture);
+        wallet.SetSource(fixture.Player);
+        Assert.Equal(30, fixture.Player.Jewels);
 
         var spent = wallet.SpendCurrency(gems.OfAmount(10));
         Assert.Equal((true, 10, 20), (spent.Successful, spent.TransferredCurrency.IntValue, spent.PostTransactionCurrency.IntValue));
@@ -151,10 +151,10 @@ public class WalletTests
         Assert.False(wallet.SpendCurrency(gems.OfAmount(21)).Successful);
         Assert.False(wallet.SpendCurrency(birr.OfAmount(-1)).Successful);
         Wallet.AddAmount("gem", 5);
-        Assert.Equal((25, 25), (Wallet.GetAmount("gem"), table.Player.Jewels));
+        Assert.Equal((25, 25), (Wallet.GetAmount("gem"), fixture.Player.Jewels));
 
         wallet.AddCurrency(life.OfAmount(2));
-        Assert.Equal((2, 0), (table.LivesGiven, wallet[life].IntValue));
+        Assert.Equal((2, 0), (fixture.LivesGiven, wallet[life].IntValue));
         Assert.False(wallet.SpendCurrency(life.OfAmount(1)).Successful);
         Assert.Equal(4, wallet[birr].IntValue);
     }

@@ -31,7 +31,7 @@ public class CombinerTests
     public void Languages_use_their_own_plural_rules(string code, string forms)
     {
         decimal[] stones = [0, 1, 2, 5, 11, 12, 21, 22, 100, 102];
-        Assert.Equal(forms, string.Join(' ', stones.Select(Locale.Find(code)!.FormOf)));
+        Assert.Equal(forms, string.Join(' ', stones.Select(Locale.Find(code)!.GetPluralForm)));
     }
 
     [Fact]

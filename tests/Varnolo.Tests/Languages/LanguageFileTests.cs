@@ -29,7 +29,7 @@ public partial class LanguageFileTests
         let problem = !English.TryGetValue(phrase.Key, out var original) ? "isn't an English phrase"
             : !GetPlaceholders(phrase.Value).SequenceEqual(GetPlaceholders(original)) ? "has different placeholders"
             : Combiner.IndexedPlaceHoldersConditionals.Matches(Combiner.IndexedPlaceHolder.Replace(phrase.Value, ""))
-                .Any(choice => choice.Groups["Wordings"].Value.Split('|').Length != locale.Forms) ? $"needs {locale.Forms} plural forms"
+                .Any(choice => choice.Groups["Wordings"].Value.Split('|').Length != locale.PluralFormCount) ? $"needs {locale.PluralFormCount} plural forms"
             : null
         where problem != null
         select $"{locale.Code}: {phrase.Key} {problem}");
@@ -54,11 +54,11 @@ public partial class LanguageFileTests
     public void A_save_loads_in_every_language(string code)
     {
         var folder = Directory.CreateTempSubdirectory("varnolo").FullName;
-        using var language = new Speech(code);
+        using var language = new LanguageScope(code);
         using (var first = new GameRun(folder))
         {
             first.Save.MainSagaProgression.NextLevel = 1250;
-            first.Leave();
+            first.Quit();
         }
         using (var second = new GameRun(folder)) Assert.Equal(1250, second.State.NextLevel);
         Directory.Delete(folder, recursive: true);

@@ -8,7 +8,7 @@ public class LocalizationServiceTests
     [Fact]
     public async Task Only_supported_languages_can_be_selected()
     {
-        using var language = new Speech("en");
+        using var language = new LanguageScope("en");
         var prefs = new Stageprefs();
         var service = new LocalizationService(prefs);
         await service.Initialize();

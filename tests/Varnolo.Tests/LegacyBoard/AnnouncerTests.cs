@@ -21,7 +21,7 @@ public class AnnouncerTests
         Assert.Equal([AnnouncementType.Capture], announced);
         Assert.False(announcer.MustBeRead);
 
-        announcer.TellRound(1, "Enna", 1, 0);
+        announcer.AnnounceRound(1, "Enna", 1, 0);
         Assert.True(announcer.MustBeRead);
         host.Run(2);
         Assert.Equal([AnnouncementType.Capture, AnnouncementType.ExtraMove, AnnouncementType.Round], announced);

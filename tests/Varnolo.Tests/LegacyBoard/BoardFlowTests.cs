@@ -27,7 +27,7 @@ public class BoardFlowTests
         trial.Begin(new(1), timePerTurn: 5);
         for (var step = 0; step < 400 && forfeits == 0 && trial.Flow.IsPlaying; step++)
         {
-            trial.Show.Update();
+            trial.Animator.Update();
             trial.Flow.Update(.5f);
             trial.Flow.Proceed(trial);
         }
@@ -57,7 +57,7 @@ public class BoardFlowTests
             for (var step = 0; !condition(); step++)
             {
                 Assert.Equal((true, null), (step < 1000, flow.Standings.Victor));
-                trial.Show.Update();
+                trial.Animator.Update();
                 flow.Update(.1f);
             }
         }
@@ -109,7 +109,7 @@ public class BoardFlowTests
         encouragements.OnAnnounce += praise => announced.Add((praise.Words.ToEnglish(), praise.Points));
         encouragements.BeginTurn(isPlayer: true, store: 4);
         // Thirteen stones go around the board once.
-        encouragements.Tell([new(BoardStepKind.Sow, default, [.. Enumerable.Range(1, 13).Select(static slot => new Transfer(0, slot % 13, 1))])]);
+        encouragements.OnMoved([new(BoardStepKind.Sow, default, [.. Enumerable.Range(1, 13).Select(static slot => new Transfer(0, slot % 13, 1))])]);
         encouragements.BeginTurn(isPlayer: false, store: 16);
         // Two stones earn no praise.
         encouragements.BeginTurn(isPlayer: true, store: 16);

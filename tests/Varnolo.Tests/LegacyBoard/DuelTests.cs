@@ -17,7 +17,7 @@ namespace Varnolo.Tests.LegacyBoard;
 public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
 {
     private readonly GameRun _run = new();
-    private readonly Table _board = new();
+    private readonly FakeBoard _board = new();
     private readonly Duel _duel = new();
     private readonly List<string> _events = [];
 
@@ -50,7 +50,7 @@ public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
         flow.NextSagaChallenger();
         Assert.Equal(2, _run.Get<Lives>().Count);
         _run.Host.Run(3);
-        Assert.Equal(["start Saga", "turns"], _events.Concat(_board.Told));
+        Assert.Equal(["start Saga", "turns"], _events.Concat(_board.Calls));
 
         _board.Players[1].Rank = Rank.Three;
         _duel.SetWinner(_board.Players[1]);
@@ -74,7 +74,7 @@ public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
         _duel.QuitGame();
         _run.Host.Run(3);
         Assert.Equal(["end PwF"], _events);
-        Assert.Empty(_board.Told);
+        Assert.Empty(_board.Calls);
         Assert.True(Games.LastGameResults is { IsForfeited: true, Winner.Profile: not PlayerProfile });
     }
 
@@ -123,9 +123,9 @@ public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
             if (flag.Id is "boardRebuild" or "levelParamRework") flag.Enabled = isOn;
     }
 
-    private sealed class Table : Stagelet, IBoard, ITurnManager, INetworkedGameManager
+    private sealed class FakeBoard : Stagelet, IBoard, ITurnManager, INetworkedGameManager
     {
-        public List<string> Told { get; } = [];
+        public List<string> Calls { get; } = [];
         public Seat[] Players { get; } = [new(), new()];
         public GameMode? GameMode { get; set; }
         public Sprite? BoardSprite { get; set; }
@@ -134,7 +134,7 @@ public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
         public ITurnManager TurnManager => this;
         public INetworkedGameManager NetworkedGameManager => this;
         public IPlayer GetPlayerControlledPlayer() => Players[0];
-        public void StartTurns(GameParameters parameters) => Told.Add("turns");
+        public void StartTurns(GameParameters parameters) => Calls.Add("turns");
         public int GetNumberOfTurns() => 1;
         public void StartGame(GameParameters parameters) { }
         public void AbortGame() => GameMode!.SetWinner(Players[1]);

@@ -10,18 +10,18 @@ internal sealed class FlowTrial : ILastChance
 
     public FlowTrial()
     {
-        Flow = new(Show);
+        Flow = new(Animator);
         Player[] players = [new(Flow, 0), new(Flow, 1)];
-        players[0].Controller.Profile = new Somebody("me");
+        players[0].Controller.Profile = new TestProfile("me");
         var bot = players[1].SetAIController();
-        bot.Profile = new Somebody("bot");
+        bot.Profile = new TestProfile("bot");
         ((AIController)bot).Search = static (mind, root, cancellation) => Task.FromResult(mind.FindBestBoards(root, cancellation));
-        Flow.Sit(players[0], players[1]);
+        Flow.SetPlayers(players[0], players[1]);
         Flow.OnWon += winner => Winner = winner;
         Flow.OnGivenUp += Flow.End;
         Flow.OnRoundWon += _ =>
         {
-            if (IsAsked) throw new InvalidOperationException("The round has ended while the player could still continue");
+            if (HasOpenOffer) throw new InvalidOperationException("The round has ended while the player could still continue");
         };
         Flow.LastChance = this;
         // The opponent's powerups are announced before they take effect, and their moves may be explained afterwards.
@@ -32,10 +32,10 @@ internal sealed class FlowTrial : ILastChance
         };
     }
 
-    public SilentShow Show { get; } = new();
+    public FakeBoardAnimator Animator { get; } = new();
     public BoardFlow Flow { get; }
     public Player? Winner { get; private set; }
-    public bool IsAsked { get; private set; }
+    public bool HasOpenOffer { get; private set; }
 
     /// <summary>Plays games with boosts, ties, timed turns and bought offers. Sometimes a player leaves or stops moving.</summary>
     public static (int Won, int Abandoned, int Continued) Play(int games)
@@ -63,7 +63,7 @@ internal sealed class FlowTrial : ILastChance
             else abandoned++;
             continued += trial.Flow.Continues;
             trial.Flow.End();
-            if (trial.Flow.IsHalted || trial.Flow.IsTurn || trial.IsAsked || !trial.Show.IsSilent)
+            if (trial.Flow.IsHalted || trial.Flow.IsTurn || trial.HasOpenOffer || !trial.Animator.IsIdle)
                 throw new InvalidOperationException($"Game {seed} left a turn, an offer or an animation behind");
         }
         return (won, abandoned, continued);
@@ -73,7 +73,7 @@ internal sealed class FlowTrial : ILastChance
     {
         Winner = null;
         _isInactive = random.Next(6) == 0;
-        Show.Random = random;
+        Animator.Random = random;
         foreach (var player in Flow.Players) player.Stock = new Hand([.. PowerupRule.All.Where(_ => random.Next(2) == 0).Select(static rule => rule.Id)]);
         // With more stones, a lead could end the game before its turns have timed out; with fewer, an empty side could.
         int[] Pits() => [.. Enumerable.Range(0, 6).Select(_ => timePerTurn > 0 ? 5 : random.Next(random.Next(4) == 0 ? 2 : 6))];
@@ -98,14 +98,14 @@ internal sealed class FlowTrial : ILastChance
 
     public void Step(System.Random random)
     {
-        Show.Update();
+        Animator.Update();
         Flow.Update(.5f);
         if (!Flow.IsPlaying) return;
         if (Flow.IsHalted && random.Next(4) == 0) Flow.Proceed(this);
-        if (IsAsked && random.Next(4) == 0)
+        if (HasOpenOffer && random.Next(4) == 0)
         {
-            IsAsked = false;
-            Flow.GoOn(random.Next(3) == 0 ? [2, 1, 2, 1, 2, 1, 0, 2, 1, 2, 1, 2, 1, 0] : null, Flow.Standings.Target + 10);
+            HasOpenOffer = false;
+            Flow.ApplyOfferDecision(random.Next(3) == 0 ? [2, 1, 2, 1, 2, 1, 0, 2, 1, 2, 1, 2, 1, 0] : null, Flow.Standings.Target + 10);
         }
         if (!Flow.IsTurn || !Flow.ActivePlayer!.IsPlayerControlled || random.Next(30) < (_isInactive && Flow.Clock.IsRunning ? 29 : 1)) return;
         var me = Flow.Players[0];
@@ -115,9 +115,9 @@ internal sealed class FlowTrial : ILastChance
 
     public bool HasOffer(BoardFlow board) => board.Continues < 2;
 
-    public bool Ask(BoardFlow board) => IsAsked = true;
+    public bool Ask(BoardFlow board) => HasOpenOffer = true;
 
-    public void Withdraw() => IsAsked = false;
+    public void Withdraw() => HasOpenOffer = false;
 }
 
 /// <summary>Contains two of each powerup.</summary>

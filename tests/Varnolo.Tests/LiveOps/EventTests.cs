@@ -223,7 +223,7 @@ public sealed class EventTests : IDisposable
 
     private void Restart()
     {
-        _run.Leave();
+        _run.Quit();
         _run = new(_folder);
         Await<ILiveOpsService>();
         Await<IStreakFusionService>();

@@ -12,7 +12,7 @@ public class NotificationTests
     {
         using var run = new GameRun();
         var clock = new Clock();
-        var notifier = new Notes();
+        var notifier = new FakeNotifier();
         using var service = new NotificationService(notifier, clock);
         service.ResolveDependencies(run.Resolver);
         run.Host.Run(service.Initialize);
@@ -57,7 +57,7 @@ public class NotificationTests
         Assert.Equal(1, settings.NotificationFrequencyData[NotificationType.LivesFull]);
     }
 
-    private sealed class Notes : INotifier
+    private sealed class FakeNotifier : INotifier
     {
         public List<string> Shown { get; } = [];
 

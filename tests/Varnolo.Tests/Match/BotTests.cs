@@ -15,7 +15,7 @@ public sealed class BotTests : IDisposable
 {
     private readonly ConfigWorld _world = new(ownResources: false);
     private readonly AIService _bots = new();
-    private readonly Hand _input = new();
+    private readonly FakeInputController _input = new();
     private readonly MatchTable _table;
 
     public BotTests()
@@ -34,7 +34,7 @@ public sealed class BotTests : IDisposable
     }
 
     /// <summary>An input controller without a board.</summary>
-    private sealed class Hand() : BaseService(autoInitialize: false), IInputController
+    private sealed class FakeInputController() : BaseService(autoInitialize: false), IInputController
     {
         public event Action<string?>? SelectedBoostChanged { add { } remove { } }
         public string? SelectedBoost => null;
@@ -92,7 +92,7 @@ public sealed class BotTests : IDisposable
         for (var i = 0; i < 10; i++) Tick();
         _bots.Dispose();
         _table.Core.Dispose();
-        Assert.False(_table.Hooks.IsWatched);
+        Assert.False(_table.Hooks.HasListeners);
     }
 
     [Fact]

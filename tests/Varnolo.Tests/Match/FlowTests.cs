@@ -32,7 +32,7 @@ public class FlowTests
         var table = new MatchTable();
         var witness = new MatchTable();
         table.Core.UnregisterMoveListener(table);
-        table.Core.RegisterMoveListener(new Failing());
+        table.Core.RegisterMoveListener(new FailingListener());
         table.Core.RegisterMoveListener(witness);
         table.Core.StartMatch(Parameters());
         table.Settle();
@@ -40,7 +40,7 @@ public class FlowTests
         Assert.Equal(3, log.Errors.Count);
     }
 
-    private sealed class Failing : IMoveListener
+    private sealed class FailingListener : IMoveListener
     {
         public string MoveListenerType => MoveType.All;
         public bool IsBusy => false;
@@ -54,11 +54,11 @@ public class FlowTests
         var table = new MatchTable { IsBusy = true };
         table.Core.StartMatch(Parameters());
         Wait(seconds: 20);
-        table.Core.RegisterMoveListener(new Sleeper());
+        table.Core.RegisterMoveListener(new BusyListener());
         Wait(seconds: 29);
         Assert.Empty(log.Errors);
         Wait(seconds: 60);
-        Assert.EndsWith($"Stuck listeners: {nameof(MatchTable)}, {nameof(Sleeper)}", Assert.Single(log.Errors));
+        Assert.EndsWith($"Stuck listeners: {nameof(MatchTable)}, {nameof(BusyListener)}", Assert.Single(log.Errors));
 
         void Wait(int seconds)
         {
@@ -66,7 +66,7 @@ public class FlowTests
         }
     }
 
-    private sealed class Sleeper : IMoveListener
+    private sealed class BusyListener : IMoveListener
     {
         public string MoveListenerType => MoveType.Capture;
         public bool IsBusy => true;
@@ -167,8 +167,8 @@ public class FlowTests
         table.Settle();
         Assert.Equal(RoundPhase.EndRound, table.State.GetCurrentPhase());
 
-        Assert.False(table.TrySubmitMove(AnswerMove(keepPlaying: true, target: 11, Other)), "only the local player can accept the offer");
-        Assert.True(table.TrySubmitMove(AnswerMove(keepPlaying: true, target: 11)));
+        Assert.False(table.TrySubmitMove(KeepPlayingMove(keepPlaying: true, target: 11, Other)), "only the local player can accept the offer");
+        Assert.True(table.TrySubmitMove(KeepPlayingMove(keepPlaying: true, target: 11)));
         table.Settle();
         Assert.Equal(MoveType.ExtraMove, table.ShownTypes.Last());
 
@@ -176,7 +176,7 @@ public class FlowTests
         Assert.True(table.TrySubmitMove(new(MoveType.VictoryCheat, new VictoryCheatMoveData { PlayerId = Me, IsWin = false })));
         table.Settle();
         Assert.Equal(RoundPhase.EndRound, table.State.GetCurrentPhase());
-        Assert.True(table.TrySubmitMove(AnswerMove(keepPlaying: false)));
+        Assert.True(table.TrySubmitMove(KeepPlayingMove(keepPlaying: false)));
         table.Settle();
         Assert.True(table.State.CurrentMatchData.IsWinner(Other));
         Assert.Equal(0, parameters.PlayerMatchInventory!.CountOf(BoostType.KeepPlayingToken));
@@ -198,7 +198,7 @@ public class FlowTests
         Assert.True(table.TrySubmitMove(SowMove(Other, 8)));
         table.Settle();
 
-        Assert.True(table.TrySubmitMove(AnswerMove(keepPlaying: true, target: 22)));
+        Assert.True(table.TrySubmitMove(KeepPlayingMove(keepPlaying: true, target: 22)));
         table.Settle();
         Assert.Equal(35 + 10, parameters.RoundParameters[0].TargetScore);
         Assert.True(table.TrySubmitMove(SowMove(Me, 0)));
@@ -214,7 +214,7 @@ public class FlowTests
         table.Settle();
         Assert.True(table.TrySubmitMove(table.BoostMove(Me, BoostType.Incinerate, 12)));
         table.Settle();
-        Assert.True(table.TrySubmitMove(AnswerMove(keepPlaying: true, target: 30)));
+        Assert.True(table.TrySubmitMove(KeepPlayingMove(keepPlaying: true, target: 30)));
         table.Settle();
         Assert.True(table.TrySubmitMove(SowMove(Me, 5)));
         table.Settle();
@@ -244,7 +244,7 @@ public class FlowTests
         Assert.True(table.TrySubmitMove(new(MoveType.VictoryCheat, new VictoryCheatMoveData { PlayerId = Me, IsWin = true }), forceMove: true));
         table.Settle();
         Assert.True(table.State.CurrentMatchData.IsWinner(Me));
-        Assert.False(table.Hooks.IsWatched);
+        Assert.False(table.Hooks.HasListeners);
     }
 
     [Fact]
@@ -271,7 +271,7 @@ public class FlowTests
     public void A_listener_can_start_the_next_match_when_one_ends()
     {
         var table = new MatchTable();
-        table.Core.RegisterMoveListener(new Eager(table.Core));
+        table.Core.RegisterMoveListener(new RestartingListener(table.Core));
         table.Core.StartMatch(Parameters());
         table.Settle();
         Assert.True(table.TrySubmitMove(new(MoveType.AbortMatch, new AbortMatchMoveData { AbortingPlayerId = Me })));
@@ -280,7 +280,7 @@ public class FlowTests
         Assert.True(table.TrySubmitMove(SowMove(Me, 0)));
     }
 
-    private sealed class Eager(IVarnoloCoreService core) : IMoveListener
+    private sealed class RestartingListener(IVarnoloCoreService core) : IMoveListener
     {
         public string MoveListenerType => MoveType.EndMatch;
         public bool IsBusy => false;

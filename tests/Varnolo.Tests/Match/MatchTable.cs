@@ -13,7 +13,7 @@ sealed class FakeHooks() : BaseService(autoInitialize: false), IStagixHooksProvi
     public event Action<bool>? OnApplicationPaused { add { } remove { } }
     public event Action? OnApplicationQuitEvent { add { } remove { } }
 
-    public bool IsWatched => OnUpdate != null;
+    public bool HasListeners => OnUpdate != null;
 
     public void Tick(float seconds = 1 / 60f) => OnUpdate?.Invoke(seconds);
 
@@ -83,7 +83,7 @@ sealed class MatchTable : IMoveSubmitter, IMoveListener
     public static Move SowMove(string player, int slot) => new(MoveType.Sow, new SowMoveData { PlayerId = player, SlotIndex = slot });
 
     /// <summary>The response to the offer to continue after a lost round.</summary>
-    public static Move AnswerMove(bool keepPlaying, int target = 0, string player = Me) => new(MoveType.KeepPlaying, new KeepPlayingMoveData
+    public static Move KeepPlayingMove(bool keepPlaying, int target = 0, string player = Me) => new(MoveType.KeepPlaying, new KeepPlayingMoveData
     {
         PlayerId = player,
         KeepPlaying = keepPlaying,
@@ -106,7 +106,7 @@ sealed class MatchTable : IMoveSubmitter, IMoveListener
     public void PlayToTheEnd(string matchName, Action playFrame)
     {
         const int maxFrames = 60_000;
-        for (var frame = 0; Hooks.IsWatched; frame++)
+        for (var frame = 0; Hooks.HasListeners; frame++)
         {
             Assert.True(frame < maxFrames, $"{matchName} does not end");
             playFrame();

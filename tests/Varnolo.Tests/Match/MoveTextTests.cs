@@ -23,7 +23,7 @@ public class MoveTextTests
         }
         Assert.True(table.TrySubmitMove(new(MoveType.VictoryCheat, new VictoryCheatMoveData { PlayerId = Me, IsWin = false })));
         table.Settle();
-        Assert.True(table.TrySubmitMove(AnswerMove(keepPlaying: false)));
+        Assert.True(table.TrySubmitMove(KeepPlayingMove(keepPlaying: false)));
         table.Settle();
 
         Assert.All(table.Shown, move =>

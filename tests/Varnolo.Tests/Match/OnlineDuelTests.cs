@@ -84,7 +84,7 @@ public sealed class OnlineDuelTests : IDisposable
         var result = Result;
         Assert.Equal((result.Winner == _run.Player.PlayerId, result.Of(_run.Player.PlayerId)), (outcome.IsWon, (outcome.Change, outcome.Total)));
         Assert.Equal((outcome.Total, outcome.IsWon ? lives : lives - 1), (_run.Player.Trophies, _run.Get<Lives>().Count));
-        Assert.Equal(Seat.Turn(_opponent.Board!.Stones), Stones);
+        Assert.Equal(Seat.Rotate(_opponent.Board!.Stones), Stones);
     }
 
     /// <summary>The player may have switched to a friend's server, which doesn't know their trophies until they save there.</summary>
@@ -99,7 +99,7 @@ public sealed class OnlineDuelTests : IDisposable
         RunUntil(() => _isMatchFound);
         Launch();
         var duelId = _run.Player.HeldDuelId;
-        _run.Leave();
+        _run.Quit();
 
         if (switchesCloud) OnlineOptions.Current = new(CloudFile: Path.Combine(_folder, "elsewhere.db"));
         _run = Start();
@@ -125,7 +125,7 @@ public sealed class OnlineDuelTests : IDisposable
     {
         _run.Host.Run(() => _database.Run(session => new CardTable(session).Book(_run.Player.PlayerId, 0)));
         foreach (var match in (string[])["first", "second"]) _run.Player.UnbookedDuels.Add(new(match, IsWon: true, OpponentTrophies: 0));
-        _run.Host.Run(_run.Get<DuelSettlement>().FollowBook);
+        _run.Host.Run(_run.Get<DuelSettlement>().SyncTrophies);
         Assert.Equal((60, 0), (_run.Player.Trophies, _run.Player.UnbookedDuels.Count));
     }
 
@@ -151,7 +151,7 @@ public sealed class OnlineDuelTests : IDisposable
         if (quitsTheGame)
         {
             RunUntil(() => _run.Player.UnbookedDuels.Count > 0);
-            _run.Leave();
+            _run.Quit();
             _run = Start();
             RunUntil(() => _run.Player.HeldDuelId == "");
             Assert.True(_run.Player.Trophies > 0);
@@ -163,7 +163,7 @@ public sealed class OnlineDuelTests : IDisposable
         var total = settlement.LastOutcome.Total;
         if (nextCloud != null)
         {
-            _run.Leave();
+            _run.Quit();
             var file = Path.Combine(_folder, nextCloud);
             OnlineOptions.Current = new(CloudFile: file);
             _run = Start();
@@ -171,7 +171,7 @@ public sealed class OnlineDuelTests : IDisposable
             RunUntil(() => nextDatabase.Run(session => new CardTable(session).FindTrophies(_run.Player.PlayerId)).Result != null);
         }
         _run.Get<CloudConditions>().IsOffline = false;
-        _run.Host.Run(_run.Get<DuelSettlement>().FollowBook);
+        _run.Host.Run(_run.Get<DuelSettlement>().SyncTrophies);
         Assert.Equal(total, _run.Player.Trophies);
         Assert.Equal(nextCloud == "elsewhere.db", _run.Player.UnbookedDuels.Count > 0);
     }
@@ -191,13 +191,13 @@ public sealed class OnlineDuelTests : IDisposable
             RunInRealTime(seconds: 5);
             Assert.Equal((null, coins), (_run.Get<DuelSettlement>().LastOutcome, Coins));
         }
-        else _run.Leave();
+        else _run.Quit();
 
         if (opponentWinsFirst) EndMatch(winner: OpponentId);
         if (quitsTheGame) _run = Start(startsOffline);
         _run.Get<CloudConditions>().IsOffline = false;
         RunUntil(() => _run.Player.HeldDuelId == "");
-        _run.Host.Run(_run.Get<DuelSettlement>().FollowBook);
+        _run.Host.Run(_run.Get<DuelSettlement>().SyncTrophies);
         var result = DuelDocument.ReadResult(Read(DuelDocument.Of(_lastMatchId!)))!;
         Assert.Equal(opponentWinsFirst ? OpponentId : _run.Player.PlayerId, result.Winner);
         var total = result.Of(_run.Player.PlayerId).Total;
@@ -265,7 +265,7 @@ public sealed class OnlineDuelTests : IDisposable
         else
         {
             WinOffline();
-            _run.Leave();
+            _run.Quit();
         }
         var originalCloud = OnlineOptions.Current;
         OnlineOptions.Current = new(CloudFile: Path.Combine(_folder, "elsewhere.db"));
@@ -273,7 +273,7 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.Equal((false, lives), (_run.Get<DuelSettlement>().MayHaveWon, _run.Get<Lives>().Count));
         if (cloudReturnsWithPlayer)
         {
-            _run.Leave();
+            _run.Quit();
             OnlineOptions.Current = originalCloud;
             _run = Start();
         }
@@ -291,7 +291,7 @@ public sealed class OnlineDuelTests : IDisposable
     {
         var coins = Coins;
         WinOffline();
-        _run.Leave();
+        _run.Quit();
         OnlineOptions.Current = new(CloudFile: Path.Combine(_folder, "./cloud.db"));
         _run = Start();
         RunUntil(() => _run.Player.UnsentMoves == null && Coins > coins);
@@ -353,7 +353,7 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.Equal(before, Stones);
         Assert.True(_run.Get<IBoardGameService>().IsMatchRunning);
         PlayToTheEnd();
-        Assert.Equal(Seat.Turn(_opponent.Board!.Stones), Stones);
+        Assert.Equal(Seat.Rotate(_opponent.Board!.Stones), Stones);
     }
 
     [Fact]
@@ -470,7 +470,7 @@ public sealed class OnlineDuelTests : IDisposable
         var entry = CloudPath.Of(FirestoreConstants.MatchQueueCollectionName, _run.Player.PlayerId);
         _run.Host.Do(Search);
         RunUntil(() => IsInQueue);
-        _run.Leave();
+        _run.Quit();
         Assert.False(Read(entry).Exists);
         _run = Start();
     }
@@ -538,7 +538,7 @@ public sealed class OnlineDuelTests : IDisposable
         var friends = _run.Get<IPwFService>();
         FindMatch(friends.PayWithFree, EnterRoom(friends));
         if (hasStarted) Launch();
-        _run.Leave();
+        _run.Quit();
         Assert.Equal(OpponentId, Result.Winner);
         var terms = _opponent.Terms!;
         Assert.False(DuelDocument.ReadAnswer(Read(DuelDocument.Of(terms.MatchId)), terms, terms.GetOpponent(OpponentId)));
@@ -556,7 +556,7 @@ public sealed class OnlineDuelTests : IDisposable
         // Another machine gets the save from the cloud, but not the preferences.
         if (isOtherMachine) File.Delete(Path.Combine(GameFolder, "preferences.json"));
         _run = Start();
-        _run.Host.Run(() => _run.Get<DuelSettlement>().LeftMatches);
+        _run.Host.Run(() => _run.Get<DuelSettlement>().LeftMatchesSettled);
         Assert.Equal(isOtherMachine ? null : OpponentId, DuelDocument.ReadResult(Read(DuelDocument.Of(_opponent.Terms!.MatchId)))?.Winner);
         Assert.Equal(hasStarted && !isOtherMachine, _run.Get<Lives>().HasPaidForLeaving);
     }
@@ -568,7 +568,7 @@ public sealed class OnlineDuelTests : IDisposable
         FindMatch(Search, _opponent.Enter());
         Launch();
         RunUntil(() => IsOwnTurn);
-        _run.Leave();
+        _run.Quit();
         _run.Host.Run(() => _database.Run(session => session.Execute("DELETE FROM documents WHERE path = $0", $"{DuelDocument.Of(_opponent.Terms!.MatchId)}")));
         _run = Start();
         RunUntil(() => _run.Player.HeldDuelId == "");
@@ -590,7 +590,7 @@ public sealed class OnlineDuelTests : IDisposable
         EndMatch(winner: null);
         if (quitsTheGame)
         {
-            _run.Leave();
+            _run.Quit();
             _run = Start();
         }
         else _run.Host.Do(() => Board.GetService<IMatchStateService>()!.TryAbortMatch(_run.Player.PlayerId, "The player has given up"));
@@ -613,7 +613,7 @@ public sealed class OnlineDuelTests : IDisposable
 
         _run.Host.Run(() => _cloud.Documents.Write([DuelDocument.Announce(_opponent.Terms!, OpponentId, isPresent: false)]));
         _run.Get<CloudConditions>().IsOffline = false;
-        _run.Host.Run(settlement.FollowBook);
+        _run.Host.Run(settlement.SyncTrophies);
         Assert.Equal((Result.Of(_run.Player.PlayerId).Total, lives), (_run.Player.Trophies, _run.Get<Lives>().Count));
     }
 
@@ -632,7 +632,7 @@ public sealed class OnlineDuelTests : IDisposable
 
         var next = Pair(Search);
         _run.Host.Run(() => _cloud.Documents.Write([DuelDocument.Announce(next, OpponentId)]));
-        _run.Host.Run(settlement.FollowBook);
+        _run.Host.Run(settlement.SyncTrophies);
         RunUntil(() => _run.Player.HeldDuelId == "");
         Assert.Null(DuelDocument.ReadResult(Read(DuelDocument.Of(next.MatchId))));
     }
@@ -649,14 +649,14 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.True(settlement.LastOutcome!.Coins > 0);
         _run.Player.LastDuelId = "a later one";
         var coins = Coins;
-        _run.Leave();
+        _run.Quit();
         RunBetweenFrames(() => _database.Run(session =>
         {
             new DocumentTable(session).Write(DocumentWrite.Set(pointer.Path, pointer.Fields!));
             return true;
         }));
         _run = Start();
-        _run.Host.Run(() => _run.Get<DuelSettlement>().LeftMatches);
+        _run.Host.Run(() => _run.Get<DuelSettlement>().LeftMatchesSettled);
         Assert.Equal(coins, Coins);
     }
 
@@ -728,7 +728,7 @@ public sealed class OnlineDuelTests : IDisposable
         if (ending == "the player closes the room") _run.Host.Do(friends.CancelFindMatchConfirmed);
         if (ending == "the player quits the game")
         {
-            _run.Leave();
+            _run.Quit();
             _run = Start();
         }
         else if (ending == "the game crashes")
@@ -854,7 +854,7 @@ public sealed class OnlineDuelTests : IDisposable
     {
         SaveCard();
         _run.Player.SetTrophies(1500);
-        _run.Host.Run(_run.Get<DuelSettlement>().FollowBook);
+        _run.Host.Run(_run.Get<DuelSettlement>().SyncTrophies);
         Assert.Equal(0, _run.Player.Trophies);
     }
 
@@ -872,7 +872,7 @@ public sealed class OnlineDuelTests : IDisposable
         };
         PlayToTheEnd();
         Assert.True(hasThrown);
-        Assert.Equal(Seat.Turn(_opponent.Board!.Stones), Stones);
+        Assert.Equal(Seat.Rotate(_opponent.Board!.Stones), Stones);
     }
 
     [Fact]
@@ -882,11 +882,11 @@ public sealed class OnlineDuelTests : IDisposable
         Launch();
         RunUntil(() => IsOwnTurn && Core.GetTurnTimerRemainingTime() <= 0);
         RunDuringOutage(static () => { });
-        RunUntil(() => Core.GetTurnTimerRemainingTime() > DuelTerms.UsualTurnSeconds - 5);
+        RunUntil(() => Core.GetTurnTimerRemainingTime() > DuelTerms.DefaultTurnSeconds - 5);
 
         // The opponent has yet to see the move, and the referee allows time for that. A slow machine may use up some of it.
         RunDuringOutage(Sow);
-        RunUntil(() => Core.GetTurnTimerRemainingTime() > DuelTerms.UsualTurnSeconds - 2);
+        RunUntil(() => Core.GetTurnTimerRemainingTime() > DuelTerms.DefaultTurnSeconds - 2);
 
         void RunDuringOutage(Action work)
         {

@@ -61,7 +61,7 @@ public class SoakTests
             case < 18: return new(MoveType.VictoryCheat, new VictoryCheatMoveData { PlayerId = Me, IsWin = random.Next(2) == 0 });
             case 18: return new(MoveType.AbortMatch, new AbortMatchMoveData { AbortingPlayerId = Other });
         }
-        if (table.State.GetCurrentPhase() == RoundPhase.EndRound) return AnswerMove(random.Next(2) == 0, match.CurrentRoundParameters.TargetScore + 5);
+        if (table.State.GetCurrentPhase() == RoundPhase.EndRound) return KeepPlayingMove(random.Next(2) == 0, match.CurrentRoundParameters.TargetScore + 5);
         if (!table.State.IsWaitingForMove || !match.TryGetLastTurn(out var turn) || !match.TryGetLastBoardState(out var board)) return null;
 
         var player = turn.TurnPlayerId!;

@@ -42,7 +42,7 @@ public sealed class IntroductionTests : IDisposable
         for (var times = 0; times < 2; times++)
         {
             Host.RunUntil(() => Hand.Target != null);
-            Assert.Same(Host.Stage.Scenes.FindFirst<NextGoalMarker>()!.Action, Hand.Target);
+            Assert.Same(Host.Stage.Scenes.FindFirst<NextGoalMarker>()!.ButtonNode, Hand.Target);
             Host.Tap(0, 820);
             Assert.Null(Hand.Target);
         }

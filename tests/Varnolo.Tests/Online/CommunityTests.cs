@@ -42,36 +42,36 @@ public sealed class CommunityTests : IDisposable
     }
 
     /// <summary>Records every event that it's notified of.</summary>
-    private sealed class Ear :
+    private sealed class EventRecorder :
         Community.InitializedListener, Community.HouseCreateListener<ClubHouse>, Community.HouseJoinedListener<ClubHouse>,
         Community.HouseLeaveListener<ClubHouse>,
         Community.RuleListener<ClubHouse, Welcome>, Community.FailListener<Fail.HouseJoin<ClubHouse>>,
         Community.FailListener<Fail.HouseFindAndJoin<ClubHouse, Club>>
     {
-        public string Heard { get; private set; } = "";
+        public string Events { get; private set; } = "";
         public ClubHouse? House { get; private set; }
 
-        void Community.InitializedListener.OnInitialized() => Heard += "live ";
+        void Community.InitializedListener.OnInitialized() => Events += "live ";
 
         void Community.HouseCreateListener<ClubHouse>.OnHouseCreate(ClubHouse house)
         {
-            Heard += "created ";
+            Events += "created ";
             House = house;
         }
 
         void Community.HouseJoinedListener<ClubHouse>.OnHouseJoined(ClubHouse house)
         {
-            Heard += $"joined:{house.Users.Count} ";
+            Events += $"joined:{house.Users.Count} ";
             House = house;
         }
 
-        void Community.HouseLeaveListener<ClubHouse>.OnHouseLeave(ClubHouse house) => Heard += "left ";
-        void Community.RuleListener<ClubHouse, Welcome>.OnRuleRun(ClubHouse house, Welcome rule) => Heard += $"rule:{house.External!.motto} ";
-        void Community.FailListener<Fail.HouseJoin<ClubHouse>>.OnFail(Fail.HouseJoin<ClubHouse> fail) => Heard += "refused ";
-        void Community.FailListener<Fail.HouseFindAndJoin<ClubHouse, Club>>.OnFail(Fail.HouseFindAndJoin<ClubHouse, Club> fail) => Heard += "none ";
+        void Community.HouseLeaveListener<ClubHouse>.OnHouseLeave(ClubHouse house) => Events += "left ";
+        void Community.RuleListener<ClubHouse, Welcome>.OnRuleRun(ClubHouse house, Welcome rule) => Events += $"rule:{house.External!.motto} ";
+        void Community.FailListener<Fail.HouseJoin<ClubHouse>>.OnFail(Fail.HouseJoin<ClubHouse> fail) => Events += "refused ";
+        void Community.FailListener<Fail.HouseFindAndJoin<ClubHouse, Club>>.OnFail(Fail.HouseFindAndJoin<ClubHouse, Club> fail) => Events += "none ";
     }
 
-    private sealed record Player(Community Community, FirebaseRealtimeDatabaseSyncer Syncer, Ear Ear)
+    private sealed record Player(Community Community, FirebaseRealtimeDatabaseSyncer Syncer, EventRecorder Recorder)
     {
         public ExtendedOnlinePlayer Self => Community.GetSelf<ExtendedOnlinePlayer>()!;
     }
@@ -91,7 +91,7 @@ public sealed class CommunityTests : IDisposable
     public void Players_can_create_join_and_leave_a_house()
     {
         var players = Array.ConvertAll(["anna", "bert", "cleo", "dora"], name => Join(name));
-        Assert.All(players, static player => Assert.Equal("live ", player.Ear.Heard));
+        Assert.All(players, static player => Assert.Equal("live ", player.Recorder.Events));
 
         var anna = players[0];
         var club = House.Prepare<ClubHouse>("first", 3);
@@ -103,7 +103,7 @@ public sealed class CommunityTests : IDisposable
         foreach (var (player, outcome) in players[1..].Zip(["joined:2", "joined:3", "refused"]))
             Do(player, outcome, () => player.Community.JoinHouse<ClubHouse>("first", House.UserData.Build<Member>(club, player.Self)));
         Do(players[2], "rule:Three!", static () => { });
-        Assert.Equal([0, 1, 2], players[2].Ear.House!.Users.Select(static member => member.joinOrder).Order());
+        Assert.Equal([0, 1, 2], players[2].Recorder.House!.Users.Select(static member => member.joinOrder).Order());
 
         // A full house isn't found until its list entry says that it has room again.
         Do(
@@ -149,7 +149,7 @@ public sealed class CommunityTests : IDisposable
     public void The_test_script_creates_a_house_and_announces_its_winner()
     {
         var script = new KinnetTestScript { Community = Join("tina").Community };
-        var log = new Lines();
+        var log = new LogRecorder();
         using var _ = Log.AddSink(log);
         _host.Stage.Scenes.Show("Test", new Stagenode("Community") { script });
         _host.Step(2);
@@ -174,7 +174,7 @@ public sealed class CommunityTests : IDisposable
         Assert.Null(SelfSerializer.CreateFrom(map, typeof(string)));
     }
 
-    private sealed class Lines : ILogSink
+    private sealed class LogRecorder : ILogSink
     {
         public string Text { get; private set; } = "";
 
@@ -194,7 +194,7 @@ public sealed class CommunityTests : IDisposable
         var player = new Player(new(), new(cloud, "1.0.0"), new());
         _host.Stage.MainThread.Post(() =>
         {
-            player.Community.AddListener(player.Ear);
+            player.Community.AddListener(player.Recorder);
             player.Community.Setup(player.Syncer, new ExtendedOnlinePlayer { External = { name = account } });
             player.Syncer.Initialize();
         });
@@ -205,7 +205,7 @@ public sealed class CommunityTests : IDisposable
     private void Do(Player player, string outcome, Action action)
     {
         _host.Stage.MainThread.Post(action);
-        Until(() => player.Ear.Heard.Contains($"{outcome} ", StringComparison.Ordinal));
+        Until(() => player.Recorder.Events.Contains($"{outcome} ", StringComparison.Ordinal));
     }
 
     private string GetFailure(Func<Handler> request)

@@ -57,7 +57,7 @@ public sealed class OnlineTests : IDisposable
         }
     }
 
-    private sealed class Flaky : IOnlineService
+    private sealed class FlakyService : IOnlineService
     {
         public string ServiceId => "Flaky";
         public bool IsOnline { get; set; }
@@ -158,7 +158,7 @@ public sealed class OnlineTests : IDisposable
     {
         using var run = new Run(_folder);
         var gateway = run.Get<IGatewayService>();
-        var service = new Flaky();
+        var service = new FlakyService();
         string Ask(Func<Task<string>> online) => run.Await(() => gateway.ExecuteOnlineTask("Flaky", online, static () => Task.FromResult("offline")));
 
         Assert.Throws<InvalidOperationException>(() => Ask(static () => Task.FromResult("online")));

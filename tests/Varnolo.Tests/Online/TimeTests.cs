@@ -9,7 +9,7 @@ namespace Varnolo.Tests.Online;
 public class TimeTests
 {
     /// <summary>A clock that stands still. Short delays end immediately, and timeouts of more than two seconds never expire.</summary>
-    private sealed class Hurry : TimeProvider
+    private sealed class FastClock : TimeProvider
     {
         public override DateTimeOffset GetUtcNow() => DateTimeOffset.UnixEpoch;
 
@@ -23,12 +23,12 @@ public class TimeTests
         IReadOnlyList<string> INetworkTime.Servers { get; } = ["a", "b", "c", "d"];
 
         public List<string> Asked { get; } = [];
-        public int SilentAnswers { get; set; }
+        public int FailuresLeft { get; set; }
 
         public Task<DateTime> Ask(string server)
         {
             Asked.Add(server);
-            return SilentAnswers-- > 0 ? Task.FromException<DateTime>(new IOException("on purpose")) : Task.FromResult(DateTime.UnixEpoch.AddSeconds(30));
+            return FailuresLeft-- > 0 ? Task.FromException<DateTime>(new IOException("on purpose")) : Task.FromResult(DateTime.UnixEpoch.AddSeconds(30));
         }
 
         protected override Task OnInitialize() => Task.CompletedTask;
@@ -39,8 +39,8 @@ public class TimeTests
     {
         using var host = new HeadlessHost();
         using var cloud = new EmbeddedCloud(null, null);
-        var servers = new Servers { SilentAnswers = 5 };
-        var time = new TimeService(new Hurry());
+        var servers = new Servers { FailuresLeft = 5 };
+        var time = new TimeService(new FastClock());
         var registry = new ServiceRegistry();
         registry.RegisterService<IStagixHooksProvider>(new StagixHooksService());
         registry.RegisterService<INetworkTime>(servers);

@@ -4,13 +4,13 @@ namespace Varnolo.Tests.Players;
 
 public class InventoryTests
 {
-    private readonly PlayerTable _table = new();
+    private readonly PlayerFixture _fixture = new();
 
     [Fact]
     public void Stackable_wares_add_up_and_run_out()
     {
         var inventory = new MultiWareInventory();
-        var ware = _table.Ware("boost_swap_item");
+        var ware = _fixture.Ware("boost_swap_item");
         var amounts = new List<int>();
         inventory.OnMultiwareItemAmountChanged += item => amounts.Add(item.Amount);
 
@@ -28,8 +28,8 @@ public class InventoryTests
     [Fact]
     public void Whole_currencies_have_no_fractions_and_cannot_be_mixed()
     {
-        var gems = _table.Currency("jewel");
-        var coins = _table.Currency("coin");
+        var gems = _fixture.Currency("jewel");
+        var coins = _fixture.Currency("coin");
         Assert.Equal(-2, gems.OfAmount(-2.9).Value);
         var more = gems.OfAmount(3) * 1.5f;
         Assert.True(more > gems.OfAmount(4));

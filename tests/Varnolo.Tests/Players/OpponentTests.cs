@@ -8,7 +8,7 @@ namespace Varnolo.Tests.Players;
 
 public class OpponentTests
 {
-    private readonly PlayerTable _table = new();
+    private readonly PlayerFixture _fixture = new();
 
     /// <summary>Turns are written as the store difference, followed by p for a powerup or c for a capture.</summary>
     [Theory]
@@ -32,27 +32,27 @@ public class OpponentTests
     {
         LeagueData[] leagues = [.. Enumerable.Range(1, 13)
             .Select(league => new LeagueData { League = league, MaxTrophies = league * 100, LoadoutData = new([new("boost_swap", 2)], "perk_take_ball") })];
-        var generator = new ProfileGenerator([" Ada ", "Bo"], league => leagues[league - 1], _table.Assets);
-        _table.Player.SetTrophies(1000);
+        var generator = new ProfileGenerator([" Ada ", "Bo"], league => leagues[league - 1], _fixture.Assets);
+        _fixture.Player.SetTrophies(1000);
         foreach (var (league, min, max) in ((int, int, int)[])[(1, 0, 99), (5, 400, 499), (13, 1200, 1999)])
         {
-            var bot = generator.GenerateCharacterProfile(leagues[league - 1], default, _table.Player);
+            var bot = generator.GenerateCharacterProfile(leagues[league - 1], default, _fixture.Player);
             Assert.InRange(bot.Trophies, min, max);
             Assert.Contains(bot.Username, (string[])["Ada", "Bo"]);
-            Assert.Equal((2, 1), (bot.GetPowerupAmount(_table.Powerup("boost_swap")), bot.GetPowerupAmount(_table.Powerup("perk_take_ball"))));
+            Assert.Equal((2, 1), (bot.GetPowerupAmount(_fixture.Powerup("boost_swap")), bot.GetPowerupAmount(_fixture.Powerup("perk_take_ball"))));
         }
     }
 
     [Fact]
     public void A_remote_opponents_profile_comes_from_their_card()
     {
-        _table.Player.SetUsername("Ada");
-        _table.Player.AddMultiWare(_table.Ware("boost_swap_item").OfAmount(5));
-        var card = MultiplayerProfile.Of(_table.Player);
+        _fixture.Player.SetUsername("Ada");
+        _fixture.Player.AddMultiWare(_fixture.Ware("boost_swap_item").OfAmount(5));
+        var card = MultiplayerProfile.Of(_fixture.Player);
         card.Traits = [new("Skin", "#8A5A3C"), new("Hair", "red"), new("Cloth", null!), new("Lips", "#8A5A3C00")];
-        var opponent = new PvpOpponentProfile(card, "ada", default, _table.Player.DefaultInventory, _table.Assets);
+        var opponent = new PvpOpponentProfile(card, "ada", default, _fixture.Player.DefaultInventory, _fixture.Assets);
         var loadout = opponent.GetLoadout();
-        var boost = _table.Powerup("boost_swap");
+        var boost = _fixture.Powerup("boost_swap");
         Assert.Equal(("Ada", "boost_swap"), (opponent.Username, Assert.Single(opponent.GetPowerups())!.ID));
         loadout.ConsumePowerup(boost);
         loadout.ConsumePowerup(boost);
@@ -63,14 +63,14 @@ public class OpponentTests
     [Fact]
     public void Opponents_see_the_default_face_only_if_the_player_has_chosen_it()
     {
-        var player = _table.Player;
+        var player = _fixture.Player;
         player.SetUsername("Ada");
-        player.WearNew(Look.Of(Cast.You.Outfit, _table.Assets));
+        player.WearNew(Look.Of(Cast.You.Outfit, _fixture.Assets));
         Assert.NotEqual(Cast.You.Outfit, CreateOpponent().Outfit);
         player.AddMigrationTag(PlayerProfile.HasFaceTag);
         Assert.Equal(Cast.You.Outfit, CreateOpponent().Outfit);
 
-        PvpOpponentProfile CreateOpponent() => new(MultiplayerProfile.Of(player), "ada", default, player.DefaultInventory, _table.Assets);
+        PvpOpponentProfile CreateOpponent() => new(MultiplayerProfile.Of(player), "ada", default, player.DefaultInventory, _fixture.Assets);
     }
 
     [Theory]
@@ -78,9 +78,9 @@ public class OpponentTests
     [InlineData("Mira")]
     public void A_player_named_after_a_character_does_not_get_their_face(string name)
     {
-        _table.Player.SetUsername(name);
-        _table.Player.WearNew(Look.Of(Cast.You.Outfit, _table.Assets));
-        var opponent = new PvpOpponentProfile(MultiplayerProfile.Of(_table.Player), "mira", default, _table.Player.DefaultInventory, _table.Assets);
+        _fixture.Player.SetUsername(name);
+        _fixture.Player.WearNew(Look.Of(Cast.You.Outfit, _fixture.Assets));
+        var opponent = new PvpOpponentProfile(MultiplayerProfile.Of(_fixture.Player), "mira", default, _fixture.Player.DefaultInventory, _fixture.Assets);
         Assert.NotEqual(Cast.Find(name)!.Outfit, opponent.Outfit);
     }
 

@@ -10,25 +10,25 @@ namespace Varnolo.Tests.Players;
 
 public class ProfileTests
 {
-    private readonly PlayerTable _table = new();
+    private readonly PlayerFixture _fixture = new();
 
-    private PlayerProfile Player => _table.Player;
+    private PlayerProfile Player => _fixture.Player;
 
     [Fact]
     public void Everything_a_player_has_survives_saving_and_loading()
     {
-        Player.Currencies = [_table.Currency("jewel").OfAmount(25.9), _table.Currency("coin").OfAmount(7)];
-        Player.AddMultiWare(_table.Ware("boost_swap_item").OfAmount(3));
-        Player.AddMultiWare(_table.Ware("perk_take_ball_item").OfAmount(1));
+        Player.Currencies = [_fixture.Currency("jewel").OfAmount(25.9), _fixture.Currency("coin").OfAmount(7)];
+        Player.AddMultiWare(_fixture.Ware("boost_swap_item").OfAmount(3));
+        Player.AddMultiWare(_fixture.Ware("perk_take_ball_item").OfAmount(1));
         Player.MakeCharacterNodeProgressSet("Challenge").UnlockChallenger(4);
         Player.SetUsername("Ada");
         Player.SetTrophies(905);
         Player.SetTrophies(475);
         Player.PurchaseProfile.AddPurchase(new("gems", "pack", "store", "sku", 2.99, 2.99, "USD", new DateTime(2026, 1, 2, 3, 4, 5, DateTimeKind.Utc)));
 
-        var loaded = _table.SaveAndLoad();
+        var loaded = _fixture.SaveAndLoad();
         Assert.Equal((25, 7), (loaded.Jewels, loaded.Coins));
-        Assert.Equal(3, loaded.GetPowerupAmount(_table.Powerup("boost_swap")));
+        Assert.Equal(3, loaded.GetPowerupAmount(_fixture.Powerup("boost_swap")));
         Assert.Equal(["boost_swap", null, null], loaded.Loadout.Boosts.Select(boost => boost?.ID));
         Assert.Equal("perk_take_ball", loaded.Loadout.Perk?.ID);
         Assert.Equal(4, loaded.GetCharacterNodeProgressSet("Challenge")!.GetCurrentChallenger().Level);
@@ -36,7 +36,7 @@ public class ProfileTests
         Assert.Equal(Player.PurchaseProfile.PurchaseHistory, loaded.PurchaseProfile.PurchaseHistory);
 
         var text = Player.ToJson();
-        loaded.BeforeSave(_table.Assets);
+        loaded.BeforeSave(_fixture.Assets);
         Assert.Equal(text, loaded.ToJson());
         Assert.Equal(["playerId", "unlockedPowerUps", "currencies", "firstOpenedTime"], JObject.Parse(text).Properties().Take(4).Select(field => field.Name));
     }
@@ -58,10 +58,10 @@ public class ProfileTests
         using var log = new ErrorLog();
         Player.Overwrite(Text);
         Assert.Contains("saved field 'trophies'", Assert.Single(log.Errors));
-        Player.AfterLoad(_table.Assets);
+        Player.AfterLoad(_fixture.Assets);
         Assert.Equal([null, null, "boost_swap"], Player.Loadout.Boosts.Select(boost => boost?.ID));
 
-        Player.BeforeSave(_table.Assets);
+        Player.BeforeSave(_fixture.Assets);
         var saved = JObject.Parse(Player.ToJson());
         foreach (var (name, value) in JObject.Parse(Text)) Assert.Equal(value, saved[name], JToken.EqualityComparer);
     }
@@ -71,12 +71,12 @@ public class ProfileTests
     {
         Player.AdoptPlayerId("ada");
         Player.AdoptPlayerId("somebody");
-        Player.Currencies = [_table.Currency("jewel").OfAmount(5)];
+        Player.Currencies = [_fixture.Currency("jewel").OfAmount(5)];
         Player.Claim("first");
         Player.StarBoxOpened();
-        Player.BeforeSave(_table.Assets);
+        Player.BeforeSave(_fixture.Assets);
         Player.Reset();
-        Player.AfterLoad(_table.Assets);
+        Player.AfterLoad(_fixture.Assets);
         Assert.Equal(("ada", 5, false, 0), (Player.PlayerId, Player.Jewels, Player.IsClaimed("first"), Player.GachaBoxLevel));
     }
 
@@ -85,12 +85,12 @@ public class ProfileTests
     {
         AddHats("cap", "crown");
         Player.Overwrite("""{ "inventoryIds": ["cap", "crown"], "serializableLooks": [{ "looksInventoryIds": ["cap", "crown"], "traits": [{ "name": "Hair", "color": { "r": 1.0, "g": 0.5, "b": 0.0, "a": 1.0 } }] }] }""");
-        Player.AfterLoad(_table.Assets);
-        Assert.True(Player.IsWareEquipped(_table.Ware("crown")));
-        Assert.False(Player.IsWareEquipped(_table.Ware("cap")));
+        Player.AfterLoad(_fixture.Assets);
+        Assert.True(Player.IsWareEquipped(_fixture.Ware("crown")));
+        Assert.False(Player.IsWareEquipped(_fixture.Ware("cap")));
 
-        Player.EquipWare(_table.Ware("cap"));
-        var look = Assert.Single(_table.SaveAndLoad().Looks);
+        Player.EquipWare(_fixture.Ware("cap"));
+        var look = Assert.Single(_fixture.SaveAndLoad().Looks);
         Assert.Equal("cap", Assert.Single(look.Inventory.Wares).ID);
         Assert.Equal(new Color(1, .5f, 0), look.GetTraitValue("Hair")!.Color);
     }
@@ -100,19 +100,19 @@ public class ProfileTests
     {
         AddHats("cap");
         Player.Overwrite("""{ "inventoryIds": ["cap", "crown"], "serializableLooks": [{ "looksInventoryIds": ["crown"], "traits": [] }] }""");
-        Player.AfterLoad(_table.Assets);
-        Player.EquipWare(_table.Ware("cap"));
-        Player.BeforeSave(_table.Assets);
+        Player.AfterLoad(_fixture.Assets);
+        Player.EquipWare(_fixture.Ware("cap"));
+        Player.BeforeSave(_fixture.Assets);
         AddHats("crown");
-        Player.AfterLoad(_table.Assets);
+        Player.AfterLoad(_fixture.Assets);
         Assert.Equal("cap", Assert.Single(Player.Looks[0].Inventory.Wares).ID);
     }
 
     [Fact]
     public void A_boost_is_used_up_but_a_perk_is_not()
     {
-        var boost = _table.Powerup("boost_swap");
-        var perk = _table.Powerup("perk_take_ball");
+        var boost = _fixture.Powerup("boost_swap");
+        var perk = _fixture.Powerup("perk_take_ball");
         var changes = new List<(string, int)>();
         Player.OnPowerupAmountChanged += (powerup, amount) => changes.Add((powerup.ID, amount));
         Player.FullyUnlockPowerup(boost.ID);
@@ -150,7 +150,7 @@ public class ProfileTests
         {
             var wearable = new AvatarComponentPurchasable("Hats");
             _ = new Stagenode(name) { new AvatarComponent("Hat"), wearable };
-            _table.Assets.Add(name, new Ware(name) { Stagelet = wearable, Tag = "Hats" });
+            _fixture.Assets.Add(name, new Ware(name) { Stagelet = wearable, Tag = "Hats" });
         }
     }
 }

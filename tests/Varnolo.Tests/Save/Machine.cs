@@ -15,7 +15,7 @@ sealed class Machine : IDisposable
     private readonly HeadlessHost _host = new();
 
     /// <summary>How long loading waits for providers.</summary>
-    public static TimeSpan Patience { get; set; } = TimeSpan.FromSeconds(20);
+    public static TimeSpan ProviderTimeout { get; set; } = TimeSpan.FromSeconds(20);
 
     /// <param name="now">The time on this machine's clock, in seconds.</param>
     public Machine(string folder, TestCloud cloud, int now = 0, Disk? disk = null, params IService[] extraServices)
@@ -44,7 +44,7 @@ sealed class Machine : IDisposable
         registry.RegisterService<INewUserWallet>(Wallet);
         registry.RegisterService(Progress);
         foreach (var service in extraServices) registry.RegisterService(service.GetType(), service);
-        var initializer = new GameStateServiceInitializer(Patience);
+        var initializer = new GameStateServiceInitializer(ProviderTimeout);
         registry.RegisterService(initializer);
         registry.ResolveServiceDependencies(null);
         _host.Run(() => Task.WhenAll(registry.GetService<IStagixHooksProvider>()!.Initialize(), initializer.Initialize()));

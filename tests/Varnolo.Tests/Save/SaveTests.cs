@@ -63,7 +63,7 @@ public sealed class SaveTests : IDisposable
         Assert.All(crashes, crash =>
         {
             // The cloud may have a newer state than the crashed game, so the local files must suffice without it.
-            using var machine = new Machine(crash.Folder, new() { IsAway = true });
+            using var machine = new Machine(crash.Folder, new() { IsOffline = true });
             Assert.True(machine.State == crash.Finished || machine.State == crash.Next, $"{machine.State} instead of {crash.Finished}");
         });
     }
@@ -77,9 +77,9 @@ public sealed class SaveTests : IDisposable
             Assert.Equal("10 both", other.State);
             other.Play(20, "online");
         }
-        _cloud.IsAway = true;
+        _cloud.IsOffline = true;
         using (var machine = Start(200)) machine.Play(30, "offline");
-        _cloud.IsAway = false;
+        _cloud.IsOffline = false;
 
         Assert.Equal("30 both,offline", Reopen(300));
         using (var other = StartOther(400)) Assert.Equal("30 both,offline", other.State);
@@ -95,9 +95,9 @@ public sealed class SaveTests : IDisposable
     {
         using (var machine = Start()) machine.Play(10, "both");
         using (var other = StartOther(100)) other.Play(20, "there");
-        _cloud.IsAway = true;
+        _cloud.IsOffline = true;
         using (var machine = Start(150)) machine.Wallet.Coins = 5;
-        _cloud.IsAway = false;
+        _cloud.IsOffline = false;
         using (var machine = Start(200))
         {
             Assert.Equal("10 both", machine.State);
@@ -105,13 +105,13 @@ public sealed class SaveTests : IDisposable
             machine.Settle();
             // Until the player has chosen, nothing is lost in the cloud either.
             Assert.DoesNotContain("later", JsonConvert.SerializeObject(_cloud.Document));
-            Assert.Equal(10, machine.Saves.Choice!.Here.Count(PossessionKind.Level));
+            Assert.Equal(10, machine.Saves.Choice!.Local.Count(PossessionKind.Level));
             machine.Host.Run(() => machine.Saves.Choose(choosesCloud));
         }
         var expected = (choosesCloud ? "20 both,there" : "11 both,later", (SaveChoice?)null);
         for (var start = 3; start < 5; start++)
         {
-            _cloud.IsAway = restartsOffline && start == 3;
+            _cloud.IsOffline = restartsOffline && start == 3;
             using (var machine = Start(start * 100)) Assert.Equal(expected, (machine.State, machine.Saves.Choice));
         }
         using (var other = StartOther(500)) Assert.Equal(expected, (other.State, other.Saves.Choice));
@@ -135,9 +135,9 @@ public sealed class SaveTests : IDisposable
     {
         using (var machine = Start()) machine.Wallet.Coins = 100;
         using (var other = StartOther(100)) Play(other, coinsThere, hasWon: winner == "other");
-        _cloud.IsAway = true;
+        _cloud.IsOffline = true;
         using (var machine = Start(200)) Play(machine, coinsHere, hasWon: winner == "this");
-        _cloud.IsAway = false;
+        _cloud.IsOffline = false;
         using (var machine = Start(400))
             Assert.Equal((result == "asked", result == "other" ? coinsThere : coinsHere), (machine.Saves.Choice != null, machine.Wallet.Coins));
 
@@ -166,19 +166,19 @@ public sealed class SaveTests : IDisposable
         using (var machine = Start()) machine.Wallet.Coins = 100;
         using (var machine = Start(100))
         {
-            _cloud.LosesAnswer = true;
+            _cloud.LosesConfirmation = true;
             foreach (var coins in new[] { 110, 60, 50 })
             {
                 machine.Wallet.Coins = coins;
                 machine.Settle();
             }
         }
-        _cloud.LosesAnswer = false;
-        _cloud.IsAway = startsOffline;
+        _cloud.LosesConfirmation = false;
+        _cloud.IsOffline = startsOffline;
         using (var machine = Start(200))
         {
             Assert.Null(machine.Saves.Choice);
-            _cloud.IsAway = false;
+            _cloud.IsOffline = false;
             machine.Wallet.Coins -= 10;
         }
         using (var other = StartOther(300)) Assert.Equal(40, other.Wallet.Coins);
@@ -216,9 +216,9 @@ public sealed class SaveTests : IDisposable
         using (var other = StartOther(100)) other.Play(20, "there");
         if (isPlayedHere)
         {
-            _cloud.IsAway = true;
+            _cloud.IsOffline = true;
             using (var machine = Start(200)) machine.Wallet.Coins = 5;
-            _cloud.IsAway = false;
+            _cloud.IsOffline = false;
         }
         var saved = (DateTime)JObject.Parse(File.ReadAllText(_disk.At("localFileSave.json")))["LastUpdated"]!;
         _cloud.Document!["LastUpdated"] = Timestamp.From(DateTime.SpecifyKind(saved, DateTimeKind.Utc));
@@ -296,10 +296,10 @@ public sealed class SaveTests : IDisposable
     {
         using (var machine = Start()) machine.Play(1, "a");
         var written = new List<Dictionary<string, object?>>();
-        _cloud.MostFields = 4;
+        _cloud.MaxFields = 4;
         _cloud.OnWritten = () => written.Add(_cloud.Document!);
         using (var machine = Start(100)) machine.Play(2, "b");
-        _cloud.MostFields = int.MaxValue;
+        _cloud.MaxFields = int.MaxValue;
         _cloud.OnWritten = null;
         _cloud.Document = written[^2];
         _cloud.OnRead = () => _cloud.Document = written[^1];
@@ -337,7 +337,7 @@ public sealed class SaveTests : IDisposable
     {
         using (var machine = Start()) machine.Play(1, "a");
         var uploader = Start(100);
-        _cloud.IsStuck = true;
+        _cloud.DelaysNextWrite = true;
         uploader.Play(2, "b");
         if (restarts)
         {
@@ -345,7 +345,7 @@ public sealed class SaveTests : IDisposable
             uploader = Start(200);
         }
         else uploader.Settle();
-        _cloud.IsStuck = false;
+        _cloud.DelaysNextWrite = false;
         uploader.Play(3, "c");
         uploader.Dispose();
         using (var other = StartOther(300)) Assert.Equal("3 a,b,c", other.State);
@@ -402,9 +402,9 @@ public sealed class SaveTests : IDisposable
         using (var other = StartOther(100)) other.Play(20, "online");
         foreach (var now in new[] { 50, 200, 300 })
         {
-            _cloud.IsAway = true;
+            _cloud.IsOffline = true;
             using var machine = Start(now);
-            _cloud.IsAway = false;
+            _cloud.IsOffline = false;
             machine.Play(30, "late");
             machine.Settle();
             Assert.Contains(
@@ -418,9 +418,9 @@ public sealed class SaveTests : IDisposable
         using (var other = StartOther()) other.Play(20, "earlier");
         string[] newer = ["LastUpdated", "SaveId", "HeldSaves"];
         _cloud.Document = new(_cloud.Document!.Where(field => !newer.Contains(field.Key))) { ["persistence"] = "{}" };
-        _cloud.IsAway = true;
+        _cloud.IsOffline = true;
         using (var machine = Start()) machine.Wallet.Gems = 10;
-        _cloud.IsAway = false;
+        _cloud.IsOffline = false;
         Assert.Equal("20 earlier", Reopen());
     }
 
@@ -469,11 +469,11 @@ public sealed class SaveTests : IDisposable
     [Fact]
     public void Loading_waits_for_the_players_files_even_on_a_slow_disk()
     {
-        var originalTimeout = Machine.Patience;
-        Machine.Patience = TimeSpan.FromSeconds(.1);
+        var originalTimeout = Machine.ProviderTimeout;
+        Machine.ProviderTimeout = TimeSpan.FromSeconds(.1);
         var file = new OlderFile(TimeSpan.FromSeconds(.5));
         using (new Machine(_disk.Folder, _cloud, 0, _disk, file)) Assert.Equal(LoadOutcome.Pending, file.OutcomeWhenRead);
-        Machine.Patience = originalTimeout;
+        Machine.ProviderTimeout = originalTimeout;
     }
 
     /// <summary>Provides an older game state, which may take a while to read.</summary>
@@ -541,7 +541,7 @@ public sealed class SaveTests : IDisposable
             machine.Play(6, "b");
         }
         File.WriteAllText(_disk.At("localFileSave.json"), "{ cut");
-        _cloud.IsAway = true;
+        _cloud.IsOffline = true;
         using (var machine = Start(100))
         {
             Assert.Equal(LoadOutcome.RestoredFromBackup, machine.Saves.Outcome);
@@ -555,7 +555,7 @@ public sealed class SaveTests : IDisposable
             machine.Play(1, "fresh");
         }
         Assert.NotEmpty(Directory.GetFiles(_disk.Folder, "localFileSave.json.corrupt-*"));
-        _cloud.IsAway = false;
+        _cloud.IsOffline = false;
         Assert.Equal("6 a,b", Reopen(300));
     }
 
@@ -608,7 +608,7 @@ public sealed class SaveTests : IDisposable
         {
             machine.Play(1, "a");
             machine.Settle();
-            _cloud.IsAway = _disk.IsFull = true;
+            _cloud.IsOffline = _disk.IsFull = true;
             machine.Play(2, "b");
             machine.Settle();
             _disk.IsFull = false;
@@ -637,10 +637,10 @@ public sealed class SaveTests : IDisposable
             machine.Play(1, "a");
             ((PlayerStatsDataProvider)machine.Saves.GameState["PlayerStatsData"]).UpdateLastGameModePlayed("Saga");
         }
-        var originalTimeout = Machine.Patience;
-        Machine.Patience = TimeSpan.FromSeconds(.5);
+        var originalTimeout = Machine.ProviderTimeout;
+        Machine.ProviderTimeout = TimeSpan.FromSeconds(.5);
         using var restarted = new Machine(_disk.Folder, _cloud, 0, _disk, new WaitingProvider());
-        Machine.Patience = originalTimeout;
+        Machine.ProviderTimeout = originalTimeout;
         Assert.Equal("1 a", restarted.State);
         var stats = new PlayerStatsDataProvider();
         restarted.Saves.RegisterProvider(stats);

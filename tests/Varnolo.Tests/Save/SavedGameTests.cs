@@ -52,7 +52,7 @@ public sealed class SavedGameTests : IDisposable
         {
             run.Player.Overwrite(run.Player.ToJson().Replace("gemGiver1", "before"));
             run.Wallet.AddAmount("gem", 25);
-            run.Leave();
+            run.Quit();
         }
         for (var visit = 0; visit < 2; visit++)
             using (var run = new GameRun(_disk.Folder)) Assert.Equal(525, run.Wallet.GetAmount("gem"));
@@ -64,7 +64,7 @@ public sealed class SavedGameTests : IDisposable
         using (var run = new GameRun(_disk.Folder))
         {
             run.Wallet.AddAmount("gem", 25);
-            run.Leave();
+            run.Quit();
         }
         var state = JObject.Parse(File.ReadAllText(_disk.At("gamestate.json")));
         state["wallet"] = """{"items":[{"Id":"gem","Amount":40,"Type":"currency"},{"Id":"coin","Amount":7,"Type":"currency"}]}""";
@@ -129,7 +129,7 @@ public sealed class SavedGameTests : IDisposable
         using (var run = new GameRun(_disk.Folder))
         {
             Assert.Equal(10, run.State.NextLevel);
-            Assert.Equal(10, run.Get<IGameStateService>().Choice?.Here.Count(PossessionKind.Level));
+            Assert.Equal(10, run.Get<IGameStateService>().Choice?.Local.Count(PossessionKind.Level));
         }
     }
 
@@ -199,7 +199,7 @@ public sealed class SavedGameTests : IDisposable
         using (var run = new GameRun(otherDisk.Folder))
         {
             Assert.Equal(10 * levels + extraGems, run.Wallet.GetAmount("gem"));
-            Assert.Equal(500, run.Get<IGameStateService>().Choice?.InCloud.Count(PossessionKind.Gems, "gem"));
+            Assert.Equal(500, run.Get<IGameStateService>().Choice?.Cloud.Count(PossessionKind.Gems, "gem"));
         }
     }
 

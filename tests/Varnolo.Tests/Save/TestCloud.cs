@@ -8,24 +8,24 @@ namespace Varnolo.Tests.Save;
 sealed class TestCloud
 {
     public Dictionary<string, object?>? Document { get; set; }
-    public bool IsAway { get; set; }
+    public bool IsOffline { get; set; }
     public TimeSpan Delay { get; set; }
     public string? RefusedField { get; set; }
 
     /// <summary>How many fields a write may contain. Larger writes are refused.</summary>
-    public int MostFields { get; set; } = int.MaxValue;
+    public int MaxFields { get; set; } = int.MaxValue;
 
     public Action? OnRead { get; set; }
     public Action? OnWritten { get; set; }
     public int Writes { get; set; }
 
     /// <summary>Whether the connection breaks after the next save has arrived, but before it's confirmed.</summary>
-    public bool LosesAnswer { get; set; }
+    public bool LosesConfirmation { get; set; }
 
     /// <summary>Whether the next save seems to fail, but arrives after the following one has checked the document.</summary>
-    public bool IsStuck { get; set; }
+    public bool DelaysNextWrite { get; set; }
 
-    public Action? Late { get; set; }
+    public Action? DelayedWrite { get; set; }
 }
 
 abstract class TestService : IService
@@ -43,9 +43,9 @@ sealed class TestConnection(TestCloud cloud) : TestService, IGatewayService, IFi
     Task<string> IPlayerIdProvider.Initialize() => Task.FromResult("mira");
     Task<string> IValueInitializationService<string>.Initialize() => Task.FromResult("mira");
 
-    public bool IsOnline() => !cloud.IsAway;
+    public bool IsOnline() => !cloud.IsOffline;
     public Task<bool> IsOnlineAsync() => Task.FromResult(IsOnline());
-    public Task<bool> CanMeetOthersAsync() => IsOnlineAsync();
+    public Task<bool> CanPlayOnlineAsync() => IsOnlineAsync();
     public Task<bool> ServiceIsAvailable(string serviceId) => IsOnlineAsync();
     public Task RegisterServiceInitializer(string serviceId, IOnlineService onlineService) => throw new NotSupportedException();
     public Task<T> ExecuteOnlineTask<T>(string serviceId, Func<Task<T>> onlineTask, Func<Task<T>> offlineTask) => throw new NotSupportedException();
@@ -54,7 +54,7 @@ sealed class TestConnection(TestCloud cloud) : TestService, IGatewayService, IFi
     public async Task<Result<T>> ReadDocument<T>(string collection, string documentId)
     {
         await Task.Delay(cloud.Delay);
-        if (cloud.IsAway) return Result<T>.Failure(FirestoreProvider.Unavailable);
+        if (cloud.IsOffline) return Result<T>.Failure(FirestoreProvider.Unavailable);
         var document = cloud.Document;
         cloud.OnRead?.Invoke();
         return document == null ? Result<T>.Failure(FirestoreProvider.NotFound) : Result<T>.Success(CloudValue.To<T>(document));
@@ -64,25 +64,25 @@ sealed class TestConnection(TestCloud cloud) : TestService, IGatewayService, IFi
         string collection, string documentId, IReadOnlyDictionary<string, object?> data, Func<IReadOnlyDictionary<string, object?>?, bool> mayReplace)
     {
         await Task.Delay(cloud.Delay);
-        if (cloud.IsAway) return Result<bool>.Failure(FirestoreProvider.Unavailable);
+        if (cloud.IsOffline) return Result<bool>.Failure(FirestoreProvider.Unavailable);
         if (!mayReplace(cloud.Document)) return Result<bool>.Failure(FirestoreProvider.NotReplaced);
-        if (data.Count > cloud.MostFields || cloud.RefusedField is { } refused && data.ContainsKey(refused)) return Result<bool>.Failure(FirestoreProvider.Unavailable);
-        if (cloud.IsStuck)
+        if (data.Count > cloud.MaxFields || cloud.RefusedField is { } refused && data.ContainsKey(refused)) return Result<bool>.Failure(FirestoreProvider.Unavailable);
+        if (cloud.DelaysNextWrite)
         {
-            cloud.Late ??= Write;
+            cloud.DelayedWrite ??= Write;
             return Result<bool>.Failure(FirestoreProvider.Unavailable);
         }
-        if (cloud.Late is { } late)
+        if (cloud.DelayedWrite is { } late)
         {
-            cloud.Late = null;
+            cloud.DelayedWrite = null;
             late();
             if (!mayReplace(cloud.Document)) return Result<bool>.Failure(FirestoreProvider.NotReplaced);
         }
         cloud.Writes++;
         Write();
         cloud.OnWritten?.Invoke();
-        cloud.IsAway = cloud.LosesAnswer;
-        return cloud.LosesAnswer ? Result<bool>.Failure(FirestoreProvider.Unavailable) : Result<bool>.Success(true);
+        cloud.IsOffline = cloud.LosesConfirmation;
+        return cloud.LosesConfirmation ? Result<bool>.Failure(FirestoreProvider.Unavailable) : Result<bool>.Success(true);
 
         void Write() => cloud.Document = (cloud.Document ?? []).Where(pair => !data.ContainsKey(pair.Key)).Concat(data).ToDictionary();
     }

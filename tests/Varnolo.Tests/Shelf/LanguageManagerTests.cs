@@ -17,7 +17,7 @@ public class LanguageManagerTests
     [Fact]
     public void Identical_texts_share_one_phrase_and_can_be_restored()
     {
-        using var speech = new Speech("en");
+        using var languageScope = new LanguageScope("en");
         using var host = ShowScene();
         _manager.CollectTranslationTargets();
         _manager.CollectTranslationTargets();
@@ -48,7 +48,7 @@ public class LanguageManagerTests
     [Fact]
     public void Texts_are_translated_directly_if_no_phrases_were_collected()
     {
-        using var speech = new Speech("en");
+        using var languageScope = new LanguageScope("en");
         using var host = ShowScene();
         _manager.SetLanguage(new() { LanguageCode = "pl", Translations = [new("Hello", "Witaj"), new("Look", "Patrz")] });
         _manager.TranslateByText();

@@ -18,12 +18,12 @@ public class MaskTests
             masks,
             new Stagenode("Waiter") { new MaskWaiter(MaskInteraction.VisibleInsideMask), new Stagenode("Shape") { shape } },
         });
-        avatar.List.Forget();
+        avatar.DrawList.Invalidate();
         Assert.Equal((true, true), (IsVisibleAt(-.5f), IsVisibleAt(.5f)));
 
         var mask = new Stagenode("Left half") { new AvatarMask(Box(-1, 0)) };
         masks.Add(mask);
-        masks.Get<MaskSet>()!.Tell();
+        masks.Get<MaskSet>()!.NotifyWaiters();
         Assert.Equal((true, false), (IsVisibleAt(-.5f), IsVisibleAt(.5f)));
 
         bool IsVisibleAt(float x)
@@ -32,7 +32,7 @@ public class MaskTests
             using var canvas = new SKCanvas(bitmap);
             canvas.Translate(50, 50);
             canvas.Scale(50);
-            avatar.List.Paint(canvas);
+            avatar.DrawList.Paint(canvas);
             return bitmap.GetPixel((int)(50 + x * 50), 50) == new SKColor(0xFFFF00FF);
         }
     }

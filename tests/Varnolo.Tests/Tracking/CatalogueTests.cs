@@ -136,7 +136,7 @@ public class CatalogueTests
     {
         Assert.Equal(Operations.SelectMany(static operation => operation.Expected), Operations.SelectMany(static operation =>
         {
-            var tracking = new RecordedTracking { Player = new KnownPlayer() };
+            var tracking = new RecordedTracking { Player = new FakePlayerFacts() };
             operation.Report(tracking);
             return tracking.Reports.Select(static report => Regex.Replace(report, $@"{DateTime.UtcNow:yyyy-MM-dd}T\S+", "NOW"));
         }));
@@ -164,7 +164,7 @@ public class CatalogueTests
     {
         using var world = new Config.ConfigWorld(ownResources: false);
         world.Load(TrackingEventConfig.Instance);
-        var player = new KnownPlayer { DaysSinceFirstJoining = 1 };
+        var player = new FakePlayerFacts { DaysSinceFirstJoining = 1 };
         var tracking = new RecordedTracking { Player = player };
         for (var level = 9; level <= 11; level++) tracking.OnNextLevelUnlocked(level);
         for (var adverts = 1; adverts <= 5; adverts++) tracking.LogRewardedAdShown(adverts);
@@ -201,15 +201,15 @@ public class CatalogueTests
     public void The_report_of_a_chest_counts_its_prizes_by_type()
     {
         var tracking = new RecordedTracking();
-        var table = new Players.PlayerTable();
+        var fixture = new Players.PlayerFixture();
         Prize[] prizes =
         [
-            new(table.Ware("Pebble_item")),
-            new(table.Ware("boost_swap_item").OfAmount(2)),
-            new(table.Ware("perk_take_ball_shard").OfAmount(3)),
+            new(fixture.Ware("Pebble_item")),
+            new(fixture.Ware("boost_swap_item").OfAmount(2)),
+            new(fixture.Ware("perk_take_ball_shard").OfAmount(3)),
             Prize.MakeLivesPrize(1),
         ];
-        tracking.LogChestRewardCollect("c1", "star", prizes, table.Player);
+        tracking.LogChestRewardCollect("c1", "star", prizes, fixture.Player);
         Assert.Equal(
             ["pro_chest_reward_collect chest_id=c1 chest_type=star skins_gained=1 boosters_gained=boost_swap:2 perk_shards_gained=3 stone_shards_gained=0"],
             tracking.Reports);

@@ -17,7 +17,7 @@ public class GameModeTests
         activity.CountActivation(isLocalPlayer: false, "Swap", isPerk: false);
         activity.CountActivation(isLocalPlayer: false, "Burn", isPerk: false);
         activity.CountActivation(isLocalPlayer: false, "Swap", isPerk: false);
-        var player = new KnownPlayer { HasInfiniteLives = true };
+        var player = new FakePlayerFacts { HasInfiniteLives = true };
         var ending = new GameEnding(type, "g1", IsWon: true, IsForfeited: false, Level: 5, PlayerScore: 25, OpponentScore: 17, Stars: 4, CoinsEarned: 7);
 
         var parameters = GameFinishedEvent.SetParameters(new GameModeEventContext().CreateGameFinishedEvent(ending, activity, player));
@@ -28,5 +28,5 @@ public class GameModeTests
     [Fact]
     public void An_unsupported_game_type_is_named_in_the_exception() => Assert.Equal("Unsupported game type: StreakMode",
         Assert.Throws<InvalidOperationException>(() => new GameModeEventContext()
-            .CreateGameStartEvent(GameType.StreakMode, null, new GameActivityTrackerService(), new KnownPlayer())).Message);
+            .CreateGameStartEvent(GameType.StreakMode, null, new GameActivityTrackerService(), new FakePlayerFacts())).Message);
 }

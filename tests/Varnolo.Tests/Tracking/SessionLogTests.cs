@@ -27,7 +27,7 @@ public class SessionLogTests
     [InlineData("ar")]
     public void A_played_session_is_logged_completely_and_in_order(string language)
     {
-        using var speech = new Speech(language);
+        using var languageScope = new LanguageScope(language);
         using var table = new BoardTable(Match("m1"));
         table.Settle();
         table.Tap(5);
@@ -69,7 +69,7 @@ public class SessionLogTests
     [InlineData("ar")]
     public void A_visit_to_the_shop_after_a_level_is_logged_in_order(string language)
     {
-        using var speech = new Speech(language);
+        using var languageScope = new LanguageScope(language);
         using var game = new MatchScreen();
         var flow = game.Get<GameEvent>();
         var signals = game.Get<ISignalService>();
@@ -85,7 +85,7 @@ public class SessionLogTests
         tour.Enter();
         tour.Answers.Store = StoreAnswer.Buy;
         tour.Pay("$2.99");
-        tour.GoOn();
+        tour.CloseThankYou();
         game.Get<IWalletDataProvider>().AddCurrencyWalletDeferred(new(WalletConst.GemID, 400));
         tour.Pay("500");
         tour.OpenChest();

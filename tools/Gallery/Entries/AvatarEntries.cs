@@ -93,7 +93,7 @@ static class AvatarEntries
                 player.NormalizedTime = (i + .5f) / 5.5f;
                 foreach (var piece in expression.ExpressionComponents)
                     AvatarPiece.Instantiate(piece, avatar.Node, keepWorldPlace: false).ShowExpression(expression);
-                avatar.List.Forget();
+                avatar.DrawList.Invalidate();
                 avatar.Pose();
                 yield return new("Moment", Rect.Around(-320 + i * 192, y, 156, 156))
                 {

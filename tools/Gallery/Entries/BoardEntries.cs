@@ -17,7 +17,7 @@ static class BoardEntries
     [
         new("boards", "all boards, reduced in size", static () => Boards(BackdropArt.Dusk)),
         .. Landscape.All.Select(static land => new Entry(
-            $"boards-{land.Id.ToLowerInvariant()}", $"all boards in the landscape {land.Id}", () => Boards(land.Calm))),
+            $"boards-{land.Id.ToLowerInvariant()}", $"all boards in the landscape {land.Id}", () => Boards(land.MatchBackground))),
         .. BoardLook.All.Select(static look => new Entry($"board-{look.Id.ToLowerInvariant()}", $"the board {look.Id} with all stones", () => Stones(look))),
         new("stones-large", "all stones, large and at the size they have in a pit", Large),
     ];

@@ -119,7 +119,7 @@ static class EventEntries
             tournament, rows, position => position <= 10 ? position == 1 ? FirstPlace : ShortStreak : Chest.None, Nothing, Nothing, Nothing));
     }
 
-    private static Reward Boost(string type, int amount) => PrizeFace.Show(BoostKind.Find(type)!, amount);
+    private static Reward Boost(string type, int amount) => PrizeFace.GetReward(BoostKind.Find(type)!, amount);
 
     private static IEnumerable<Stagenode> StarterPack(int pack)
     {

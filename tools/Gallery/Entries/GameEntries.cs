@@ -39,27 +39,27 @@ static class GameEntries
 {
     public static readonly Entry[] All =
     [
-        new("pre-match", "before an ordinary level", BuildGame, 1) { Play = static host => Prepare(host, 12) },
-        new("pre-match-boss", "before a boss", BuildGame, 1) { Play = static host => Prepare(host, 20) },
-        new("pre-match-chapter", "before the first level of a chapter", BuildGame, 1) { Play = static host => Prepare(host, 41) },
-        new("pre-match-chapter-rule", "before a later level of the chapter", BuildGame, 1) { Play = static host => Prepare(host, 45) },
-        new("level", "a level on the board", BuildGame) { Play = static host => Play(host, 12) },
+        new("pre-match", "before an ordinary level", BuildGame, 1) { Play = static host => OpenPreMatch(host, 12) },
+        new("pre-match-boss", "before a boss", BuildGame, 1) { Play = static host => OpenPreMatch(host, 20) },
+        new("pre-match-chapter", "before the first level of a chapter", BuildGame, 1) { Play = static host => OpenPreMatch(host, 41) },
+        new("pre-match-chapter-rule", "before a later level of the chapter", BuildGame, 1) { Play = static host => OpenPreMatch(host, 45) },
+        new("level", "a level on the board", BuildGame) { Play = static host => StartLevel(host, 12) },
         .. new[] { 45, 65, 95, 135, 195 }.Select(static level =>
             new Entry($"level-chapter-{level}", "a chapter with a special rule, which a tap on its sign explains", BuildGame, .8f)
             {
-                Play = host => { Play(host, level); Tap(host, "Chapter"); },
+                Play = host => { StartLevel(host, level); Tap(host, "Chapter"); },
             }),
-        new("level-boss", "a boss on the board", BuildGame) { Play = static host => Play(host, 20) },
+        new("level-boss", "a boss on the board", BuildGame) { Play = static host => StartLevel(host, 20) },
         .. BoardLook.All.Skip(1).Select(static look => new Entry($"level-{look.Id.ToLowerInvariant()}", $"a level on the board {look.Id}", BuildGame)
         {
-            Play = host => Play(host, 12, look),
+            Play = host => StartLevel(host, 12, look),
         }),
-        new("level-timed", "a level with a time limit for turns", BuildGame) { Play = static host => Play(host, 61) },
-        new("level-paused", "a paused level, whose board is hidden", BuildGame, .8f) { Play = static host => { Play(host, 61); Pause(host); } },
+        new("level-timed", "a level with a time limit for turns", BuildGame) { Play = static host => StartLevel(host, 61) },
+        new("level-paused", "a paused level, whose board is hidden", BuildGame, .8f) { Play = static host => { StartLevel(host, 61); Pause(host); } },
         new("quit", "what it costs to leave a level", BuildGame, .8f) { Play = static host => Quit(host, 12) },
         new("quit-covered", "the question before the window closes, in front of everything that is open", BuildGame, .8f)
         {
-            Play = static host => { Play(host, 12); Get<UIService>().ShowPopup(PopupMenu.SettingsPopup); host.Run(1); host.Stage.Close(); },
+            Play = static host => { StartLevel(host, 12); Get<UIService>().ShowPopup(PopupMenu.SettingsPopup); host.Run(1); host.Stage.Close(); },
         },
         new("quit-early", "leaving one of the first levels, which costs no life", BuildGame, .8f) { Play = static host => Quit(host, 6) },
         new("boost-purchase", "buying more of a boost", BuildGame, 1) { Play = static host => OfferBoost(host, "Swap") },
@@ -67,7 +67,7 @@ static class GameEntries
         {
             Play = static host =>
             {
-                Prepare(host, 12);
+                OpenPreMatch(host, 12);
                 host.Run(1);
                 host.Tap(host.Stage.Scenes.FindFirst<PreMatchPopup>()!.Node.AllBelow<BoostSlot>().First(static slot => slot.Count > 0).Node);
                 host.Run(1);
@@ -95,7 +95,7 @@ static class GameEntries
         },
         new("style-stones", "the wardrobe as a separate menu, with stones", BuildGame, 1.5f)
         {
-            Play = static host => { GoHome(host, 61); Get<UIService>().GoToMenu(GameMenu.Customization); host.Run(2); Tap(host, "Ball"); },
+            Play = static host => { GoToMap(host, 61); Get<UIService>().GoToMenu(GameMenu.Customization); host.Run(2); Tap(host, "Ball"); },
         },
         new("collection-menu", "the boards of a player who has won 350 levels", BuildGame, 1) { Play = static host => SelectSkin(host, 351, "Blue glacier") },
         new("collection-stones", "the stones of the same player", BuildGame, 1) { Play = static host => SelectSkin(host, 801, "Little friends") },
@@ -113,7 +113,7 @@ static class GameEntries
         new("inventory-empty", "the boosts page before the player has any", BuildGame, 1) { Play = static host => Open(host, GameMenu.InventoryLocked) },
         new("map-new-skin", "the map after a level that unlocked a board", BuildGame, 2.2f)
         {
-            Play = static host => { GoHome(host, 21); host.Run(2); Get<GameEvent>().SagaNextGame(); },
+            Play = static host => { GoToMap(host, 21); host.Run(2); Get<GameEvent>().SagaNextGame(); },
         },
         new("map-piggy", "the gems of a won level fly into the piggy bank", BuildGame, .55f) { Play = static host => FillPiggyBank(host, Rank.Three) },
         new("map-piggy-full", "the gems drop off because the piggy bank is full", BuildGame, 1)
@@ -126,7 +126,7 @@ static class GameEntries
             PopupMenu.Offline, PopupMenu.PaymentPending, PopupMenu.PaymentFailed, PopupMenu.CoinPurchaseFailedPopup, PopupMenu.StarChestTutorialPopup,
             PopupMenu.AvatarSetup,
         }.Select(static popup => new Entry($"popup-{popup}", "as the game shows it", BuildGame, 2) { Play = host => Show(host, popup) }),
-        new("map-menu", "the map with its bars, as the game shows it", BuildGame, 3) { Play = static host => GoHome(host, 26) },
+        new("map-menu", "the map with its bars, as the game shows it", BuildGame, 3) { Play = static host => GoToMap(host, 26) },
         new("map-star-chest", "a full star chest stands on the large button", BuildGame, 1.5f)
         {
             Play = static host =>
@@ -134,7 +134,7 @@ static class GameEntries
                 Start(host);
                 Get<CharacterManager>().Player.StarBoxOpened();
                 Get<GachaManager>().AddStars(GachaManager.StarBoxStars);
-                GoHome(host, 26);
+                GoToMap(host, 26);
             },
         },
         new("map-end", "the last level is won and a portal opens", BuildGame, 1) { Play = EndMap },
@@ -151,7 +151,7 @@ static class GameEntries
         return [Game.Build()];
     }
 
-    internal static void Prepare(HeadlessHost host, int level)
+    internal static void OpenPreMatch(HeadlessHost host, int level)
     {
         Start(host);
         host.Run(Get<ISagaService>().Initialize);
@@ -161,7 +161,7 @@ static class GameEntries
 
     private static void OpenCollection(HeadlessHost host, int level, Action<HeadlessHost> play)
     {
-        GoHome(host, level);
+        GoToMap(host, level);
         Get<UIService>().GoToMenu(GameMenu.Collection);
         host.Run(2);
         play(host);
@@ -179,14 +179,14 @@ static class GameEntries
         host.Run(.6f);
     }
 
-    internal static void Play(HeadlessHost host, int level, BoardLook? board = null)
+    internal static void StartLevel(HeadlessHost host, int level, BoardLook? board = null)
     {
         Start(host);
         if (board != null) Equip(WalletConst.BoardCosmeticID, board.Id);
-        Play(host, level, seconds: 5);
+        StartLevel(host, level, seconds: 5);
     }
 
-    internal static void Play(HeadlessHost host, int level, float seconds)
+    internal static void StartLevel(HeadlessHost host, int level, float seconds)
     {
         host.Run(() => Task.WhenAll(Get<GameEvent>().Initialize(), Get<IBoardGameService>().Initialize()));
         host.Run(ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex)
@@ -210,7 +210,7 @@ static class GameEntries
 
     private static void Quit(HeadlessHost host, int level)
     {
-        Play(host, level);
+        StartLevel(host, level);
         Pause(host).OnTapQuitGame();
     }
 
@@ -222,7 +222,7 @@ static class GameEntries
         Get<UIService>().ShowPopup(PopupMenu.BoosterPurchasePopup);
     }
 
-    internal static void GoHome(HeadlessHost host, int nextLevel)
+    internal static void GoToMap(HeadlessHost host, int nextLevel)
     {
         Start(host);
         // Prevent invitations.
@@ -246,7 +246,7 @@ static class GameEntries
 
     private static void EndMap(HeadlessHost host)
     {
-        GoHome(host, 1001);
+        GoToMap(host, 1001);
         host.Run(3);
         Get<UIService>().ClearPopups();
         Get<UIService>().GoBackPopup();
@@ -279,7 +279,7 @@ static class GameEntries
 
     private static void FillPiggyBank(HeadlessHost host, Rank rank, int levels = 1)
     {
-        GoHome(host, 26);
+        GoToMap(host, 26);
         host.Run(2);
         var bank = Get<PiggyBankManager>();
         for (var level = 1; level <= levels; level++)

@@ -37,7 +37,7 @@ static class LessonEntries
         Lesson("lesson-back-one", "the pit to choose for the back one boost", 32, "P", .8f),
         new("hand-play", "the map opens for the first time", GameEntries.BuildGame, .9f)
         {
-            Play = static host => { GameEntries.GoHome(host, 7); AwaitHand(host); },
+            Play = static host => { GameEntries.GoToMap(host, 7); AwaitHand(host); },
         },
         new("hand-socket", "the hand points out that a boost has run out", GameEntries.BuildGame, .9f) { Play = PointAtSocket },
         new("hand-style", "the hand points at the first new stones", GameEntries.BuildGame, .9f) { Play = static host => PointAtSkin(host, 0) },
@@ -95,7 +95,7 @@ static class LessonEntries
         var boosts = BoostKind.All.Select(kind => assets.GetComponent<Powerup>(kind.PowerupId)!).ToArray();
         if (level >= 8) player!.Loadout.EquipPerk(boosts[0]);
         if (level >= 11) player!.Loadout.SetBoosts(level < 21 ? [boosts[3]] : level < 31 ? [boosts[3], boosts[1]] : boosts[1..]);
-        GameEntries.Play(host, level, seconds);
+        GameEntries.StartLevel(host, level, seconds);
     }
 
     private static Stagenode AwaitHand(HeadlessHost host)
@@ -112,14 +112,14 @@ static class LessonEntries
         var swap = BoostKind.All.First(static kind => kind.Id == BoostType.Swap);
         player.AddTutoredPowerUp(Get<IResourceLoadTask<AssetRepository>>().Resource!.GetComponent<Powerup>(swap.PowerupId)!);
         Get<SaveGameManager>().MainSagaProgression.NextLevel = 22;
-        GameEntries.Prepare(host, 22);
+        GameEntries.OpenPreMatch(host, 22);
         AwaitHand(host);
     }
 
     /// <param name="taps">How often the player follows the hand.</param>
     private static void PointAtSkin(HeadlessHost host, int taps)
     {
-        GameEntries.GoHome(host, 11);
+        GameEntries.GoToMap(host, 11);
         host.Run(2);
         Get<GameEvent>().SagaNextGame();
         var target = AwaitHand(host);
@@ -132,7 +132,7 @@ static class LessonEntries
 
     private static void HowToPlay(HeadlessHost host, int card, bool hasLessons = true)
     {
-        GameEntries.GoHome(host, 12);
+        GameEntries.GoToMap(host, 12);
         host.Run(1);
         if (!hasLessons) Get<TutorialService>().ClearSceneDependencies();
         Get<TutorialService>().GetHowToPlayData();

@@ -14,7 +14,7 @@ namespace Gallery;
 static class MapEntries
 {
     /// <summary>The progress of a player who has reached a certain level, with different numbers of stars on the way.</summary>
-    internal sealed class Way(int nextLevel, int? nextChest = null) : INodeSaveDataProvider
+    internal sealed class SampleProgress(int nextLevel, int? nextChest = null) : INodeSaveDataProvider
     {
         private static readonly int[] Stars = [3, 2, 3, 1, 3, 2, 3, 3, 1, 3, 4, 3, 2, 5];
 
@@ -50,7 +50,7 @@ static class MapEntries
 
     internal static IEnumerable<Stagenode> Map(int nextLevel, int? nextChest = null, LevelOutcome? wonLevel = null, bool isOnNext = false)
     {
-        var progress = new Way(nextLevel, nextChest) { Last = wonLevel };
+        var progress = new SampleProgress(nextLevel, nextChest) { Last = wonLevel };
         var map = new MapDisplay(new(() => progress)) { Portrait = Faces.Of("You", Palette.Sun) };
         yield return map.Build();
         yield return ScreenEntries.BuildWallet().At(Margin, Margin);
@@ -87,8 +87,8 @@ static class MapEntries
         protected override void Start()
         {
             map.CenterOn(centerX);
-            map.Home.StarReceivers = () => [Node.Get<StarCounter>()];
-            if (wonLevel != null) map.Home.Play(wonLevel);
+            map.WonAnimation.StarReceivers = () => [Node.Get<StarCounter>()];
+            if (wonLevel != null) map.WonAnimation.Play(wonLevel);
         }
     }
 

@@ -50,16 +50,16 @@ static class MomentEntries
 
     private static void ChangeMenu(HeadlessHost host, GameMenu menu)
     {
-        GameEntries.GoHome(host, 12);
+        GameEntries.GoToMap(host, 12);
         host.Run(3);
         Get<UIService>().GoToMenu(menu);
     }
 
     private static void Win(HeadlessHost host, int level)
     {
-        GameEntries.GoHome(host, level);
+        GameEntries.GoToMap(host, level);
         host.Run(2);
-        GameEntries.Play(host, level);
+        GameEntries.StartLevel(host, level);
         Get<ISignalService>().Emit(new VictorySignal { IsWin = true });
     }
 }

@@ -46,7 +46,7 @@ static class OlderBoardEntries
         new("older-go-on-film", "the player continues the round", GameEntries.BuildGame) { Play = ContinueRound },
         new("older-boost-film", "a boost is used", GameEntries.BuildGame)
         {
-            Play = static host => { Boost(host); host.Run(.5f); host.Tap(host.Stage.Scenes.FindFirst<Board>()!.Show.Skin.GetSlotAgent(9).Node); },
+            Play = static host => { Boost(host); host.Run(.5f); host.Tap(host.Stage.Scenes.FindFirst<Board>()!.Animator.Skin.GetSlotAgent(9).Node); },
         },
         new("older-end-film", "a level is won with more stones than necessary, up to its results", GameEntries.BuildGame) { Play = Overfill },
         new("older-duel", "a duel against a bot", GameEntries.BuildGame) { Play = Duel },
@@ -104,7 +104,7 @@ static class OlderBoardEntries
     /// <summary>Sows the first pit that can be sown, if it's the player's turn.</summary>
     private static void SowFirst(BoardFlow flow)
     {
-        if (flow.IsOwnTurn) flow.SubmitMove(new(flow.Players[0].Id, Enumerable.Range(0, 6).First(pit => flow.Foresee(new(flow.Players[0].Id, pit)).Count > 0)));
+        if (flow.IsOwnTurn) flow.SubmitMove(new(flow.Players[0].Id, Enumerable.Range(0, 6).First(pit => flow.Preview(new(flow.Players[0].Id, pit)).Count > 0)));
     }
 
     private static void Boost(HeadlessHost host)
@@ -129,7 +129,7 @@ static class OlderBoardEntries
         var isFrozen = false;
         board.Flow.Players[1].Stock = null;
         ((AIController)board.Flow.Players[1].Controller).DecreaseDifficulty(-100);
-        board.Show.EndGame.OnFrozen += frozen => isFrozen = frozen;
+        board.Animator.EndGame.OnFrozen += frozen => isFrozen = frozen;
         Fill(board.Flow, seat: 0, missing: 2);
         Score(host, 1);
         host.RunUntil(() => { SowFirst(board.Flow); return isFrozen; }, withinSeconds: 300);

@@ -95,7 +95,7 @@ static class OnlineEntries
         {
             Play = static host =>
             {
-                FriendServer.TryKeep(host.Stage.Prefs, "127.0.0.1");
+                FriendServer.TrySave(host.Stage.Prefs, "127.0.0.1");
                 Open(host, GameMenu.PwFHome, 0);
             },
         },

@@ -44,7 +44,7 @@ static class PhraseEntries
                 new ProgressBar(10, 3),
                 new TabRow(CombinedText.FromTable("sample.title"), CombinedText.Untranslated("Mira")).In(Rect.Around(0, 0, PopupFrame.ContentWidth, 104)),
             ],
-            Main = new MainButton(CombinedText.FromTable("sample.title")) { Sign = IconArt.Check },
+            Main = new MainButton(CombinedText.FromTable("sample.title")) { Icon = IconArt.Check },
         };
     }
 }

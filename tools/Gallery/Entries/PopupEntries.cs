@@ -70,7 +70,7 @@ static class PopupEntries
         new("rating-two", "a rating of two stars, with a question about what is missing", static () => Rating(1), 1.5f),
         new("rating-five", "a rating of five stars", static () => Rating(4), .8f),
         new("rating-unread", "a rating of two stars, if nobody would read the player's feedback", static () => Rating(1, isRead: false), .8f),
-        new("language", "all languages", static () => Screen(new LanguageMenu().Build(Locale.All, Translator.Speak))),
+        new("language", "all languages", static () => Screen(new LanguageMenu().Build(Locale.All, Translator.SetLanguage))),
         new("offers", "wide offers: a sale, one with a time limit, and one with many items", static () => Screen(
             new OfferPanel(
                 CombinedText.FromTable("chest.weekend-bundle").ToUpper(),
@@ -101,7 +101,7 @@ static class PopupEntries
 
     private static IEnumerable<Stagenode> Rating(int? star, bool isRead = true)
     {
-        var popup = new RateUsPopup { IsRead = isRead };
+        var popup = new RateUsPopup { AreAnswersRead = isRead };
         var texts = new RatingConfigData
         {
             FeedbackCharacterLimit = 250, FeedbackPlaceholderText = "rating.hint", InitialHeaderText = "rating.question",

@@ -20,9 +20,9 @@ static partial class SoundEntries
 
         (ColorScheme ColorScheme, string Name, Action Play)[] buttons =
         [
-            .. BoardSounds.All.Select(static clip => (ColorScheme.Player, clip.Name, (Action)new Noise(clip, Noise.Slight).Play)),
+            .. BoardSounds.All.Select(static clip => (ColorScheme.Player, clip.Name, (Action)new Noise(clip, Noise.SlightVariation).Play)),
             .. MatchSounds.All.Select(static clip => (ColorScheme.Go, clip.Name, (Action)new Noise(clip).Play)),
-            .. UiSounds.All.Select(static clip => (ColorScheme.Sun, clip.Name, (Action)new Noise(clip, Noise.Slight).Play)),
+            .. UiSounds.All.Select(static clip => (ColorScheme.Sun, clip.Name, (Action)new Noise(clip, Noise.SlightVariation).Play)),
             .. ResultSounds.All.Select(static clip => (ColorScheme.Opponent, clip.Name, (Action)new Noise(clip).Play)),
             .. Clips.Music.Select(static clip => (
                 ColorScheme.Lilac, clip.Name, (Action)new Noise(clip) { NoiseSetName = NoiseManager.MusicName, Loop = true }.Play)),

@@ -60,7 +60,7 @@ static class WidgetEntries
             new SideButton(Phrases.ButtonLater).At(40, 560),
             new SideButton(Phrases.ButtonLater) { IsInteractable = false }.At(464, 560),
             new SideButton(CombinedText.Untranslated("INVITE ALL OF YOUR FRIENDS")).At(40, 680),
-            new SideButton(CombinedText.Untranslated("SHARE")) { Sign = MenuIcons.Friends }.At(464, 680),
+            new SideButton(CombinedText.Untranslated("SHARE")) { Icon = MenuIcons.Friends }.At(464, 680),
             new RoundButton(IconArt.Close).At(888, 560),
             new RoundButton(IconArt.Settings) { IsInteractable = false }.At(888, 680),
             new Stagenode("Prices") { samples.Select((sample, i) => BuildPrice(sample.Price, sample.Change, gems, i)) });
@@ -149,7 +149,7 @@ static class WidgetEntries
         var tabs = new TabRow(Phrases.CollectionBoards, Phrases.CollectionStones);
         var manyTabs = new TabRow(
             CombinedText.Untranslated("ALL"), Phrases.CardNew, CombinedText.Untranslated("FAVOURITE COLLECTIONS"),
-            CombinedText.Untranslated("OLD")) { Open = 2 };
+            CombinedText.Untranslated("OLD")) { OpenTab = 2 };
         manyTabs.NewsOf(1).SetUndiscovered(true);
         return Screen(
             tabs.At(Margin, 320), manyTabs.At(Margin, 460),

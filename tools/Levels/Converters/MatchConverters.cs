@@ -63,7 +63,7 @@ sealed class MatchModifierConfigConverter(IReadOnlyList<HintMoveLevelConfig> hin
                 OpponentBoostsEnabled = true,
             });
         var name = modifiers.Count == 0 ? "noModifier" : string.Concat(modifiers.Select(static entry => entry.Name)) + "Mode";
-        Add("", new() { MatchHandlerType = MatchModifierType.StoneSpeed, StoneSpeedConfig = StoneSpeedConfig.Usual });
+        Add("", new() { MatchHandlerType = MatchModifierType.StoneSpeed, StoneSpeedConfig = StoneSpeedConfig.Standard });
         return _sets.Add(level.Level, name, (id, unique) => new() { Id = id, MatchModifierId = unique, Modifiers = [.. modifiers.Select(static entry => entry.Modifier)] });
 
         void Add(string part, MatchModifierData modifier) => modifiers.Add((part, modifier));

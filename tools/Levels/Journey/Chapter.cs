@@ -13,7 +13,7 @@ public sealed record Chapter(string Id)
         Sprint = new("sprint") { FindTarget = static (_, _) => 8, GrowsWithLead = true },
         ShortTurns = new("short-turns") { TurnSeconds = 10 },
         NoExtraMoves = new("no-extra-moves") { LeftOut = MatchModifierType.ExtraMoveMode, FindTarget = static (_, stones) => (int)MathF.Round(.3f * stones), GrowsWithLead = true },
-        Masters = new("masters") { Depth = 4, LeastLead = 1 },
+        Masters = new("masters") { Depth = 4, MinLead = 1 },
         NoCaptures = new("no-captures") { LeftOut = MatchModifierType.CaptureMode, FindTarget = static (_, _) => 10, GrowsWithLead = true };
 
     /// <summary>The chapters after the handmade levels, which repeat in this order.</summary>
@@ -38,7 +38,7 @@ public sealed record Chapter(string Id)
 
     /// <summary>How far all opponents look ahead, or null if that depends on the level.</summary>
     public int? Depth { get; init; }
-    public int LeastLead { get; init; }
+    public int MinLead { get; init; }
 
     public static Chapter Of(int level) => level >= Recipe.FirstLevel
         ? All[(level - Recipe.FirstLevel) / LevelsPerChapter % All.Length]

@@ -9,10 +9,10 @@ public static class Itinerary
     /// Pairs of levels, by their position in a boss's group of ten. The boss plays the first two rounds on the boards of such a pair, with its
     /// own target. That target suits most boards. Where it doesn't, the benchmark chooses another pair.
     /// </summary>
-    public static readonly (int First, int Second)[] Borrowed = [(3, 6), (2, 5), (4, 7), (1, 8)];
+    public static readonly (int First, int Second)[] BorrowedBoards = [(3, 6), (2, 5), (4, 7), (1, 8)];
 
     /// <summary>The levels as they were designed.</summary>
-    public static readonly Level[] All = [.. Handmade.Select(AdaptToChapter), .. Recipe.Levels.Select(Recipe.Reconsider)];
+    public static readonly Level[] All = [.. Handmade.Select(AdaptToChapter), .. Recipe.Levels.Select(Recipe.ApplyLateException)];
 
     /// <summary>Returns the levels as they are played.</summary>
     public static Level[] Tune(IReadOnlyDictionary<int, Strength> strengths) => [.. All.Select(level => Tune(level, strengths.GetValueOrDefault(level.Number, Strength.Usual), strengths))];
@@ -22,7 +22,7 @@ public static class Itinerary
     {
         var tuned = level.Tune(strength);
         if (!level.IsBoss || level.Number <= Level.LastFirstStep) return tuned;
-        var (first, second) = Borrowed[strength.Borrowed];
+        var (first, second) = BorrowedBoards[strength.Borrowed];
         return tuned with { EarlierBoards = [GetBoard(first), GetBoard(second)] };
 
         (string, string?) GetBoard(int position)

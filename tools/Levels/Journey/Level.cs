@@ -45,7 +45,7 @@ public sealed record Level(int Number, string Note)
     /// <summary>
     /// The percentage of matches that a regular player should win. The opponent's strength and the player's lead are chosen accordingly.
     /// </summary>
-    public int Wins { get => field > 0 ? field : Tide.GetWins(Number); init; }
+    public int Wins { get => field > 0 ? field : IntendedWins.GetWins(Number); init; }
 
     public bool IsBoss => Number % 10 == 0;
 
@@ -79,7 +79,7 @@ public sealed record Level(int Number, string Note)
 /// Determines how often levels should be won. In each group of ten they get harder up to the
 /// boss and are easier again after it. Between levels 100 and 200 they also get harder overall.
 /// </summary>
-static class Tide
+static class IntendedWins
 {
     private const int RiseStart = 100, RiseEnd = 200, Rise = 6;
 

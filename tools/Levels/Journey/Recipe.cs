@@ -61,7 +61,7 @@ static class Recipe
     /// Applies the late exceptions. This happens after all other boards have
     /// been found, so that no other level loses the board that it was tuned on.
     /// </summary>
-    public static Level Reconsider(Level level) => !LateExceptions.TryGetValue(level.Number, out var source) ? level : level with
+    public static Level ApplyLateException(Level level) => !LateExceptions.TryGetValue(level.Number, out var source) ? level : level with
     {
         Note = $"{level.Chapter.Id}: board like level {source}",
         Boards = FindBoards(level.Number, Itinerary.Handmade[source - 1], level.Chapter),

@@ -4,14 +4,14 @@ namespace Levels.Journey;
 
 /// <summary>The settings that the benchmark has found for a level.</summary>
 /// <param name="Depth">How far the opponent looks ahead.</param>
-/// <param name="Least">
-/// How often the opponent finds the better moves, in percent. A value between this and <paramref name="Most"/> is drawn for every move.
+/// <param name="MinSkill">
+/// How often the opponent finds the better moves, in percent. A value between this and <paramref name="MaxSkill"/> is drawn for every move.
 /// </param>
 /// <param name="PlayerStarts">How often the player begins, in percent, unless the level specifies it.</param>
 /// <param name="Lead">How many stones the player is ahead at the start. Negative if the opponent is.</param>
 /// <param name="Board">The index of the board in <see cref="Level.Boards"/>.</param>
-/// <param name="Borrowed">The index in <see cref="Itinerary.Borrowed"/> of the boards on which a boss begins.</param>
-public readonly record struct Strength(int Depth, int Least, int Most, int PlayerStarts, int Lead = 0, int Board = 0, int Borrowed = 0)
+/// <param name="Borrowed">The index in <see cref="Itinerary.BorrowedBoards"/> of the boards on which a boss begins.</param>
+public readonly record struct Strength(int Depth, int MinSkill, int MaxSkill, int PlayerStarts, int Lead = 0, int Board = 0, int Borrowed = 0)
 {
     public static readonly Strength Usual = new(1, 60, 100, 60);
 }
@@ -31,7 +31,7 @@ public static class Strengths
     [
         "# Written by `bench -- levels --tune`. Columns: level, how far its opponent looks ahead, its lowest and highest skill, how often the player begins in percent, the player's lead, the board, and the boards that a boss borrows, unless they are the usual ones",
         .. strengths.OrderBy(static entry => entry.Key).Select(static entry =>
-            $"{entry.Key,4} {entry.Value.Depth} {entry.Value.Least,3} {entry.Value.Most,3} {entry.Value.PlayerStarts,3} {entry.Value.Lead,2} {entry.Value.Board,2}"
+            $"{entry.Key,4} {entry.Value.Depth} {entry.Value.MinSkill,3} {entry.Value.MaxSkill,3} {entry.Value.PlayerStarts,3} {entry.Value.Lead,2} {entry.Value.Board,2}"
             + (entry.Value.Borrowed > 0 ? $" {entry.Value.Borrowed}" : "")),
     ]);
 }

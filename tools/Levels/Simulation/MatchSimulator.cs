@@ -30,7 +30,7 @@ public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer p
     private readonly bool _bringsTakeOne = parameters.PlayerMatchInventory?.CountOf(BoostType.TakeOne) > 0;
 
     /// <summary>How often the player may continue a lost round.</summary>
-    public int MostChances { get; init; }
+    public int MaxChances { get; init; }
 
     /// <summary>
     /// The lost rounds that the player continued in the last match: how many stones they were behind, and whether they won after all.
@@ -94,13 +94,13 @@ public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer p
                 hasEmptySide = !move.Turn.Has(TurnEvents.ScoreVictory);
                 var isDraw = hasEmptySide && board[BoardStateData.PlayerStore] == board[BoardStateData.OpponentStore];
                 winner = move.Turn.Has(TurnEvents.Won) ? side.PlayerId : parameters.GetOtherPlayer(side.PlayerId);
-                if (!isDraw && (winner == parameters.PlayerId || Chances.Count - chancesBefore == MostChances)) break;
+                if (!isDraw && (winner == parameters.PlayerId || Chances.Count - chancesBefore == MaxChances)) break;
                 if (!isDraw)
                 {
                     Chances.Add((board[BoardStateData.OpponentStore] - board[BoardStateData.PlayerStore], false));
                     board = ContinueLostRound(boardBefore, move, ref target, Chances.Count - chancesBefore - 1, out var isExtraMove);
-                    _player.GoOn(target);
-                    opponent.GoOn(target);
+                    _player.ContinueRound(target);
+                    opponent.ContinueRound(target);
                     if (isExtraMove) continue;
                 }
                 else board = board.Plus(BoardStateBuilder.GetAddedSlotCounts(board.ToCounts(), parameters.DrawAddStonesLayout));

@@ -72,7 +72,7 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
             {
                 Heuristics = new(player.Heuristics, boostLead: _otherSide._boosts - _boosts),
                 OwnBoosts = UsableBoost.Find(_matchParameters, PlayerId, _hasBoosted, _hasSown),
-                OtherBoosts = UsableBoost.Find(_matchParameters, _otherSide.PlayerId, _hasBoosted, _hasSown),
+                OpponentBoosts = UsableBoost.Find(_matchParameters, _otherSide.PlayerId, _hasBoosted, _hasSown),
             };
         var isCareless = player.Carelessness > 0 && ThreadSafeRandom.NextDouble() < player.Carelessness;
         var move = isCareless ? ChooseAny(board, onlyMarked: false)
@@ -83,7 +83,7 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
     }
 
     /// <summary>Called when the round was lost, but the player continues it.</summary>
-    public void GoOn(int target)
+    public void ContinueRound(int target)
     {
         _rules = _rules with { TargetScore = target };
         if (_skill != null) _skill = _skill with { BaseDifficultyPercentile = Math.Max(0, _skill.BaseDifficultyPercentile - player.Discouragement) };
@@ -118,7 +118,7 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
         }
 
         if (_rules.OwnBoosts is { Count: > 0 }
-            && _tactics.TryChoose(_rules, board, player.Heuristics.BoostWeight, _skill.LeastBoostGain, out var boosted)) return boosted;
+            && _tactics.TryChoose(_rules, board, player.Heuristics.BoostWeight, _skill.MinBoostGain, out var boosted)) return boosted;
 
         var moves = _search.Rank(_rules, start, includeBoostMoves: false);
         var isOpening = Moves < LegacySkillFilterData.OpeningMoves;

@@ -18,7 +18,7 @@ static class MacApplication
     /// <summary>Returns the application, with the server next to it, because players can't open programs inside the application.</summary>
     public static FileSet Build(FileSet programs, PackedFile notices, string system)
     {
-        var files = programs.Files.Select(file => file with { Content = MachImage.Pick(file.Content, system) }).ToList();
+        var files = programs.Files.Select(file => file with { Content = MachImage.SelectProcessor(file.Content, system) }).ToList();
         var program = files.Single(static file => file.Path == Program);
         var server = files.Single(static file => file.Path == Server);
         var resources = new FileSet([.. files.Except([program, server]).Select(SignIfProgram)]).With(notices).Below(GameFolder)

@@ -18,7 +18,7 @@ static class MachImage
     public static bool Is(ReadOnlySpan<byte> content) => content.Length > HeaderLength && BinaryPrimitives.ReadUInt32LittleEndian(content) == Magic;
 
     /// <summary>Returns only the code for the player's processor, because some libraries contain code for several.</summary>
-    public static byte[] Pick(byte[] content, string system)
+    public static byte[] SelectProcessor(byte[] content, string system)
     {
         if (content.Length < HeaderLength || BinaryPrimitives.ReadUInt32BigEndian(content) != UniversalMagic) return content;
         var processor = system.EndsWith("arm64", StringComparison.Ordinal) ? ArmProcessor : IntelProcessor;

@@ -30,7 +30,7 @@ sealed class SealCheck
         }
     }
 
-    public static void Read(string path)
+    public static void Verify(string path)
     {
         var package = new SealCheck(path);
         var root = package._files.Keys.First(static file => file.Contains(Contents, StringComparison.Ordinal)).Split(Contents)[0] + Contents;

@@ -26,7 +26,7 @@ public sealed class CloudConditions() : BaseService(autoInitialize: false)
         OnChange?.Invoke();
     }
 
-    internal async Task Travel(CancellationToken cancellation)
+    internal async Task SimulateRequest(CancellationToken cancellation)
     {
         if (Delay > TimeSpan.Zero) await Task.Delay(Delay, cancellation);
         if (IsOffline) throw new CloudException(CloudError.Unavailable, "A network error has occurred: the cloud is unavailable");

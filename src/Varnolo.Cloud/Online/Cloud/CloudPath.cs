@@ -27,7 +27,7 @@ public readonly record struct CloudPath
     public static CloudPath Parse(string text)
     {
         if (text.Length > MaxLength) throw new CloudException(CloudError.InvalidArgument, "The path is too long");
-        return Levels.Split(text.Trim('/'), '/')
+        return NestingLimit.Split(text.Trim('/'), '/')
             .Where(static name => name.Length > 0)
             .Aggregate(Root, static (path, name) => path.Child(Uri.UnescapeDataString(name)));
     }
@@ -38,7 +38,7 @@ public readonly record struct CloudPath
             throw new CloudException(CloudError.InvalidArgument, "A name in the path is missing, too long or invalid");
         var text = IsRoot ? Uri.EscapeDataString(name) : $"{_text}/{Uri.EscapeDataString(name)}";
         if (text.Length > MaxLength) throw new CloudException(CloudError.InvalidArgument, "The path is too long");
-        Levels.Check(text.Count('/') + 1);
+        NestingLimit.Check(text.Count('/') + 1);
         return new(text);
     }
 

@@ -60,7 +60,7 @@ internal abstract class CloudListener(Action<CloudException>? onFailure, Action<
         onEnd(this);
     }
 
-    protected void Tell(Action callback) => _context.Post(
+    protected void Notify(Action callback) => _context.Post(
         _ =>
         {
             if (!_hasEnded) callback();
@@ -70,7 +70,7 @@ internal abstract class CloudListener(Action<CloudException>? onFailure, Action<
     protected void Fail(CloudException failure)
     {
         Log.Warning($"[CloudListener] Stopped listening for changes: {failure.Message}");
-        Tell(() => onFailure?.Invoke(failure));
+        Notify(() => onFailure?.Invoke(failure));
         onEnd(this);
     }
 }

@@ -98,7 +98,7 @@ public static class DuelDocument
     }
 
     /// <summary>Whether only the match's result is left.</summary>
-    public static bool IsForgotten(CloudDocument match) => match.Exists && !match.TryGet(Board, out _);
+    public static bool HasOnlyResult(CloudDocument match) => match.Exists && !match.TryGet(Board, out _);
 
     public static bool IsFriendMatch(CloudDocument match) => match.TryGet<string>(Mode, out var mode) && mode == FriendMatch;
 

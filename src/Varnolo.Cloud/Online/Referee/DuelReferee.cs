@@ -100,7 +100,7 @@ public static class DuelReferee
     private static (DuelBoard Board, DuelClock Clock, Dictionary<string, double> LateSeconds) Replay(
         DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record, DateTime upSince, DateTime now)
     {
-        if (!DuelTerms.AreKnown(terms.Rules)) throw new DamagedRecordException(terms.MatchId);
+        if (!DuelTerms.AreRulesSupported(terms.Rules)) throw new DamagedRecordException(terms.MatchId);
         var board = new DuelBoard(terms, terms.Player1);
         var clock = new DuelClock(terms.TurnSeconds, started, upSince, now);
         var lateSeconds = new Dictionary<string, double>();
@@ -110,7 +110,7 @@ public static class DuelReferee
                 lateSeconds[action.Player] = lateSeconds.GetValueOrDefault(action.Player) + FindDelay(at, clock);
             var mover = board.TurnPlayer;
             var stones = action.Kind is DuelActionKind.Sow or DuelActionKind.Boost
-                ? board.Stones[action.Player == terms.Player1 ? action.Slot : Seat.Turn(action.Slot)]
+                ? board.Stones[action.Player == terms.Player1 ? action.Slot : Seat.Rotate(action.Slot)]
                 : 0;
             if (!board.TryPlay(action)) throw new DamagedRecordException(terms.MatchId);
             clock.OnAction(at, stones, goesOn: board.TurnPlayer == mover);

@@ -30,13 +30,13 @@ internal static class GeneratedPlayers
     });
 
     /// <summary>Whether this is the id of a made-up player. No account can write as one.</summary>
-    public static bool IsOne(string player) => player.StartsWith(Prefix, StringComparison.Ordinal);
+    public static bool IsGenerated(string player) => player.StartsWith(Prefix, StringComparison.Ordinal);
 
     /// <summary>
     /// Called when a player from that country stores their card. Updates the made-up players of the country and of the
     /// world if that hasn't been done today.
     /// </summary>
-    public static void Join(CloudSession session, string country)
+    public static void RefreshBoards(CloudSession session, string country)
     {
         // Otherwise each invented country would get made-up players of its own.
         if (!Countries.Exists(country)) country = World;

@@ -15,7 +15,7 @@ internal static class Housekeeping
         try
         {
             await database.Run(DailyWins.Forget);
-            await database.Run(MatchQueue.ForgetGone, [CloudLocks.Queue]);
+            await database.Run(MatchQueue.DeleteStaleEntries, [CloudLocks.Queue]);
             List<string> due;
             do
             {

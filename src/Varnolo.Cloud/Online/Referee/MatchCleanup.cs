@@ -13,7 +13,7 @@ internal static class MatchCleanup
     private static readonly TimeSpan MaxOutage = TimeSpan.FromMinutes(10);
 
     /// <summary>Schedules the first check of a new match for when its players may have left it.</summary>
-    public static void Follow(CloudSession session, string id) =>
+    public static void Schedule(CloudSession session, string id) =>
         session.Execute("INSERT INTO matches (id, look_at) VALUES ($0, $1)", id, (session.Now.ToDateTime() + TimeToReport).Ticks);
 
     /// <summary>Returns the matches to check: those that ended a day or some weeks ago, and those still going on after a while.</summary>
@@ -30,7 +30,7 @@ internal static class MatchCleanup
             return true;
         var match = new DocumentTable(session).Read(DuelDocument.Of(id));
         // To its players, a void match is the same as none.
-        if (!match.Exists || DuelDocument.IsForgotten(match) || DuelDocument.ReadResult(match) is { IsVoid: true }) Remove(session, match);
+        if (!match.Exists || DuelDocument.HasOnlyResult(match) || DuelDocument.ReadResult(match) is { IsVoid: true }) Remove(session, match);
         else if (DuelDocument.ReadResult(match) != null) KeepOnlyResult(session, match);
         else
         {

@@ -11,7 +11,7 @@ internal static class MatchCoordinator
     private static readonly TimeSpan TimeToBegin = TimeSpan.FromSeconds(10);
 
     /// <summary>How long a player must wait for the opponent before they can give up the match.</summary>
-    public static readonly TimeSpan TimeToCome = TimeSpan.FromSeconds(5);
+    public static readonly TimeSpan TimeToJoin = TimeSpan.FromSeconds(5);
 
     /// <param name="room">The entry with which the room's owner waited for the friend, or null if there was no room.</param>
     public static void Open(CloudSession session, DuelTerms terms, bool isFriendMatch, IReadOnlyDictionary<string, object?>? room, int trophies1, int trophies2)
@@ -38,7 +38,7 @@ internal static class MatchCoordinator
             [DuelDocument.CreatedAt] = now,
             [DuelDocument.StartsAt] = now + TimeToBegin,
         }));
-        MatchCleanup.Follow(session, terms.MatchId);
+        MatchCleanup.Schedule(session, terms.MatchId);
     }
 
     /// <summary>Handles an action that a player submits. It's recorded if the referee accepts it; the request isn't stored.</summary>
@@ -49,7 +49,7 @@ internal static class MatchCoordinator
             throw InvalidAction();
         var match = new DocumentTable(session).Read(DuelDocument.Of(names[1]));
         if (!match.Exists) throw new CloudException(CloudError.NotFound, "Match not found");
-        if (DuelDocument.IsForgotten(match)) throw Refuse();
+        if (DuelDocument.HasOnlyResult(match)) throw Refuse();
         var terms = DuelDocument.ReadTerms(match);
         if (!terms.IsPlayer(names[2])) throw new CloudException(CloudError.PermissionDenied, "The player is not part of this match");
         var isNumbered = int.TryParse(names[3], out var number);
@@ -68,7 +68,7 @@ internal static class MatchCoordinator
     /// match. After its end, presence doesn't change any more, since on the older board an absent opponent is the only
     /// sign that the player has won.
     /// </summary>
-    public static void Hear(CloudSession session, string[] names, DocumentWrite write)
+    public static void HandleAnnouncement(CloudSession session, string[] names, DocumentWrite write)
     {
         var documents = new DocumentTable(session);
         var (field, value) = write.Fields.First();
@@ -92,7 +92,7 @@ internal static class MatchCoordinator
     {
         var match = new DocumentTable(session).Read(DuelDocument.Of(matchId));
         if (!match.Exists) return true;
-        if (DuelDocument.IsForgotten(match)) return DuelDocument.ReadResult(match)!.IsVoid;
+        if (DuelDocument.HasOnlyResult(match)) return DuelDocument.ReadResult(match)!.IsVoid;
         var terms = DuelDocument.ReadTerms(match);
         if (!terms.IsPlayer(player)) throw new CloudException(CloudError.PermissionDenied, "The player is not part of this match");
         if (DuelDocument.ReadResult(match) is { } result)
@@ -107,7 +107,7 @@ internal static class MatchCoordinator
         }
         var absent = DuelDocument.FindAbsent(match);
         if (absent.Length == 0 && isLeaving && isUnseen) return TryLeaveUnseen(session, match, terms, player);
-        var hasWaited = absent.Contains(terms.GetOpponent(player)) && session.Now.ToDateTime() >= DuelDocument.ReadStart(match) - TimeToBegin + TimeToCome;
+        var hasWaited = absent.Contains(terms.GetOpponent(player)) && session.Now.ToDateTime() >= DuelDocument.ReadStart(match) - TimeToBegin + TimeToJoin;
         if (absent.Length == 0 || !isLeaving && !hasWaited) return false;
         End(session, match, terms, null);
         if (!DuelDocument.IsFriendMatch(match))
@@ -115,7 +115,7 @@ internal static class MatchCoordinator
             string[] offenders = hasWaited ? absent : [player];
             foreach (var offender in offenders)
                 if (hasWaited && session.IsShared) MatchmakingBans.BeginLonger(session, offender, isExcusable: true);
-                else MatchmakingBans.Begin(session, offender, MatchmakingBans.Long);
+                else MatchmakingBans.Begin(session, offender, MatchmakingBans.BaseDuration);
             if (isLeaving) MatchmakingBans.Excuse(session, player);
         }
         else if (!isLeaving || player != terms.Player1) MatchQueue.Reopen(session, match, terms);
@@ -170,7 +170,7 @@ internal static class MatchCoordinator
         var isPossible = isLeaving ? !absent.Contains(terms.GetOpponent(sender)) : absent.Length == 0;
         var upSince = Heartbeat.ReadStart(session);
         // To report that the opponent is silent, a player must have been connected themselves and have received nothing.
-        var connectedSince = upSince > session.CallerSince ? upSince : session.CallerSince;
+        var connectedSince = upSince > session.CallerConnectedSince ? upSince : session.CallerConnectedSince;
         if (action.Kind == DuelActionKind.Left && !isLeaving) upSince = connectedSince;
         var counts = !isUnseen;
         if (counts && isLeaving && isPossible && DuelDocument.ReadResult(match) == null)
@@ -199,7 +199,7 @@ internal static class MatchCoordinator
         End(session, match, terms, counts ? winner : null);
         if (!counts) return verdict;
         var moves = record.FindAll(static entry => entry.Action.Kind is DuelActionKind.Sow or DuelActionKind.Boost);
-        FollowLeaving(session, match, terms, accepted.Player, moves.ConvertAll(static move => move.Action.Player));
+        BanForLeaving(session, match, terms, accepted.Player, moves.ConvertAll(static move => move.Action.Player));
         return verdict;
     }
 
@@ -247,7 +247,7 @@ internal static class MatchCoordinator
 
     /// <summary>Bans a leaving player who has let a stranger wait in vain: they never made a move, or left before anyone could.</summary>
     /// <param name="movers">The player of each move in the match.</param>
-    internal static void FollowLeaving(CloudSession session, CloudDocument match, DuelTerms terms, string leaver, IReadOnlyCollection<string?> movers)
+    internal static void BanForLeaving(CloudSession session, CloudDocument match, DuelTerms terms, string leaver, IReadOnlyCollection<string?> movers)
     {
         var wasAwaited = !movers.Contains(leaver)
             && (terms.StartingPlayer == leaver || movers.Contains(terms.GetOpponent(leaver)) || session.Now.ToDateTime() < DuelDocument.ReadStart(match));

@@ -41,13 +41,13 @@ internal static class MatchQueue
     {
         public bool IsStale(DateTime now) => now - Since > (Code.Length == 0 ? SearchTimeout : RoomTimeout) || now < Since - RoomTimeout;
 
-        public bool CanMeet(Entry other, DateTime now) => other.Rules == Rules && DuelTerms.AreKnown(Rules) && now >= BannedUntil && now >= other.BannedUntil;
+        public bool CanMeet(Entry other, DateTime now) => other.Rules == Rules && DuelTerms.AreRulesSupported(Rules) && now >= BannedUntil && now >= other.BannedUntil;
 
         public long DistanceTo(Entry other) => Math.Abs(other.Trophies - Trophies);
     }
 
     /// <summary>Handles a player's write to their own entry. Only valid fields are stored.</summary>
-    public static void Follow(CloudSession session, string[] names, DocumentWrite write)
+    public static void HandleWrite(CloudSession session, string[] names, DocumentWrite write)
     {
         if (write.Kind == WriteKind.Delete) new DocumentTable(session).Write(write);
         else Enter(session, names[1], write.Fields);
@@ -85,7 +85,7 @@ internal static class MatchQueue
     private static DocumentQuery WithCode(string code) => new DocumentQuery(Queue).Where(RoomCode, Comparison.Equal, code);
 
     /// <summary>Matches players who have waited long enough, the longest-waiting one first. Call it every few seconds.</summary>
-    public static bool PairPatient(CloudSession session)
+    public static bool PairWaiting(CloudSession session)
     {
         var waiting = FindWaiting(session, "").OrderBy(static entry => entry.Since).ToList();
         while (waiting is [var first, .. var others] && session.Now.ToDateTime() - first.Since >= TimeToChoose)
@@ -99,7 +99,7 @@ internal static class MatchQueue
     }
 
     /// <summary>Deletes the entries of players who ended the game while they were in a room. Every search has to skip them.</summary>
-    public static int ForgetGone(CloudSession session) =>
+    public static int DeleteStaleEntries(CloudSession session) =>
         new DocumentTable(session).Forget(new DocumentQuery(Queue).Where(Since, Comparison.Less, session.Now.ToDateTime() - RoomTimeout));
 
     /// <summary>Reopens the room of a match that nobody has played. Its owner waits there again, unless they have moved on.</summary>
@@ -147,7 +147,7 @@ internal static class MatchQueue
         var others = FindWaiting(session, entry.Code).FindAll(other => other.Player != player);
         // Otherwise one stranger could let several players wait in vain at the same time.
         if (entry.Code.Length == 0 && session.IsShared)
-            foreach (var accountPlayer in MatchmakingBans.FindFellows(session, player))
+            foreach (var accountPlayer in MatchmakingBans.FindAccountPlayers(session, player))
                 if (others.RemoveAll(other => other.Player == accountPlayer) > 0)
                     new DocumentTable(session).Write(DocumentWrite.Delete(Queue.Child(accountPlayer)));
         if (entry.Code.Length > 0 && others.Exists(other => other.Rules != entry.Rules))
@@ -167,7 +167,7 @@ internal static class MatchQueue
     /// </summary>
     private static void CheckRules(Entry entry)
     {
-        if (DuelTerms.AreKnown(entry.Rules)) return;
+        if (DuelTerms.AreRulesSupported(entry.Rules)) return;
         Log.Warning($"[MatchQueue] A game has version {entry.Rules} of the rules, which this cloud does not support: update the game or the server");
         throw new CloudException(CloudError.FailedPrecondition, "The cloud has another version of the rules");
     }
@@ -216,7 +216,7 @@ internal static class MatchQueue
         var room = first.Code.Length == RoomCodeLength ? documents.Read(Queue.Child(first.Player)).Fields : null;
         foreach (var player in (string[])[first.Player, second.Player]) documents.Write(DocumentWrite.Delete(Queue.Child(player)));
         var random = new System.Random(RandomNumberGenerator.GetInt32(int.MaxValue));
-        var numbers = DuelNumbers.Read(session, isForOlderBoard: first.Rules < 0);
+        var numbers = DuelSettings.Read(session, isForOlderBoard: first.Rules < 0);
         var terms = new DuelTerms
         {
             MatchId = $"{Guid.NewGuid():N}",
@@ -224,8 +224,8 @@ internal static class MatchQueue
             Player2 = second.Player,
             StartingPlayer = random.Next(2) == 0 ? first.Player : second.Player,
             Rules = (int)first.Rules,
-            Board = DuelTerms.DrawBoard(random),
-            AfterDraw = DuelTerms.DrawAddition(random),
+            Board = DuelTerms.CreateRandomBoard(random),
+            AfterDraw = DuelTerms.CreateStonesAfterDraw(random),
             Boosts1 = first.Boosts,
             Boosts2 = second.Boosts,
             TargetScore = numbers.TargetScore,
@@ -242,7 +242,7 @@ internal static class MatchQueue
                     [FirestoreConstants.MatchDocumentIdFieldName] = terms.MatchId,
                     [FirestoreConstants.MatchDocumentOpponentIdFieldName] = terms.GetOpponent(player),
                     ["startingPlayerId"] = terms.StartingPlayer,
-                    ["slotDesign"] = player == terms.Player1 ? terms.Board : Seat.Turn(terms.Board),
+                    ["slotDesign"] = player == terms.Player1 ? terms.Board : Seat.Rotate(terms.Board),
                     ["createdAt"] = ServerTime.Now,
                 },
             }));

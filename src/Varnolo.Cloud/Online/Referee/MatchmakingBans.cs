@@ -10,7 +10,7 @@ internal static class MatchmakingBans
 {
     private const string AccountOfPlayer = "COALESCE((SELECT account FROM players WHERE id = $0), $0)";
 
-    public static readonly TimeSpan Long = TimeSpan.FromMinutes(1);
+    public static readonly TimeSpan BaseDuration = TimeSpan.FromMinutes(1);
 
     private static readonly TimeSpan MaxMatchDuration = TimeSpan.FromMinutes(15), RepetitionPeriod = TimeSpan.FromDays(1);
 
@@ -20,7 +20,7 @@ internal static class MatchmakingBans
     private const int MaxDoublings = 6;
 
     /// <summary>Any longer ban was recorded while the cloud's clock was ahead, and is ignored.</summary>
-    private static readonly TimeSpan MaxDuration = Long * (1 << MaxDoublings);
+    private static readonly TimeSpan MaxDuration = BaseDuration * (1 << MaxDoublings);
 
     public static void Begin(CloudSession session, string player, TimeSpan length) => session.Execute(
         $"""
@@ -41,7 +41,7 @@ internal static class MatchmakingBans
             RETURNING count
             """,
             static row => row.GetInt32(0), player, at.Ticks, RepetitionPeriod.Ticks)[0];
-        Begin(session, player, Long * (1 << Math.Min(count, MaxDoublings)));
+        Begin(session, player, BaseDuration * (1 << Math.Min(count, MaxDoublings)));
     }
 
     /// <summary>Lifts the ban of a player who reports that they don't want to play any more, unless they do so again and again.</summary>
@@ -56,7 +56,7 @@ internal static class MatchmakingBans
             WHERE abs(excluded.at - idlers.at) >= $3
             """,
             player, now.Ticks, RepetitionPeriod.Ticks, BetweenExcuses.Ticks) > 0;
-        if (isExcused) session.Execute($"UPDATE rests SET until = 0 WHERE account = {AccountOfPlayer} AND until <= $1", player, (now + Long).Ticks);
+        if (isExcused) session.Execute($"UPDATE rests SET until = 0 WHERE account = {AccountOfPlayer} AND until <= $1", player, (now + BaseDuration).Ticks);
     }
 
     public static void BeginMatch(CloudSession session, string player) => Begin(session, player, MaxMatchDuration);
@@ -75,6 +75,6 @@ internal static class MatchmakingBans
             DateTimeKind.Utc);
 
     /// <summary>All players of the same account. They share their bans.</summary>
-    public static List<string> FindFellows(CloudSession session, string player) =>
+    public static List<string> FindAccountPlayers(CloudSession session, string player) =>
         session.Query($"SELECT id FROM players WHERE account = {AccountOfPlayer} UNION ALL SELECT {AccountOfPlayer}", static row => row.GetString(0), player);
 }

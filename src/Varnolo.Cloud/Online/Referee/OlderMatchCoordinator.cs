@@ -50,7 +50,7 @@ internal static class OlderMatchCoordinator
         new DocumentTable(session).Write(DuelDocument.Announce(terms, player, isPresent: false));
         MatchCoordinator.End(session, match, terms, counts ? terms.GetOpponent(player) : null);
         if (!counts) return;
-        MatchCoordinator.FollowLeaving(
+        MatchCoordinator.BanForLeaving(
             session, match, terms, player, [.. ReadRecord(new(session), match.Id).Values.Select(static entry => entry.Move.PlayerId)]);
     }
 

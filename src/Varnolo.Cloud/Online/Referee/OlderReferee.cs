@@ -60,7 +60,7 @@ internal static class OlderReferee
     private static OlderDuelBoard Replay(
         DuelTerms terms, IReadOnlyDictionary<string, (BoardMove Move, DateTime At)> record, Action<BoardState, BoardState, DateTime>? onMove = null)
     {
-        if (!DuelTerms.AreKnown(terms.Rules)) throw new DamagedRecordException(terms.MatchId);
+        if (!DuelTerms.AreRulesSupported(terms.Rules)) throw new DamagedRecordException(terms.MatchId);
         var board = new OlderDuelBoard(terms);
         while (record.TryGetValue(board.State.GetHash(), out var next))
         {

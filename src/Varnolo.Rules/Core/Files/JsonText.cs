@@ -22,7 +22,7 @@ public static class JsonText
     /// Resolves the JSON contracts of these types and of everything they contain, and returns all types found. The
     /// contracts stay cached for the life of the process. Resolving them is slow, so call this in the background.
     /// </summary>
-    public static IReadOnlyCollection<Type> Learn(params ReadOnlySpan<Type> types)
+    public static IReadOnlyCollection<Type> ResolveContracts(params ReadOnlySpan<Type> types)
     {
         var resolved = new HashSet<Type>();
         var pending = new Queue<Type>();

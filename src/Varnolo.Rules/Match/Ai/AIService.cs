@@ -188,7 +188,7 @@ internal sealed partial class AIService() : BaseService(autoInitialize: false), 
         if (!CountedRules.TryCreate(match, [.. VarnoloCoreService.GetRules()], board, player, default, out var rules) || rules.OwnBoosts is not { Count: > 0 })
             return static () => null;
         var counted = CountedBoard.Of(board);
-        var minGain = config.SkillFilter?.LeastBoostGain ?? 0;
+        var minGain = config.SkillFilter?.MinBoostGain ?? 0;
         return () => new BoostTactics().TryChoose(rules, counted, profile.Heuristics.BoostWeight, minGain, out var boosted)
             ? new(MoveType.Boost, BoostMoves.Create(UsableBoost.NameOf(boosted.Boost)!, player, boosted.Slot, parameters)!)
             : null;
@@ -220,7 +220,7 @@ internal sealed partial class AIService() : BaseService(autoInitialize: false), 
 
     private void Update(float seconds)
     {
-        if (!VarnoloCoreService.IsHeld && _turn?.Update(seconds) == true) _turn = null;
+        if (!VarnoloCoreService.IsPaused && _turn?.Update(seconds) == true) _turn = null;
     }
 
     private void EndTurn()

@@ -33,7 +33,7 @@ public sealed record DuelAction
     [JsonProperty(DefaultValueHandling = DefaultValueHandling.Ignore)] public bool IsOutOfTime { get; init; }
 
     /// <summary>The abort reasons for players who left, and for those who let too many turns pass.</summary>
-    public const string ByReferee = "Left the duel", OutOfTime = "Let the duel's time pass";
+    public const string LeftReason = "Left the duel", TimedOutReason = "Let the duel's time pass";
 
     /// <summary>Converts a move on a player's board to a record entry. Null for moves that this player didn't make.</summary>
     /// <param name="player">The player at this board.</param>
@@ -54,14 +54,14 @@ public sealed record DuelAction
     public Move? ToMove(MatchParameters parameters)
     {
         if (!BoardStateOperations.IsSlot(Slot)) return null;
-        var slot = Player == parameters.PlayerId ? Slot : Seat.Turn(Slot);
+        var slot = Player == parameters.PlayerId ? Slot : Seat.Rotate(Slot);
         return Kind switch
         {
             DuelActionKind.Sow => new(MoveType.Sow, new SowMoveData { PlayerId = Player, SlotIndex = slot }),
             DuelActionKind.Boost when BoostMoves.Create(Boost, Player, slot, parameters) is { } boost => new(MoveType.Boost, boost),
             DuelActionKind.Left => new(
                 MoveType.AbortMatch,
-                new AbortMatchMoveData { PlayerId = MoveOwner.SystemId, AbortingPlayerId = Player, AbortReason = IsOutOfTime ? OutOfTime : ByReferee }),
+                new AbortMatchMoveData { PlayerId = MoveOwner.SystemId, AbortingPlayerId = Player, AbortReason = IsOutOfTime ? TimedOutReason : LeftReason }),
             _ => null,
         };
     }

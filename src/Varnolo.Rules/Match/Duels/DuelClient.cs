@@ -29,7 +29,7 @@ public sealed class DuelClient(DuelTerms terms, string player)
     public bool HadTurn => _record.Exists(action => action.Player == player);
 
     /// <summary>Whether the board shows moves that the referee hasn't recorded yet.</summary>
-    public bool IsWaiting => _unconfirmedMoves.Count > 0;
+    public bool HasUnconfirmedMoves => _unconfirmedMoves.Count > 0;
 
     /// <summary>Whether the player has won, provided that the referee accepts all moves on the board.</summary>
     public bool HasWon
@@ -46,7 +46,7 @@ public sealed class DuelClient(DuelTerms terms, string player)
     public bool IsTimingOut => _pendingReport is { Kind: DuelActionKind.TimedOut };
 
     /// <summary>The moves that the referee hasn't recorded yet. The first one should get the number <see cref="Next"/>.</summary>
-    public IReadOnlyList<DuelAction> Waiting => _unconfirmedMoves;
+    public IReadOnlyList<DuelAction> UnconfirmedMoves => _unconfirmedMoves;
 
     /// <summary>Called when the player has moved and the board shows it.</summary>
     public void MoveOwn(DuelAction action)
@@ -87,7 +87,7 @@ public sealed class DuelClient(DuelTerms terms, string player)
     }
 
     /// <summary>Called when the connection is back. Resends everything that may have been lost; the referee ignores duplicates.</summary>
-    public void OnLineBack()
+    public void OnReconnected()
     {
         for (var i = 0; i < _unconfirmedMoves.Count; i++) OnSend?.Invoke(Next + i, _unconfirmedMoves[i]);
         if (_pendingReport != null) OnSend?.Invoke(Next + _unconfirmedMoves.Count, _pendingReport);

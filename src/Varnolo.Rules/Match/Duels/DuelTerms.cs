@@ -32,7 +32,7 @@ public sealed record DuelTerms
     /// but older versions of the game don't know that: if you raise the target above 30, lower
     /// <see cref="OlderBoardRules"/>.
     /// </summary>
-    public const int UsualTargetScore = 25, UsualTurnSeconds = 20;
+    public const int DefaultTargetScore = 25, DefaultTurnSeconds = 20;
 
     public required string MatchId { get; init; }
     public required string Player1 { get; init; }
@@ -48,8 +48,8 @@ public sealed record DuelTerms
 
     public string[] Boosts1 { get; init; } = [];
     public string[] Boosts2 { get; init; } = [];
-    public int TargetScore { get; init; } = UsualTargetScore;
-    public float TurnSeconds { get; init; } = UsualTurnSeconds;
+    public int TargetScore { get; init; } = DefaultTargetScore;
+    public float TurnSeconds { get; init; } = DefaultTurnSeconds;
 
     [JsonIgnore] public string[] Players => [Player1, Player2];
 
@@ -70,7 +70,7 @@ public sealed record DuelTerms
     /// Whether this version can referee a match with these rules. An update may have changed them since the match was
     /// arranged, and games can be newer or older than their server.
     /// </summary>
-    public static bool AreKnown(long rules) => rules is CurrentRules or OlderBoardRules;
+    public static bool AreRulesSupported(long rules) => rules is CurrentRules or OlderBoardRules;
 
     /// <param name="target">The target from a table.</param>
     /// <param name="isForOlderBoard">Limits the target to the lead that wins on the older board, since some versions of the game don't
@@ -106,7 +106,7 @@ public sealed record DuelTerms
             Metadata = new PvPMatchMetadata(),
         };
 
-        CustomBoardLayout CreateLayout(int[] stones) => new(isFirst ? stones : Seat.Turn(stones));
+        CustomBoardLayout CreateLayout(int[] stones) => new(isFirst ? stones : Seat.Rotate(stones));
 
         static MatchInventory CreateInventory(string[] boosts) =>
             new() { Items = [.. boosts.Select(static boost => new MatchInventoryItem { Id = boost, Count = 1 })] };
@@ -116,7 +116,7 @@ public sealed record DuelTerms
         stones.Length == BoardStateData.SlotCount && Array.TrueForAll(stones, static count => count is >= 0 and <= MaxStones) && stones.Sum() <= MaxStones;
 
     /// <summary>Creates a fair random board: both players have the same row of pits, with 24 stones in each row.</summary>
-    public static int[] DrawBoard(System.Random random)
+    public static int[] CreateRandomBoard(System.Random random)
     {
         int[] pits = [4, 4, 4, 4, 4, 4];
         for (var i = 0; i < 3; i++)
@@ -131,7 +131,7 @@ public sealed record DuelTerms
     }
 
     /// <summary>Creates the stones that are added after a draw: one or two per pit, the same for both players.</summary>
-    public static int[] DrawAddition(System.Random random)
+    public static int[] CreateStonesAfterDraw(System.Random random)
     {
         int[] pits = [.. Enumerable.Range(0, 6).Select(_ => random.Next(1, 3))];
         return [.. pits, 0, .. pits, 0];
@@ -143,7 +143,7 @@ public static class Seat
 {
     private const int Half = BoardStateData.SlotCount / 2;
 
-    public static int Turn(int slot) => (slot + Half) % BoardStateData.SlotCount;
+    public static int Rotate(int slot) => (slot + Half) % BoardStateData.SlotCount;
 
-    public static int[] Turn(int[] slots) => [.. slots[Half..], .. slots[..Half]];
+    public static int[] Rotate(int[] slots) => [.. slots[Half..], .. slots[..Half]];
 }

@@ -19,7 +19,7 @@ public sealed class OlderDuelBoard
             .. PowerupRule.FromTerms(terms.Boosts1).Select(id => (terms.Player1, id)),
             .. PowerupRule.FromTerms(terms.Boosts2).Select(id => (terms.Player2, id)),
         ];
-        _rules = new() { IsHeld = (player, powerup) => _unusedPowerups.Contains((player, powerup)) };
+        _rules = new() { HasPowerup = (player, powerup) => _unusedPowerups.Contains((player, powerup)) };
         _rules.Configure(new() { Player1Id = terms.Player1, Player2Id = terms.Player2 });
         State = new(terms.StartingPlayer, CreateSide(terms.Board[..BoardState.Side]), CreateSide(terms.Board[BoardState.Side..]), 0);
 

@@ -41,5 +41,5 @@ public static class MatchShowing
     public static StoneSpeedConfig GetStoneSpeed(this IVarnoloCoreService? coreService) =>
         coreService?.TryGetMatchModifier<StoneSpeedMatchModifier>(MatchModifierType.StoneSpeed, out var speed) == true
             ? speed.Config
-            : StoneSpeedConfig.Usual;
+            : StoneSpeedConfig.Standard;
 }

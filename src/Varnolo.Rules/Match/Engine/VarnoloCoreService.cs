@@ -55,7 +55,7 @@ public interface IVarnoloCoreService : IService
     void CorrectTurn(float secondsLeft);
 
     /// <summary>Pauses the turn timer and the bots while a player can't see the board. False whenever a match starts.</summary>
-    bool IsHeld { get; set; }
+    bool IsPaused { get; set; }
 }
 
 /// <summary>
@@ -147,7 +147,7 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
         _pendingMoves.Clear();
         MatchStateService.StartMatch(matchParameters);
         _turnTimer = new(MatchStateService);
-        IsHeld = false;
+        IsPaused = false;
         Hooks.OnUpdate += Update;
     }
 
@@ -193,7 +193,7 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
 
     public IReadOnlyList<IRuleHandler> GetRules() => MatchStateService.RuleHandlerRegistry.GetRuleHandlers();
 
-    public bool IsHeld { get; set; }
+    public bool IsPaused { get; set; }
 
     public float GetTurnTimerRemainingTime() => _turnTimer?.RemainingTurnTime ?? 0;
 
@@ -210,7 +210,7 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
             if (_pendingMoves.TryDequeue(out var move)) Deliver(move);
             MatchStateService.Update();
         }
-        if (!IsHeld) _turnTimer?.Update(seconds, isAllShown: _pendingMoves.Count == 0);
+        if (!IsPaused) _turnTimer?.Update(seconds, isAllShown: _pendingMoves.Count == 0);
     }
 
     private void Deliver(ProcessedMove move)

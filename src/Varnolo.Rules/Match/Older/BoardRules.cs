@@ -36,7 +36,7 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
     public Func<string, PowerupTerms?> FindTerms { get; init; } = FindFixedTerms;
 
     /// <summary>Whether a player may use this powerup now.</summary>
-    public Func<string, string, bool> IsHeld { get; init; } = static (_, _) => true;
+    public Func<string, string, bool> HasPowerup { get; init; } = static (_, _) => true;
 
     /// <summary>Returns the terms for duels: each boost has its shipped price and the perk takes one stone, whatever the players' own tables say.</summary>
     public static PowerupTerms? FindFixedTerms(string id) => new(BoostPrices.Of(id));
@@ -48,7 +48,7 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
     {
         if (move.PlayerId == null || move.PlayerId != state.ActivePlayedId || move.SlotIndex is < 0 or >= BoardState.SlotCount) return false;
         if (move.IsSow) return move.SlotIndex < BoardState.Pits && state[move.GetInitiatingSlot(MatchConfig)].GetBallCount() > 0;
-        return PowerupRule.Find(move.PowerupId) is { } powerup && FindTerms(powerup.Id) is { } terms && IsHeld(move.PlayerId, powerup.Id)
+        return PowerupRule.Find(move.PowerupId) is { } powerup && FindTerms(powerup.Id) is { } terms && HasPowerup(move.PlayerId, powerup.Id)
             && CanUse(state.ToCounts(), powerup, terms.Cost, SideOf(move.PlayerId), move.GetInitiatingSlot(MatchConfig));
     }
 
@@ -91,7 +91,7 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
     /// The stones to add after a tie: none, one or two, and the same number in opposite pits. They are derived from the
     /// board's hash, so that every machine gets the same ones.
     /// </summary>
-    public static int[] DrawTieStones(BoardState state)
+    public static int[] GetTieStones(BoardState state)
     {
         var digits = state.GetHash();
         var stones = new int[BoardState.SlotCount];
@@ -99,7 +99,7 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
         return stones;
     }
 
-    public static BoardStep BreakTie(BoardState state, string[] names) => AddStones(state, DrawTieStones(state), names);
+    public static BoardStep BreakTie(BoardState state, string[] names) => AddStones(state, GetTieStones(state), names);
 
     private List<BoardStep> Sow(BoardState state, string? player, int side, int start)
     {

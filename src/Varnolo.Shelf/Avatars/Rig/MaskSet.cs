@@ -5,16 +5,16 @@ namespace Varnolo.Avatars.Rig;
 /// <summary>A node whose children are masks. It tells every <see cref="MaskWaiter"/> below its parent whether there are any.</summary>
 internal sealed class MaskSet : RigStagelet
 {
-    public void Tell()
+    public void NotifyWaiters()
     {
         foreach (var waiter in (Node.Parent ?? Node).AllBelow<MaskWaiter>().ToArray())
             if (Node.Children.Count > 0) waiter.OnMasks();
             else waiter.OnNoMasks();
     }
 
-    protected override void OnCreated() => Tell();
+    protected override void OnCreated() => NotifyWaiters();
 
-    protected override void OnChildrenChanged() => Tell();
+    protected override void OnChildrenChanged() => NotifyWaiters();
 }
 
 /// <summary>Makes the masks clip all masked shapes below its node, as long as there are any masks.</summary>
@@ -50,6 +50,6 @@ internal sealed class MaskWaiter(MaskInteraction maskInteraction) : RigStagelet
     {
         foreach (var shape in Node.AllBelow<MaskedShape>()) shape.MaskInteraction = interaction;
         // An avatar that isn't moving would otherwise not be redrawn.
-        Node.GetAbove<AvatarControl>()?.List.Move();
+        Node.GetAbove<AvatarControl>()?.DrawList.Move();
     }
 }

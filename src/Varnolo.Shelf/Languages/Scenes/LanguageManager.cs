@@ -48,7 +48,7 @@ internal sealed class LanguageManager : Stagelet
         if (Language == language) return;
         ResetLanguage();
         Language = language;
-        Translator.Speak(Locale.Find(language?.LanguageCode ?? "") ?? Locale.English);
+        Translator.SetLanguage(Locale.Find(language?.LanguageCode ?? "") ?? Locale.English);
         if (language == null) return;
         foreach (var source in PhraseSourceSet.PhraseSources)
             foreach (var path in source.PhraseSourcePaths) Apply(source.Id, path);

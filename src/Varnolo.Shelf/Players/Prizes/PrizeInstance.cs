@@ -41,7 +41,7 @@ internal sealed record PrizeInstance(
             Prize.Type.Ware => assets.GetStageasset<Ware>(ID) is { } ware ? new Prize(ware) : null,
             Prize.Type.MultiWare => assets.GetStageasset<Ware>(ID) is { } ware ? new Prize(new MultiWare(Tag, ware, Amount)) : null,
             Prize.Type.Life => Prize.MakeLivesPrize(Amount),
-            Prize.Type.InfiniteLives => Prize.MakeInfiniteLivesPrize(Prize.UsualInfiniteLives),
+            Prize.Type.InfiniteLives => Prize.MakeInfiniteLivesPrize(Prize.DefaultInfiniteLives),
             _ => null,
         };
         if (prize == null) return null;

@@ -24,7 +24,7 @@ public sealed record Announcement(CombinedText Title, CombinedText Text, string 
         {
             using var host = new WindowHost("Varnolo", "varnolo", null, stage =>
             {
-                LocalizationService.SpeakAhead(Stageprefs.In(dataFolder), language);
+                LocalizationService.ApplyLanguageEarly(Stageprefs.In(dataFolder), language);
                 stage.Scenes.Show("Announcement", Build(stage.Quit));
             }) { Icon = GameIcon.Image };
             host.Run();

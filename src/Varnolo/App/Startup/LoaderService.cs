@@ -145,7 +145,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
         _cancellation.Token.ThrowIfCancellationRequested();
         try
         {
-            await RunStep().WaitAsync(_trouble?.Step == step ? _trouble.Patience ?? Timeouts[step] : Timeouts[step], GameClock.Instance, _cancellation.Token);
+            await RunStep().WaitAsync(_trouble?.Step == step ? _trouble.StepTimeout ?? Timeouts[step] : Timeouts[step], GameClock.Instance, _cancellation.Token);
         }
         finally
         {
@@ -154,7 +154,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
 
         async Task RunStep()
         {
-            if (_trouble != null) await _trouble.Meet(step, _cancellation.Token);
+            if (_trouble != null) await _trouble.Simulate(step, _cancellation.Token);
             await work();
         }
     }

@@ -6,8 +6,8 @@ public enum LoaderStep { ConsentPrompt, VersionCheck, ResourceLoad, InventoryIni
 public enum TroubleKind { Fail, Hang, Late }
 
 /// <summary>A problem in one step of the startup, so that testers can see how the game copes with it.</summary>
-/// <param name="Patience">How long the startup waits for this step, or null for the usual time.</param>
-public sealed record LoaderTrouble(LoaderStep Step, TroubleKind Kind, TimeSpan? Patience = null)
+/// <param name="StepTimeout">How long the startup waits for this step, or null for the usual time.</param>
+public sealed record LoaderTrouble(LoaderStep Step, TroubleKind Kind, TimeSpan? StepTimeout = null)
 {
     private static readonly TimeSpan Delay = TimeSpan.FromSeconds(.3);
 
@@ -19,7 +19,7 @@ public sealed record LoaderTrouble(LoaderStep Step, TroubleKind Kind, TimeSpan? 
             ? new(parsedStep, parsedKind)
             : null;
 
-    internal async Task Meet(LoaderStep step, CancellationToken cancellation)
+    internal async Task Simulate(LoaderStep step, CancellationToken cancellation)
     {
         if (step != Step) return;
         await Task.Delay(Kind == TroubleKind.Hang ? Timeout.InfiniteTimeSpan : Delay, cancellation);

@@ -28,9 +28,9 @@ namespace Varnolo.App.Startup;
 internal static class SerializerWarmUp
 {
     /// <summary>Resolves the type that the first services need immediately.</summary>
-    public static void LearnSettings() => JsonText.Learn(typeof(StringDataSet));
+    public static void LearnSettings() => JsonText.ResolveContracts(typeof(StringDataSet));
 
-    public static IReadOnlyCollection<Type> Learn() => JsonText.Learn(
+    public static IReadOnlyCollection<Type> Learn() => JsonText.ResolveContracts(
         typeof(PlayerProfile), typeof(Dictionary<string, object>), typeof(OlderGameState), typeof(JValue), typeof(SagaProgression), typeof(SagaLives),
         typeof(PlayerStats), typeof(SerializablePlayerSessionData), typeof(InterstitialAdsData), typeof(AdsBlockerSaveData), typeof(SerializationContainer),
         typeof(FirestoreWalletData), typeof(FirestoreProgressData), typeof(PlayerStatsData), typeof(SessionsData), typeof(RatingSaveData),

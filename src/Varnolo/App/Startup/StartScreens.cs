@@ -76,7 +76,7 @@ internal sealed partial class ErrorDisplay : StartScreenDisplay
     internal override PopupFrame BuildFrame() => new(Phrases.StartFailed)
     {
         Body = [new Paragraph(Phrases.StartFailedText)],
-        Second = EMailManager.SupportEmail == null ? null : new SideButton(Phrases.StartTellUs, Report) { Sign = MenuIcons.Mail },
+        Second = EMailManager.SupportEmail == null ? null : new SideButton(Phrases.StartTellUs, Report) { Icon = MenuIcons.Mail },
         Main = new MainButton(Phrases.ButtonTryAgain, Retry),
     };
 }

@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Varnolo.Art.Avatars;
 
 /// <summary>The current background of avatars: a scene and, during a change, the next one fading in over it.</summary>
-/// <param name="Share">The opacity of the next scene, from 0 to 1.</param>
-public readonly record struct SceneChange(AvatarScene Scene, AvatarScene? Next = null, float Share = 0);
+/// <param name="NextOpacity">The opacity of the next scene, from 0 to 1.</param>
+public readonly record struct SceneChange(AvatarScene Scene, AvatarScene? Next = null, float NextOpacity = 0);
 
 /// <summary>The background of an avatar's frame: the colours of a landscape and a single line of hills.</summary>
 public sealed record AvatarScene(string Id, SKColor Sky, SKColor Haze, SKColor Hill)

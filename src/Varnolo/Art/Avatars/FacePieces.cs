@@ -57,7 +57,7 @@ static class FacePieces
         Joint("Torso", 0, 1.5,
             Joint("Head", 0, .4,
                 new Slot("Behind"),
-                new Banded(AvatarSpaces.Head,
+                new InOtherLayer(AvatarSpaces.Head,
                     Of(Ink.Skin, Pair(Dot(ears, .02, .09))), Of(Shade, Pair(Dot(ears + .012, .02, .047))), Of(Ink.Skin, head),
                     Of(Blush, Pair(Oval(.27, .155, .088, .078))),
                     new Flushed(Ink.Plain(0xE8323A), head))),

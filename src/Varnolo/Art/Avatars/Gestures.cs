@@ -52,7 +52,7 @@ static class Gestures
 
     private static BlendEnd Move(float x = 0, float y = 0) => Turn(0, x, y);
 
-    private static BlendEnd Turn(float degrees, float x = 0, float y = 0) => BlendEnd.Flat(x * AvatarList.Unit, y * AvatarList.Unit, degrees);
+    private static BlendEnd Turn(float degrees, float x = 0, float y = 0) => BlendEnd.Flat(x * AvatarDrawList.Unit, y * AvatarDrawList.Unit, degrees);
 
     private static BlendEnd Size(float scaleX, float scaleY) => BlendEnd.Flat(scaleX: scaleX, scaleY: scaleY);
 }

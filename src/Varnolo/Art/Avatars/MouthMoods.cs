@@ -30,5 +30,5 @@ static class MouthMoods
         yield return (Gestures.Crooked, [(0, At(-.045f, -riseOnLeft)), (.5f, BlendEnd.Normal), (1, At(.045f, -riseOnRight))]);
     }
 
-    private static BlendEnd At(float x, float y) => BlendEnd.Flat(x * AvatarList.Unit, -y * AvatarList.Unit);
+    private static BlendEnd At(float x, float y) => BlendEnd.Flat(x * AvatarDrawList.Unit, -y * AvatarDrawList.Unit);
 }

@@ -60,6 +60,6 @@ sealed class MouthShape(MouthStyle style, Stagenode[] points) : AvatarShape(new(
     private SKPoint Find(int index)
     {
         var position = points[index].Position;
-        return new(position.X / AvatarList.Unit, -position.Y / AvatarList.Unit);
+        return new(position.X / AvatarDrawList.Unit, -position.Y / AvatarDrawList.Unit);
     }
 }

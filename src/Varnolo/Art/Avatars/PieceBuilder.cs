@@ -29,7 +29,7 @@ static class PieceBuilder
             Create(piece, null),
             new TraitDefiner(builder.FindTraits(piece.Parts).Distinct().Select(static name =>
                 new TraitDefinition { Name = name, Color = AvatarColours.Traits[name].Colors[0], ColorSet = AvatarColours.Traits[name] })),
-            new SortingGroup(), new RenderIndex(piece.Band),
+            new SortingGroup(), new RenderIndex(piece.LayerSpace),
         };
         if (piece.Follows.Length > 0) root.Add(new Attach(piece.Follows, AvatarSpaces.Body));
         builder.Add(root, piece.Parts, origin);
@@ -47,9 +47,9 @@ static class PieceBuilder
             Flat { Ink.Trait.Length: > 0 } flat => [flat.Ink.Trait],
             Grouped group => FindTraits(group.Parts),
             Regional region => FindTraits(region.Parts),
-            Handed handed => FindTraits(handed.Parts),
+            BehindShoulders behindShoulders => FindTraits(behindShoulders.Parts),
             Jointed joint => FindTraits(joint.Parts),
-            Banded band => FindTraits(band.Parts),
+            InOtherLayer band => FindTraits(band.Parts),
             _ => (IEnumerable<string>)[],
         });
 
@@ -81,7 +81,7 @@ static class PieceBuilder
                 case Regional region:
                     AddChild(new VisualSpace(region.Region) { InheritPriority = false, Priority = FindPriority(region.Region) }, region.Parts);
                     break;
-                case Banded band:
+                case InOtherLayer band:
                     var layer = new Stagenode(band.Space) { new SortingGroup(), new RenderIndex(band.Space) };
                     node.Add(layer);
                     Add(layer, band.Parts, origin);
@@ -89,11 +89,11 @@ static class PieceBuilder
                 case Slot slot:
                     node.Add(new Stagenode(slot.Name) { new Holder() });
                     break;
-                case Handed handed:
+                case BehindShoulders behindShoulders:
                     if (_submissions == null) node.Add(_submissions = new Stagenode("Submissions") { new SubmissionManager() });
                     _submissions.Add(new Stagenode($"Behind {_submissions.Children.Count}")
                     {
-                        new Submission(new Submission.HolderAddress("Behind", AvatarSpaces.Body)) { Mold = new(() => BuildHanded(handed)) },
+                        new Submission(new Submission.HolderAddress("Behind", AvatarSpaces.Body)) { Mold = new(() => BuildHanded(behindShoulders)) },
                     });
                     _submissions.Children[^1].Active = false;
                     break;
@@ -124,16 +124,16 @@ static class PieceBuilder
         // Parts attached to the body keep the priority of their own piece. A scarf covers the ears and everything on them.
         private int FindPriority(string region) => region == Regions.Ears && piece.Space == AvatarSpaces.Hats ? int.MaxValue : AvatarSpaces.Order.GetSortingIndex(piece.Space);
 
-        private Stagenode BuildHanded(Handed handed)
+        private Stagenode BuildHanded(BehindShoulders behindShoulders)
         {
             var node = new Stagenode { new SortingGroup(), new RenderIndex(AvatarSpaces.Body) };
-            Add(node, handed.Parts, Joints.Places["Head"]);
+            Add(node, behindShoulders.Parts, Joints.Places["Head"]);
             return node;
         }
 
         private Stagenode CreateJoint(Stagenode parent, string name, Vector2 position, Vector2 origin)
         {
-            var joint = new Stagenode(name) { Position = new((position.X - origin.X) * AvatarList.Unit, (origin.Y - position.Y) * AvatarList.Unit) };
+            var joint = new Stagenode(name) { Position = new((position.X - origin.X) * AvatarDrawList.Unit, (origin.Y - position.Y) * AvatarDrawList.Unit) };
             parent.Add(joint);
             foreach (var (motion, keys) in Gestures.Of(name)) AddBlend(joint, motion, keys);
             return joint;
@@ -147,7 +147,7 @@ static class PieceBuilder
 
         private void AddMouth(Stagenode node, MouthStyle style, Vector2 origin)
         {
-            var mouth = new Stagenode("Mouth") { Position = new(-origin.X * AvatarList.Unit, origin.Y * AvatarList.Unit) };
+            var mouth = new Stagenode("Mouth") { Position = new(-origin.X * AvatarDrawList.Unit, origin.Y * AvatarDrawList.Unit) };
             var points = new Stagenode[4];
             for (var i = 0; i < points.Length; i++)
             {

@@ -16,7 +16,7 @@ abstract record Part
     public static Part In(string region, params Part[] parts) => new Regional(region, parts);
 
     /// <summary>Parts that hang behind the shoulders.</summary>
-    public static Part Behind(params Part[] parts) => new Handed(parts);
+    public static Part Behind(params Part[] parts) => new BehindShoulders(parts);
 
     /// <summary>Parts that move together around a point.</summary>
     public static Part Joint(string name, double x, double y, params Part[] parts) => new Jointed(name, new((float)x, (float)y), parts);
@@ -25,11 +25,11 @@ abstract record Part
 sealed record Flat(Ink Ink, SKPath Path, float Line) : Part;
 sealed record Grouped(Part[] Parts) : Part;
 sealed record Regional(string Region, Part[] Parts) : Part;
-sealed record Handed(Part[] Parts) : Part;
+sealed record BehindShoulders(Part[] Parts) : Part;
 sealed record Jointed(string Name, Vector2 Place, Part[] Parts) : Part;
 
 /// <summary>Parts that are drawn in another space's layer.</summary>
-sealed record Banded(string Space, params Part[] Parts) : Part;
+sealed record InOtherLayer(string Space, params Part[] Parts) : Part;
 
 /// <summary>The place where other pieces attach parts that hang behind the shoulders.</summary>
 sealed record Slot(string Name) : Part;
@@ -66,7 +66,7 @@ sealed record PieceDrawing(string Id, string Space, params Part[] Parts)
     public string Follows { get; init; } = "Head";
 
     /// <summary>The space in whose layer the piece is drawn, if it isn't its own.</summary>
-    public string Band { get; init; } = "";
+    public string LayerSpace { get; init; } = "";
 
     /// <summary>Whether the piece is shaded like a solid object.</summary>
     public bool IsLit { get; init; } = true;

@@ -58,5 +58,5 @@ static class SmallPieces
 
     private static PieceDrawing Earrings(string id, params Part[] parts) => new(id, AvatarSpaces.Jewelry, In(Regions.Ears, parts));
 
-    private static PieceDrawing Necklace(string id, params Part[] parts) => new(id, AvatarSpaces.Jewelry, parts) { Follows = "Torso", Band = AvatarSpaces.Clothes };
+    private static PieceDrawing Necklace(string id, params Part[] parts) => new(id, AvatarSpaces.Jewelry, parts) { Follows = "Torso", LayerSpace = AvatarSpaces.Clothes };
 }

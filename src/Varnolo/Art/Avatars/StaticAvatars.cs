@@ -15,7 +15,7 @@ public static class StaticAvatars
 
     private static readonly SpriteSet<(SKColor Frame, AvatarScene Scene, bool HasShadow)> Frames = new(static look => new((canvas, area) =>
     {
-        PaintGround(canvas, area, look.Scene, look.HasShadow);
+        PaintBackground(canvas, area, look.Scene, look.HasShadow);
         PaintRing(canvas, area, look.Frame);
     }) { Bleed = 24 });
 
@@ -84,7 +84,7 @@ public static class StaticAvatars
         var avatar = AvatarRig.Dress(outfit);
         avatar.Node.Find($"Motions/{Gestures.Smile}")!.Get<Blender>()!.Ratio = Gestures.SmileOf(mood);
         avatar.Pose();
-        avatar.List.Paint(canvas);
+        avatar.DrawList.Paint(canvas);
     }
 
     /// <summary>Paints the ring of a frame, with a light rim.</summary>
@@ -97,7 +97,7 @@ public static class StaticAvatars
         canvas.DrawArc(SKRect.Inflate(area, -area.Width * .012f, -area.Width * .012f), 200, 140, false, ring);
     }
 
-    internal static void PaintGround(SKCanvas canvas, SKRect area, AvatarScene scene, bool hasShadow = true)
+    internal static void PaintBackground(SKCanvas canvas, SKRect area, AvatarScene scene, bool hasShadow = true)
     {
         using var disc = Painters.Rounded(area, area.Width / 2);
         if (hasShadow) Painters.Shadow(canvas, disc, 8, 9, 130);
@@ -123,7 +123,7 @@ public static class StaticAvatars
 
     private static void PaintPortrait(SKCanvas canvas, SKRect area, Outfit outfit, SKColor frame, Mood mood, AvatarScene scene)
     {
-        PaintGround(canvas, area, scene);
+        PaintBackground(canvas, area, scene);
         using var disc = Painters.Rounded(area, area.Width / 2);
         canvas.Save();
         canvas.ClipPath(disc, antialias: true);

@@ -25,7 +25,7 @@ static class Steam
                 var position = new Vector2(side * .5f, -.02f);
                 var puff = new Stagenode("Puff")
                 {
-                    Position = new((position.X - head.X) * AvatarList.Unit, (head.Y - position.Y) * AvatarList.Unit),
+                    Position = new((position.X - head.X) * AvatarDrawList.Unit, (head.Y - position.Y) * AvatarDrawList.Unit),
                 };
                 puff.Add(new AvatarShape(cloud, position) { Color = Color.White with { A = .9f }, IsLit = false });
                 root.Add(puff);

@@ -144,7 +144,7 @@ internal static class DesertArt
         ])
     {
         Daylight = .3f,
-        Heaven = [new(Moon, Rect.Around(-150, 716, 132, 132))],
+        SkyObjects = [new(Moon, Rect.Around(-150, 716, 132, 132))],
     };
 
     private static void Cactus(SKCanvas canvas, SKColor colour) => canvas.Cut(colour, "M0 10 V-84 M0 -28 H-26 V-60 M0 -16 H24 V-46", line: 17);

@@ -12,7 +12,7 @@ internal static class DuskArt
     private static readonly Sprite Far = new(static (canvas, area) =>
     {
         Layers.Sky(canvas, area, Sky, SkyPositions);
-        Layers.Around(canvas, area, c => c.Glow(new SKColor(0xFF, 0xD9, 0xA0, 190), area.Width * .56f, area.Height * .64f, area.Height * .3f));
+        Layers.PaintAcrossSeam(canvas, area, c => c.Glow(new SKColor(0xFF, 0xD9, 0xA0, 190), area.Width * .56f, area.Height * .64f, area.Height * .3f));
         Layers.Stars(canvas, area, 80, .36f);
         Layers.Range(canvas, area, Layers.Line(area, area.Height * .635f, 40, .2f, .5f, .9f), new(0xC8, 0x70, 0x94), new(0xE8, 0x90, 0x96), 220);
         Layers.Range(canvas, area, Layers.Line(area, area.Height * .69f, 44, .62f, .1f, .3f), new(0x9E, 0x56, 0x94), new(0xC0, 0x6E, 0x98), 260);

@@ -12,7 +12,7 @@ internal static class ForestArt
     private static readonly Sprite Far = new(static (canvas, area) =>
     {
         Layers.Sky(canvas, area, Air, AirPositions);
-        Layers.Around(canvas, area, c => c.Glow(new SKColor(0xF6, 0xF0, 0xB0, 170), area.Width * .4f, area.Height * .62f, area.Height * .3f));
+        Layers.PaintAcrossSeam(canvas, area, c => c.Glow(new SKColor(0xF6, 0xF0, 0xB0, 170), area.Width * .4f, area.Height * .62f, area.Height * .3f));
         Trunks(canvas, area, new(0x5E, 0xA8, 0x90, 150), 5, 34, area.Height * .66f);
         Layers.Range(canvas, area, Layers.Line(area, area.Height * .64f, 34, .1f, .6f, .2f), new(0x5C, 0xA6, 0x86), new(0x7A, 0xBC, 0x90), 260);
         Layers.Range(canvas, area, Layers.Line(area, area.Height * .70f, 38, .5f, .2f, .8f), new(0x3E, 0x88, 0x7A), new(0x56, 0x9E, 0x84), 260);
@@ -23,7 +23,7 @@ internal static class ForestArt
         var line = Layers.Line(area, 420, 40, .25f, .7f, .1f);
         SKColor crest = new(0x26, 0x62, 0x6C), bottom = new(0x2E, 0x74, 0x74);
         foreach (var (x, scale) in new[] { (70f, 1.5f), (250, 1.1f), (610, 1.45f), (860, 1.2f), (1010, .95f) })
-            Layers.Around(canvas, area, c => Layers.Put(c, x, line(x) + 14, scale, d => Tree(d, crest)));
+            Layers.PaintAcrossSeam(canvas, area, c => Layers.Put(c, x, line(x) + 14, scale, d => Tree(d, crest)));
         Layers.Range(canvas, area, line, crest, bottom);
     });
 

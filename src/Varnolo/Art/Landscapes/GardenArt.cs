@@ -154,7 +154,7 @@ internal static class GardenArt
             new(Butterfly(Pink), Rect.Around(-160, 640, 50, 42)), new(Butterfly(Palette.Sun), Rect.Around(330, 40, 44, 37)), new(Butterfly(Palette.Opponent), Rect.Around(-450, 120, 40, 33)),
         ])
     {
-        Heaven = [new(Sun, Rect.Around(-300, 560, 640, 640)), new(Rainbow, Rect.Around(80, -10, 900, 400))],
+        SkyObjects = [new(Sun, Rect.Around(-300, 560, 640, 640)), new(Rainbow, Rect.Around(80, -10, 900, 400))],
     };
 
     /// <summary>Paints a bank of round clouds side by side.</summary>

@@ -24,7 +24,7 @@ internal static class ReefArt
             using var beam = builder.Detach();
             using var light = Painters.Vertical(new(0, 0, 0, area.Height * .7f), new SKColor(0xE4, 0xFF, 0xFA, (byte)strength), new SKColor(0xC0, 0xF0, 0xFF, 0));
             using var paint = new SKPaint { IsAntialias = true, Shader = light, MaskFilter = blur };
-            Layers.Around(canvas, area, c => c.DrawPath(beam, paint));
+            Layers.PaintAcrossSeam(canvas, area, c => c.DrawPath(beam, paint));
         }
     }) { IsOpaque = true };
 
@@ -32,7 +32,7 @@ internal static class ReefArt
     {
         var line = Layers.Line(area, 430, 46, .1f, .45f, .7f);
         SKColor crest = new(0x38, 0x38, 0x94), bottom = new(0x3A, 0x44, 0xA4);
-        foreach (var (x, height) in new[] { (46f, 430f), (112, 290), (968, 300), (1036, 410) }) Layers.Around(canvas, area, c => Kelp(c, crest, x, line(x) + 20, height));
+        foreach (var (x, height) in new[] { (46f, 430f), (112, 290), (968, 300), (1036, 410) }) Layers.PaintAcrossSeam(canvas, area, c => Kelp(c, crest, x, line(x) + 20, height));
         foreach (var x in new[] { 440f, 660 }) Branches(canvas, crest, new(x, line(x) + 16), -MathF.PI / 2, 46, 24);
         Layers.Range(canvas, area, line, crest, bottom);
     });
@@ -42,7 +42,7 @@ internal static class ReefArt
         var line = Layers.Line(area, 200, 40, .6f, .2f, .5f);
         SKColor crest = new(0x36, 0x25, 0x78), bottom = new(0x22, 0x1A, 0x56);
         Branches(canvas, new(0x6E, 0x38, 0x92), new(400, line(400) + 16), -MathF.PI / 2, 44, 26);
-        Layers.Around(canvas, area, c => Branches(c, new(0x54, 0x32, 0x90), new(84, line(84) + 16), -MathF.PI / 2 + .2f, 52, 30));
+        Layers.PaintAcrossSeam(canvas, area, c => Branches(c, new(0x54, 0x32, 0x90), new(84, line(84) + 16), -MathF.PI / 2 + .2f, 52, 30));
         Tubes(canvas, new(0x6E, 0x3C, 0xA0), 560, line(560) + 44);
         Layers.Range(canvas, area, line, crest, bottom);
     });

@@ -157,7 +157,7 @@ internal static class SnowArt
     private static void Peaks(SKCanvas canvas, SKRect area, float bottom, SKColor rock, SKColor haze, (float X, float Height)[] peaks)
     {
         foreach (var (x, height) in peaks)
-            Layers.Around(canvas, area, c => Layers.Put(c, x, bottom + 40, height / 100, d =>
+            Layers.PaintAcrossSeam(canvas, area, c => Layers.Put(c, x, bottom + 40, height / 100, d =>
             {
                 using var shape = SKPath.ParseSvgPathData("M-92 30 L-40 -46 L-26 -38 L0 -100 L22 -56 L36 -62 L92 30 Z");
                 Painters.Fill(d, shape, Painters.Vertical(new(0, -100, 0, 10), rock, haze));

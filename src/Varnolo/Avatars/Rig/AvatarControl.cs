@@ -21,10 +21,10 @@ public sealed class AvatarControl : RigStagelet
     public bool BeingDestroyed { get; private set; }
 
     /// <summary>0 or 1 if the avatar only moves in even or odd frames, or null if it moves in every frame.</summary>
-    public int? Turn { get; set; }
+    public int? FrameParity { get; set; }
 
     /// <summary>The parts to draw.</summary>
-    public AvatarList List => field ??= new(this);
+    public AvatarDrawList DrawList => field ??= new(this);
 
     public void SetAvatarComponent(AvatarComponent template)
     {
@@ -82,8 +82,8 @@ public sealed class AvatarControl : RigStagelet
     public void Pose()
     {
         foreach (var set in Node.AllBelow<BlenderSet>()) set.UpdateBlenderSet();
-        List.UpdateAttaches();
-        List.Move();
+        DrawList.UpdateAttaches();
+        DrawList.Move();
     }
 
     internal void DestroyComponent(AvatarComponent component)
@@ -93,7 +93,7 @@ public sealed class AvatarControl : RigStagelet
             if (!dependency.IsDestroyed) DestroyComponent(dependency);
         _stagemolds.RemoveAll(template => template.Space == component.Space);
         component.Node.DestroyNow();
-        List.Forget();
+        DrawList.Invalidate();
     }
 
     internal AvatarComponentSet? GetAvatarComponentSet(AvatarComponentSet.Type type) =>
@@ -110,12 +110,12 @@ public sealed class AvatarControl : RigStagelet
     // All clips have been updated at this point. If no blender has changed, there's nothing else to do.
     protected override void LateUpdate()
     {
-        if (Turn is { } turn && Stage.Clock.Frame % 2 != turn) return;
+        if (FrameParity is { } turn && Stage.Clock.Frame % 2 != turn) return;
         var hasMoved = false;
-        foreach (var set in List.BlenderSets) hasMoved |= set.Step();
+        foreach (var set in DrawList.BlenderSets) hasMoved |= set.Step();
         if (!hasMoved) return;
-        List.UpdateAttaches();
-        List.Move();
+        DrawList.UpdateAttaches();
+        DrawList.Move();
     }
 
     protected override void OnDestroy() => BeingDestroyed = true;
@@ -135,7 +135,7 @@ public sealed class AvatarControl : RigStagelet
         pose?.Apply(component.Node);
         component.UnpackDependencies();
         _stagemolds.Add(template);
-        List.Forget();
+        DrawList.Invalidate();
         return component;
     }
 
@@ -152,6 +152,6 @@ public sealed class AvatarControl : RigStagelet
     {
         ExpressionManager?.InitializeBlenderSets();
         VisualSpace.UpdateVisualSpaces(this);
-        List.Forget();
+        DrawList.Invalidate();
     }
 }

@@ -13,9 +13,9 @@ public sealed class AvatarFigure : Graphic
     private const float SmallWidth = 200;
 
     /// <summary>The area that moving parts of an avatar can reach, where the frame extends from −1 to 1.</summary>
-    private static readonly SKRect Limits = AvatarList.Reach with { Bottom = 1 };
+    private static readonly SKRect Limits = AvatarDrawList.Reach with { Bottom = 1 };
 
-    private readonly Dictionary<AvatarList.Layer, Painting> _paintings = [];
+    private readonly Dictionary<AvatarDrawList.Layer, Painting> _paintings = [];
 
     public AvatarControl? Avatar { get; set; }
 
@@ -29,9 +29,9 @@ public sealed class AvatarFigure : Graphic
     /// Whether a small avatar moves in even (0) or odd (1) frames. Two small faces then never move in the same frame,
     /// and the lower rate isn't noticeable.
     /// </summary>
-    public int Turn { get; init; }
+    public int FrameParity { get; init; }
 
-    protected override void Update() => Avatar?.Turn = Node.Size.X < SmallWidth ? Turn : null;
+    protected override void Update() => Avatar?.FrameParity = Node.Size.X < SmallWidth ? FrameParity : null;
 
     protected override void Draw(DrawList list)
     {
@@ -39,10 +39,10 @@ public sealed class AvatarFigure : Graphic
         var frame = Node.Rect;
         var unit = frame.Width / 2 * Scale;
         var middle = new Vector2(frame.Center.X, -frame.Center.Y + frame.Height / 2 * Drop);
-        var reach = AvatarList.Reach;
+        var reach = AvatarDrawList.Reach;
         var limits = new SKRect(middle.X + Limits.Left * unit, middle.Y + Limits.Top * unit, middle.X + Limits.Right * unit, middle.Y + Limits.Bottom * unit);
         var area = new Rect(middle.X + reach.Left * unit, -middle.Y - reach.Bottom * unit, reach.Width * unit, reach.Height * unit);
-        foreach (var layer in avatar.List.Layers)
+        foreach (var layer in avatar.DrawList.Layers)
         {
             if (layer.Image is { } image)
             {
@@ -51,12 +51,12 @@ public sealed class AvatarFigure : Graphic
                 if (!transform.IsIdentity) transform = Matrix3x2.CreateTranslation(-middle) * transform * Matrix3x2.CreateTranslation(middle);
                 list.Sprite(image, area, transform, Color);
             }
-            else list.Paint(GetPainting(layer), avatar.List.Version, Color, limits);
+            else list.Paint(GetPainting(layer), avatar.DrawList.Version, Color, limits);
         }
     }
 
     // Returns the same painting while the layer exists, because a new one would count as a change.
-    private Painting GetPainting(AvatarList.Layer layer)
+    private Painting GetPainting(AvatarDrawList.Layer layer)
     {
         if (_paintings.TryGetValue(layer, out var painting)) return painting;
         // Most of them belong to layers that no longer exist.

@@ -144,8 +144,8 @@ public sealed class ExpressionComponent(ExpressionComponent.Lifetimes lifetime) 
     private IEnumerator DestroyAfter(float seconds)
     {
         for (var secondsLeft = seconds; secondsLeft > 0; secondsLeft -= Stage.Clock.Delta) yield return null;
-        var list = AvatarControl?.List;
+        var list = AvatarControl?.DrawList;
         Node.DestroyNow();
-        list?.Leave();
+        list?.RemoveDestroyed();
     }
 }

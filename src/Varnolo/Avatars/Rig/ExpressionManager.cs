@@ -44,7 +44,7 @@ public sealed class ExpressionManager(ExpressionSet expressionSet) : RigStagelet
         {
             var component = AvatarPiece.Instantiate(template, Node, keepWorldPlace: false);
             component.ShowExpression(expression);
-            _avatarControl?.List.Join(component.Node);
+            _avatarControl?.DrawList.AddTemporary(component.Node);
         }
         if (expression == CurrentExpression && _player is { IsPlaying: true } && !overrideAnimation) return;
         Fade(expression, expression.FadeInTime);
@@ -88,7 +88,7 @@ public sealed class ExpressionManager(ExpressionSet expressionSet) : RigStagelet
 
     private Expression? GetExpression(string type)
     {
-        var providers = (_avatarControl?.List.ExpressionProviders ?? []).Prepend(ExpressionSet);
+        var providers = (_avatarControl?.DrawList.ExpressionProviders ?? []).Prepend(ExpressionSet);
         var expression = providers.Where(provider => provider.HasExpression(type)).MaxBy(static provider => provider.Priority)?.GetExpression(type);
         if (expression != null) _clips.TryAdd(expression.AnimationName, expression.AnimationClip);
         return expression;

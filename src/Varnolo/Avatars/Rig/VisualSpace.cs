@@ -23,7 +23,7 @@ public sealed class VisualSpace(string space) : RigStagelet
             var highest = rivals.Max(static rival => rival.GetPriority());
             foreach (var rival in rivals) rival.UpdateWithPriority(highest);
         }
-        control.List.Forget();
+        control.DrawList.Invalidate();
     }
 
     public int GetPriority()

@@ -11,7 +11,7 @@ internal sealed class AnnouncementUIController(params IEnumerable<AnnouncementVi
 {
     private readonly Dictionary<AnnouncementType, AnnouncementView> _views = views.ToDictionary(static view => view.AnnouncementType);
 
-    public override bool IsBusy => IsPlaying(AnnouncementType.Round) || IsPlaying(AnnouncementType.Beginner) || IsPlaying(AnnouncementType.EmptySide);
+    public override bool IsBusy => IsPlaying(AnnouncementType.Round) || IsPlaying(AnnouncementType.StartingPlayer) || IsPlaying(AnnouncementType.EmptySide);
 
     public override void OnMove(ProcessedMove processedMove)
     {
@@ -48,12 +48,12 @@ internal sealed class AnnouncementUIController(params IEnumerable<AnnouncementVi
     /// <summary>Announces that the opponent starts, so that players know why stones move before their first turn.</summary>
     private void AnnounceStartingPlayer(string? playerId)
     {
-        if (!_views.TryGetValue(AnnouncementType.Beginner, out var view)
+        if (!_views.TryGetValue(AnnouncementType.StartingPlayer, out var view)
                 || !VarnoloCoreService.TryGetMatchParameters(out var match)
                 || playerId != match.OpponentId)
             return;
         HideAllAnnouncements();
-        view.Say(Phrases.BoardBegins(Cast.GetDisplayName(match.Metadata?.OpponentName, match.IsDuel)).ToUpper());
+        view.ShowText(Phrases.BoardBegins(Cast.GetDisplayName(match.Metadata?.OpponentName, match.IsDuel)).ToUpper());
     }
 
     private bool IsPlaying(AnnouncementType type) => _views.TryGetValue(type, out var view) && !view.IsComplete;

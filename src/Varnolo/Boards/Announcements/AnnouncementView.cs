@@ -4,7 +4,7 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Boards.Announcements;
 
-public enum AnnouncementType { Capture, ExtraMove, Round, Tiebreaker, EmptySide, Beginner, TimeOut }
+public enum AnnouncementType { Capture, ExtraMove, Round, Tiebreaker, EmptySide, StartingPlayer, TimeOut }
 
 /// <summary>A short banner over the board. It hides itself when its clip has finished; without a clip it stays.</summary>
 public class AnnouncementView : Stagelet
@@ -28,7 +28,7 @@ public class AnnouncementView : Stagelet
 
     public virtual void Show(ProcessedMove move) => Show();
 
-    public void Say(CombinedText text)
+    public void ShowText(CombinedText text)
     {
         AnnouncementText?.Phrase = text;
         Show();
@@ -117,11 +117,11 @@ public sealed class RoundAnnouncementView : AnnouncementView
             return;
         }
         var metadata = start.MatchParameters.Metadata as Match.Engine.PvEMatchMetadata;
-        Tell(start.RoundIndex, metadata?.OpponentName, metadata?.PlayerRoundWins ?? 0, metadata?.OpponentRoundWins ?? 0);
+        ShowRound(start.RoundIndex, metadata?.OpponentName, metadata?.PlayerRoundWins ?? 0, metadata?.OpponentRoundWins ?? 0);
     }
 
     /// <param name="round">Zero-based.</param>
-    public void Tell(int round, string? opponent, int playerWins, int opponentWins)
+    public void ShowRound(int round, string? opponent, int playerWins, int opponentWins)
     {
         RoundNumberText.Phrase = Phrases.BoardRound(round + 1);
         OpponentNameText.Phrase = Cast.NameOf(opponent).ToUpper();

@@ -15,7 +15,7 @@ internal static class BannerMolds
         yield return BuildBanner(AnnouncementType.Capture, Phrases.BoardCapture, BannerArt.Capture);
         yield return BuildBanner(AnnouncementType.Tiebreaker, Phrases.BoardTieBreak, BannerArt.TieBreak);
         yield return BuildBanner(AnnouncementType.TimeOut, Phrases.BoardTimeOut, BannerArt.Round);
-        yield return BuildBanner(AnnouncementType.Beginner, CombinedText.Empty, BannerArt.Opponent, LongClip, 0);
+        yield return BuildBanner(AnnouncementType.StartingPlayer, CombinedText.Empty, BannerArt.Opponent, LongClip, 0);
         yield return BuildRoundBanner();
         yield return BuildEmptySideBanner();
     }

@@ -71,7 +71,7 @@ internal sealed class BoostEligibilityHintSystem(Func<int, SlotAgent> getSlotAge
         if (!match.TryGetLastTurn(out var turn) || BoostMoves.Create(_currentBoostType, turn.TurnPlayerId, target, match!.MatchParameters) is not { } boost)
             return;
 
-        var boardAfter = BoostMoves.Foresee(board!, boost);
+        var boardAfter = BoostMoves.Preview(board!, boost);
         for (var i = 0; i < BoardStateData.SlotCount; i++)
         {
             var count = boardAfter.Slots[i].StoneCount;

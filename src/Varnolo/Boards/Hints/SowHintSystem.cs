@@ -14,7 +14,7 @@ internal abstract class SowHintSystem(Func<int, SlotAgent> getSlotAgent) : IHint
         for (var pit = first; pit < first + 6; pit++)
         {
             var sow = new SowMoveData { PlayerId = playerId, SlotIndex = pit };
-            if (Sow.CanPlay(boardState, matchParameters, sow) && IsWorthIt(boardState, sow, matchParameters)) Mark(getSlotAgent(pit));
+            if (Sow.CanPlay(boardState, matchParameters, sow) && HasEffect(boardState, sow, matchParameters)) Mark(getSlotAgent(pit));
         }
     }
 
@@ -23,7 +23,7 @@ internal abstract class SowHintSystem(Func<int, SlotAgent> getSlotAgent) : IHint
 
     public void Update(float deltaTime) { }
 
-    protected abstract bool IsWorthIt(BoardStateData boardState, SowMoveData sow, MatchParameters matchParameters);
+    protected abstract bool HasEffect(BoardStateData boardState, SowMoveData sow, MatchParameters matchParameters);
 
     protected abstract void Mark(SlotAgent slot);
 }
@@ -33,7 +33,7 @@ internal sealed class SowablePitHintSystem(Func<int, SlotAgent> getSlotAgent) : 
 {
     public override bool IsActive => true;
 
-    protected override bool IsWorthIt(BoardStateData boardState, SowMoveData sow, MatchParameters matchParameters) => true;
+    protected override bool HasEffect(BoardStateData boardState, SowMoveData sow, MatchParameters matchParameters) => true;
 
     protected override void Mark(SlotAgent slot) => slot.PlayInvitation();
 }
@@ -42,7 +42,7 @@ internal sealed class CaptureHintSystem(Func<int, SlotAgent> getSlotAgent, Captu
 {
     public override bool IsActive => captureModifier.EnableHints;
 
-    protected override bool IsWorthIt(BoardStateData boardState, SowMoveData sow, MatchParameters matchParameters) =>
+    protected override bool HasEffect(BoardStateData boardState, SowMoveData sow, MatchParameters matchParameters) =>
         CaptureOperations.WillSowMoveResultInCapture(boardState, sow, sow.PlayerId, matchParameters);
 
     protected override void Mark(SlotAgent slot) => slot.ShowCaptureHint();
@@ -52,7 +52,7 @@ internal sealed class ExtraMoveHintSystem(Func<int, SlotAgent> getSlotAgent, Ext
 {
     public override bool IsActive => extraMoveModifier.EnableHints;
 
-    protected override bool IsWorthIt(BoardStateData boardState, SowMoveData sow, MatchParameters matchParameters) =>
+    protected override bool HasEffect(BoardStateData boardState, SowMoveData sow, MatchParameters matchParameters) =>
         ExtraMoveOperations.WillSowMoveResultInExtraMove(boardState, sow, sow.PlayerId, matchParameters);
 
     protected override void Mark(SlotAgent slot) => slot.ShowExtraMoveHint();

@@ -73,7 +73,7 @@ public sealed class StoneEntityAgent : Stagelet
         StoneSkin?.Rest();
     }
 
-    internal void Wear(StoneSkin skin)
+    internal void SetSkin(StoneSkin skin)
     {
         StoneSkin?.Node.Destroy();
         StoneSkin = skin;

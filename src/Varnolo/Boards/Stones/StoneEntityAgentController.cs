@@ -14,7 +14,7 @@ internal sealed partial class StoneEntityAgentController(StoneEntityAgentPool ag
 {
     private const int StonesInPool = 150;
 
-    private readonly StoneTable _table = new(boardController, agentPool);
+    private readonly StoneAnimator _animator = new(boardController, agentPool);
     private readonly Queue<ProcessedMove> _pendingMoves = new();
 
     [Injected] private partial IStoneLandingService StoneLandingService { get; }
@@ -47,7 +47,7 @@ internal sealed partial class StoneEntityAgentController(StoneEntityAgentPool ag
         StoneLandingService.RegisterStoneLandingSource(agentPool);
         Own(new Subscription(() => StoneLandingService.UnregisterStoneLandingSource(agentPool)));
         agentPool.InitializePool(StonesInPool);
-        _stoneMoveRegistry = new(_table);
+        _stoneMoveRegistry = new(_animator);
     }
 
     protected override void Update()
@@ -78,7 +78,7 @@ internal sealed partial class StoneEntityAgentController(StoneEntityAgentPool ag
         StopPlaying();
         agentPool.ReleaseAllAgents();
         agentPool.SetMatchStoneSkins(parameters.PlayerStoneSkin, parameters.OpponentStoneSkin);
-        _table.Speed = VarnoloCoreService.GetStoneSpeed();
+        _animator.Speed = VarnoloCoreService.GetStoneSpeed();
     }
 
     private void ValidateVisualization(ProcessedMove move)

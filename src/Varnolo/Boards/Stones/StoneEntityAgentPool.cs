@@ -94,7 +94,7 @@ public sealed class StoneEntityAgentPool(IEnumerable<StoneSet> stoneSets) : Stag
     private void ApplySkin(StoneEntityAgent agent, string? skin)
     {
         if (skin == null || !_skins.ContainsKey(skin)) skin = _skins.Keys.First();
-        if (skin != agent.StoneSkin?.SkinId) agent.Wear(_skins[skin]());
+        if (skin != agent.StoneSkin?.SkinId) agent.SetSkin(_skins[skin]());
     }
 
     private StoneEntityAgent CreateNewAgent()

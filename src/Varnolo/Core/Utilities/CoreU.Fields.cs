@@ -19,9 +19,9 @@ public static partial class CoreU
             var type = target.GetType();
             foreach (var step in Steps(path))
             {
-                if (value == null || Place.Find(type, step) is not { } place) return null;
-                value = place.Get(value);
-                type = place.Type;
+                if (value == null || MemberAccessor.Find(type, step) is not { } memberAccessor) return null;
+                value = memberAccessor.Get(value);
+                type = memberAccessor.Type;
             }
             return value;
         }
@@ -59,23 +59,23 @@ public static partial class CoreU
         private static void Set(object owner, Type type, ArraySegment<string> steps, object? value)
         {
             var isLast = steps.Count == 1;
-            if (Place.Find(isLast ? owner.GetType() : type, steps[0]) is not { } place) return;
+            if (MemberAccessor.Find(isLast ? owner.GetType() : type, steps[0]) is not { } memberAccessor) return;
             if (isLast)
             {
-                place.Set(
-                    owner, value is string text && !place.Type.IsAssignableFrom(typeof(string)) ? JsonConvert.DeserializeObject(text, place.Type) : value);
+                memberAccessor.Set(
+                    owner, value is string text && !memberAccessor.Type.IsAssignableFrom(typeof(string)) ? JsonConvert.DeserializeObject(text, memberAccessor.Type) : value);
                 return;
             }
-            if (place.Get(owner) is not { } inner) return;
-            Set(inner, place.Type, steps[1..], value);
+            if (memberAccessor.Get(owner) is not { } inner) return;
+            Set(inner, memberAccessor.Type, steps[1..], value);
             // A value type was modified as a copy, so write it back.
-            if (inner.GetType().IsValueType) place.Set(owner, inner);
+            if (inner.GetType().IsValueType) memberAccessor.Set(owner, inner);
         }
 
         /// <summary>A member, or one element of the list that it contains.</summary>
-        private readonly record struct Place(MemberInfo Member, Type Type, int? Index)
+        private readonly record struct MemberAccessor(MemberInfo Member, Type Type, int? Index)
         {
-            public static Place? Find(Type owner, string step)
+            public static MemberAccessor? Find(Type owner, string step)
             {
                 var name = step.To("-");
                 MemberInfo? member = owner.GetField(name);

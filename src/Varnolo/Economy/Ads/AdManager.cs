@@ -42,7 +42,7 @@ public sealed partial class AdManager() : AdHub(AdType.Rewarded, "RV")
         var outcome = await Run(placement, multiplier);
         if (outcome != AdOutcome.Completed)
         {
-            Placements.TakeBack(advert, wasSeen: outcome == AdOutcome.Skipped);
+            Placements.CancelPause(advert, wasSeen: outcome == AdOutcome.Skipped);
             return outcome;
         }
 

@@ -20,7 +20,7 @@ public interface IAdPlacementService : IService
     /// Cancels the pause before the next rewarded advert, because this one earned nothing. If the player didn't see it, it
     /// doesn't delay adverts between matches either.
     /// </summary>
-    void TakeBack(AdObject advert, bool wasSeen = false);
+    void CancelPause(AdObject advert, bool wasSeen = false);
 }
 
 /// <inheritdoc cref="IAdPlacementService"/>
@@ -74,7 +74,7 @@ internal sealed partial class AdPlacementService() : BaseService(autoInitialize:
         return true;
     }
 
-    public void TakeBack(AdObject advert, bool wasSeen)
+    public void CancelPause(AdObject advert, bool wasSeen)
     {
         if (_last.Advert != advert) return;
         if (!wasSeen) _last = _beforeLast;

@@ -17,7 +17,7 @@ internal sealed partial class InterstitialAds() : AdHub(AdType.Interstitial, "in
         var enforcesPause = Features.GetFeatureState("postRewardAdFlow");
         if (!IsAdAvailable || enforcesPause && !Placements.TryBegin(advert, Now)) return AdOutcome.NoneAvailable;
         var outcome = await Run(placement, multiplier: null);
-        if (enforcesPause && outcome is (AdOutcome.Failed or AdOutcome.NoneAvailable)) Placements.TakeBack(advert);
+        if (enforcesPause && outcome is (AdOutcome.Failed or AdOutcome.NoneAvailable)) Placements.CancelPause(advert);
         return outcome;
     }
 

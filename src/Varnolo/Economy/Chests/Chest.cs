@@ -83,7 +83,7 @@ public sealed record ChestPotentialPrize(Prize.Type Type, string Name, int Chanc
         : FormatRange(static amount => $"{amount}");
 
     /// <summary>0 if the chest may contain none.</summary>
-    public int Least => Chance >= 100 ? Minimal : 0;
+    public int GuaranteedAmount => Chance >= 100 ? Minimal : 0;
 
-    private string FormatRange(Func<int, string> format) => Least == Maximal ? format(Maximal) : $"{format(Least)}-{format(Maximal)}";
+    private string FormatRange(Func<int, string> format) => GuaranteedAmount == Maximal ? format(Maximal) : $"{format(GuaranteedAmount)}-{format(Maximal)}";
 }

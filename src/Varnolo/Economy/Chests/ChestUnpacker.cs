@@ -32,19 +32,19 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
     private AssetRepository Assets => AssetLoader.Resource ?? throw new InvalidOperationException("[ChestUnpacker] The game's items are not loaded yet");
 
     /// <summary>The boosts that can be drawn for this player now. A remote table may list some that only later versions know.</summary>
-    internal string[] OpenBoosts =>
+    internal string[] AvailableBoosts =>
     [
         .. PowerUps.PowerUps.Where(boost => boost.MinLevel <= PlayerState.NextLevel && boost.UsesPerLevel == 0 && BoostKind.Find(boost.Id) != null)
             .Select(static boost => boost.Id),
     ];
 
     /// <summary>Whether the player can get the boosts that the chest promises.</summary>
-    public bool HasBoostsFor(Chest chest) => chest.MaxRandomBoosts == 0 || chest.BoostTypeOverride.Length > 0 || OpenBoosts.Length > 0;
+    public bool HasBoostsFor(Chest chest) => chest.MaxRandomBoosts == 0 || chest.BoostTypeOverride.Length > 0 || AvailableBoosts.Length > 0;
 
     /// <summary>
     /// Adapts the chest to the player: until they unlock boosts, it contains more gems instead. Show and draw the returned chest.
     /// </summary>
-    public Chest Fit(Chest chest) => HasBoostsFor(chest) ? chest : chest with
+    public Chest AdaptToPlayer(Chest chest) => HasBoostsFor(chest) ? chest : chest with
     {
         MinJewels = chest.MinJewels + GemsPerBoost * chest.MinRandomBoosts,
         MaxJewels = Math.Max(chest.MinJewels, chest.MaxJewels) + GemsPerBoost * chest.MaxRandomBoosts,
@@ -53,7 +53,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
     };
 
     /// <summary>Adds the boss's own cosmetic to the chest, unless the player has it.</summary>
-    public Chest WithPieceOf(string bossId, Chest chest) =>
+    public Chest WithBossCosmetic(string bossId, Chest chest) =>
         GetMissingCosmetics([BossGroup(bossId)]).Count == 0
             ? chest
             : chest with { CosmeticChance = 100, CosmeticQuantity = 1, CosmeticGroups = [BossGroup(bossId)] };
@@ -61,16 +61,16 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
     public static string BossGroup(string bossId) => $"boss_{bossId}";
 
     /// <summary>The cosmetics guarded by bosses, with the first level of each boss.</summary>
-    public IReadOnlyDictionary<string, int> BossPieces =>
+    public IReadOnlyDictionary<string, int> BossCosmetics =>
         field ??= Levels.GetAllLevels().Where(static level => !string.IsNullOrEmpty(level.BossId)).GroupBy(static level => level.BossId!)
             .SelectMany(boss => Cosmetics.GetCosmeticsByGroups([BossGroup(boss.Key)])
                 .Select(item => (item.ItemId, Level: boss.Min(static level => level.Level ?? 0))))
             .ToDictionary(static item => item.ItemId!, static item => item.Level);
 
     /// <summary>Silently grants the cosmetics of bosses that the player beat before those cosmetics existed.</summary>
-    public void GiveMissedPieces()
+    public void GrantMissedBossCosmetics()
     {
-        foreach (var (id, level) in BossPieces)
+        foreach (var (id, level) in BossCosmetics)
             if (level < PlayerState.NextLevel && Assets.GetStageasset<Ware>(id) is { } ware && !CharacterManager.Player.Inventory.HasWare(ware))
                 CharacterManager.Player.Inventory.AddWare(ware);
     }
@@ -161,7 +161,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
     {
         string[] candidates = !string.IsNullOrWhiteSpace(chest.BoostTypeOverride)
             ? [chest.BoostTypeOverride]
-            : OpenBoosts;
+            : AvailableBoosts;
         if (candidates.Length > 0)
             return new(
                 RewardItemType.Boost,

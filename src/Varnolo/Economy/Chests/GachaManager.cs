@@ -76,7 +76,7 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
 
     /// <summary>Draws a chest of the type that is available at the level. Returns <see cref="Chest.None"/> if there is none.</summary>
     public Chest GetChest(string type, int level) =>
-        Unpacker.Fit(Chest.SelectChestFromFilteredList([.. Chests.GetChestsOfType(type).Where(chest => chest.HasLevel(level))]));
+        Unpacker.AdaptToPlayer(Chest.SelectChestFromFilteredList([.. Chests.GetChestsOfType(type).Where(chest => chest.HasLevel(level))]));
 
     /// <summary>Opens the star chest if it's full, and empties it. Surplus stars are lost.</summary>
     public bool OpenStarBox(GachaBoxOpener? opener = null)

@@ -25,10 +25,10 @@ public sealed partial class LevelGems() : BaseService(autoInitialize: false)
     public int Amount { get; private set; }
 
     /// <summary>Whether an advert is running that decides how much is paid.</summary>
-    public bool IsAsking { get; private set; }
+    public bool IsShowingAdvert { get; private set; }
 
     /// <summary>Whether an advert is available to multiply the gems.</summary>
-    public bool CanMultiply => _rewardKey != null && !IsAsking && Ads.CanShow(AdManager.PlacementIDs.RewardedMultiplyGems);
+    public bool CanMultiply => _rewardKey != null && !IsShowingAdvert && Ads.CanShow(AdManager.PlacementIDs.RewardedMultiplyGems);
 
     /// <summary>Reserves a level's gems for the player. Levels that were won before give none.</summary>
     public void Offer(int level, bool hasPreviouslyCompleted)
@@ -45,7 +45,7 @@ public sealed partial class LevelGems() : BaseService(autoInitialize: false)
     /// <summary>Pays the outstanding gems. Does nothing while an advert decides how many they are.</summary>
     public void Take()
     {
-        if (IsAsking || _rewardKey is not { } key) return;
+        if (IsShowingAdvert || _rewardKey is not { } key) return;
         _rewardKey = null;
         PendingRewards.Settle(key);
     }
@@ -55,8 +55,8 @@ public sealed partial class LevelGems() : BaseService(autoInitialize: false)
     /// </summary>
     public async Task<int> Multiply(int gems)
     {
-        if (IsAsking || _rewardKey is not { } key) return 0;
-        IsAsking = true;
+        if (IsShowingAdvert || _rewardKey is not { } key) return 0;
+        IsShowingAdvert = true;
         try
         {
             // Don't show an advert that gains the player nothing.
@@ -65,7 +65,7 @@ public sealed partial class LevelGems() : BaseService(autoInitialize: false)
         }
         finally
         {
-            IsAsking = false;
+            IsShowingAdvert = false;
         }
         Take();
         return gems;

@@ -47,5 +47,5 @@ internal sealed partial class InventoryAllocatorService() : BaseService(autoInit
 
     private void Give(string type, string id, int amount) => PendingRewards.Give(null, new RewardItem(type, id, amount, "common"));
 
-    private string DrawBoost() => Unpacker.OpenBoosts is { Length: > 0 } available ? available[Random.Range(0, available.Length)] : FallbackBoost;
+    private string DrawBoost() => Unpacker.AvailableBoosts is { Length: > 0 } available ? available[Random.Range(0, available.Length)] : FallbackBoost;
 }

@@ -33,7 +33,7 @@ public abstract partial class InventoryPurchaseService(string placement) : BaseS
     };
 
     /// <summary>Whether the option is only unavailable because of the pause after the last advert.</summary>
-    public bool IsComing(InventoryPurchase option) => option.PurchaseType == InventoryPurchase.ForAd && AdvertPause > TimeSpan.Zero;
+    public bool IsOnCooldown(InventoryPurchase option) => option.PurchaseType == InventoryPurchase.ForAd && AdvertPause > TimeSpan.Zero;
 
     /// <summary>How long the player has to wait for the next advert.</summary>
     public TimeSpan AdvertPause => Ads.GetPause(placement);

@@ -20,7 +20,7 @@ public interface IPaymentNotices : IService
     void Show(CombinedText text);
 
     /// <summary>Shows the player which items have arrived, as soon as no match or popup needs their attention.</summary>
-    void Thank(RewardData rewards);
+    void ShowDeliveredItems(RewardData rewards);
 }
 
 /// <summary>Starts payments and shows the player their progress. To sell something, use <see cref="PurchaseFlow"/>.</summary>
@@ -147,7 +147,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
             case TransactionState.Complete when transaction.IsPaidInStore:
                 LogPaymentTrackingOnComplete(transaction.PaymentData);
                 ClosePendingPopupIfNeeded();
-                if (!isAwaited) Notices.Thank(transaction.RewardData);
+                if (!isAwaited) Notices.ShowDeliveredItems(transaction.RewardData);
                 break;
             case TransactionState.Failed when transaction.IsPaidInStore:
                 HandleIAPPaymentFailed(transaction, isAwaited);

@@ -21,7 +21,7 @@ public sealed record PurchaseResult(bool IsComplete, string FailureReason, Rewar
 /// </summary>
 public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
 {
-    private readonly Noise _coinSound = new(UiSounds.Coin, Noise.Slight);
+    private readonly Noise _coinSound = new(UiSounds.Coin, Noise.SlightVariation);
 
     [Injected] private partial PaymentManager PaymentManager { get; }
     [Injected] private partial IIAPService IAPService { get; }

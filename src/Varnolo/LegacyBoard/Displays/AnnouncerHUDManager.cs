@@ -41,7 +41,7 @@ internal sealed class AnnouncerHUDManager : Stagelet
         Announce(new(banner, () =>
         {
             banner.Node.AnchoredPosition = new(0, HasActiveTutorial() ? banner.Heights!.Value.Opponent : banner.Heights!.Value.Player);
-            banner.Say(text);
+            banner.ShowText(text);
         }, points));
     }
 
@@ -57,19 +57,19 @@ internal sealed class AnnouncerHUDManager : Stagelet
     }
 
     /// <param name="round">Zero-based.</param>
-    public void TellRound(int round, string opponent, int playerWins, int opponentWins)
+    public void AnnounceRound(int round, string opponent, int playerWins, int opponentWins)
     {
         var banner = Find<RoundAnnouncementView>(AnnouncementType.Round);
-        Announce(new(banner, () => banner.Tell(round, opponent, playerWins, opponentWins)));
+        Announce(new(banner, () => banner.ShowRound(round, opponent, playerWins, opponentWins)));
     }
 
-    public void TellBeginner(CombinedText name)
+    public void AnnounceStartingPlayer(CombinedText name)
     {
-        var banner = Find<AnnouncementView>(AnnouncementType.Beginner);
-        Announce(new(banner, () => banner.Say(Phrases.BoardBegins(name).ToUpper())));
+        var banner = Find<AnnouncementView>(AnnouncementType.StartingPlayer);
+        Announce(new(banner, () => banner.ShowText(Phrases.BoardBegins(name).ToUpper())));
     }
 
-    public void TellEmptySide(bool isOwn, int playerScore, int opponentScore)
+    public void AnnounceEmptySide(bool isOwn, int playerScore, int opponentScore)
     {
         var banner = Find<EmptySideAnnouncementView>(AnnouncementType.EmptySide);
         Announce(new(banner, () => banner.Explain(isOwn, playerScore, opponentScore)));
@@ -94,7 +94,7 @@ internal sealed class AnnouncerHUDManager : Stagelet
     }
 
     private static bool IsLong(AnnouncementView? banner) =>
-        banner?.AnnouncementType is AnnouncementType.Round or AnnouncementType.Beginner or AnnouncementType.EmptySide;
+        banner?.AnnouncementType is AnnouncementType.Round or AnnouncementType.StartingPlayer or AnnouncementType.EmptySide;
 
     private T Find<T>(AnnouncementType type) where T : AnnouncementView => (T)Array.Find(_banners, banner => banner.AnnouncementType == type)!;
 }

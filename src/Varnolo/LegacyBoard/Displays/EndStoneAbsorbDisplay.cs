@@ -22,7 +22,7 @@ internal sealed class EndStoneAbsorbDisplay
     private readonly PointRankDisplay _points;
     private readonly StoneEntityAgentPool _stones;
     private readonly ParticleSystem _sparks = EffectMolds.BuildSparks(90);
-    private readonly Noise _clash = new(BoardSounds.StoreLanding, Noise.Slight);
+    private readonly Noise _clash = new(BoardSounds.StoreLanding, Noise.SlightVariation);
     private readonly List<Stagenode> _trails = [];
     private string[] _surplus = [];
 
@@ -33,20 +33,20 @@ internal sealed class EndStoneAbsorbDisplay
         _stones = stones;
         _sparks.PlaysOnEnable = false;
         board.OnGameStarted += _ => Clear();
-        board.Show.OnGameDecided += Collide;
-        board.Show.OnEnd += (_, _, _) => Absorb();
+        board.Animator.OnGameDecided += Collide;
+        board.Animator.OnEnd += (_, _, _) => Absorb();
     }
 
     private Vector2 Middle =>
-        (_board.Show.Skin.GetSlotPosition(BoardStateData.PlayerStore) + _board.Show.Skin.GetSlotPosition(BoardStateData.OpponentStore)) / 2;
+        (_board.Animator.Skin.GetSlotPosition(BoardStateData.PlayerStore) + _board.Animator.Skin.GetSlotPosition(BoardStateData.OpponentStore)) / 2;
 
     public Stagenode Build() => new("Collision") { _sparks };
 
     private void Collide(int winningSide)
     {
         if (!_points.IsShowing || winningSide != _board.Flow.Players[0].Side) return;
-        var playerStones = _board.Show.Skin.GetSlotAgent(BoardStateData.PlayerStore).GetAllStoneIds();
-        var opponentStones = _board.Show.Skin.GetSlotAgent(BoardStateData.OpponentStore).GetAllStoneIds();
+        var playerStones = _board.Animator.Skin.GetSlotAgent(BoardStateData.PlayerStore).GetAllStoneIds();
+        var opponentStones = _board.Animator.Skin.GetSlotAgent(BoardStateData.OpponentStore).GetAllStoneIds();
         var pairs = Math.Min(playerStones.Count, opponentStones.Count);
         if (pairs == 0) return;
         _sparks.Node.AnchoredPosition = Middle * Canvas.PixelsPerUnit;
@@ -79,7 +79,7 @@ internal sealed class EndStoneAbsorbDisplay
     {
         var interval = Math.Min(PerAbsorbInterval, MaxAbsorbTime / Math.Max(1, _surplus.Length));
         for (var i = 0; i < _surplus.Length; i++)
-            _stones.GetAgent(_surplus[i])?.SetAction(new StoneAbsorbAction(_points.Place / Canvas.PixelsPerUnit, i * interval));
+            _stones.GetAgent(_surplus[i])?.SetAction(new StoneAbsorbAction(_points.Position / Canvas.PixelsPerUnit, i * interval));
         Clear();
     }
 

@@ -16,17 +16,17 @@ internal sealed class ExtraStoneSacrificeDisplay
         _board = board;
         _stones = stones;
         board.OnGameStarted += parameters => _hasStars = parameters.Stars.Enabled;
-        board.Show.OnDecided += Sacrifice;
+        board.Animator.OnDecided += Sacrifice;
     }
 
     private void Sacrifice()
     {
         // Without a target, no stone is beyond it.
         if (!_hasStars || _board.Flow.Standings.Target == 0) return;
-        var speed = StoneSpeedConfig.Usual;
+        var speed = StoneSpeedConfig.Standard;
         foreach (var store in new[] { BoardStateData.PlayerStore, BoardStateData.OpponentStore })
         {
-            var slot = _board.Show.Skin.GetSlotAgent(store);
+            var slot = _board.Animator.Skin.GetSlotAgent(store);
             foreach (var stone in slot.GetAllStoneIds().Skip(_board.Flow.Standings.Target)) _stones.GetAgent(stone)?.SetAction(new StoneDestroyAction(slot, speed));
         }
     }

@@ -16,8 +16,8 @@ internal sealed class MoveHighlightDisplay(Board board)
         if (IsDuel) return;
         for (var pit = 0; pit < BoardState.Pits; pit++)
         {
-            var steps = board.Flow.Foresee(new(board.Flow.Players[0].Id, pit));
-            var slot = board.Show.Skin.GetSlotAgent(pit);
+            var steps = board.Flow.Preview(new(board.Flow.Players[0].Id, pit));
+            var slot = board.Animator.Skin.GetSlotAgent(pit);
             if (steps.Any(static step => step.Kind == BoardStepKind.FreeTurn)) slot.ShowExtraMoveHint();
             else if (steps.Any(static step => step.Kind == BoardStepKind.Capture)) slot.ShowCaptureHint();
             else if (steps.Count > 0) slot.ShowSowHint();
@@ -28,6 +28,6 @@ internal sealed class MoveHighlightDisplay(Board board)
     public void Invite()
     {
         for (var pit = 0; pit < BoardState.Pits; pit++)
-            if (board.Flow.Foresee(new(board.Flow.Players[0].Id, pit)).Count > 0) board.Show.Skin.GetSlotAgent(pit).PlayInvitation();
+            if (board.Flow.Preview(new(board.Flow.Players[0].Id, pit)).Count > 0) board.Animator.Skin.GetSlotAgent(pit).PlayInvitation();
     }
 }

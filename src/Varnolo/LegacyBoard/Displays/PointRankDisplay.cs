@@ -26,15 +26,15 @@ internal sealed partial class PointRankDisplay : StageletServiceReceiver
         _barNode.Active = false;
         board.OnGameStarted += Begin;
         // Points are counted at once, but the bar must not reveal the result of a sow that's still being shown.
-        board.Show.OnRound += (_, _) => UpdateDisplay();
-        board.Show.OnStep += (step, _) =>
+        board.Animator.OnRound += (_, _) => UpdateDisplay();
+        board.Animator.OnStep += (step, _) =>
         {
             if (step.Kind != BoardStepKind.Sow) UpdateDisplay();
         };
     }
 
     /// <summary>The position that points fly to, in canvas pixels.</summary>
-    public Vector2 Place => _barNode.AnchoredPosition;
+    public Vector2 Position => _barNode.AnchoredPosition;
 
     public bool IsShowing => _barNode.Active;
 

@@ -25,7 +25,7 @@ internal abstract class PowerupBar : Stagelet
             _isPurchasingEnabled = GameConditions.IsInGamePurchasingEnabled(parameters);
             Refresh();
         };
-        board.OnHandChanged += Refresh;
+        board.OnPowerupsChanged += Refresh;
         board.Flow.OnChanged += Refresh;
     }
 

@@ -14,8 +14,8 @@ internal sealed class PowerupDisplayManager : PowerupBar
     {
         foreach (var display in Displays) display.ButtonAction += _ => Tap(display);
         board.OnGameStarted += _ => CurrentPowerup = null;
-        board.Show.OnSlotHovered += UpdateHoveredSlot;
-        board.PutDownAsked = OnTapCancel;
+        board.Animator.OnSlotHovered += UpdateHoveredSlot;
+        board.DeselectPowerup = OnTapCancel;
     }
 
     /// <summary>Raised when a powerup was selected or deselected.</summary>
@@ -27,11 +27,11 @@ internal sealed class PowerupDisplayManager : PowerupBar
     public void Select(string? powerup)
     {
         CurrentPowerup = powerup;
-        var animator = Board.Show;
+        var animator = Board.Animator;
         animator.ClearMarks();
         if (powerup != null)
         {
-            var targets = Board.Flow.FindTargets(Player, powerup).Select(animator.Turn).ToHashSet();
+            var targets = Board.Flow.FindTargets(Player, powerup).Select(animator.Rotate).ToHashSet();
             foreach (var slot in animator.Skin.Slots)
                 if (targets.Contains(slot.SlotIndex)) slot.ShowBoostEligibleHint();
                 else slot.ShowOutOfReach();
@@ -64,7 +64,7 @@ internal sealed class PowerupDisplayManager : PowerupBar
 
     private void Tap(BoostTouchable display)
     {
-        if (Board.IsHeld) Board.LiftLid();
+        if (Board.IsPaused) Board.Resume();
         else if (display.StateData.IsSelected) Select(null);
         else if (display.StateData.IsAvailable) Select(display.Kind.PowerupId);
         else if (display.StateData.IsOutOfStock) Board.OfferBoost(display.Kind.Id);
@@ -82,17 +82,17 @@ internal sealed class PowerupDisplayManager : PowerupBar
     private void ShowForecast()
     {
         var flow = Board.Flow;
-        var animator = Board.Show;
+        var animator = Board.Animator;
         foreach (var slot in animator.Skin.Slots) slot.HideForecast();
-        if (CurrentPowerup == null || _hoveredSlot is not { } target || flow.Foresee(new(Player.Id, target, CurrentPowerup)) is not [.., var last]) return;
+        if (CurrentPowerup == null || _hoveredSlot is not { } target || flow.Preview(new(Player.Id, target, CurrentPowerup)) is not [.., var last]) return;
         var before = flow.State.ToCounts();
         var after = last.State.ToCounts();
         for (var slot = 0; slot < before.Length; slot++)
         {
             var change = after[slot] - before[slot];
-            if (change == 0 && animator.Turn(slot) != target) continue;
+            if (change == 0 && animator.Rotate(slot) != target) continue;
             var forecast = BoardRing.IsPit(slot) ? $"{after[slot]}" : change > 0 ? $"+{change}" : $"−{-change}";
-            animator.Skin.GetSlotAgent(animator.Turn(slot)).ShowForecast(forecast);
+            animator.Skin.GetSlotAgent(animator.Rotate(slot)).ShowForecast(forecast);
         }
     }
 }

@@ -19,7 +19,7 @@ internal sealed class RoundsDisplay
         _markers = new(RoundMarkerMold.Mold, _panel);
         _panel.Active = false;
         board.OnGameStarted += SetUp;
-        board.Show.OnRound += OnProceedToRound;
+        board.Animator.OnRound += OnProceedToRound;
     }
 
     public Stagenode Build() => _panel;
@@ -35,7 +35,7 @@ internal sealed class RoundsDisplay
         {
             _markers.Begin(round);
             var standings = _board.Flow.Standings;
-            _announcer.TellRound(round, _board.OpponentName, standings.GetRoundScore(players[0]), standings.GetRoundScore(players[1]));
+            _announcer.AnnounceRound(round, _board.OpponentName, standings.GetRoundScore(players[0]), standings.GetRoundScore(players[1]));
         }
     }
 }

@@ -12,7 +12,7 @@ internal sealed class AutoPlayer(BoardFlow flow, Action<BoardMove> submitMove, A
     private bool _isActive;
 
     /// <summary>Called when the player has moved themselves or their turn is over.</summary>
-    public void Leave() => _isActive = false;
+    public void Stop() => _isActive = false;
 
     public void Move(Player player)
     {
@@ -23,7 +23,7 @@ internal sealed class AutoPlayer(BoardFlow flow, Action<BoardMove> submitMove, A
     }
 
     /// <summary>Called when the player gets an extra turn.</summary>
-    public void GoOn(Player player)
+    public void OnExtraTurn(Player player)
     {
         if (!_isActive) return;
         var turnNumber = flow.NumberOfTurns;

@@ -15,7 +15,7 @@ internal sealed class BoardFlow
 
     private readonly IBoardAnimator _animator;
     private readonly AutoPlayer _autoPlayer;
-    private readonly Waits _scheduler;
+    private readonly FlowScheduler _scheduler;
     private readonly Queue<StateDiff<BoardState, BoardMove>> _queuedMoves = new();
     private readonly HashSet<object> _haltSources = [];
     private readonly HashSet<(int Side, string Powerup)> _usedPowerups = [];
@@ -67,7 +67,7 @@ internal sealed class BoardFlow
     public bool IsOwnTurn => IsTurn && ActivePlayer == Players[0];
 
     /// <summary>Whether the local player's turn follows the moves being shown.</summary>
-    public bool LeadsToOwnTurn =>
+    public bool IsPlayerNext =>
         !_isTurn && !_isOfferOpen && _queuedMoves.Count == 0 && ActivePlayer == Players[0] && Standings.Verdict == null;
 
     public Player? ActivePlayer => _terms == null ? null : Players[0].Id == State.ActivePlayedId ? Players[0] : Players[1];
@@ -96,7 +96,7 @@ internal sealed class BoardFlow
     /// <summary>Raised when something visible has changed: the turn, a score, the target or a player's powerups.</summary>
     public event Action? OnChanged;
 
-    public void Sit(Player localPlayer, Player opponent) => Players = [localPlayer, opponent];
+    public void SetPlayers(Player localPlayer, Player opponent) => Players = [localPlayer, opponent];
 
     public int SideOf(Player player) => _rules.SideOf(player.Id);
 
@@ -109,8 +109,8 @@ internal sealed class BoardFlow
         _terms = terms;
         NumberOfTurns = 0;
         Standings.Begin();
-        _rules = new() { HasCaptures = terms.HasCaptures, HasFreeTurns = terms.HasFreeTurns, FindTerms = terms.FindPowerup, IsHeld = CanUse };
-        _module = new(_rules, Players[0].Id, terms.Line, Report)
+        _rules = new() { HasCaptures = terms.HasCaptures, HasFreeTurns = terms.HasFreeTurns, FindTerms = terms.FindPowerup, HasPowerup = CanUse };
+        _module = new(_rules, Players[0].Id, terms.Network, Report)
         {
             RoundLength = TimeSpan.FromSeconds(terms.TimePerTurn),
             DisconnectBuffer = TimeSpan.FromSeconds(terms.Match.DisconnectBufferSeconds),
@@ -146,7 +146,7 @@ internal sealed class BoardFlow
         _module = null;
         _queuedMoves.Clear();
         _haltSources.Clear();
-        _scheduler.Forget();
+        _scheduler.Clear();
         _usedPowerups.Clear();
         LastChance?.Withdraw();
         foreach (var player in Players) (player.Controller as AIController)?.Stop();
@@ -166,19 +166,19 @@ internal sealed class BoardFlow
     /// <summary>Returns whether the move was made.</summary>
     public bool SubmitMove(BoardMove move)
     {
-        _autoPlayer.Leave();
+        _autoPlayer.Stop();
         return IsTurn && _module?.SubmitMove(move) == true;
     }
 
     /// <summary>Returns the steps that a move would result in, or none if it's invalid.</summary>
-    public IReadOnlyList<BoardStep> Foresee(BoardMove move) => _terms != null && _rules.IsMoveValid(State, move) ? _rules.Play(State, move) : [];
+    public IReadOnlyList<BoardStep> Preview(BoardMove move) => _terms != null && _rules.IsMoveValid(State, move) ? _rules.Play(State, move) : [];
 
     /// <summary>Prevents further turns until <see cref="Proceed"/> is called with the same object.</summary>
     public void Halt(object source) => _haltSources.Add(source);
 
     public void Proceed(object source)
     {
-        if (_haltSources.Remove(source) && !IsHalted && IsPlaying && !_scheduler.IsShowing && !_isTurn && !_isOfferOpen) BeginTurn();
+        if (_haltSources.Remove(source) && !IsHalted && IsPlaying && !_scheduler.IsAnimating && !_isTurn && !_isOfferOpen) BeginTurn();
     }
 
     /// <summary>Whether a player can use a powerup now. A boost can be used once per turn, the perk once per round.</summary>
@@ -213,11 +213,11 @@ internal sealed class BoardFlow
 
     /// <summary>Receives the player's decision whether to continue.</summary>
     /// <param name="stones">The stones added to each slot, or null if the player accepts the loss.</param>
-    public void GoOn(int[]? stones, int target)
+    public void ApplyOfferDecision(int[]? stones, int target)
     {
         if (!_isOfferOpen || _terms == null) return;
         _isOfferOpen = false;
-        _animator.GoOn();
+        _animator.Unfreeze();
         if (stones != null)
         {
             Continues++;
@@ -225,7 +225,7 @@ internal sealed class BoardFlow
             SetVictoryBallAmount(target);
             Override(BoardRules.AddStones(State, stones, _terms.StoneNames));
         }
-        else if (!_scheduler.IsShowing) Advance();
+        else if (!_scheduler.IsAnimating) Advance();
         OnChanged?.Invoke();
     }
 
@@ -268,7 +268,7 @@ internal sealed class BoardFlow
         _lastPlayerId = null;
         Continues = 0;
         Standings.Target = _terms!.Match.BallCountGoal;
-        State = _terms.LayOut(Standings.Round);
+        State = _terms.CreateBoard(Standings.Round);
         Log.Info($"Starting game with board state:\n {State}");
         Encouragements.Begin();
         _module!.GameEnded();
@@ -295,13 +295,13 @@ internal sealed class BoardFlow
         {
             _usedPowerups.RemoveWhere(static use => use.Powerup != PowerupRule.Perk);
             Clock.Restart(player.IsPlayerControlled);
-            _autoPlayer.Leave();
+            _autoPlayer.Stop();
             RateMoves(player);
         }
         else
         {
             Clock.Extend(_terms!.TimeExtension);
-            _autoPlayer.GoOn(player);
+            _autoPlayer.OnExtraTurn(player);
         }
         _isTurn = true;
         Encouragements.BeginTurn(player.IsPlayerControlled, Players[0].Score);
@@ -322,7 +322,7 @@ internal sealed class BoardFlow
     private void OnMove(StateDiff<BoardState, BoardMove> diff)
     {
         _isTurn = false;
-        if (_scheduler.IsShowing) _queuedMoves.Enqueue(diff);
+        if (_scheduler.IsAnimating) _queuedMoves.Enqueue(diff);
         else Play(diff);
     }
 
@@ -346,7 +346,7 @@ internal sealed class BoardFlow
         _isOfferOpen = Standings.Verdict?.Winner == Players[1] && LastChance?.HasOffer(this) == true;
         OnPlayed?.Invoke(mover, move, steps);
         WaitFor(_animator.Play(steps, move));
-        if (mover.IsPlayerControlled) Encouragements.Tell(steps);
+        if (mover.IsPlayerControlled) Encouragements.OnMoved(steps);
         if (_isOfferOpen) _scheduler.WhenShown(_animator.Freeze(), OfferToContinue);
         OnChanged?.Invoke();
     }
@@ -368,13 +368,13 @@ internal sealed class BoardFlow
 
     private void OfferToContinue()
     {
-        if (LastChance?.Ask(this) != true) GoOn(null, Standings.Target);
+        if (LastChance?.Ask(this) != true) ApplyOfferDecision(null, Standings.Target);
     }
 
     private void Advance()
     {
         // The player may still be deciding when the last stone has come to rest.
-        if (_isOfferOpen || _scheduler.IsShowing) return;
+        if (_isOfferOpen || _scheduler.IsAnimating) return;
         if (_queuedMoves.TryDequeue(out var next)) Play(next);
         else BeginTurn();
     }
@@ -408,7 +408,7 @@ internal sealed class BoardFlow
 
     private void TimeOut(Player player)
     {
-        _animator.TellTimeOut(player.Side);
+        _animator.ShowTimeOut(player.Side);
         if (!player.IsPlayerControlled) return;
         if (Clock.IgnoreTurn())
         {

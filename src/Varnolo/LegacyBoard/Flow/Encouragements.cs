@@ -51,7 +51,7 @@ internal sealed class Encouragements
     public void AnnounceBrilliantMove() => AnnounceFirst((Brilliant, Brilliant.Threshold));
 
     /// <summary>Called when the player has moved.</summary>
-    public void Tell(IReadOnlyList<BoardStep> steps)
+    public void OnMoved(IReadOnlyList<BoardStep> steps)
     {
         foreach (var step in steps)
             switch (step.Kind)

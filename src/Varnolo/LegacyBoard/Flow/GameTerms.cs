@@ -10,7 +10,7 @@ internal sealed record GameTerms
     public required MatchConfig Match { get; init; }
 
     /// <summary>The connection to the opponent's machine, or null if both play on this one.</summary>
-    public INetworkInterface<BoardMove>? Line { get; init; }
+    public INetworkInterface<BoardMove>? Network { get; init; }
 
     /// <summary>The stones for the rounds before the last one, if they differ.</summary>
     public IReadOnlyList<(int[]? Player1, int[]? Player2)> EarlierBoards { get; init; } = [];
@@ -37,7 +37,7 @@ internal sealed record GameTerms
     public string[] StoneNames { get; init; } = [BallCollection.Pebble, BallCollection.Pebble];
 
     /// <summary>Creates the board for the start of a round.</summary>
-    public BoardState LayOut(int round)
+    public BoardState CreateBoard(int round)
     {
         var (pits1, pits2) = round < EarlierBoards.Count ? EarlierBoards[round] : (Match.Player1SlotDesign, Match.Player2SlotDesign);
         // The players take turns at starting a round.

@@ -20,7 +20,7 @@ internal interface IBoardAnimator
 
     /// <summary>Slows the stones down to a standstill when the player is about to lose, and shows where they would land.</summary>
     Callback Freeze();
-    void GoOn();
+    void Unfreeze();
 
     void SetTarget(int target);
 
@@ -28,7 +28,7 @@ internal interface IBoardAnimator
     Callback EndRound(int winningSide, VictoryType type, bool isLastRound);
 
     /// <summary>Shows that the time for a side's turn has run out.</summary>
-    void TellTimeOut(int side);
+    void ShowTimeOut(int side);
 
     /// <summary>Cuts all animations short. The stones stay on the board until the next round is laid out.</summary>
     void Stop();
@@ -48,7 +48,7 @@ internal interface ILastChance
     /// <summary>Whether there is an offer for the player.</summary>
     bool HasOffer(BoardFlow flow);
 
-    /// <summary>Returns whether the player is being asked. If so, the game waits for <see cref="BoardFlow.GoOn"/>.</summary>
+    /// <summary>Returns whether the player is being asked. If so, the game waits for <see cref="BoardFlow.ApplyOfferDecision"/>.</summary>
     bool Ask(BoardFlow flow);
 
     /// <summary>Withdraws the offer because the answer isn't needed any more.</summary>

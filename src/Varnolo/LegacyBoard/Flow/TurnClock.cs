@@ -16,7 +16,7 @@ internal sealed class TurnClock
     public float Remaining { get; private set; }
 
     /// <summary>The time to display. It leaves out the opponent's small extra buffer.</summary>
-    public float Shown => Math.Max(0, Remaining - _buffer);
+    public float DisplayedTime => Math.Max(0, Remaining - _buffer);
 
     /// <summary>
     /// Whether the opponent is in their extra buffer. If they leave then, they didn't quit: their own clock ran out once too often.

@@ -23,7 +23,7 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
     private const float EndSeconds = 1.4f;
 
     private readonly Queue<(Action Begin, Callback? Shown)> _steps = new();
-    private StoneTable _table = null!;
+    private StoneAnimator _animator = null!;
     private BoardSkin? _skin;
     private BoardStateData _stones = BoardStateBuilder.BuildBoardState(new ClassicBoardLayout(0));
     private BoardState _state;
@@ -35,7 +35,7 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
     public EndGameBoardManager EndGame { get; } = new(pool);
 
     /// <summary>Whether the local player is the board's second player and sees it from the other side.</summary>
-    public bool IsTurned { get; set; }
+    public bool IsRotated { get; set; }
 
     /// <summary>Whether the moving stones will make a capture.</summary>
     public bool LeadsToCapture { get; private set; }
@@ -73,11 +73,11 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
     public event Action<int>? OnEmptySide;
 
     /// <summary>Creates the board for a new game.</summary>
-    public void Dress(BoardLook look, string? playerStones, string? opponentStones, int rounds)
+    public void CreateBoard(BoardLook look, string? playerStones, string? opponentStones, int rounds)
     {
         _skin?.Node.Destroy();
         _skin = BoardSkinMold.From(look).Instantiate(Node).Get<BoardSkin>()!;
-        _table = new(_skin, pool);
+        _animator = new(_skin, pool);
         foreach (var slot in _skin.Slots) slot.StoneAgentPool = pool;
         _skin.Init(slot => OnSlotTapped?.Invoke(slot), (slot, hasEntered) => OnSlotHovered?.Invoke(slot, hasEntered));
         _skin.Lid.Clicked = () => OnLidTapped?.Invoke();
@@ -86,7 +86,7 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
         pool.SetMatchStoneSkins(playerStones ?? "default", opponentStones ?? "default");
     }
 
-    public int Turn(int slot) => IsTurned ? (slot + BoardState.Side) % BoardState.SlotCount : slot;
+    public int Rotate(int slot) => IsRotated ? (slot + BoardState.Side) % BoardState.SlotCount : slot;
 
     public Callback LayOut(BoardState state, int target, int round)
     {
@@ -100,7 +100,7 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
             Skin.ReleaseAllStoneAgents();
             SetTarget(target);
             OnRound?.Invoke(round, null);
-            _table.PopulateSlots(_stones, _table.Clear());
+            _animator.PopulateSlots(_stones, _animator.Clear());
         });
     }
 
@@ -111,21 +111,21 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
         var before = _state.ToCounts();
         var after = steps[^1].State.ToCounts();
         LeadsToCapture = steps.Any(static step => step.Kind == BoardStepKind.Capture);
-        EndGame.Gains = [.. Enumerable.Range(0, after.Length).Select(slot => after[Turn(slot)] - before[Turn(slot)])];
+        EndGame.Gains = [.. Enumerable.Range(0, after.Length).Select(slot => after[Rotate(slot)] - before[Rotate(slot)])];
         foreach (var step in steps.SkipLast(1)) _steps.Enqueue((() => Show(step, move), null));
         return Enqueue(() => Show(steps[^1], move));
     }
 
     public void BeginTurn(int side)
     {
-        if (Turn(side * BoardState.Side) == 0) Skin.SetPlayerTurn();
+        if (Rotate(side * BoardState.Side) == 0) Skin.SetPlayerTurn();
         else Skin.SetOpponentTurn();
         OnTurn?.Invoke(side);
     }
 
     public Callback Freeze() => EndGame.Freeze(Skin);
 
-    public void GoOn() => EndGame.GoOn();
+    public void Unfreeze() => EndGame.Unfreeze();
 
     /// <summary>Shows praise after all steps that were queued before it.</summary>
     public void Say(Praise praise) => _steps.Enqueue((() => announcer.Say(praise.Words, praise.Points), null));
@@ -150,7 +150,7 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
         return Enqueue(() =>
         {
             announcer.Clear();
-            if (Turn(winningSide * BoardState.Side) == 0) Skin.PlayerWonMatchAnimation(isLastRound);
+            if (Rotate(winningSide * BoardState.Side) == 0) Skin.PlayerWonMatchAnimation(isLastRound);
             else Skin.OpponentWonMatchAnimation(isLastRound);
             OnRound?.Invoke(_round, winningSide);
             OnEnd?.Invoke(winningSide, type, isLastRound);
@@ -158,7 +158,7 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
         });
     }
 
-    public void TellTimeOut(int side) => OnTimeOut?.Invoke();
+    public void ShowTimeOut(int side) => OnTimeOut?.Invoke();
 
     public void Stop()
     {
@@ -216,20 +216,20 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
     {
         var stones = _state.ToCounts();
         var emptySide = BoardVerdict.IsEmpty(stones, 0) ? 0 : 1;
-        var playerSide = Turn(0) == 0 ? 0 : 1;
-        announcer.TellEmptySide(emptySide == playerSide, stones[BoardRing.StoreOf(playerSide)], stones[BoardRing.StoreOf(1 - playerSide)]);
-        OnEmptySide?.Invoke(Turn(emptySide * BoardState.Side));
+        var playerSide = Rotate(0) == 0 ? 0 : 1;
+        announcer.AnnounceEmptySide(emptySide == playerSide, stones[BoardRing.StoreOf(playerSide)], stones[BoardRing.StoreOf(1 - playerSide)]);
+        OnEmptySide?.Invoke(Rotate(emptySide * BoardState.Side));
     }
 
     private void Show(BoardStep step, BoardMove? move)
     {
         if (step.Kind == BoardStepKind.Stones && BoardVerdict.Judge(_state, _target) is { IsTie: true }) announcer.Tell(AnnouncementType.Tiebreaker);
         _state = step.State;
-        if (step.Transfers is [.., { To: not Transfer.Nowhere and var targetSlot }]) _lastTargetSlot = Turn(targetSlot);
+        if (step.Transfers is [.., { To: not Transfer.Nowhere and var targetSlot }]) _lastTargetSlot = Rotate(targetSlot);
         switch (step.Kind)
         {
-            case BoardStepKind.Sow when step.Transfers is [{ From: var from }, ..]: Sow(Turn(from)); break;
-            case BoardStepKind.Capture: Capture(Turn(step.Transfers[0].From), Turn(step.Transfers[1].From), Turn(step.Transfers[0].To)); break;
+            case BoardStepKind.Sow when step.Transfers is [{ From: var from }, ..]: Sow(Rotate(from)); break;
+            case BoardStepKind.Capture: Capture(Rotate(step.Transfers[0].From), Rotate(step.Transfers[1].From), Rotate(step.Transfers[0].To)); break;
             case BoardStepKind.FreeTurn: Skin.GetSlotAgent(_lastTargetSlot).ShowStoreHighlight(); break;
             default: Move(step); break;
         }
@@ -240,7 +240,7 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
     {
         Skin.GetSlotAgent(pit).ShowSowTapAnimation();
         _stones = SequentialDistribution.Execute(_stones, pit, _stones.Slots[pit].BoardSide);
-        SowMove.Show(_table, new(new(MoveType.Sow, new SowMoveData { SlotIndex = pit }), _stones));
+        SowMove.Show(_animator, new(new(MoveType.Sow, new SowMoveData { SlotIndex = pit }), _stones));
     }
 
     private void Capture(int landing, int opposite, int store)
@@ -249,7 +249,7 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
         _stones = MoveAllStonesToStore.Execute(MoveAllStonesToStore.Execute(_stones, landing, side), opposite, side);
         LeadsToCapture = false;
         CaptureMove.Show(
-            _table,
+            _animator,
             new(new(MoveType.Capture, new CaptureMoveData { LandingSlotIndex = landing, OppositeSlotIndex = opposite, StoreSlotIndex = store }), _stones));
         announcer.Tell(AnnouncementType.Capture, isOpponents: store == BoardStateData.OpponentStore);
     }
@@ -261,7 +261,7 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
         var moved = step.Transfers.Select(transfer =>
         {
             if (transfer.From == Transfer.Nowhere) return SlotEntity.Stone.Create(transfer.Count);
-            var from = Turn(transfer.From);
+            var from = Rotate(transfer.From);
             slots[from].TryGetStoneEntities(out var stones);
             slots[from] = slots[from].WithStones(stones.Skip(transfer.Count).ToArray());
             return stones.Take(transfer.Count).ToArray();
@@ -269,33 +269,33 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
         for (var i = 0; i < moved.Length; i++)
         {
             if (step.Transfers[i].To == Transfer.Nowhere) continue;
-            var to = Turn(step.Transfers[i].To);
+            var to = Rotate(step.Transfers[i].To);
             slots[to] = slots[to].Plus(moved[i]);
         }
         _stones = new(slots);
 
         for (var i = 0; i < moved.Length; i++)
             if (step.Transfers[i].From != Transfer.Nowhere)
-                Skin.GetSlotAgent(Turn(step.Transfers[i].From)).UnassignStones(moved[i].Select(static stone => stone.Id));
+                Skin.GetSlotAgent(Rotate(step.Transfers[i].From)).UnassignStones(moved[i].Select(static stone => stone.Id));
         for (var i = 0; i < moved.Length; i++) Fly(step, step.Transfers[i], moved[i]);
     }
 
     private void Fly(BoardStep step, Transfer transfer, SlotEntity[] stones)
     {
         string[] ids = [.. stones.Select(static stone => stone.Id)];
-        if (transfer.From == Transfer.Nowhere) _table.PopulateSlot(Turn(transfer.To), _stones.Slots[Turn(transfer.To)].WithStones(stones));
-        else if (transfer.To != Transfer.Nowhere) _table.Throw(ids, Turn(transfer.To), static () => new(Height: 2.5f), noise: .03f);
+        if (transfer.From == Transfer.Nowhere) _animator.PopulateSlot(Rotate(transfer.To), _stones.Slots[Rotate(transfer.To)].WithStones(stones));
+        else if (transfer.To != Transfer.Nowhere) _animator.Throw(ids, Rotate(transfer.To), static () => new(Height: 2.5f), noise: .03f);
         else
-            foreach (var (_, agent) in _table.TakeAgents(ids))
+            foreach (var (_, agent) in _animator.TakeAgents(ids))
                 agent.SetAction(step.Kind == BoardStepKind.Payment
-                    ? new StoneDespawnAction(Skin.GetSlotAgent(Turn(transfer.From)), _table.Speed)
-                    : new StoneDestroyAction(Skin.GetSlotAgent(Turn(transfer.From)), _table.Speed));
+                    ? new StoneDespawnAction(Skin.GetSlotAgent(Rotate(transfer.From)), _animator.Speed)
+                    : new StoneDestroyAction(Skin.GetSlotAgent(Rotate(transfer.From)), _animator.Speed));
     }
 
     private void CorrectStones()
     {
         var counts = _state.ToCounts();
-        if (Enumerable.Range(0, counts.Length).All(slot => counts[Turn(slot)] == _stones.Slots[slot].StoneCount) && BoardCheck.Compare(Skin, _stones, out _))
+        if (Enumerable.Range(0, counts.Length).All(slot => counts[Rotate(slot)] == _stones.Slots[slot].StoneCount) && BoardCheck.Compare(Skin, _stones, out _))
             return;
         Log.Warning($"State out of sync after animation, fixing!\n state: {_state}");
         _stones = CreateStones();
@@ -306,6 +306,6 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
     private BoardStateData CreateStones()
     {
         var counts = _state.ToCounts();
-        return BoardStateBuilder.BuildBoardState([.. Enumerable.Range(0, counts.Length).Select(slot => counts[Turn(slot)])]);
+        return BoardStateBuilder.BuildBoardState([.. Enumerable.Range(0, counts.Length).Select(slot => counts[Rotate(slot)])]);
     }
 }

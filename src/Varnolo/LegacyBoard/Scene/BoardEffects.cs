@@ -63,5 +63,5 @@ internal sealed class BoardEffects : Stagelet
         if (EffectMolds.All.TryGetValue(name, out var mold)) _running.Add(VFXAgent.Play(mold, Node, (GetPosition(slot) + GetPosition(otherSlot)) / 2));
     }
 
-    private Vector2 GetPosition(int slot) => _animator.Skin.GetSlotPosition(_animator.Turn(slot));
+    private Vector2 GetPosition(int slot) => _animator.Skin.GetSlotPosition(_animator.Rotate(slot));
 }

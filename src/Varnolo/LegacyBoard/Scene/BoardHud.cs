@@ -58,10 +58,10 @@ internal sealed class BoardHud
         {
             if (!winner.IsPlayerControlled) _header.React(Mood.Delighted);
         };
-        board.Show.OnRound += (_, _) => _lastSide = -1;
-        board.Show.OnTurn += BeginTurn;
-        board.Show.OnTimeOut += ShowIgnoredTurns;
-        board.Show.OnEnd += (_, _, _) => _turns.Hide();
+        board.Animator.OnRound += (_, _) => _lastSide = -1;
+        board.Animator.OnTurn += BeginTurn;
+        board.Animator.OnTimeOut += ShowIgnoredTurns;
+        board.Animator.OnEnd += (_, _, _) => _turns.Hide();
     }
 
     /// <summary>Drawn behind the board, because the target is shown on top of it.</summary>
@@ -87,7 +87,7 @@ internal sealed class BoardHud
         if (_lastSide < 0)
         {
             _reactions.Begin(lead);
-            if (!isPlayersTurn) _announcer.TellBeginner(Cast.GetDisplayName(_board.OpponentName, _isDuel));
+            if (!isPlayersTurn) _announcer.AnnounceStartingPlayer(Cast.GetDisplayName(_board.OpponentName, _isDuel));
         }
         if (_lastSide != side) _header.React(_reactions.ChangeTurn(lead, !isPlayersTurn));
         _lastSide = side;

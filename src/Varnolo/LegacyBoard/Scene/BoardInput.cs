@@ -14,7 +14,7 @@ internal sealed class BoardInput : Stagelet
     private readonly Board _board;
     private readonly PowerupDisplayManager _powerups;
     private readonly MoveHighlightDisplay _highlights;
-    private readonly Noise _refusalNoise = new(BoardSounds.Refusal, Noise.Slight);
+    private readonly Noise _refusalNoise = new(BoardSounds.Refusal, Noise.SlightVariation);
     private int? _earlyTap;
 
     public BoardInput(Board board, PowerupDisplayManager powerups, MoveHighlightDisplay highlights)
@@ -23,14 +23,14 @@ internal sealed class BoardInput : Stagelet
         _powerups = powerups;
         _highlights = highlights;
         board.OnGameStarted += _ => _earlyTap = null;
-        board.Show.OnSlotTapped += HandleTap;
-        board.Show.OnEnd += (_, _, _) => SetEarlyTap(null);
+        board.Animator.OnSlotTapped += HandleTap;
+        board.Animator.OnEnd += (_, _, _) => SetEarlyTap(null);
         powerups.OnSelected += () => SetEarlyTap(null);
     }
 
     protected override void Update()
     {
-        if (_board.IsHeld) SetEarlyTap(null);
+        if (_board.IsPaused) SetEarlyTap(null);
         if (_earlyTap is not { } earlyTap || !_board.Flow.IsOwnTurn) return;
         SetEarlyTap(null);
         HandleTap(earlyTap);
@@ -40,7 +40,7 @@ internal sealed class BoardInput : Stagelet
     {
         var flow = _board.Flow;
         var powerup = _powerups.Release();
-        if (flow.LeadsToOwnTurn && slotIndex < BoardState.Pits)
+        if (flow.IsPlayerNext && slotIndex < BoardState.Pits)
         {
             // A second tap on the same pit cancels the first.
             SetEarlyTap(slotIndex == _earlyTap ? null : slotIndex);
@@ -50,14 +50,14 @@ internal sealed class BoardInput : Stagelet
         if (flow.IsOwnTurn && flow.SubmitMove(new(flow.Players[0].Id, slotIndex, powerup))) return;
         if (powerup != null) _powerups.Select(powerup);
         else if (flow.IsOwnTurn) _highlights.Invite();
-        _board.Show.Skin.GetSlotAgent(slotIndex).PlayRefusal();
+        _board.Animator.Skin.GetSlotAgent(slotIndex).PlayRefusal();
         _refusalNoise.Play();
     }
 
     private void SetEarlyTap(int? slotIndex)
     {
-        if (_earlyTap is { } previousSlot) _board.Show.Skin.GetSlotAgent(previousSlot).HideKeptTap();
+        if (_earlyTap is { } previousSlot) _board.Animator.Skin.GetSlotAgent(previousSlot).HideEarlyTap();
         _earlyTap = slotIndex;
-        if (slotIndex is { } newSlot) _board.Show.Skin.GetSlotAgent(newSlot).ShowKeptTap();
+        if (slotIndex is { } newSlot) _board.Animator.Skin.GetSlotAgent(newSlot).ShowEarlyTap();
     }
 }

@@ -39,7 +39,7 @@ internal sealed class EndGameBoardManager(StoneEntityAgentPool pool)
         return _freezeCallback = new();
     }
 
-    public void GoOn()
+    public void Unfreeze()
     {
         _timeScaleRate = 1 / SpeedUpSeconds;
         _ghosts.Revert();

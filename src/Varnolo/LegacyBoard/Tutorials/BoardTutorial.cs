@@ -8,11 +8,11 @@ namespace Varnolo.LegacyBoard.Tutorials;
 /// <summary>A tutorial that explains one feature of the older board during a level, until the player has used it.</summary>
 /// <param name="Key">Marks the tutorial as learned. It's also the name of its slides.</param>
 /// <param name="IsValid">Whether the tutorial applies to this level.</param>
-/// <param name="Shows">Whether a move does what the tutorial teaches.</param>
-internal sealed record BoardTutorial(string Key, Func<BoardFlow, int, bool> IsValid, Func<IReadOnlyList<BoardStep>, bool> Shows)
+/// <param name="IsCompletedBy">Whether a move does what the tutorial teaches.</param>
+internal sealed record BoardTutorial(string Key, Func<BoardFlow, int, bool> IsValid, Func<IReadOnlyList<BoardStep>, bool> IsCompletedBy)
 {
     /// <summary>The level that introduces the last rule.</summary>
-    public const int LastRule = 3;
+    public const int LastRuleLevel = 3;
 
     /// <summary>Explains the first boss who has a boost. The player only watches.</summary>
     public static readonly BoardTutorial BossPowerup =
@@ -28,7 +28,7 @@ internal sealed record BoardTutorial(string Key, Func<BoardFlow, int, bool> IsVa
     [
         ForRule("Sow", 1, static steps => steps.Count > 0),
         ForRule("ExtraTurn", 2, static steps => steps.Any(static step => step.Kind == BoardStepKind.FreeTurn)),
-        ForRule("Capture", LastRule, static steps => steps.Any(static step => step.Kind == BoardStepKind.Capture)),
+        ForRule("Capture", LastRuleLevel, static steps => steps.Any(static step => step.Kind == BoardStepKind.Capture)),
         ForPowerup("TakeOnePerk", PowerupRule.Perk),
         ForPowerup("Incinerate", "boost_incinerate"),
         ForPowerup("Swap", "boost_swap"),

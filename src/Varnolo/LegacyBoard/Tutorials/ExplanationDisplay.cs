@@ -37,7 +37,7 @@ internal sealed class ExplanationDisplay
     /// <param name="waitsForTap">Whether it stays until the player taps anywhere.</param>
     public void ShowStepExplanation(CombinedText text, Stagenode? target, IEnumerable<int> trail, bool waitsForTap = false)
     {
-        if (target == null) _hand.Leave();
+        if (target == null) _hand.Hide();
         else _hand.PointAt(target, trail.Distinct().Select(slot => _animator.Skin.GetSlotAgent(slot).Node));
         // Show the text over the opponent's store, so that it doesn't cover the player's pits.
         _hand.Say(text, _animator.Skin.GetSlotAgent(BoardStateData.OpponentStore).Node);
@@ -48,8 +48,8 @@ internal sealed class ExplanationDisplay
     public void HideExplanation(bool isDone = false)
     {
         _continuePanel.Active = false;
-        if (isDone) _hand.Answer();
-        else _hand.Leave();
+        if (isDone) _hand.ConfirmTap();
+        else _hand.Hide();
     }
 
     private void OnTapNext() => Continued?.Invoke();

@@ -48,14 +48,14 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
     {
         _board = board;
         _powerups = powerups;
-        _explanation = new(board.Show);
+        _explanation = new(board.Animator);
         _explanation.Continued += Finish;
         powerups.OnSelected += PointAtNextTap;
         board.OnGameStarted += Begin;
         board.Flow.UsePowerupListeners.Add(ExplainBossPowerup);
         board.Flow.OnPlayed += OnPlayed;
         board.Flow.OnChanged += CallNextTutorial;
-        board.Show.OnEnd += (_, _, _) => Cancel();
+        board.Animator.OnEnd += (_, _, _) => Cancel();
     }
 
     private BoardFlow Flow => _board.Flow;
@@ -117,19 +117,19 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
         var player = Flow.Players[0];
         var isPitNext = tutorial.Powerup == _powerups.CurrentPowerup;
         var (bestPit, steps) = Enumerable.Range(0, BoardState.SlotCount)
-            .Select(pit => (Pit: pit, Steps: Flow.Foresee(new(player.Id, pit, tutorial.Powerup))))
-            .Where(move => tutorial.Shows(move.Steps))
+            .Select(pit => (Pit: pit, Steps: Flow.Preview(new(player.Id, pit, tutorial.Powerup))))
+            .Where(move => tutorial.IsCompletedBy(move.Steps))
             .OrderByDescending(move => RateResult(move.Steps))
             .FirstOrDefault();
         Stagenode? target = null;
         IEnumerable<Transfer> transfers = [];
         if (steps != null && isPitNext)
         {
-            target = _board.Show.Skin.GetSlotAgent(bestPit).Node;
+            target = _board.Animator.Skin.GetSlotAgent(bestPit).Node;
             transfers = steps.SelectMany(static step => step.Transfers).Where(static transfer => transfer.To != Transfer.Nowhere);
         }
         else if (steps != null) target = _powerups.Find(tutorial.Powerup);
-        _explanation.ShowStepExplanation(text, target, transfers.Select(transfer => _board.Show.Turn(transfer.To)));
+        _explanation.ShowStepExplanation(text, target, transfers.Select(transfer => _board.Animator.Rotate(transfer.To)));
         if (target != null) Track(tutorial, isPitNext && tutorial.Powerup != null ? 2 : 1, isPitNext ? "pit" : "boost");
 
         int RateResult(IReadOnlyList<BoardStep> steps)
@@ -145,7 +145,7 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
         if (_current is not { } tutorial) return;
         // The boss has used its boost. Give the player time to read before their turn.
         if (tutorial == BoardTutorial.BossPowerup) Flow.Halt(this);
-        else if (player.IsPlayerControlled && move.PowerupId == tutorial.Powerup && tutorial.Shows(steps)) Finish();
+        else if (player.IsPlayerControlled && move.PowerupId == tutorial.Powerup && tutorial.IsCompletedBy(steps)) Finish();
         else _explanation.HideExplanation();
     }
 
@@ -176,7 +176,7 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
         if (tutorial.Level is { } ruleLevel)
         {
             player.LearnedGameRules = Math.Max(player.LearnedGameRules, ruleLevel);
-            if (ruleLevel == BoardTutorial.LastRule) Achievements.Achieve(Achievements.Apprentice);
+            if (ruleLevel == BoardTutorial.LastRuleLevel) Achievements.Achieve(Achievements.Apprentice);
         }
         else if (Assets.Resource?.GetComponent<Powerup>(tutorial.Powerup) is { } powerup) player.AddTutoredPowerUp(powerup);
         InventoryManager.ReportTutorial();

@@ -102,7 +102,7 @@ internal sealed partial class RatingService(IRatingPlatform platform) : BaseServ
         RatingSaveDataProvider.RecordCancelledInteraction(request.Level, request.Session);
         Tracking.Track(() => new RatingPopupDismissedEvent(new RatingPopupDismissedData
         {
-            LevelNumber = request.Level, SessionNumber = request.Session, TimeSpentOnPopup = (float)(Now - request.Begun),
+            LevelNumber = request.Level, SessionNumber = request.Session, TimeSpentOnPopup = (float)(Now - request.StartTime),
             DismissalMethod = RatingAnalyticsConstants.DismissalMethod.CloseButton,
         }));
         Complete(request, RatingAnalyticsConstants.CompletionType.Dismissed, RatingAnalyticsConstants.FinalOutcome.Cancelled, stars: null);
@@ -112,7 +112,7 @@ internal sealed partial class RatingService(IRatingPlatform platform) : BaseServ
     {
         var request = _request;
         _request = null;
-        request?.GoOn?.Invoke();
+        request?.OnClosed?.Invoke();
     }
 
     protected override Task OnInitialize() =>
@@ -122,14 +122,14 @@ internal sealed partial class RatingService(IRatingPlatform platform) : BaseServ
     {
         Tracking.Track(() => new RatingFlowCompletedEvent(new RatingFlowCompletedData
         {
-            LevelNumber = request.Level, SessionNumber = request.Session, CompletionType = type, TotalTimeInFlow = (float)(Now - request.Begun),
+            LevelNumber = request.Level, SessionNumber = request.Session, CompletionType = type, TotalTimeInFlow = (float)(Now - request.StartTime),
             FinalOutcome = outcome, StarRating = stars,
         }));
         if (_request == request) UIService.GoBackPopup();
     }
 
     /// <summary>A request for a rating, which lasts until its popup is closed.</summary>
-    private sealed record Request(int Level, int Session, double Begun, Action? GoOn)
+    private sealed record Request(int Level, int Session, double StartTime, Action? OnClosed)
     {
         public bool IsAnswered { get; set; }
     }

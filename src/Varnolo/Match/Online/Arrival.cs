@@ -26,7 +26,7 @@ internal sealed class Arrival(ICloud cloud, string player, TimeProvider clock)
     /// <returns>The match once both players have joined it, or null if it is void.</returns>
     /// <exception cref="FormatException">The match in the cloud is invalid.</exception>
     /// <exception cref="OperationCanceledException">The cloud has neither started nor voided the match in time.</exception>
-    public async Task<CloudDocument?> Meet(MatchConfig config, CancellationToken cancellation)
+    public async Task<CloudDocument?> JoinMatch(MatchConfig config, CancellationToken cancellation)
     {
         // A player who cancelled while the connection was down doesn't join any more.
         await Retry(async () => cancellation.IsCancellationRequested || await AnnouncePresence(config));

@@ -35,7 +35,7 @@ public sealed partial class DuelSettlement
     private async Task SettleElsewhere()
     {
         // The current cloud may be the same one under another address. In that case it has now settled the duel.
-        await LeftMatches;
+        await LeftMatchesSettled;
         if (Player.UnsentMoves is not { Cloud: { } cloudName } wonDuel
                 || cloudName == OnlineOptions.Current.Cloud
                 || !IsRemembered(wonDuel)

@@ -18,7 +18,7 @@ public sealed partial class DuelSettlement
     /// <summary>
     /// Completes when the matches left by an earlier run of the game are settled, or when the cloud can't say how they ended.
     /// </summary>
-    public Task LeftMatches { get; private set; } = Task.CompletedTask;
+    public Task LeftMatchesSettled { get; private set; } = Task.CompletedTask;
 
     /// <summary>
     /// Settles an unfinished duel as soon as the cloud is back, if the cloud was unavailable when the game
@@ -26,7 +26,7 @@ public sealed partial class DuelSettlement
     /// </summary>
     private async Task SettleWhenCloudReturns()
     {
-        await LeftMatches;
+        await LeftMatchesSettled;
         var matchId = _unsettledMatchId;
         while (matchId != "" && matchId == _unsettledMatchId && matchId == Player.HeldDuelId && !_isDisposed)
         {
@@ -50,9 +50,9 @@ public sealed partial class DuelSettlement
     /// <summary>Settles the duels that could not be settled while the cloud was unavailable.</summary>
     private async Task SettleLate()
     {
-        if (await BotDuels.BookLate() is var (_, total)) Player.SetTrophies(total);
-        if (_unsettledMatchId != "" && _unsettledMatchId == Player.HeldDuelId && LeftMatches.IsCompleted)
-            await (LeftMatches = SettleLeftMatches(hasJustStarted: false));
+        if (await BotDuels.ReportPending() is var (_, total)) Player.SetTrophies(total);
+        if (_unsettledMatchId != "" && _unsettledMatchId == Player.HeldDuelId && LeftMatchesSettled.IsCompleted)
+            await (LeftMatchesSettled = SettleLeftMatches(hasJustStarted: false));
     }
 
     private async Task SettleLeftMatches(bool hasJustStarted)
@@ -96,7 +96,7 @@ public sealed partial class DuelSettlement
     private async Task DeclineRematch(string matchId)
     {
         var match = await ReadMatch(Cloud, matchId);
-        if (!match.Exists || !DuelDocument.IsFriendMatch(match) || DuelDocument.IsForgotten(match)) return;
+        if (!match.Exists || !DuelDocument.IsFriendMatch(match) || DuelDocument.HasOnlyResult(match)) return;
         var terms = DuelDocument.ReadTerms(match);
         if (DuelDocument.ReadAnswer(match, terms, PlayerId) != false) await Cloud.Documents.Write([DuelDocument.Answer(terms, PlayerId, wantsRematch: false)]);
     }
@@ -117,7 +117,7 @@ public sealed partial class DuelSettlement
             }
             // The player left a duel against a bot, which the cloud doesn't know about. The duel may already have been over.
             var duel = Player.UnbookedDuels.Find(ended => ended.MatchId == matchId) ?? new(matchId, IsWon: false, Player.Trophies);
-            var (change, total) = await BotDuels.Book(duel) ?? (0, Math.Max(0, Player.Trophies + Stakes.Foresee(duel.IsWon, duel.OpponentTrophies)));
+            var (change, total) = await BotDuels.Report(duel) ?? (0, Math.Max(0, Player.Trophies + Stakes.PredictTrophyChange(duel.IsWon, duel.OpponentTrophies)));
             Stakes.SettleLate(matchId, duel.IsWon, change, total);
             return;
         }

@@ -17,7 +17,7 @@ namespace Varnolo.Match.Online;
 /// <param name="Total">The player's trophies after the match.</param>
 public sealed record DuelOutcome(string MatchId, GameType Type, bool IsWon, int Change, int Total, int Coins)
 {
-    public int Before => Total - Change;
+    public int PreviousTotal => Total - Change;
 
     /// <summary>Whether the cloud has cancelled the match or no longer knows it.</summary>
     public bool IsVoid { get; init; }
@@ -69,7 +69,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
 
     bool IMoveListener.IsBusy => false;
 
-    private BotDuelBook BotDuels => field ??= new(Cloud, CharacterManager, SaveGame, _clock);
+    private BotDuelReporter BotDuels => field ??= new(Cloud, CharacterManager, SaveGame, _clock);
 
     private PlayerProfile Player => CharacterManager.Player;
 
@@ -80,11 +80,11 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     /// trophies that the player brings along, and the player may have used another cloud since the last duel.
     /// </summary>
     /// <returns>Whether the number of trophies has changed.</returns>
-    public async Task<bool> FollowBook()
+    public async Task<bool> SyncTrophies()
     {
         var previousTrophies = Player.Trophies;
         await SettleLate();
-        if (await BotDuels.FindTotal() is { } recordedTrophies)
+        if (await BotDuels.FindRecordedTrophies() is { } recordedTrophies)
         {
             if (recordedTrophies != Player.Trophies)
                 Log.Info($"[DuelSettlement] {Player.Trophies} trophies on the other server, {recordedTrophies} on this one");
@@ -127,7 +127,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         Own(new Subscription(() => _isDisposed = true), new Subscription(() => Hooks.OnApplicationQuitEvent -= SaveLastMoves));
         UpdateHeldDuel();
         _unsettledMatchId = Player.HeldDuelId;
-        LeftMatches = SettleLeftMatches(hasJustStarted: true);
+        LeftMatchesSettled = SettleLeftMatches(hasJustStarted: true);
         SettleWhenCloudReturns().LogFailure("[DuelSettlement] Could not settle an unfinished match");
         SettleElsewhere().LogFailure("[DuelSettlement] Could not settle the duel won on another server");
     }
@@ -170,7 +170,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     {
         var duel = PvPManager.Duel;
         var result = !duel.IsRemoteGame ? null
-            : BoardGameService.PvPMatchService?.GivenUpMatch == matchId ? DuelResult.Void
+            : BoardGameService.PvPMatchService?.AbandonedMatchId == matchId ? DuelResult.Void
             : await AwaitResult(matchId, ResultTimeout);
         var isLate = result == null && isWon && duel.IsRemoteGame && type == GameType.PvP;
         if (isLate) result = await AwaitLateResult(matchId);
@@ -203,7 +203,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         }
         if (result != null) return Stakes.Settle(matchId, isWon, result.Of(PlayerId).Change, result.Of(PlayerId).Total);
         if (!duel.IsRemoteGame)
-            return await BotDuels.Book(new(matchId, isWon, opponentTrophies)) is var (change, total)
+            return await BotDuels.Report(new(matchId, isWon, opponentTrophies)) is var (change, total)
                 ? Stakes.Settle(matchId, isWon, change, total)
                 : isWon && !duel.PaysTrophies ? Stakes.Settle(matchId, isWon, 0, Player.Trophies)
                 : Stakes.Settle(matchId, isWon, opponentTrophies);

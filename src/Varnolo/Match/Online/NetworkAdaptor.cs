@@ -24,79 +24,79 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
 
     [Injected] private partial ICloud Cloud { get; }
 
-    private Line? _line;
+    private MatchConnection? _matchConnection;
 
     public event Action? OnPlayerDisconnected, OnOpponentAborted, OnCorrected;
 
     public event Action<float>? OnResumed;
 
-    public DuelTerms? Terms => _line?.Terms;
+    public DuelTerms? Terms => _matchConnection?.Terms;
 
     public string? GivenUpMatch { get; private set; }
 
-    public UnsentMoves? Unsent => _line is { Client: { IsWaiting: true } client, Terms: var terms } ? new(terms.MatchId, client.Next, [.. client.Waiting]) : null;
+    public UnsentMoves? Unsent => _matchConnection is { Client: { HasUnconfirmedMoves: true } client, Terms: var terms } ? new(terms.MatchId, client.Next, [.. client.UnconfirmedMoves]) : null;
 
-    public bool HasWon => _line is { Client.HasWon: true };
+    public bool HasWon => _matchConnection is { Client.HasWon: true };
 
-    public bool IsReconnecting => _line?.LostSince is { } since && _clock.GetUtcNow() - since >= NoticeDelay;
+    public bool IsReconnecting => _matchConnection?.LostSince is { } since && _clock.GetUtcNow() - since >= NoticeDelay;
 
-    public bool IsTimingOut => _line is { LostSince: null, Client.IsTimingOut: true };
+    public bool IsTimingOut => _matchConnection is { LostSince: null, Client.IsTimingOut: true };
 
     public DateTime StartsAt { get; private set; }
 
     public void Join(DuelTerms terms, string playerId, DateTime startsAt)
     {
         StartsAt = startsAt;
-        _line?.Dispose();
-        _line = new(this, terms, playerId);
-        _line.Open();
+        _matchConnection?.Dispose();
+        _matchConnection = new(this, terms, playerId);
+        _matchConnection.Open();
     }
 
     public bool SubmitRemoteMove(Move move)
     {
-        if (_line is not { } line || DuelAction.Of(move, line.Player) is not { } action) return false;
-        line.Client.MoveOwn(action);
+        if (_matchConnection is not { } matchConnection || DuelAction.Of(move, matchConnection.Player) is not { } action) return false;
+        matchConnection.Client.MoveOwn(action);
         return true;
     }
 
-    public async Task<Move> WaitForRemoteMoveAsync(CancellationToken cancellation) => _line is { } line
-        ? line.ToMove(await line.Arrived.Reader.ReadAsync(cancellation))
+    public async Task<Move> WaitForRemoteMoveAsync(CancellationToken cancellation) => _matchConnection is { } matchConnection
+        ? matchConnection.ToMove(await matchConnection.ReceivedActions.Reader.ReadAsync(cancellation))
         : throw new InvalidOperationException("[NetworkAdaptor] There is no match to wait for");
 
-    public void SubmitAbortMatch() => Report(DuelActionKind.Left, static line => line.Player);
+    public void SubmitAbortMatch() => Report(DuelActionKind.Left, static matchConnection => matchConnection.Player);
 
-    public void ReportTimeOut() => Report(DuelActionKind.TimedOut, static line => line.Player);
+    public void ReportTimeOut() => Report(DuelActionKind.TimedOut, static matchConnection => matchConnection.Player);
 
     public void StartDisconnectTimeout(DateTime lastMoveTimestamp)
     {
         Log.Info($"[NetworkAdaptor] No news from the opponent since {lastMoveTimestamp:HH:mm:ss}");
-        Report(DuelActionKind.Left, static line => line.Terms.GetOpponent(line.Player));
+        Report(DuelActionKind.Left, static matchConnection => matchConnection.Terms.GetOpponent(matchConnection.Player));
     }
 
     public async Task<float?> FindTimeLeft()
     {
-        if (_line is not { Client: { Next: var next } client } line) return null;
-        var secondsLeft = await RefereeClock.FindTimeLeft(Cloud, line.Terms, line.Player);
-        return line == _line && client.Next == next && !client.IsWaiting ? secondsLeft : null;
+        if (_matchConnection is not { Client: { Next: var next } client } matchConnection) return null;
+        var secondsLeft = await RefereeClock.FindTimeLeft(Cloud, matchConnection.Terms, matchConnection.Player);
+        return matchConnection == _matchConnection && client.Next == next && !client.HasUnconfirmedMoves ? secondsLeft : null;
     }
 
-    public void Replay(DuelBoard board) => _line?.Replay(board);
+    public void Replay(DuelBoard board) => _matchConnection?.Replay(board);
 
     public override void Dispose()
     {
-        _line?.Dispose();
+        _matchConnection?.Dispose();
         base.Dispose();
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;
 
-    private void Report(DuelActionKind kind, Func<Line, string> player)
+    private void Report(DuelActionKind kind, Func<MatchConnection, string> player)
     {
-        if (_line is { } line) line.Client.Report(new() { Kind = kind, Player = player(line) });
+        if (_matchConnection is { } matchConnection) matchConnection.Client.Report(new() { Kind = kind, Player = player(matchConnection) });
     }
 
     /// <summary>This player's connection to one match, which lives as long as anything still has to be sent or received.</summary>
-    private sealed class Line(NetworkAdaptor adaptor, DuelTerms terms, string player) : IDisposable
+    private sealed class MatchConnection(NetworkAdaptor adaptor, DuelTerms terms, string player) : IDisposable
     {
         private readonly MatchParameters _parameters = terms.CreateParameters(player);
         private readonly CancellationTokenSource _closed = new();
@@ -111,7 +111,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
         public DuelTerms Terms => terms;
         public string Player => player;
         public DuelClient Client { get; } = new(terms, player);
-        public Channel<DuelAction> Arrived { get; private set; } = Channel.CreateUnbounded<DuelAction>();
+        public Channel<DuelAction> ReceivedActions { get; private set; } = Channel.CreateUnbounded<DuelAction>();
         public DateTimeOffset? LostSince { get; private set; }
 
         private IDocumentStore Documents => adaptor.Cloud.Documents;
@@ -137,7 +137,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
         public void Replay(DuelBoard board)
         {
             // The replayed board already includes the waiting actions.
-            Arrived = Channel.CreateUnbounded<DuelAction>();
+            ReceivedActions = Channel.CreateUnbounded<DuelAction>();
             Client.Replay(board);
         }
 
@@ -158,14 +158,14 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
         private async Task SkipIfVoid()
         {
             if (DuelDocument.ReadResult(await Documents.Read(DuelDocument.Of(terms.MatchId), _closed.Token)) is not { IsVoid: true }) return;
-            while (Arrived.Reader.TryRead(out _)) { }
+            while (ReceivedActions.Reader.TryRead(out _)) { }
             adaptor.GivenUpMatch = terms.MatchId;
             Show(new() { Kind = DuelActionKind.Left, Player = terms.GetOpponent(player) });
         }
 
         private void Show(DuelAction action)
         {
-            Arrived.Writer.TryWrite(action);
+            ReceivedActions.Writer.TryWrite(action);
             if (action.Kind == DuelActionKind.Left && action.Player != player) adaptor.OnOpponentAborted?.Invoke();
         }
 
@@ -180,7 +180,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
                 await Task.Delay(RecordTimeout, adaptor._clock, _closed.Token);
                 if (Client.Next > number) return;
                 await CatchUp();
-                if (!Client.IsWaiting) Client.OnRefused(number);
+                if (!Client.HasUnconfirmedMoves) Client.OnRefused(number);
             }
             catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
             {
@@ -248,7 +248,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
             // The referee restarts the time of the current turn.
             _stalled = default;
             if (_closed.IsCancellationRequested) return;
-            Client.OnLineBack();
+            Client.OnReconnected();
             // Moves made in the meantime have been sent before this and are taken into account.
             if (await RefereeClock.FindTimeLeft(adaptor.Cloud, terms, player) is { } secondsLeft && !_closed.IsCancellationRequested)
                 adaptor.OnResumed?.Invoke(secondsLeft);

@@ -263,13 +263,13 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     private async Task<DuelTerms?> OnRemoteMatchFound(MatchConfig config, IDocumentStore store, CancellationToken manualCancellation)
     {
         LastMatchHere = config.MatchId!;
-        if (await new Arrival(Cloud, Player.PlayerId, _clock).Meet(config, manualCancellation) is not { } match) return null;
+        if (await new Arrival(Cloud, Player.PlayerId, _clock).JoinMatch(config, manualCancellation) is not { } match) return null;
         var terms = DuelDocument.ReadTerms(match);
         if (!terms.IsPlayer(Player.PlayerId) || terms.Rules != Rules || match.Id == Player.LastDuelId)
             throw new FormatException($"The match {match.Id} is for other players or another board, or is already over");
         Duel.IsRemoteGame = true;
         Duel.OpponentProfile = await GetPvpOpponentProfile(terms, DuelDocument.ReadTrophies(match, terms, terms.GetOpponent(Player.PlayerId)), store);
-        Faces.Meet(Duel.OpponentProfile.Username, Duel.OpponentProfile.Outfit);
+        Faces.SetOutfit(Duel.OpponentProfile.Username, Duel.OpponentProfile.Outfit);
         Duel.StartsAt = DuelDocument.ReadStart(match);
         Duel.PaysTrophies = DuelDocument.ReadPays(match, terms, Player.PlayerId);
         Duel.CostsTrophies = DuelDocument.ReadPays(match, terms, terms.GetOpponent(Player.PlayerId));
@@ -303,7 +303,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         var bot = generator.GenerateCharacterProfile(league, _pvpOpponentAvatarView, Player);
         Duel.IsRemoteGame = false;
         // On a server, wins against bots earn trophies until the player reaches the highest league.
-        Duel.PaysTrophies = !OnlineOptions.Current.MeetsStrangers || !LeaguesConfig.Table.IsHighest(Player.Trophies);
+        Duel.PaysTrophies = !OnlineOptions.Current.UsesServer || !LeaguesConfig.Table.IsHighest(Player.Trophies);
         Duel.CostsTrophies = true;
         Duel.OpponentProfile = bot;
         var random = new System.Random(ThreadSafeRandom.Next());
@@ -320,8 +320,8 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
             Player1 = config.Player1Id,
             Player2 = config.Player2Id,
             StartingPlayer = config.StartingPlayerId,
-            Board = DuelTerms.DrawBoard(random),
-            AfterDraw = DuelTerms.DrawAddition(random),
+            Board = DuelTerms.CreateRandomBoard(random),
+            AfterDraw = DuelTerms.CreateStonesAfterDraw(random),
             Boosts1 = EquippedBoosts,
             Boosts2 = [.. GameParameterOperations.ToInventory(league.LoadoutData?.Boosts).Items!.Select(static item => item.Id!)],
             TargetScore = OnlineModes.DuelTarget,

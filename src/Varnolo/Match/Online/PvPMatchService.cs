@@ -56,7 +56,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
 
     public bool IsReconnecting => _isPlaying && NetworkAdaptor.IsReconnecting;
 
-    public float? SilenceLeft =>
+    public float? SecondsUntilOpponentIsGone =>
         _isPlaying && _secondsOverdue > 0 && TurnPlayerId == _opponentPlayerId ? Math.Max(0, DuelReferee.DisconnectBufferSeconds - _secondsOverdue) : null;
 
     public bool IsLastChance => _isPlaying && TurnPlayerId == _currentPlayerId && VarnoloCoreService.LastGameMatchData!.IsLastChance(_currentPlayerId);
@@ -65,7 +65,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
 
     public bool HasWon => NetworkAdaptor.HasWon;
 
-    public string? GivenUpMatch => NetworkAdaptor.GivenUpMatch;
+    public string? AbandonedMatchId => NetworkAdaptor.GivenUpMatch;
 
     private string? TurnPlayerId => VarnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn) ? turn.TurnPlayerId : null;
 
@@ -231,11 +231,11 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     /// </summary>
     private void Update(float seconds)
     {
-        VarnoloCoreService.IsHeld = _clock.GetElapsedTime(_startTimestamp) < _startDelay;
+        VarnoloCoreService.IsPaused = _clock.GetElapsedTime(_startTimestamp) < _startDelay;
         if (_missedTime?.HasPassed(seconds) == true) ResetTimeRequests();
         if (_timeRequestsLeft > 0
                 && !_isRequestingTime
-                && !VarnoloCoreService.IsHeld
+                && !VarnoloCoreService.IsPaused
                 && TurnPlayerId == _currentPlayerId
                 && MatchStateService.IsWaitingForMove
                 && !VarnoloCoreService.AreListenersBusy()

@@ -54,7 +54,7 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
     public void StartFindMatch()
     {
         var general = GeneralConfig.Data;
-        var seconds = OnlineOptions.Current.MeetsOthers
+        var seconds = OnlineOptions.Current.CanHaveOtherPlayers
             ? Random.Range(general.MatchmakingTimeoutMinSeconds, general.MatchmakingTimeoutMaxSeconds)
             : Random.Range(MinAloneSeconds, MaxAloneSeconds);
         MatchmakingManager.FindMatch("", seconds);

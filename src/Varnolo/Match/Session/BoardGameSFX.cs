@@ -151,7 +151,7 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
         Pop();
     }
 
-    private static (Noise?, Noise?) FromBoth(AudioClip clip) => (new(clip, Noise.Slight), Noise.AfarAndLower(clip));
+    private static (Noise?, Noise?) FromBoth(AudioClip clip) => (new(clip, Noise.SlightVariation), Noise.AfarAndLower(clip));
 
     private static (Noise?, Noise?) FromGame(AudioClip clip)
     {

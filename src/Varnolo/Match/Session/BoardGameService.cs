@@ -311,7 +311,7 @@ internal sealed partial class BoardGameService() : BaseService(autoInitialize: t
     /// <summary>Pauses a level while a popup is open. A bot can wait, but a person on another machine can't.</summary>
     private void UpdateLevelPause()
     {
-        if (VarnoloCoreService?.LastGameMatchData?.MatchParameters.IsLevel == true) VarnoloCoreService.IsHeld = IsPaused || _openPopup != PopupMenu.None;
+        if (VarnoloCoreService?.LastGameMatchData?.MatchParameters.IsLevel == true) VarnoloCoreService.IsPaused = IsPaused || _openPopup != PopupMenu.None;
     }
 
     private void OnKeepPlayingSignal(KeepPlayingSignal signal)

@@ -63,12 +63,12 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
     }
 
     /// <summary>Returns how the number of trophies would change.</summary>
-    public int Foresee(bool isWon, int opponentTrophies) => Leagues?.GetTrophyEarnedResult(isWon, CharacterManager.Player.Trophies, opponentTrophies) ?? 0;
+    public int PredictTrophyChange(bool isWon, int opponentTrophies) => Leagues?.GetTrophyEarnedResult(isWon, CharacterManager.Player.Trophies, opponentTrophies) ?? 0;
 
     /// <summary>Settles a match whose trophies the cloud has not recorded.</summary>
     public (int Trophies, int Coins) Settle(string? matchId, bool isWon, int opponentTrophies)
     {
-        var trophies = ForeseeOutcome(isWon, opponentTrophies).Trophies;
+        var trophies = PredictOutcome(isWon, opponentTrophies).Trophies;
         return Settle(matchId, isWon, trophies, CharacterManager.Player.Trophies + trophies);
     }
 
@@ -87,10 +87,10 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
     }
 
     /// <summary>Returns the outcome without recording anything. Players can't lose more trophies than they have.</summary>
-    public (int Trophies, int Coins) ForeseeOutcome(bool isWon, int opponentTrophies)
+    public (int Trophies, int Coins) PredictOutcome(bool isWon, int opponentTrophies)
     {
         var before = CharacterManager.Player.Trophies;
-        var total = Math.Max(0, before + Foresee(isWon, opponentTrophies));
+        var total = Math.Max(0, before + PredictTrophyChange(isWon, opponentTrophies));
         return (total - before, isWon ? Leagues?.GetCoinRewardForLeague(total) ?? 0 : 0);
     }
 

@@ -22,7 +22,7 @@ public sealed class AvatarComponentPurchasable(string tag) : Stagelet, Ware.Cont
 /// <summary>The background of an avatar.</summary>
 public sealed class Backdrop(string id) : Stagelet
 {
-    public const string Usual = "backdrop_dawn";
+    public const string DefaultId = "backdrop_dawn";
 
     /// <summary>Templates of all backdrops: the dawn for new players, and the landscapes of the map.</summary>
     public static readonly IReadOnlyList<Backdrop> All = [.. AvatarScene.All.Select(static scene => new Backdrop(scene.Id)
@@ -48,5 +48,5 @@ public readonly record struct AvatarView(string AvatarControlId, string Backdrop
     /// <summary>Returns null for avatars with the default rig.</summary>
     public Stagemold? FindAvatarControl(AssetRepository assets) => assets.GetStagemold(AvatarControlId);
 
-    public Backdrop? FindBackdrop(AssetRepository assets) => assets.GetComponent<Backdrop>(BackdropId) ?? assets.GetComponent<Backdrop>(Backdrop.Usual);
+    public Backdrop? FindBackdrop(AssetRepository assets) => assets.GetComponent<Backdrop>(BackdropId) ?? assets.GetComponent<Backdrop>(Backdrop.DefaultId);
 }

@@ -35,7 +35,7 @@ internal sealed partial class SaveFileService(string folder, Disk? disk = null) 
     /// <summary>
     /// Must be called if the text can't be used. Returns the previous text, or null. The unusable file is kept under another name.
     /// </summary>
-    public string? Refuse() => _file.Refuse().Text is { } text ? SaveConverterService.Convert(text) : null;
+    public string? Refuse() => _file.RejectNewest().Text is { } text ? SaveConverterService.Convert(text) : null;
 
     protected override async Task<string?> OnInitializationStep()
     {

@@ -30,7 +30,7 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
     private bool UsesOlderDisplayRecord => !Features.GetFeatureState("liveEventSaveRework");
 
     /// <summary>Sets the player whose data is shown on the card that other players see.</summary>
-    public void Show(PlayerProfile player) => _player = player;
+    public void SetCardPlayer(PlayerProfile player) => _player = player;
 
     /// <summary>Returns the state as fields of the document, including the card that other players see.</summary>
     public IReadOnlyDictionary<string, object?> GetFields(OlderGameState state)

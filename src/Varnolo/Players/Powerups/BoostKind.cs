@@ -12,7 +12,7 @@ namespace Varnolo.Players.Powerups;
 /// <param name="PowerupId">The name used in saves, tables and the player's loadout.</param>
 /// <param name="Effect">What it does, in one sentence.</param>
 /// <param name="Demo">The moves on the small board that demonstrate it.</param>
-public sealed record BoostKind(string Id, string PowerupId, CombinedText Label, ColorScheme ColorScheme, Sprite Sign, CombinedText Effect, string Demo = "")
+public sealed record BoostKind(string Id, string PowerupId, CombinedText Label, ColorScheme ColorScheme, Sprite Icon, CombinedText Effect, string Demo = "")
 {
     /// <summary>In the order in which they are shown below the board.</summary>
     public static readonly BoostKind[] All =
@@ -44,7 +44,7 @@ public sealed record BoostKind(string Id, string PowerupId, CombinedText Label, 
     /// <summary>The ID of the ware that counts how many a player has.</summary>
     public string WareId => WareIdOf(PowerupId);
 
-    public Sprite Tile => IsPerk ? BoostArt.TakeOne : BoostArt.Tile(ColorScheme, Sign);
+    public Sprite Tile => IsPerk ? BoostArt.TakeOne : BoostArt.Tile(ColorScheme, Icon);
 
     /// <summary>Returns the <see cref="WareId"/> for the ID of any powerup, even if it isn't listed here.</summary>
     public static string WareIdOf(string powerupId) => $"{powerupId}_item";

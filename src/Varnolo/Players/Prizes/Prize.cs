@@ -17,7 +17,7 @@ public sealed class Prize
     public const string ColorContext = "color";
     private const string NoSource = "Unspecified";
 
-    internal static readonly TimeSpan UsualInfiniteLives = TimeSpan.FromMinutes(30);
+    internal static readonly TimeSpan DefaultInfiniteLives = TimeSpan.FromMinutes(30);
 
     private readonly List<ClaimListener> _claimListeners = [];
 
@@ -107,7 +107,7 @@ public sealed class Prize
     public Ware? Ware { get; }
     public MultiWare MultiWare { get; }
     public int Lives { get; private init; }
-    public TimeSpan InfiniteLivesDuration { get; private init; } = UsualInfiniteLives;
+    public TimeSpan InfiniteLivesDuration { get; private init; } = DefaultInfiniteLives;
 
     /// <summary>Whether a player can get the prize only once. The profile then remembers the ID.</summary>
     public bool Unique { get; set; }

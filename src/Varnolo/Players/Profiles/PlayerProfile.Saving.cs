@@ -73,7 +73,7 @@ public sealed partial class PlayerProfile
         Looks = SavedSerializableLooks.ConvertAll(saved => Restore(saved, assets));
         _editableLooks.Clear();
         // Older saves contain the default backdrop for every player, so it isn't the player's choice.
-        _avatarView = new(SavedAvatarControlId, SavedBackdropId == Backdrop.Usual ? "" : SavedBackdropId);
+        _avatarView = new(SavedAvatarControlId, SavedBackdropId == Backdrop.DefaultId ? "" : SavedBackdropId);
     }
 
     public void BeforeSave(AssetRepository assets)
@@ -131,7 +131,7 @@ public sealed partial class PlayerProfile
     /// <summary>
     /// Gives the player any missing default items, which may be newer than the save, and makes sure that there is a complete look.
     /// </summary>
-    public void GiveUsualCosmetics(IAvatarConfigProvider avatars, ICosmeticItemsConfigProvider cosmetics)
+    public void GiveDefaultCosmetics(IAvatarConfigProvider avatars, ICosmeticItemsConfigProvider cosmetics)
     {
         var avatarWares = FindWares(avatars.DefaultAvatarGroupName);
         foreach (var ware in avatarWares.Concat(FindWares(avatars.DefaultCosmeticsGroupName)))

@@ -5,7 +5,7 @@ using Varnolo.Save;
 namespace Varnolo.Players.SaveGame;
 
 /// <summary>Represents cloud saves among the online services. It counts as online if the player's document can be read.</summary>
-internal sealed partial class CloudSaveInitializer() : OnlineStart("CloudSave", "cloud_save_initialised", autoInitialize: true)
+internal sealed partial class CloudSaveInitializer() : BaseOnlineService("CloudSave", "cloud_save_initialised", autoInitialize: true)
 {
     [Injected] private partial IFirebaseAuthInitializer FirebaseAuthInitializer { get; }
     [Injected] private partial ICloudSaveModule CloudSaveModule { get; }

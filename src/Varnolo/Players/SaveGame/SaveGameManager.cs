@@ -200,12 +200,12 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         Player.CountSession(GameClock.Now);
         ConvertWalletData();
         MigratorManager.MigratePersistence(Player, Wallet);
-        Player.GiveUsualCosmetics(Avatars, Cosmetics);
+        Player.GiveDefaultCosmetics(Avatars, Cosmetics);
         PlayerSessionData.StartCurrentSession();
         Initialized = true;
         Lives.RegenerateOnLoad();
         if (Lives.HasPaidForLeaving && Player.HeldDuelId != "") Player.HeldDuelHasCostLife = true;
-        SaveManager.Show(Player);
+        SaveManager.SetCardPlayer(Player);
         OlderGameStateService.HandOver(GetSaveInformation);
         ScheduleSave();
     }

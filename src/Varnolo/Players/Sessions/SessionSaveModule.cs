@@ -103,7 +103,7 @@ internal sealed partial class SessionSaveModule(string folder, Disk? disk = null
         catch (Exception exception)
         {
             Log.Exception(exception, "[SessionSaveModule] Loading from local file failed");
-            _file.Refuse();
+            _file.RejectNewest();
             return SaveResultType.FileLoadFailure;
         }
     }

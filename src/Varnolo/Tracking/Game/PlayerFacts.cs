@@ -22,8 +22,8 @@ internal sealed partial class PlayerFacts() : BaseService(autoInitialize: false)
     private PlayerProfile _player = new();
 
     public string? PlayerId => _player.PlayerId;
-    public int Gems => PlayerState.Purse.GetAmount(WalletConst.GemID);
-    public int Coins => PlayerState.Purse.GetAmount(WalletConst.CoinID);
+    public int Gems => PlayerState.Wallet.GetAmount(WalletConst.GemID);
+    public int Coins => PlayerState.Wallet.GetAmount(WalletConst.CoinID);
     public int Lives => PlayerLives.Count;
     public bool HasInfiniteLives => PlayerLives.IsInfinite;
     public string? PerkEquipped => _player.Loadout.Perk?.ID;
@@ -46,7 +46,7 @@ internal sealed partial class PlayerFacts() : BaseService(autoInitialize: false)
 
     protected override async Task OnInitialize()
     {
-        await PlayerState.Purse.Initialize();
+        await PlayerState.Wallet.Initialize();
         _player = await PlayerProfileLoader.Initialize();
     }
 }

@@ -80,7 +80,7 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
         _progress = null;
         _stars.Clear();
         Land(-1);
-        map.ShowPresent();
+        map.ShowCurrentState();
         if (progress.HasNewGoal) Finished?.Invoke(isTouched);
     }
 
@@ -142,22 +142,22 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
         _time = 0;
         _startTime = Stage.Clock.Time;
         Pose(progress, 0);
-        if (progress.OpensLevel) map.Mark.Lock.SetLocked(true);
+        if (progress.OpensLevel) map.Marker.Lock.SetLocked(true);
         if (progress.HasNewGoal) map.SmoothScrollToCurrentMapNode(delay: progress.Departure + HopAt);
     }
 
     private void Pose(Progress progress, float time)
     {
-        if (!progress.From.IsChest) map.NodeOn(progress.Level)?.Graphics.Past = (NodeLook.Completed, (int)progress.OldRank);
+        if (!progress.From.IsChest) map.NodeOn(progress.Level)?.Graphics.PreviousLook = (NodeLook.Completed, (int)progress.OldRank);
         if (!progress.HasNewGoal) return;
         var sinceDeparture = time - progress.Departure;
         var stoneScale = Spring(sinceDeparture - StoneAt);
         if (!progress.Next.IsChest)
         {
-            map.NodeOn(progress.Next.Level)?.Graphics.Past = stoneScale > 0 ? null : (NodeLook.Locked, 0);
+            map.NodeOn(progress.Next.Level)?.Graphics.PreviousLook = stoneScale > 0 ? null : (NodeLook.Locked, 0);
             map.Pool.Light(stoneScale > 0 ? new(progress.Next.Level) : new(progress.Next.Level, Math.Clamp(sinceDeparture / RoadSeconds, 0, .99f)));
         }
-        map.Mark.Appear(stoneScale, Spring(sinceDeparture - ButtonAt));
+        map.Marker.Appear(stoneScale, Spring(sinceDeparture - ButtonAt));
 
         var hop = Math.Clamp((sinceDeparture - HopAt) / HopSeconds, 0, 1);
         var from = MapPositions.FaceOf(progress.From);
@@ -185,7 +185,7 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
         if (!progress.HasNewGoal) return;
         for (var dot = 0; dot < 5; dot++)
             if (!progress.Next.IsChest && Passes(progress.Departure + RoadSeconds * dot / 5)) Play(UiSounds.Count, Notes.Climb(dot));
-        if (progress.OpensLevel && Passes(progress.Departure)) map.Mark.Lock.Unlock();
+        if (progress.OpensLevel && Passes(progress.Departure)) map.Marker.Lock.Unlock();
         if (Passes(progress.Departure + LandAt)) Play(UiSounds.Tab, 1);
         if (Passes(progress.Departure + StoneAt)) Play(UiSounds.Reached, 1);
 

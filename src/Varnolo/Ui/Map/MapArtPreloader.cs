@@ -66,9 +66,9 @@ internal sealed class MapArtPreloader(Func<int> getSegment) : Stagelet
         protected override void Draw(DrawList list)
         {
             foreach (var landmark in landscape.Landmarks) Show(landmark.Sprite, landmark.Size);
-            foreach (var thing in landscape.Life.Concat(landscape.Heaven)) Show(thing.Sprite, thing.Place.Size);
+            foreach (var thing in landscape.Life.Concat(landscape.SkyObjects)) Show(thing.Sprite, thing.Place.Size);
             var islands = landscape.Islands;
-            foreach (var island in islands.Awake.Concat(islands.Asleep)) Show(island, Islands.PlainSize);
+            foreach (var island in islands.Reached.Concat(islands.Unreached)) Show(island, Islands.PlainSize);
             Show(islands.Next, Islands.NextSize);
             Show(islands.Boss, Islands.BossSize);
             Show(islands.Landmark, Islands.LandmarkSize);

@@ -30,37 +30,37 @@ internal sealed class MapDisplay : Stagelet
     {
         References = references;
         Pool = new(references);
-        Mark = new(OpenNextGoal, references.OpenStarChest);
+        Marker = new(OpenNextGoal, references.OpenStarChest);
         Face = new("Face", Rect.Around(0, 0, MapPositions.FaceSize, MapPositions.FaceSize)) { _face };
-        Home = new(this);
+        WonAnimation = new(this);
         Portal = new(references);
         var portal = Portal.Build();
         portal.Anchor = new(0, .5f);
         portal.AnchoredPosition = MapPositions.Portal;
         _strip = new Stagenode("Strip", Rect.Around(0, -8, MapPositions.Length, 1400))
         {
-            Mark.Light,
+            Marker.Light,
             portal,
             new Stagenode("Segments", Rect.Around(0, 0, MapPositions.Length, 1400)) { Pool },
-            Mark.Build(),
+            Marker.Build(),
             Face,
         };
-        _strip.GlidesOnPixels = true;
+        _strip.SnapsToPixels = true;
         _strip.Anchor = new(0, .5f);
         _strip.Pivot = new(0, .5f);
-        Mark.Node.Anchor = Mark.Light.Anchor = Face.Anchor = new(0, .5f);
+        Marker.Node.Anchor = Marker.Light.Anchor = Face.Anchor = new(0, .5f);
         _view = new() { Content = _strip, Horizontal = true, Vertical = false, ApproachRate = 6, Scrolled = _ => OnScrolled() };
         _scroller = new(_view);
     }
 
     public NodeReferences References { get; }
     public NodesPool Pool { get; }
-    public NextGoalMarker Mark { get; }
+    public NextGoalMarker Marker { get; }
 
     /// <summary>The player's face beside the next level.</summary>
     public Stagenode Face { get; }
 
-    public LevelWonAnimation Home { get; }
+    public LevelWonAnimation WonAnimation { get; }
 
     public PortalDisplay Portal { get; }
 
@@ -82,7 +82,7 @@ internal sealed class MapDisplay : Stagelet
         new Stagenode("Scenery") { _scenery }.Fill(),
         OnStrip(new("View") { _view, _scroller, _strip }),
         new TapSparks().Build(),
-        OnStrip(new("Flight") { Home }),
+        OnStrip(new("Flight") { WonAnimation }),
         new Stagenode("Painted ahead") { new MapArtPreloader(() => (int)MapPositions.SegmentAt(ViewCenter)) }.Fill(),
     };
 
@@ -97,7 +97,7 @@ internal sealed class MapDisplay : Stagelet
     public void Refresh()
     {
         Pool.LevelStateChanged();
-        ShowPresent();
+        ShowCurrentState();
     }
 
     public SagaNode? NodeOn(int level) => Pool.GetNodeOnLevel(level).Data;
@@ -129,15 +129,15 @@ internal sealed class MapDisplay : Stagelet
     internal void Dip(float depth)
     {
         Pool.Dip = depth;
-        Mark.Node.DrawOffset = new Vector2(0, -depth) / Canvas.PixelsPerUnit;
+        Marker.Node.DrawOffset = new Vector2(0, -depth) / Canvas.PixelsPerUnit;
     }
 
     /// <summary>Shows the current state, and undoes what an animation has changed.</summary>
-    internal void ShowPresent()
+    internal void ShowCurrentState()
     {
-        for (var level = Pool.CurrentMin; level <= Pool.CurrentMax; level++) NodeOn(level)?.Graphics.Past = null;
+        for (var level = Pool.CurrentMin; level <= Pool.CurrentMax; level++) NodeOn(level)?.Graphics.PreviousLook = null;
         Pool.Light(LitRoad.Of(References.Progress));
-        Mark.Stand(Next);
+        Marker.MoveTo(Next);
         Face.AnchoredPosition = MapPositions.FaceOf(Next);
         Portal.UpdateDisplay();
     }
@@ -145,7 +145,7 @@ internal sealed class MapDisplay : Stagelet
     protected override void Start()
     {
         CenterOn(Next.Place.X);
-        ShowPresent();
+        ShowCurrentState();
     }
 
     protected override void OnEnable() => FillWindow();

@@ -56,9 +56,9 @@ internal sealed class MapGround(NodesPool pool) : Graphic
             var variant = Road.HasPlantAtLeft(i) ? 0 : 1;
             if (i == Road.Levels - 1) Show(sprites.Boss, _islands[i] - new Vector2(0, 124), Islands.BossSize);
             else if (IsNext(i)) Show(sprites.Next, _islands[i] - new Vector2(0, 118 + pool.Dip), Islands.NextSize);
-            else Show((LevelOf(i) < _lit.Level ? sprites.Awake : sprites.Asleep)[variant], _islands[i] - new Vector2(0, 99), Islands.PlainSize);
+            else Show((LevelOf(i) < _lit.Level ? sprites.Reached : sprites.Unreached)[variant], _islands[i] - new Vector2(0, 99), Islands.PlainSize);
         }
-        foreach (var bead in _beads) Show(_lit.Reaches(LevelOf(bead.Island), bead.Share) ? IslandArt.Bead : IslandArt.Hollow, bead.Place, BeadSize);
+        foreach (var bead in _beads) Show(_lit.Reaches(LevelOf(bead.Island), bead.Progress) ? IslandArt.Bead : IslandArt.Hollow, bead.Place, BeadSize);
 
         void Show(Sprite sprite, Vector2 place, Vector2 size) => list.Sprite(sprite, Rect.Around(place, size), Color.White);
     }

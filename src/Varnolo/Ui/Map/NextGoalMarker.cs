@@ -80,7 +80,7 @@ public sealed class NextGoalMarker : Stagelet
     }
 
     /// <summary>The button, with the star chest in front of it.</summary>
-    public Stagenode Action => _buttonNode;
+    public Stagenode ButtonNode => _buttonNode;
 
     public Stagenode Build() => new("Next") { this, _stoneNode, _buttonNode, _lockNode };
 
@@ -90,7 +90,7 @@ public sealed class NextGoalMarker : Stagelet
     /// <summary>Must be drawn behind all islands, because it would bleach the stones and chests.</summary>
     public Stagenode Light => _lightNode;
 
-    public void Stand(NextGoal next)
+    public void MoveTo(NextGoal next)
     {
         Node.AnchoredPosition = next.Place;
         _lightNode.AnchoredPosition = next.Place + LightPlace.Center;

@@ -46,7 +46,7 @@ public sealed class SagaNodeGraphics : MapNodeGraphics
     public int Level => _level;
 
     /// <summary>The look of the stone before the last win, while the map animates that win.</summary>
-    public (NodeLook Look, int Rank)? Past { get; set; }
+    public (NodeLook Look, int Rank)? PreviousLook { get; set; }
 
     public void SetCompleted(int level, int rank)
     {
@@ -71,7 +71,7 @@ public sealed class SagaNodeGraphics : MapNodeGraphics
 
     protected override void Draw(DrawList list)
     {
-        var (look, rank) = Past ?? (Look, _rank);
+        var (look, rank) = PreviousLook ?? (Look, _rank);
         var hasStars = look == NodeLook.Completed && _level >= MinimalLevelForStars;
         if (MapPositions.IsBoss(_level))
         {

@@ -25,7 +25,7 @@ internal sealed class NodeReferences(Func<INodeSaveDataProvider> getProgress)
     public Action<CombinedText> Explain { get; init; } = static _ => { };
 
     /// <summary>Called with every new state of a level, completed or not.</summary>
-    public Action<INodeState> NodeCompleted { get; init; } = static _ => { };
+    public Action<INodeState> StateChanged { get; init; } = static _ => { };
 }
 
 /// <summary>How a level looks on the map, and what a tap on it does. States are immutable: changes create a new one.</summary>

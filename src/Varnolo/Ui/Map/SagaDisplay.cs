@@ -19,7 +19,7 @@ internal sealed partial class SagaDisplay(MapDisplay map) : StageletServiceRecei
     public void OnPageBeginFinish(Page page)
     {
         if (Saga != null && Saga != SagaService.MainSaga) TrackingManager.LogStreakEventEnter("event_streak");
-        SagaManagerEventSystem.TellSagaDisplayOpened();
+        SagaManagerEventSystem.RaiseSagaDisplayOpened();
     }
 
     public void UpdateNodes() => map.Refresh();

@@ -49,7 +49,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     [Injected] private partial HomeNews HomeNews { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
 
-    private readonly Noise _refusalSound = new(UiSounds.Refuse, Noise.Slight);
+    private readonly Noise _refusalSound = new(UiSounds.Refuse, Noise.SlightVariation);
     private GachaBoxOpenDisplay? _chestDisplay;
     private LevelOutcome? _shownOutcome;
     private int _openedBossLevel, _levelToAnnounce;
@@ -65,13 +65,13 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
             OpenStarChest = static source => Stage.Current.Scenes.FindFirst<OrbBarView>()?.Open(source),
             OpenPortal = _levelsComingSoon.Display,
             Explain = Explain,
-            NodeCompleted = state => NodeService.AddCompletedNode(state),
+            StateChanged = state => NodeService.AddCompletedNode(state),
         })
         {
             Portrait = StaticAvatars.Portrait(Cast.You.Outfit, Palette.Sun),
         };
-        _map.Home.StarReceivers = static () => UIManager.Instance?.StarReceivers ?? [];
-        _map.Home.Finished = AnnounceOpponent;
+        _map.WonAnimation.StarReceivers = static () => UIManager.Instance?.StarReceivers ?? [];
+        _map.WonAnimation.Finished = AnnounceOpponent;
         _display = new(_map);
         Content = _map.Build();
         Content.Add(_display);
@@ -89,7 +89,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         OnTransitionOnCompleted += OnMapVisible;
         base.Init();
         SagaService.SagaDisplay = _display;
-        UIService.OnMenuAskedAgain += GoToNextLevel;
+        UIService.OnCurrentMenuRequested += GoToNextLevel;
         UIService.OnPopupClosed += UpdateFace;
         GachaManager.AddOpenGachaBoxCompleteListener(this);
     }
@@ -97,7 +97,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     protected override void OnDestroy()
     {
         if (UIService == null) return;
-        UIService.OnMenuAskedAgain -= GoToNextLevel;
+        UIService.OnCurrentMenuRequested -= GoToNextLevel;
         UIService.OnPopupClosed -= UpdateFace;
         GachaManager.RemoveOpenGachaBoxCompleteListener(this);
         if (SagaService.SagaDisplay == _display) SagaService.SagaDisplay = null;
@@ -123,7 +123,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         TrackingManager.LogHomeOpenCheckFirstTime();
         _map.Portrait = Portrait;
         ShowStarChest();
-        SagaManagerEventSystem.TellSagaMapLoaded();
+        SagaManagerEventSystem.RaiseSagaMapLoaded();
         _display.UpdateNodes();
         if (GameEvent.LastOutcome is not { IsWon: true } outcome || outcome == _shownOutcome)
         {
@@ -133,16 +133,16 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         _shownOutcome = outcome;
         if (outcome.IsNextLevelUnlocked && PlayerState.NextLevel >= Features.GetFeatureNumber("playerAvatarUnlock"))
             SagaService.MainSaga.NodeManager.ExpandOnUnlock = outcome.Level + 1;
-        _map.Home.IsWaiting = true;
-        _map.Home.Play(outcome);
+        _map.WonAnimation.IsWaiting = true;
+        _map.WonAnimation.Play(outcome);
         StartRoutine(StartWonAnimation());
     }
 
     /// <summary>Asks for the chest only once, because it may be chosen at random.</summary>
     private void ShowStarChest()
     {
-        if (GachaManager.IsStarBoxFull == (_map.Mark.StarChest != null)) return;
-        _map.Mark.StarChest =
+        if (GachaManager.IsStarBoxFull == (_map.Marker.StarChest != null)) return;
+        _map.Marker.StarChest =
             GachaManager.IsStarBoxFull ? ChestGraphicsCollection.GetChestGraphics(GachaManager.GetCurrentStarBox().GraphicsObject).Icon : null;
     }
 
@@ -151,7 +151,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     {
         yield return Wait.Until(() => !IsBeingPainted);
         yield return Wait.RealSeconds(SecondsBeforeAnimation);
-        _map.Home.IsWaiting = false;
+        _map.WonAnimation.IsWaiting = false;
     }
 
     /// <summary>Called when the map is fully visible.</summary>
@@ -161,7 +161,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         if (GameEvent.LastOutcome is { } outcome)
             Callback.After(SecondsBeforeGems)
                 .Then(() => Stage.Scenes.FindFirst<PiggyBankButtonDisplay>()?.AbsorbJewels(_map.WorldOf(MapPositions.IslandOf(outcome.Level))));
-        _map.Home.IsWaiting = false;
+        _map.WonAnimation.IsWaiting = false;
     }
 
     private Sprite Portrait => StaticAvatars.Portrait(CharacterManager.Player.Outfit, Palette.Sun, scene: CharacterManager.Player.GetAvatarView().Scene);
@@ -211,11 +211,11 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
 
     protected override void UpdateView()
     {
-        _map.Mark.IsCovered = UIService.CurrentPopup != PopupMenu.None;
+        _map.Marker.IsCovered = UIService.CurrentPopup != PopupMenu.None;
         ShowStarChest();
         var now = Stage.Clock.UnscaledTime;
-        if (_map.Home.IsPlaying || UIService.CurrentPopup != PopupMenu.None || now < _newsEnd || IsCoveredByChest) _popupTime = now + SecondsBeforePopup;
-        else if (HomeNews.TryTell(out var seconds)) _newsEnd = now + seconds;
+        if (_map.WonAnimation.IsPlaying || UIService.CurrentPopup != PopupMenu.None || now < _newsEnd || IsCoveredByChest) _popupTime = now + SecondsBeforePopup;
+        else if (HomeNews.TryShow(out var seconds)) _newsEnd = now + seconds;
         else if (!_hasShownPopup && now >= _popupTime) ShowNextPopup();
     }
 
@@ -227,7 +227,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     {
         _hasShownPopup = true;
         // Something more important is already on screen.
-        if (Dialog.IsOpen || GameEvent.GreetPlayer()) return;
+        if (Dialog.IsOpen || GameEvent.ShowNextPopup()) return;
         if (_levelToAnnounce == PlayerState.NextLevel && Stage.Input.Pointer.PressTime == _lastTouch) SagaService.SagaNodeOpened(_levelToAnnounce);
     }
 
@@ -237,7 +237,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         var boss = _openedBossLevel;
         _openedBossLevel = 0;
         _display.UpdateNodes();
-        _map.Home.PlayFromChest(boss);
+        _map.WonAnimation.PlayFromChest(boss);
     }
 
     /// <summary>The chest is chosen before it counts as opened, and its contents are saved before they are shown.</summary>
@@ -248,7 +248,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         PlayerState.NextBossChest += Road.Levels;
         try
         {
-            GachaManager.OpenBox(SagaService.GetLevelCharacterProfile(bossLevel) is MainCharacterProfile boss ? Unpacker.WithPieceOf(boss.Name, chest) : chest);
+            GachaManager.OpenBox(SagaService.GetLevelCharacterProfile(bossLevel) is MainCharacterProfile boss ? Unpacker.WithBossCosmetic(boss.Name, chest) : chest);
         }
         catch
         {

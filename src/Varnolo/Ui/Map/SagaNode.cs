@@ -41,7 +41,7 @@ internal sealed class SagaNode : Stagelet
     private void Enter(INodeState state)
     {
         _state = state;
-        _references.NodeCompleted(state);
+        _references.StateChanged(state);
         state.UpdateDisplay();
     }
 }

@@ -45,7 +45,7 @@ public sealed class Scenery : Stagelet
             {
                 _layers[i].Shift = scrolled * landscape.Backdrops[i].Speed;
                 // While a layer fades in, what is behind it remains visible.
-                _layers[i].HiddenHeight = alpha < 1 ? 0 : landscape.Backdrops[i].Hidden;
+                _layers[i].HiddenHeight = alpha < 1 ? 0 : landscape.Backdrops[i].CoveredHeight;
             }
             _life.Shift = scrolled * SmallLifeLayer.Speed;
         }
@@ -53,14 +53,14 @@ public sealed class Scenery : Stagelet
         private void SetLandscape(Landscape landscape)
         {
             _landscape = landscape;
-            _sky.Things = landscape.Heaven;
+            _sky.Things = landscape.SkyObjects;
             _life.Things = landscape.Life;
-            _life.Node.GlidesOnPixels = true;
+            _life.Node.SnapsToPixels = true;
             foreach (var (layer, backdrop) in _layers.Zip(landscape.Backdrops))
             {
                 layer.Sprite = backdrop.Sprite;
-                layer.HiddenHeight = backdrop.Hidden;
-                layer.Node.GlidesOnPixels = true;
+                layer.HiddenHeight = backdrop.CoveredHeight;
+                layer.Node.SnapsToPixels = true;
                 if (backdrop.Height <= 0) layer.Node.Fill();
                 else
                 {

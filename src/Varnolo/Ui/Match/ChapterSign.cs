@@ -23,6 +23,6 @@ internal sealed partial class ChapterSign(Func<Stagenode> findScreen) : Stagelet
         _shownChapter = chapter;
         foreach (var child in Node.Children.ToArray()) child.Destroy();
         if (chapter != null && ChapterLook.All.TryGetValue(chapter, out var look))
-            Node.Add(new RoundButton(look.Sign, () => Notice.Show(findScreen(), look.Rule, look.Sign)).In(Rect.Around(default, Node.Size)));
+            Node.Add(new RoundButton(look.Icon, () => Notice.Show(findScreen(), look.Rule, look.Icon)).In(Rect.Around(default, Node.Size)));
     }
 }

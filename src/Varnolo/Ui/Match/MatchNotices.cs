@@ -46,7 +46,7 @@ internal sealed class ReconnectingDisplay : MatchNotice
 internal sealed class WaitingForOpponentDisplay : MatchNotice
 {
     protected override CombinedText? Find(IPvPMatchService match) =>
-        match is { IsReconnecting: false, SilenceLeft: { } seconds } ? Phrases.DuelSilence((long)MathF.Ceiling(seconds)) : null;
+        match is { IsReconnecting: false, SecondsUntilOpponentIsGone: { } seconds } ? Phrases.DuelSilence((long)MathF.Ceiling(seconds)) : null;
 }
 
 /// <summary>Shown when the player has missed so many turns that one more loses the match.</summary>

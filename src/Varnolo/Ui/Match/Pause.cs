@@ -54,8 +54,8 @@ internal sealed partial class Pause : StageletServiceReceiver
         _button = new RoundButton(IconArt.Pause, ToggleDropDownMenu).In(Rect.Around(0, 0, 96, 96));
         _choices = new Stagenode("Choices")
         {
-            new SideButton(Phrases.SettingsTitle, OnTapSettings) { Sign = IconArt.Settings }.In(Rect.Around(0, RowHeight / 2, 400, 88)),
-            new SideButton(Phrases.PauseQuit, OnTapQuitGame) { Sign = IconArt.Close }.In(Rect.Around(0, -RowHeight / 2, 400, 88)),
+            new SideButton(Phrases.SettingsTitle, OnTapSettings) { Icon = IconArt.Settings }.In(Rect.Around(0, RowHeight / 2, 400, 88)),
+            new SideButton(Phrases.PauseQuit, OnTapQuitGame) { Icon = IconArt.Close }.In(Rect.Around(0, -RowHeight / 2, 400, 88)),
         }.Fill();
         _trophyCost = BuildCost("Trophies", LeagueArt.Trophy, _trophyText);
         _question = new Stagenode("Question")
@@ -66,7 +66,7 @@ internal sealed partial class Pause : StageletServiceReceiver
             _trophyCost,
             // This button replaces QUIT in the same place, so that a double tap does no harm.
             new SideButton(Phrases.PausePlayOn, CloseDropDownMenu).In(Rect.Around(0, 0, 400, 88)),
-            new SideButton(Phrases.PauseQuit, Quit) { Sign = IconArt.Close }.In(Rect.Around(0, -RowHeight, 400, 88)),
+            new SideButton(Phrases.PauseQuit, Quit) { Icon = IconArt.Close }.In(Rect.Around(0, -RowHeight, 400, 88)),
         }.Fill();
         _shade = new("Shade") { new FillsWindow(), new Picture(SlabArt.Shade), new Cover(CloseDropDownMenu), new Dialog.BackHandler(CloseDropDownMenu) };
         _dropDown = new("Drop-down")
@@ -170,7 +170,7 @@ internal sealed partial class Pause : StageletServiceReceiver
     private bool CostsLife => GameModeManager.CurrentLevel is { } level ? !Lives.IsLevelSafe(level) : IsDuel && !Lives.IsInfinite;
 
     private int TrophiesAtStake => IsDuel && PvPService.GetDuel() is { CostsTrophies: true } duel
-        ? -Stakes.ForeseeOutcome(isWon: false, duel.OpponentProfile?.Trophies ?? 0).Trophies
+        ? -Stakes.PredictOutcome(isWon: false, duel.OpponentProfile?.Trophies ?? 0).Trophies
         : 0;
 
     private void ShowContent(bool isAsking)

@@ -36,7 +36,7 @@ internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
     private int _shownSeconds = -1;
 
     /// <summary>Called when the player is in another window while the time for a turn in a level runs.</summary>
-    public Action? CalledAway { get; init; }
+    public Action? PlayerLeft { get; init; }
 
     protected override void Awake()
     {
@@ -70,7 +70,7 @@ internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
     /// <summary>The player may leave while the time runs, or already be away when it starts.</summary>
     private void NotifyIfAway()
     {
-        if (!Stage.HasFocus && _tube.Active && GameModeManager?.CurrentLevel != null) CalledAway?.Invoke();
+        if (!Stage.HasFocus && _tube.Active && GameModeManager?.CurrentLevel != null) PlayerLeft?.Invoke();
     }
 
     private (float Remaining, float Whole)? FindTime() =>

@@ -80,7 +80,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
             }),
         ];
         _bar = new([.. _places.Select(static place => place.Node)]);
-        Content = _bar.AtFoot();
+        Content = _bar.AtBottom();
         foreach (var (button, _) in _places) button.InitializeButton(this);
     }
 
@@ -153,7 +153,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
         place.Add(button);
         place.Add(new Button());
         place.Add(new HasOwnSound());
-        place.Add(new TouchSound { Sound = new(UiSounds.Tab, Noise.Slight) });
+        place.Add(new TouchSound { Sound = new(UiSounds.Tab, Noise.SlightVariation) });
         if (discoverer != null) place.Add(discoverer);
         return ((INavigationButton)button, place);
     }

@@ -15,9 +15,9 @@ public sealed partial class PiggyBankButtonDisplay : AccessPointBase
 {
     private readonly ClipPlayer _bump = new(Motions.Bump);
     private readonly Label _amount = new(Typography.Plain with { Size = 36 }) { Fit = TextFit.Shrink };
-    private readonly Stagenode _full = new Tag(Phrases.PiggyFull).In(Rect.Around(0, SideSign.FootAt - 24, 132, 52));
+    private readonly Stagenode _full = new Tag(Phrases.PiggyFull).In(Rect.Around(0, AccessPointSign.TextTop - 24, 132, 52));
     private readonly Flight _flight = new(GemArt.Gem) { Size = 56 };
-    private readonly Stagenode _pig = new("Pig", Rect.Around(0, SideSign.ThingAt, 112, 112));
+    private readonly Stagenode _pig = new("Pig", Rect.Around(0, AccessPointSign.PictureY, 112, 112));
     private readonly AccessPointButton _button = new() { PopupMenu = PopupMenu.PiggyBank };
 
     [Injected] private partial PiggyBankManager PiggyBankManager { get; }
@@ -35,7 +35,7 @@ public sealed partial class PiggyBankButtonDisplay : AccessPointBase
             display,
             display._button,
             display._pig,
-            new Stagenode("Amount", Rect.Around(0, SideSign.FootAt - 23, 112, 46)) { new Picture(SlabArt.Groove), display._amount },
+            new Stagenode("Amount", Rect.Around(0, AccessPointSign.TextTop - 23, 112, 46)) { new Picture(SlabArt.Groove), display._amount },
             display._full,
             new Stagenode("Flight") { display._flight },
         };

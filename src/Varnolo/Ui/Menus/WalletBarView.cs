@@ -43,9 +43,9 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
 
     /// <summary>Shows gems flying in that the player has already received.</summary>
     /// <param name="source">Where they come from, in world coordinates.</param>
-    public void TakeIn(int gems, Vector2 source)
+    public void ShowArrivingGems(int gems, Vector2 source)
     {
-        var gemNode = _currencies[0].Counter.Thing;
+        var gemNode = _currencies[0].Counter.PictureNode;
         _flight.Fly(gems, source, () => gemNode.WorldPosition, _ => gemNode.Get<ClipPlayer>()!.Play());
     }
 

@@ -12,7 +12,7 @@ internal static class GoingOnline
     public static Task<bool> CanGoOnline(this UIService screens, IGatewayService gateway) => screens.CanGo(gateway, gateway.IsOnlineAsync);
 
     /// <summary>Like <see cref="CanGoOnline"/>, but for features that need other players.</summary>
-    public static Task<bool> CanMeetOthers(this UIService screens, IGatewayService gateway) => screens.CanGo(gateway, gateway.CanMeetOthersAsync);
+    public static Task<bool> CanPlayOnline(this UIService screens, IGatewayService gateway) => screens.CanGo(gateway, gateway.CanPlayOnlineAsync);
 
     private static async Task<bool> CanGo(this UIService screens, IGatewayService gateway, Func<Task<bool>> checkOnline)
     {

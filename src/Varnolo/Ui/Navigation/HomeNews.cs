@@ -11,7 +11,7 @@ public sealed class HomeNews() : BaseService(autoInitialize: false)
     public void Add(Func<float> show) => _news.Enqueue(show);
 
     /// <summary>Shows the next piece of news. Returns false if there is none.</summary>
-    public bool TryTell(out float seconds)
+    public bool TryShow(out float seconds)
     {
         seconds = _news.TryDequeue(out var show) ? show() : 0;
         return show != null;

@@ -40,7 +40,7 @@ internal sealed class MenuController(ICrashReporter crashReporter) : IMenuContro
     public void GotoMenu(GameMenu menu, MenuBackground background, ViewTransition transition, bool overlap)
     {
         if (transition == ViewTransition.SlideLeft && PlaceOrder.LeadsBack(CurrentView, menu)) transition = ViewTransition.SlideRight;
-        var (_, onClip, offClip) = _transitionData.GetTransition(transition.AlongTheLine());
+        var (_, onClip, offClip) = _transitionData.GetTransition(transition.ForReadingDirection());
         if (_menus?.Show(menu, onClip, offClip, overlap) != true) return;
         // The new menu covers the old one.
         (_menus.CurrentState as View)?.Node.SiblingIndex = int.MaxValue;

@@ -63,7 +63,7 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
     public event Action<GameMenu>? OnMenuChanged;
 
     /// <summary>Raised when a menu is requested that is already showing.</summary>
-    public event Action<GameMenu>? OnMenuAskedAgain;
+    public event Action<GameMenu>? OnCurrentMenuRequested;
     public event Action<PopupMenu>? OnPopupShown;
     public event Action? OnPopupClosed;
     public event Action<LeftSideMenu>? OnLeftSideMenuChanged;
@@ -104,7 +104,7 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
     {
         Log.Info($"[UIService] GotoMenu requested: {menu}, bg: {background}, transition: {transition}");
         var target = new MenuTarget(menu, background, transition, overlap);
-        if (menu == CurrentMenu) OnMenuAskedAgain?.Invoke(menu);
+        if (menu == CurrentMenu) OnCurrentMenuRequested?.Invoke(menu);
         if (_menus is { IsTransitioning: true })
         {
             _menuTarget = menu == _menus.CurrentView ? null : target;

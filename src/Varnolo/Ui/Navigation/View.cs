@@ -93,7 +93,7 @@ public abstract class View : StageletServiceReceiver
             Curtain = Content.Get<Curtain>() ?? Content.Add<Curtain>();
         }
         if (_animation != null && Node.Get<Group>() == null) Node.Add<Group>();
-        _glidesOnPixels = Node.GlidesOnPixels || this is IView<PopupMenu>;
+        _glidesOnPixels = Node.SnapsToPixels || this is IView<PopupMenu>;
         _onShown = OnTransitionOnCompleted;
         _onHidden = OnTransitionOffCompleted;
         SwitchOff();
@@ -172,7 +172,7 @@ public abstract class View : StageletServiceReceiver
     {
         _phase = phase;
         // Moving a whole screen is several times faster to draw when it snaps to whole pixels.
-        Node.GlidesOnPixels = true;
+        Node.SnapsToPixels = true;
         if (clip == null) return;
         if (!IsBeingPainted) _animation?.Play(clip);
         else Curtain!.Raised = () =>
@@ -183,7 +183,7 @@ public abstract class View : StageletServiceReceiver
 
     private void Complete()
     {
-        Node.GlidesOnPixels = _glidesOnPixels;
+        Node.SnapsToPixels = _glidesOnPixels;
         if (_phase == Phase.GoingOff) SwitchOff();
         else
         {

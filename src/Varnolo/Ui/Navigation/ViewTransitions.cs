@@ -32,7 +32,7 @@ public static class ViewTransitions
         new(ViewTransition.Scale, Grow(.85f), Shrink(.92f)));
 
     /// <summary>Mirrors horizontal transitions for languages that are read from right to left.</summary>
-    public static ViewTransition AlongTheLine(this ViewTransition transition) => !PlayerCulture.IsRightToLeft ? transition : transition switch
+    public static ViewTransition ForReadingDirection(this ViewTransition transition) => !PlayerCulture.IsRightToLeft ? transition : transition switch
     {
         ViewTransition.SlideLeft => ViewTransition.SlideRight,
         ViewTransition.SlideRight => ViewTransition.SlideLeft,

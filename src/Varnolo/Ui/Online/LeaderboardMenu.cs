@@ -78,7 +78,7 @@ internal sealed partial class LeaderboardMenu : OnlineMenu
             _ownRowNode,
         };
         if (hasCountry)
-            parts.Add(new TabRow(Phrases.LeaderboardWorld, Phrases.LeaderboardCountry) { Open = _openPage, Changed = OpenPage }.At(Grid.Margin, 176));
+            parts.Add(new TabRow(Phrases.LeaderboardWorld, Phrases.LeaderboardCountry) { OpenTab = _openPage, Changed = OpenPage }.At(Grid.Margin, 176));
         Show();
         return parts;
     }

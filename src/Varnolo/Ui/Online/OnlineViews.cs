@@ -34,7 +34,7 @@ public static class OnlineViews
     ];
 
     /// <summary>Without a server address there are no rooms, and so no codes.</summary>
-    private static CombinedText HowToMeet => OnlineOptions.Current.MeetsOthers ? Phrases.FriendsOpenText : Phrases.FriendsOpenAddress;
+    private static CombinedText HowToMeet => OnlineOptions.Current.CanHaveOtherPlayers ? Phrases.FriendsOpenText : Phrases.FriendsOpenAddress;
 
     private static NoticePopup BuildNotice(PopupMenu popup, CombinedText headline, CombinedText text) =>
         new(popup, headline, text) { LeadsTo = static _ => GameMenu.PwFHome };

@@ -48,7 +48,7 @@ public sealed partial class PvPMenu : OnlineMenu
     /// <summary>Starts the search for an opponent. Returns false if the player is offline or has gone to another screen.</summary>
     public async Task<bool> OnTapAsync()
     {
-        if (!await UIService.CanMeetOthers(GatewayService)) return false;
+        if (!await UIService.CanPlayOnline(GatewayService)) return false;
         if (Settlement.MayHaveWon)
         {
             // The last moves of a won duel haven't arrived yet, and a new duel would replace it.
@@ -89,7 +89,7 @@ public sealed partial class PvPMenu : OnlineMenu
     private async Task<IReadOnlyList<LeaderboardEntry>> FindNeighbours(TimeSpan delay = default)
     {
         await Task.Delay(delay, GameClock.Instance);
-        if (await Settlement.FollowBook()) _isOutdated = true;
+        if (await Settlement.SyncTrophies()) _isOutdated = true;
         return await Leaderboards.LoadNeighbours(eachSide: 2);
     }
 

@@ -55,7 +55,7 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
     {
         var plate = new PlayerPlate(Player, OnTapEditUsername).At(Grid.Margin, Grid.Top);
         var server = new ServerPanel().In(Grid.Box(Grid.Margin, 440, 1000, 0));
-        if (!OnlineOptions.Current.MeetsOthers) return [plate, server];
+        if (!OnlineOptions.Current.CanHaveOtherPlayers) return [plate, server];
         if (_isChangingServer) return [plate, server, new RoundButton(IconArt.Back, () => SetChangingServer(false)).In(Grid.Box(64, 464, 96, 96))];
         var method = PwFService.GetCurrentSpendMethod();
         _join = new(Phrases.FriendsJoin, OnJoinPress) { IsInteractable = false };
@@ -67,7 +67,7 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
             Grid.At("Two", 330, 360, 420, 280, new Picture(TwoFaces)),
             Grid.At("Create text", 120, 656, 840, 120, new Label(Phrases.FriendsCreateText, Typography.Text) { Fit = TextFit.WrapAndShrink }),
             Grid.At("Cost", 120, 784, 840, 64, new Label(WriteCost(method), Typography.Plain with { Color = Typography.Soft }) { Fit = TextFit.Shrink }),
-            new MainButton(Phrases.FriendsCreate, OnTryPurchase) { Sign = method == InGameSpendMethod.Ad ? MenuIcons.Film : null }
+            new MainButton(Phrases.FriendsCreate, OnTryPurchase) { Icon = method == InGameSpendMethod.Ad ? MenuIcons.Film : null }
                 .In(Grid.Box(200, 880, 680, 152)),
             Grid.At("Join", Grid.Margin, 1096, 1000, 520, new Picture(SlabArt.Slab(ColorScheme.Panel, 64, 16))),
             Grid.At("Join text", 120, 1132, 840, 72, new Label(Phrases.FriendsJoinText, Typography.Text) { Fit = TextFit.Shrink }),
@@ -145,7 +145,7 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
     /// <summary>The player may have changed their name.</summary>
     private void RefreshIfShown()
     {
-        if (!IsShowing || !OnlineOptions.Current.MeetsOthers) return;
+        if (!IsShowing || !OnlineOptions.Current.CanHaveOtherPlayers) return;
         var code = _code.Text;
         Refresh();
         _code.Text = code;

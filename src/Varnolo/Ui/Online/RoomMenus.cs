@@ -61,7 +61,7 @@ internal sealed partial class PwFRoomGenMatchmakingMenu : RoomMenu
             }),
             _copy.In(Grid.Box(300, 1024, 480, 112)),
             new WaitingStones().In(Grid.Box(hasCode ? 232 : 396, 1180, 288, 100)),
-            .. hasCode ? [new Countdown { Left = () => PwFService.RoomTimeLeft }.In(Grid.Box(568, 1194, 280, 88))] : (Stagenode[])[],
+            .. hasCode ? [new Countdown { TimeLeft = () => PwFService.RoomTimeLeft }.In(Grid.Box(568, 1194, 280, 88))] : (Stagenode[])[],
             new SideButton(Phrases.FriendsClose, PwFService.CancelFindMatch).In(Grid.Box(300, 1400, 480, 96)),
         ];
     }

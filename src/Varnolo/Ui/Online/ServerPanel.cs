@@ -48,7 +48,7 @@ internal sealed class ServerPanel : Widget
         var address = FriendServer.Read(Stage.Prefs);
         _address.Text = address;
         // Repeat the message for players who come back before they have restarted the game.
-        ShowMessage(address != "" && !OnlineOptions.Current.MeetsOthers ? Phrases.FriendsServerKept : null);
+        ShowMessage(address != "" && !OnlineOptions.Current.CanHaveOtherPlayers ? Phrases.FriendsServerKept : null);
     }
 
     private static Stagenode BuildStep(ColorScheme colorScheme, Sprite sign, CombinedText text) =>
@@ -65,7 +65,7 @@ internal sealed class ServerPanel : Widget
     private void Save()
     {
         if (!_saveButton.IsInteractable) return;
-        ShowMessage(FriendServer.TryKeep(Stage.Prefs, _address.Text) ? Phrases.FriendsServerKept : Phrases.FriendsServerWrong);
+        ShowMessage(FriendServer.TrySave(Stage.Prefs, _address.Text) ? Phrases.FriendsServerKept : Phrases.FriendsServerWrong);
     }
 
     private void ShowMessage(CombinedText? message)

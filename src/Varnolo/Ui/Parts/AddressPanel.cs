@@ -9,7 +9,7 @@ internal static class AddressPanel
 {
     public static PopupFrame Build(CombinedText title, Sprite icon, string address, Action close, params IEnumerable<CombinedText> texts)
     {
-        var copy = new SideButton(Phrases.ButtonCopy) { Sign = MenuIcons.Paper };
+        var copy = new SideButton(Phrases.ButtonCopy) { Icon = MenuIcons.Paper };
         copy.Clicked = () =>
         {
             Stage.Current.Input.Clipboard.Text = address;

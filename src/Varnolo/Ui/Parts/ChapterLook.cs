@@ -4,7 +4,7 @@ using Varnolo.Art;
 namespace Varnolo.Ui.Parts;
 
 /// <summary>The icon and the description of a chapter's special rules.</summary>
-internal sealed record ChapterLook(Sprite Sign, CombinedText Rule)
+internal sealed record ChapterLook(Sprite Icon, CombinedText Rule)
 {
     /// <summary>The keys are the phrases that name the rules. The usual rules have no icon.</summary>
     public static readonly Dictionary<string, ChapterLook> All = new()

@@ -19,8 +19,8 @@ internal static class ChestContents
 
     private static CombinedText Write(ChestPotentialPrize prize) => prize.Type switch
     {
-        Prize.Type.InfiniteLives when prize.Least == prize.Maximal => Write(prize.Maximal),
-        Prize.Type.InfiniteLives => Phrases.NumberRange(Write(prize.Least), Write(prize.Maximal)),
+        Prize.Type.InfiniteLives when prize.GuaranteedAmount == prize.Maximal => Write(prize.Maximal),
+        Prize.Type.InfiniteLives => Phrases.NumberRange(Write(prize.GuaranteedAmount), Write(prize.Maximal)),
         Prize.Type.MultiWare or Prize.Type.Ware or Prize.Type.Life => Phrases.NumberTimes(CombinedText.Untranslated(prize.Display)),
         _ => CombinedText.Untranslated(prize.Display.Replace('-', '–')),
     };

@@ -21,7 +21,7 @@ internal static class Dialog
         var screen = new Stagenode("Dialog") { new Curtain { Raised = () => motion.Play() } }.Fill();
         var content = new Stagenode("Content") { new Group { Alpha = 0 }, motion, (Stagenode)build(Close) };
         screen.Order = Layer;
-        content.GlidesOnPixels = true;
+        content.SnapsToPixels = true;
         screen.Add(new BackHandler(() => Close(escape)));
         screen.Add(new Stagenode("Shade") { new FillsWindow(), new Picture(SlabArt.Shade) { CatchesInput = true } });
         screen.Add(content);
@@ -35,7 +35,7 @@ internal static class Dialog
     }
 
     /// <summary>Closes all dialogs as Escape does, for callers that can't wait for the player.</summary>
-    public static void LeaveAll()
+    public static void CloseAll()
     {
         foreach (var dialog in FindOpen().ToArray()) dialog.GoBack();
     }

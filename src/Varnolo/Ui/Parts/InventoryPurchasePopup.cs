@@ -31,7 +31,7 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
     protected abstract IEnumerable<InventoryPurchase> Choose(InventoryPurchaseConfigState offers);
 
     /// <summary>The picture for packs whose table entry has none, or one that this version lacks.</summary>
-    protected virtual Sprite GetUsualPicture(InventoryPurchase option) => Describe().Picture;
+    protected virtual Sprite GetDefaultPicture(InventoryPurchase option) => Describe().Picture;
 
     /// <summary>How many the player has, or null. If they have some, they get an OK button, because they may only want to read the text.</summary>
     protected virtual CombinedText? Stock => null;
@@ -43,7 +43,7 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
     {
         var (name, text, picture) = Describe();
         var special = BuildSpecial();
-        InventoryPurchase[] packs = [.. Choose(PurchaseOptions.Data).Where(option => Service.IsAvailable(option) || Service.IsComing(option))];
+        InventoryPurchase[] packs = [.. Choose(PurchaseOptions.Data).Where(option => Service.IsAvailable(option) || Service.IsOnCooldown(option))];
         yield return new GemPurse().Build();
         yield return new PopupFrame(name)
         {
@@ -90,7 +90,7 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
     {
         var purchasedItem = option.PurchaseType == InventoryPurchase.ForMoney ? new Reward(GetPicture(option), WriteAmount(option)) : null;
         var button = new PriceButton(GetPrice(option), () => Pay(() => Service.Take(option), purchasedItem));
-        if (Service.IsComing(option)) button.CoolDown(Service.AdvertPause);
+        if (Service.IsOnCooldown(option)) button.CoolDown(Service.AdvertPause);
         return button;
     }
 
@@ -101,7 +101,7 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
         _ => Price.Money(Service.GetLocalizedPricing(option.PurchaseSKU)),
     };
 
-    private Sprite GetPicture(InventoryPurchase option) => option.GetPicture(Sprites.Resource, GetUsualPicture(option));
+    private Sprite GetPicture(InventoryPurchase option) => option.GetPicture(Sprites.Resource, GetDefaultPicture(option));
 
     private static CombinedText WriteAmount(InventoryPurchase option) =>
         option.InventoryType == "boost" ? Numbers.Times(option.InventoryAmount) : Numbers.Write(option.InventoryAmount);

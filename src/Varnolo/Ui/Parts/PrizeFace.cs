@@ -39,9 +39,9 @@ public sealed record PrizeFace(Reward Reward, CombinedText Name, RarityLook Rari
     };
 
     /// <summary>Returns the picture and amount of one item from a purchase.</summary>
-    public static Reward Show(RewardItem item, SpriteRepository? sprites)
+    public static Reward GetReward(RewardItem item, SpriteRepository? sprites)
     {
-        if (item.RewardItemType == RewardItemType.Boost && BoostKind.Find(item.Id) is { } boost) return Show(boost, item.Amount);
+        if (item.RewardItemType == RewardItemType.Boost && BoostKind.Find(item.Id) is { } boost) return GetReward(boost, item.Amount);
         return new(sprites?.GetSprite(item) ?? MenuIcons.Mystery, item.RewardItemType switch
         {
             RewardItemType.Gem or RewardItemType.Coin => Numbers.Write(item.Amount),
@@ -53,5 +53,5 @@ public sealed record PrizeFace(Reward Reward, CombinedText Name, RarityLook Rari
     }
 
     /// <summary>Includes the name, since the player may not know all boosts yet.</summary>
-    public static Reward Show(BoostKind boost, int amount) => new(boost.Tile, boost.Title) { Count = amount };
+    public static Reward GetReward(BoostKind boost, int amount) => new(boost.Tile, boost.Title) { Count = amount };
 }

@@ -53,7 +53,7 @@ internal sealed class RuleDemo : Stagelet
         ["slide_back_one"] = new("1023223", (Step.Push, 2), (Step.Pause, 7), (Step.Sow, 1), (Step.Shine, Store)),
     };
 
-    private readonly Noise _hop = new(BoardSounds.StoneLanding, Noise.Slight);
+    private readonly Noise _hop = new(BoardSounds.StoneLanding, Noise.SlightVariation);
     private readonly Stagenode _stones = new("Stones");
     private readonly List<Stagenode>[] _piles = [.. Positions.Select(static _ => new List<Stagenode>())];
     private readonly ClipPlayer[] _lights = [.. Positions.Select(static _ => new ClipPlayer(Shine))];

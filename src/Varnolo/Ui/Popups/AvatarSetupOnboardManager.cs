@@ -109,7 +109,7 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
     private void Finish()
     {
         CharacterManager.Player.AddMigrationTag(PlayerProfile.HasFaceTag);
-        Unpacker.GiveMissedPieces();
+        Unpacker.GrantMissedBossCosmetics();
         SaveGame.ScheduleSave();
         Onboard?.CompleteCurrentStep();
         UIService.GoBackPopup();

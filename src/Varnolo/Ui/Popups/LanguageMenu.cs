@@ -65,7 +65,7 @@ internal sealed partial class LanguageMenu : FreshPopup
             }) { IsInteractable = canBeWritten },
             new Stagenode("Name")
             {
-                new Label(CombinedText.Untranslated(canBeWritten ? locale.OwnName : locale.Name), Typography.Plain)
+                new Label(CombinedText.Untranslated(canBeWritten ? locale.NativeName : locale.Name), Typography.Plain)
                 {
                     Fit = TextFit.Shrink,
                     Color = canBeWritten ? Color.White : new(1, 1, 1, .4f),

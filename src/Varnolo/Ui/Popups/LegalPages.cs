@@ -40,7 +40,7 @@ internal sealed class LegalPages : Widget
         var pages = new LegalPages(page);
         return new(Phrases.TermsTitle)
         {
-            Body = [new TabRow(Names) { Open = page, Changed = pages.Open }.In(Rect.Around(0, 0, PopupFrame.ContentWidth, 104)), pages],
+            Body = [new TabRow(Names) { OpenTab = page, Changed = pages.Open }.In(Rect.Around(0, 0, PopupFrame.ContentWidth, 104)), pages],
             Close = () => close(0),
         };
     });

@@ -38,7 +38,7 @@ internal sealed partial class RateUsPopup : FreshPopup
     public override PopupMenu ViewType => PopupMenu.RateUs;
 
     /// <summary>Whether the answers are read. They are part of the save, and only the server that the game was built for forwards them.</summary>
-    internal bool IsRead { get; set; } = OnlineOptions.Current.OwnServer != null;
+    internal bool AreAnswersRead { get; set; } = OnlineOptions.Current.OwnServer != null;
 
     protected override void DisableView()
     {
@@ -55,7 +55,7 @@ internal sealed partial class RateUsPopup : FreshPopup
         _feedback = new(CombinedText.FromTable(texts.FeedbackPlaceholderText), texts.FeedbackCharacterLimit) { Changed = _ => RefreshAnswer() };
         Stagenode feedback = _feedback;
         feedback.Active = false;
-        _submit = new(IsRead ? Phrases.ButtonSend : Phrases.ButtonOk, SubmitRating) { IsInteractable = false };
+        _submit = new(AreAnswersRead ? Phrases.ButtonSend : Phrases.ButtonOk, SubmitRating) { IsInteractable = false };
         _confetti = EffectMolds.BuildConfetti();
         yield return _frame = new(Phrases.RatingTitle)
         {
@@ -78,10 +78,10 @@ internal sealed partial class RateUsPopup : FreshPopup
         _selected = index;
         for (var i = 0; i < Stars; i++) _stars[i].Sprite = i <= index ? TreasureArt.Star : TreasureArt.EmptyStar;
         _stars[index].Node.Get<ClipPlayer>()!.Play();
-        var isThanked = !IsRead && index < MaxRatingIndex;
+        var isThanked = !AreAnswersRead && index < MaxRatingIndex;
         _frame.Hero = StaticAvatars.Portrait(Cast.Host.Outfit, Palette.Sun, isThanked ? Mood.Friendly : Reactions[index]);
         _header.Text = isThanked ? Phrases.RatingThanks : CombinedText.FromTable(texts.RatingHeaderText[index]);
-        _feedback.Node.Active = IsRead && index < MaxRatingIndex;
+        _feedback.Node.Active = AreAnswersRead && index < MaxRatingIndex;
         RefreshAnswer();
         if (index == MaxRatingIndex) _confetti.Play();
     }

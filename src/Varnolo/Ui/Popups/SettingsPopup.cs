@@ -47,10 +47,10 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
         _vibration.Changed = isOn => Apply(GameSettings.SetVibration, isOn);
         _fullScreen.Changed = SetFullScreen;
         _testStore.Changed = isOn => Answers.HasTestStore = isOn;
-        _privacy = new SideButton(Phrases.ConsentTitle, ToggleGDPR) { Sign = MenuIcons.Shield }.In(ButtonArea);
-        _languageButton = new(CombinedText.Empty, () => UIService.ShowPopup(PopupMenu.Language)) { Sign = MenuIcons.Globe };
+        _privacy = new SideButton(Phrases.ConsentTitle, ToggleGDPR) { Icon = MenuIcons.Shield }.In(ButtonArea);
+        _languageButton = new(CombinedText.Empty, () => UIService.ShowPopup(PopupMenu.Language)) { Icon = MenuIcons.Globe };
         _language = _languageButton.In(ButtonArea);
-        _licences = new SideButton(Phrases.SettingsLicences, static () => Stage.Current.OpenText(Notices)) { Sign = MenuIcons.Paper }.In(ButtonArea);
+        _licences = new SideButton(Phrases.SettingsLicences, static () => Stage.Current.OpenText(Notices)) { Icon = MenuIcons.Paper }.In(ButtonArea);
         _vibrationRow = BuildRow(MenuIcons.Vibration, Phrases.SettingsVibration, _vibration);
         _testStoreRow = BuildRow(MenuIcons.Shop, Phrases.SettingsTestStore, _testStore);
         Content = new PopupFrame(Phrases.SettingsTitle)
@@ -70,12 +70,12 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
                 },
                 _language,
                 _privacy,
-                new("Rules", ButtonArea) { new SideButton(Phrases.SettingsHowToPlay) { Sign = MenuIcons.Mystery }, new HowToPlayButton() },
-                new SideButton(Phrases.TermsTitle, static () => LegalPages.Show()) { Sign = MenuIcons.Paper }.In(ButtonArea),
+                new("Rules", ButtonArea) { new SideButton(Phrases.SettingsHowToPlay) { Icon = MenuIcons.Mystery }, new HowToPlayButton() },
+                new SideButton(Phrases.TermsTitle, static () => LegalPages.Show()) { Icon = MenuIcons.Paper }.In(ButtonArea),
                 _licences,
                 .. EMailManager.SupportEmail == null
                     ? (Stagenode[])[]
-                    : [new SideButton(Phrases.SettingsContact, ToggleEmailContact) { Sign = MenuIcons.Mail }.In(ButtonArea)],
+                    : [new SideButton(Phrases.SettingsContact, ToggleEmailContact) { Icon = MenuIcons.Mail }.In(ButtonArea)],
                 .. BuildPages(),
                 new("Info", Rect.Around(0, 0, PopupFrame.ContentWidth, 88)) { _info, new Button(OnTapPlayerID) },
             ],

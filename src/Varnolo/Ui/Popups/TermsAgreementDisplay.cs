@@ -23,7 +23,7 @@ public sealed partial class TermsAgreementDisplay() : BaseService(autoInitialize
     /// <param name="accepted">Called when the player has agreed, now or earlier, or if the game doesn't connect to others.</param>
     public void Display(Action accepted)
     {
-        if (!OnlineOptions.Current.MeetsOthers || Player.HasMigrationTag(PlayerProfile.HasAgreedTag)) accepted();
+        if (!OnlineOptions.Current.CanHaveOtherPlayers || Player.HasMigrationTag(PlayerProfile.HasAgreedTag)) accepted();
         else Ask(accepted).LogFailure($"[{nameof(TermsAgreementDisplay)}] Could not ask the player to accept the terms");
     }
 

@@ -41,7 +41,7 @@ internal sealed partial class DefeatPvE : ResultsView
     {
         _scoreNode = _score.In(Rect.Around(0, 30, 680, 208));
         _storyNode = new("Story", Rect.Around(0, -128, 720, 64)) { _story };
-        _homeButton = new SideButton(Phrases.PlaceMap, OnHomeButtonPressed) { Sign = MenuIcons.Map }.In(Rect.Around(0, -160, 320, 88));
+        _homeButton = new SideButton(Phrases.PlaceMap, OnHomeButtonPressed) { Icon = MenuIcons.Map }.In(Rect.Around(0, -160, 320, 88));
         _buttonHolder = new("Buttons", ResultPanel.Main)
         {
             _buttonArrival,

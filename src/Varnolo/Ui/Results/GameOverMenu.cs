@@ -134,7 +134,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
     /// <summary>After a level, the landscape behind the board stays visible. After a duel, the background is the evening sky.</summary>
     private void ShowLandscape(int level)
     {
-        _landscape.Sprite = level > 0 ? Landscape.OfLevel(level).Calm : null;
+        _landscape.Sprite = level > 0 ? Landscape.OfLevel(level).MatchBackground : null;
         _landscape.Node.Active = _landscape.Sprite != null;
         // Even behind the landscape, the sky would be drawn in every frame while the results fade in or out.
         _evening.Active = !_landscape.Node.Active;

@@ -80,10 +80,10 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
             ? turn.Moves.Select(static move => move.MovePlayed.MoveData).OfType<AbortMatchMoveData>().FirstOrDefault()
             : null;
         var isByOpponent = abort?.AbortingPlayerId == match.MatchParameters.OpponentId;
-        var hasLeft = isByOpponent && abort?.AbortReason != DuelAction.OutOfTime;
+        var hasLeft = isByOpponent && abort?.AbortReason != DuelAction.TimedOutReason;
         var story = hasLeft ? Phrases.ScoreTheyLeft(name)
-            : abort?.AbortReason == DuelAction.OutOfTime ? isByOpponent ? Phrases.ScoreTheySilent(name) : Phrases.ScoreYouSilent
-            : abort?.AbortReason == DuelAction.ByReferee ? Phrases.ScoreYouAway
+            : abort?.AbortReason == DuelAction.TimedOutReason ? isByOpponent ? Phrases.ScoreTheySilent(name) : Phrases.ScoreYouSilent
+            : abort?.AbortReason == DuelAction.LeftReason ? Phrases.ScoreYouAway
             : stones is (0, 0) ? null
             : rounds > 1 ? Phrases.KeepPlayingRound(match.PlayedRounds.Count, rounds, stones.Player, stones.Opponent)
             : DescribeLead(stones.Player - stones.Opponent, name);

@@ -66,7 +66,7 @@ internal abstract partial class OnlineResults : ResultsView
         AddOutcome();
         AddAdvertStep();
         AddStep(.4f, () => ResultPanel.Appear(Buttons, _buttonArrival, wiggles: _isVictory));
-        AddRest();
+        AddPause();
     }
 
     /// <summary>Adds the steps that show what the match has changed.</summary>
@@ -153,7 +153,7 @@ internal abstract partial class DuelResults : OnlineResults
     {
         if (Settlement.LastOutcome is not { } outcome) return false;
         _change.ChangeRank(
-            outcome.Before,
+            outcome.PreviousTotal,
             outcome.Change,
             outcome.Coins,
             LeaguePrizes.GetClaimedPrizes(outcome.MatchId).Sum(static prize => prize.CurrencyAmount.IntValue));

@@ -18,11 +18,11 @@ public sealed class RankChangeDisplay : Widget
     private readonly Label _change = new(Typography.Bold(Typography.Title)), _next = new(Typography.Caption) { Fit = TextFit.Shrink };
     private readonly Picture _badge = new();
     private readonly ClipPlayer _bump = new(Motions.Bump);
-    private readonly Stagenode _light = new("Light", Rect.Around(-290, -46, 360, 360)), _prizePlace = new("Prize", Rect.Around(-294, -104, 160, 60));
+    private readonly Stagenode _light = new("Light", Rect.Around(-290, -46, 360, 360)), _prizeNode = new("Prize", Rect.Around(-294, -104, 160, 60));
     private readonly Label _prize = new(ColorScheme.Sun.TextStyle(Typography.Line)) { Fit = TextFit.Shrink };
-    private readonly Noise _steppedUp = new(ResultSounds.LeagueUp);
-    private readonly ProgressBar _way = new(1);
-    private Stagenode _coinPlace = new("Coins");
+    private readonly Noise _stepUpSound = new(ResultSounds.LeagueUp);
+    private readonly ProgressBar _progressBar = new(1);
+    private Stagenode _coinNode = new("Coins");
 
     public override Vector2 PreferredSize => new(800, 240);
 
@@ -31,9 +31,9 @@ public sealed class RankChangeDisplay : Widget
     {
         _trophies.Number = trophies;
         _change.Phrase = null;
-        _coinPlace.Active = false;
+        _coinNode.Active = false;
         _light.Active = false;
-        _prizePlace.Active = false;
+        _prizeNode.Active = false;
         ShowProgress(trophies, atOnce: true);
     }
 
@@ -50,11 +50,11 @@ public sealed class RankChangeDisplay : Widget
         _trophies.CountTo(newTrophies);
         _change.Phrase = change == 0 ? null : change > 0 ? Phrases.DuelGain(change) : Phrases.DuelLoss(-change);
         _change.Color = change >= 0 ? ColorScheme.Go.Top : ColorScheme.Opponent.Top;
-        _coinPlace.Active = coins > 0;
+        _coinNode.Active = coins > 0;
         _coins.Number = 0;
         _coins.CountTo(coins);
         var stepsClimbed = LeaguesConfig.GetLeagueFromTrophies(newTrophies) - LeaguesConfig.GetLeagueFromTrophies(trophies);
-        if (stepsClimbed > 0) _way.FillTo(_way.Goal, () => StepUp(newTrophies, gems));
+        if (stepsClimbed > 0) _progressBar.FillTo(_progressBar.Goal, () => StepUp(newTrophies, gems));
         else
         {
             ShowProgress(newTrophies, atOnce: stepsClimbed != 0);
@@ -69,18 +69,18 @@ public sealed class RankChangeDisplay : Widget
         _light.Add(new Picture(HaloArt.Glow) { Color = (Color)ColorScheme.Sun.Top with { A = .8f } });
         var way = new Stagenode("Way") { new RtlLayout(), _light }.Fill();
         way.Add(new Stagenode("Badge", Rect.Around(-290, -46, 132, 132)) { _badge, _bump });
-        way.Add(_way.In(Rect.Around(68, -24, 544, 72)));
+        way.Add(_progressBar.In(Rect.Around(68, -24, 544, 72)));
         way.Add(new Stagenode("Next", Rect.Around(68, -82, 544, 44)) { _next });
-        _prizePlace.Add(new ClipPlayer(Motions.Pop) { PlaysOnEnable = true });
-        _prizePlace.Add(new Picture(SlabArt.Slab(ColorScheme.Sun, SlabArt.Pill, 6)));
-        _prizePlace.Add(new Stagenode("Gem", Rect.Around(-48, 4, 72, 72)) { new Picture(GemArt.Gem) });
-        _prizePlace.Add(new Stagenode("Amount", Rect.Around(26, 0, 92, 56)) { _prize });
-        _prizePlace.Add(new RtlLayout());
-        way.Add(_prizePlace);
+        _prizeNode.Add(new ClipPlayer(Motions.Pop) { PlaysOnEnable = true });
+        _prizeNode.Add(new Picture(SlabArt.Slab(ColorScheme.Sun, SlabArt.Pill, 6)));
+        _prizeNode.Add(new Stagenode("Gem", Rect.Around(-48, 4, 72, 72)) { new Picture(GemArt.Gem) });
+        _prizeNode.Add(new Stagenode("Amount", Rect.Around(26, 0, 92, 56)) { _prize });
+        _prizeNode.Add(new RtlLayout());
+        way.Add(_prizeNode);
         Node.Add(way);
         Node.Add(_trophies.In(Rect.Around(-200, 80, 280, 72)));
         Node.Add(new Stagenode("Change", Rect.Around(24, 80, 160, 72)) { _change });
-        Node.Add(_coinPlace = _coins.In(Rect.Around(224, 80, 232, 72)));
+        Node.Add(_coinNode = _coins.In(Rect.Around(224, 80, 232, 72)));
         _light.Add(new Stagenode("Sparks") { EffectMolds.BuildSparks(24) });
     }
 
@@ -90,12 +90,12 @@ public sealed class RankChangeDisplay : Widget
         _light.Active = true;
         ShowPrize(gems);
         _bump.Play();
-        _steppedUp.Play();
+        _stepUpSound.Play();
     }
 
     private void ShowPrize(int gems)
     {
-        _prizePlace.Active = gems > 0;
+        _prizeNode.Active = gems > 0;
         _prize.Phrase = Phrases.DuelGain(gems);
     }
 
@@ -103,10 +103,10 @@ public sealed class RankChangeDisplay : Widget
     {
         var step = LeagueStanding.Of(trophies);
         _badge.Sprite = LeagueArt.Badge(step.Number);
-        _way.Goal = step.Goal;
-        _way.Text = step.IsLast ? Phrases.LeagueTop : null;
-        if (atOnce) _way.Value = step.Value;
-        else _way.FillTo(step.Value);
+        _progressBar.Goal = step.Goal;
+        _progressBar.Text = step.IsLast ? Phrases.LeagueTop : null;
+        if (atOnce) _progressBar.Value = step.Value;
+        else _progressBar.FillTo(step.Value);
         _next.Phrase = step.IsLast ? null : Phrases.LeagueNext(step.Goal - step.Value);
     }
 }

@@ -44,7 +44,7 @@ internal sealed class RematchButtonDisplay(Func<GameMode?> getPreviousGame, Acti
     public void OnRematchRequestDenied() => Node.Active = false;
 
     /// <summary>Replaces the icon on the button, or removes it if null.</summary>
-    public void ShowRematchIcon(Sprite? icon) => _rematch.Sign = icon;
+    public void ShowRematchIcon(Sprite? icon) => _rematch.Icon = icon;
 
     protected override void Build()
     {

@@ -23,7 +23,7 @@ internal static class ResultPanel
     public static Stagenode Build(ClipPlayer arrival, float height, params IEnumerable<Stagenode> contents)
     {
         var panel = new Stagenode("Panel", Rect.Around(0, -30, Width, height)) { new Group(), arrival, new Picture(SlabArt.Slab(ColorScheme.Panel, 64, 16)) };
-        panel.GlidesOnPixels = true;
+        panel.SnapsToPixels = true;
         panel.Add(contents);
         return panel;
     }

@@ -115,7 +115,7 @@ internal abstract class ResultsView : Stagelet, IResultsView
     protected void AddStep(Func<bool> condition, Action? action = null) => _sequence.AddStep(condition, action);
 
     /// <summary>Waits a moment, so that a player who is still tapping doesn't press a button that has just appeared.</summary>
-    protected void AddRest()
+    protected void AddPause()
     {
         var sequence = _sequence;
         sequence.AddStep(() => sequence.StepElapsedTime >= SettlingSeconds);

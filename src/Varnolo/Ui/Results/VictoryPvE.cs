@@ -65,9 +65,9 @@ internal sealed partial class VictoryPvE : ResultsView
         _score = new() { ResultAvatars = _smallAvatars };
         _scoreLine = new(_lineAvatars);
         _nextButton = new(Phrases.ButtonNext, OnNextButtonPressed);
-        _multiplyButton = new(CombinedText.Empty, OnTapStopPointer) { Sign = MenuIcons.Film };
+        _multiplyButton = new(CombinedText.Empty, OnTapStopPointer) { Icon = MenuIcons.Film };
         _claimButton = new(CombinedText.Empty, OnNextButtonPressed);
-        _doubleButton = new(CombinedText.Empty, OnRewardAdButtonPressed) { Sign = MenuIcons.Film };
+        _doubleButton = new(CombinedText.Empty, OnRewardAdButtonPressed) { Icon = MenuIcons.Film };
         var main = Rect.Around(0, 0, ResultPanel.Main.Width, ResultPanel.Main.Height);
         var side = Rect.Around(0, -160, 360, 88);
         _buttonHolder = new("Buttons", ResultPanel.Main)
@@ -96,7 +96,7 @@ internal sealed partial class VictoryPvE : ResultsView
     /// <summary>Takes the plain amount of gems and continues.</summary>
     public void OnNextButtonPressed()
     {
-        if (LevelGems.IsAsking) return;
+        if (LevelGems.IsShowingAdvert) return;
         if (_meter?.IsSwinging == true) Report(LevelGems.Amount);
         _meter?.Stop();
         LevelGems.Take();
@@ -115,7 +115,7 @@ internal sealed partial class VictoryPvE : ResultsView
     /// <summary>Multiplies the gems after an advert, for players who don't have the meter yet.</summary>
     public void OnRewardAdButtonPressed()
     {
-        if (!LevelGems.IsAsking) Multiply(LevelGems.Amount * _multiplier).LogFailure("[VictoryPvE] The gems could not be multiplied");
+        if (!LevelGems.IsShowingAdvert) Multiply(LevelGems.Amount * _multiplier).LogFailure("[VictoryPvE] The gems could not be multiplied");
     }
 
     public override void ExitState()
@@ -262,7 +262,7 @@ internal sealed partial class VictoryPvE : ResultsView
     {
         var isWorthAdvert = gain > 0 && _hasAdvert();
         _multiplyButton.Text = Phrases.VictoryTake(gems + _prizeGems + (isWorthAdvert ? gain : 0));
-        _multiplyButton.Sign = isWorthAdvert ? MenuIcons.Film : null;
+        _multiplyButton.Icon = isWorthAdvert ? MenuIcons.Film : null;
         // If both buttons show the same total, the claim button becomes invisible but still accepts a late tap.
         _claimGroup.Alpha = isWorthAdvert ? 1 : 0;
     }

@@ -57,7 +57,7 @@ internal sealed class GemShelves
     }
 
     /// <summary>When all lives are back, the panel is only disabled, so that the others don't move under the player's finger.</summary>
-    public void Follow() => _livesPrice?.IsInteractable = SellsLives;
+    public void UpdateLivesPrice() => _livesPrice?.IsInteractable = SellsLives;
 
     private static bool IsForGems(InventoryPurchase option) => option.PurchaseType == InventoryPurchase.ForGems;
 

@@ -25,7 +25,7 @@ internal sealed partial class GemsPurchasePopup : InventoryPurchasePopup
     protected override IEnumerable<InventoryPurchase> Choose(InventoryPurchaseConfigState offers) => offers.Gems;
 
     /// <summary>Larger packs show a larger heap. Tables from earlier versions depend on this, because they name no pictures.</summary>
-    protected override Sprite GetUsualPicture(InventoryPurchase option) =>
+    protected override Sprite GetDefaultPicture(InventoryPurchase option) =>
         option.InventoryAmount < 50 ? GemArt.Gem : GemArt.Packs[option.InventoryAmount switch { < 150 => 0, < 300 => 1, < 500 => 2, _ => 3 }];
 
     protected override Stagenode? BuildSpecial()

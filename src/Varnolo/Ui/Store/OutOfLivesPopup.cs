@@ -89,7 +89,7 @@ internal sealed partial class OutOfLivesPopup : FreshPopup
                 .. wait > TimeSpan.Zero ? (Stagenode[])[new CountdownText(wait, Phrases.LivesNext)] : [],
                 .. pause > TimeSpan.Zero && !isFull ? (Stagenode[])[new CountdownText(pause, Phrases.LivesNextFree)] : [],
             ],
-            Second = free == null ? null : new SideButton(Phrases.LivesFree(free.InventoryAmount), () => take(free)) { Sign = MenuIcons.Film },
+            Second = free == null ? null : new SideButton(Phrases.LivesFree(free.InventoryAmount), () => take(free)) { Icon = MenuIcons.Film },
             Main = pack == null ? new MainButton(Phrases.ButtonOk, close)
                 : new PriceButton(
                     pack.PurchaseType == InventoryPurchase.ForGems ? Price.Gems(pack.GemsValue) : Price.Money(prices.Price), () => take(pack), isMain: true),

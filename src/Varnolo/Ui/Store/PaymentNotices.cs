@@ -32,7 +32,7 @@ internal sealed partial class PaymentNotices() : BaseService(autoInitialize: fal
         Notice.Show(_noticeLayer, text);
     }
 
-    public void Thank(RewardData rewards) => ShowWhenIdle(rewards).LogFailure("[PaymentNotices] Could not show the purchased items");
+    public void ShowDeliveredItems(RewardData rewards) => ShowWhenIdle(rewards).LogFailure("[PaymentNotices] Could not show the purchased items");
 
     /// <summary>Waits until no match, results or other screen needs the player's attention.</summary>
     private async Task ShowWhenIdle(RewardData rewards)
@@ -44,7 +44,7 @@ internal sealed partial class PaymentNotices() : BaseService(autoInitialize: fal
                 || Dialog.IsOpen
                 || UIManager.Instance?.GachaBoxOpenDisplay?.IsShowingGachaBoxOpening == true)
             await Task.Delay(CheckInterval, GameClock.Instance);
-        await ThankYouPopup.ShowPopup([.. rewards.RewardItems.Select(item => PrizeFace.Show(item, Sprites.Resource))]);
+        await ThankYouPopup.ShowPopup([.. rewards.RewardItems.Select(item => PrizeFace.GetReward(item, Sprites.Resource))]);
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;

@@ -68,7 +68,7 @@ internal sealed class StoreDisplay : Stagelet
     protected override void Update()
     {
         if (_sellsForMoney != _stagixIAPService.StagixPurchasingInitialized) Display();
-        _gemShelves.Follow();
+        _gemShelves.UpdateLivesPrice();
     }
 
     private IEnumerable<Stagenode> Build()
@@ -116,7 +116,7 @@ internal sealed class StoreDisplay : Stagelet
             {
                 if (!await _gems.Buy(pack)) return;
                 await ThankYouPopup.ShowPopup(Reward.Gems(pack.JewelReward));
-                if (card.Thing.IfAlive() is { } heap) Stage.Scenes.FindFirst<WalletBarView>()?.TakeIn(pack.JewelReward, heap.WorldPosition);
+                if (card.PictureNode.IfAlive() is { } heap) Stage.Scenes.FindFirst<WalletBarView>()?.ShowArrivingGems(pack.JewelReward, heap.WorldPosition);
             });
             yield return card;
         }
@@ -147,7 +147,7 @@ internal sealed class StoreDisplay : Stagelet
         if (!isBroad)
         {
             var card = new Card(picture) { Name = name, Contents = ChestContents.Describe(chest, _sprites.Resource), Price = price };
-            price.Clicked = () => _paymentGuard.Run(() => open(new ChestSource(card.Thing)));
+            price.Clicked = () => _paymentGuard.Run(() => open(new ChestSource(card.PictureNode)));
             return card.In(Rect.Around(0, 0, 488, 540));
         }
         // A bundle has its own message and needs no picture.
@@ -187,7 +187,7 @@ internal sealed class StoreDisplay : Stagelet
     }
 
     private static Reward Show(StoreBundleItem item, SpriteRepository sprites) =>
-        item.Type == StoreBundleItemType.PowerUp && item.ToReward() is { } boost ? PrizeFace.Show(boost, sprites) : item.ToItemDisplayData(sprites);
+        item.Type == StoreBundleItemType.PowerUp && item.ToReward() is { } boost ? PrizeFace.GetReward(boost, sprites) : item.ToItemDisplayData(sprites);
 
     private Price GetPrice(NoAdsOfferData offer) => Price.Money(_stagixIAPService.GetLocalizedPriceString(offer.PriceData.Sku));
 

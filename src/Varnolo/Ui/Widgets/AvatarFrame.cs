@@ -17,7 +17,7 @@ public sealed class AvatarFrame(SKColor frame) : Widget
     private const float InnerScale = .89f, GazeSeconds = 1.2f;
 
     private readonly Picture _frame = new(), _nextFrame = new();
-    private readonly AvatarFigure _figure = new() { Scale = StaticAvatars.Scale / InnerScale, Turn = frame == Palette.Player ? 0 : 1 };
+    private readonly AvatarFigure _figure = new() { Scale = StaticAvatars.Scale / InnerScale, FrameParity = frame == Palette.Player ? 0 : 1 };
     private readonly ClipPlayer _popIn = new(Motions.Pop);
     private readonly Stagenode _figureNode = new("Figure");
 

@@ -20,7 +20,7 @@ public sealed class BoostSlot(Action? clicked = null) : Widget
     public (ColorScheme ColorScheme, Sprite Icon, CombinedText Name)? Boost { get; set => Change(ref field, value); }
 
     /// <summary>The text on an empty slot.</summary>
-    public CombinedText Wanted { get; set => Change(ref field, value); } = CombinedText.Empty;
+    public CombinedText EmptyText { get; set => Change(ref field, value); } = CombinedText.Empty;
 
     public int Count { get => _count.Count; set => _count.Count = value; }
 
@@ -54,7 +54,7 @@ public sealed class BoostSlot(Action? clicked = null) : Widget
         (_background.Sprite, _icon.Sprite, _label.Phrase, _label.Style) =
             !Lock.IsEmpty ? (SlabArt.Socket, null, Lock, Typography.Caption with { LetterSpacing = 0 })
             : Boost is var (colorScheme, icon, name) ? (SlabArt.Sweet(colorScheme, side * .26f, 12), icon, name, colorScheme.TextStyle(Typography.Tag))
-            : (SlabArt.Waiting, IconArt.Plus, Wanted, Typography.Caption with { LetterSpacing = 0 });
+            : (SlabArt.Waiting, IconArt.Plus, EmptyText, Typography.Caption with { LetterSpacing = 0 });
         _lock.SetLocked(!Lock.IsEmpty);
         _iconNode.Size = new(side * .5f);
         _iconNode.Position = new(0, _label.Text.Length > 0 ? side * .12f : 0);

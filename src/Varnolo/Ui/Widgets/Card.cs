@@ -61,7 +61,7 @@ public sealed class Card(Sprite picture) : Widget
     public Action? Clicked { get; init; }
 
     /// <summary>The node with the picture, for effects that come out of it.</summary>
-    public Stagenode Thing => _pictureNode;
+    public Stagenode PictureNode => _pictureNode;
 
     /// <summary>Whether the player owns the item or wears it. Shown by a blue tick.</summary>
     public bool IsOwned { get => _owned.Active; set => _owned.Active = value; }

@@ -17,7 +17,7 @@ public sealed class ColorPicker : Widget
         canvas.DrawOval(area, paint);
     }) { Bleed = 6 };
 
-    private readonly Noise _noise = new(UiSounds.Tab, Noise.Slight);
+    private readonly Noise _noise = new(UiSounds.Tab, Noise.SlightVariation);
     private readonly Stagenode _row = new("Drops");
     private IReadOnlyList<Color> _colors = [];
     private Color? _chosen;

@@ -16,18 +16,18 @@ public sealed class Countdown : Widget
 
     public Countdown() { }
 
-    public Countdown(TimeSpan time) => Left = From(time);
+    public Countdown(TimeSpan time) => TimeLeft = From(time);
 
     /// <summary>The time left, queried in every frame. Null when nothing is being counted.</summary>
-    public Func<TimeSpan>? Left { get; set; }
+    public Func<TimeSpan>? TimeLeft { get; set; }
 
     /// <summary>Called once, when the time is up.</summary>
     public Action? Ended { get; set; }
 
-    public bool IsCounting => Left != null;
+    public bool IsCounting => TimeLeft != null;
 
     /// <summary>The text before the time.</summary>
-    public CombinedText? Lead { get; init; }
+    public CombinedText? Prefix { get; init; }
 
     /// <summary>False when the countdown is already on a background, such as a tag.</summary>
     public bool HasGroove { get; init; } = true;
@@ -50,15 +50,15 @@ public sealed class Countdown : Widget
         if (!IsPlain) _iconLabel.Icon.Sprite = MenuIcons.Clock;
         _iconLabel.Icon.Color = Typography.Soft;
         _iconLabel.Label.Style = Typography.Plain with { Size = Node.Size.Y / 2 };
-        _iconLabel.Prefix.Phrase = Lead;
+        _iconLabel.Prefix.Phrase = Prefix;
         Node.Add(new Stagenode("Time") { _iconLabel }.Fill(8));
         Update();
     }
 
     protected override void Update()
     {
-        if (Left == null) return;
-        var timeLeft = Left();
+        if (TimeLeft == null) return;
+        var timeLeft = TimeLeft();
         var seconds = (long)Math.Ceiling(timeLeft.TotalSeconds);
         if (seconds != _shownSeconds)
         {
@@ -67,7 +67,7 @@ public sealed class Countdown : Widget
             _iconLabel.Label.Color = timeLeft <= WarningTime ? ColorScheme.Opponent.Top : IsPlain ? Typography.Soft : Color.White;
         }
         if (timeLeft > TimeSpan.Zero) return;
-        Left = null;
+        TimeLeft = null;
         _endSound.Play();
         Ended?.Invoke();
     }

@@ -64,7 +64,7 @@ public sealed class Counter : Widget
     }
 
     /// <summary>The node with the picture, to which newly won items fly.</summary>
-    public Stagenode Thing => _pictureNode;
+    public Stagenode PictureNode => _pictureNode;
 
     public override Vector2 PreferredSize => new(317, 72);
 

@@ -78,11 +78,11 @@ public sealed class GuidingHand : Graphic
     }
 
     /// <summary>Called when the player has tapped the target. Hides the hand at once and plays a note that is higher each time.</summary>
-    public void Answer()
+    public void ConfirmTap()
     {
         _correctSound.Pitch = Notes.Climb(_correctTaps++);
         _correctSound.Play();
-        Leave();
+        Hide();
     }
 
     /// <summary>Called when the player has tapped something else.</summary>
@@ -93,16 +93,16 @@ public sealed class GuidingHand : Graphic
         _visibleTime = 0;
     }
 
-    public void Leave()
+    public void Hide()
     {
         _target = null;
         Say(null);
     }
 
     /// <summary>Hides the hand and starts again with the lowest note.</summary>
-    public void Forget()
+    public void Reset()
     {
-        Leave();
+        Hide();
         _correctTaps = 0;
     }
 
@@ -118,7 +118,7 @@ public sealed class GuidingHand : Graphic
         if (_target == null) return;
         if (_target.IsDestroyed)
         {
-            Leave();
+            Hide();
             return;
         }
         UpdateAreas();

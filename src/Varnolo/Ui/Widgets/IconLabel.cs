@@ -32,7 +32,7 @@ sealed class IconLabel : Layout
         Node.Add(_labelNode);
     }
 
-    protected override void Look(ref HashCode hash)
+    protected override void AddToHash(ref HashCode hash)
     {
         hash.Add(Node.Size);
         hash.Add(PlayerCulture.IsRightToLeft);

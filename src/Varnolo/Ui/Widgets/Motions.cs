@@ -7,7 +7,7 @@ public static class Motions
 {
     /// <summary>
     /// A popup glides up and fades in. Large things glide instead of growing: with software rendering, moving by whole pixels takes
-    /// a quarter of the time that scaling does. The node needs a <see cref="Group"/> and <see cref="Stagenode.GlidesOnPixels"/>.
+    /// a quarter of the time that scaling does. The node needs a <see cref="Group"/> and <see cref="Stagenode.SnapsToPixels"/>.
     /// </summary>
     public static readonly Clip Popup = new(
         new(ClipProperty.Y, Curve.Between(-140, 0, .28f, Curve.Settle)),

@@ -9,7 +9,7 @@ namespace Varnolo.Ui.Widgets;
 public sealed class NavigationPlace(CombinedText name, Sprite icon) : Widget, IActivatable, ILockable
 {
     /// <summary>The width of a button when the bar has few of them.</summary>
-    public const float Widest = 216;
+    public const float MaxWidth = 216;
 
     private readonly Picture _icon = new(icon);
     private readonly Stagenode _flat = new("Quiet"), _raised = new("Raised");
@@ -23,7 +23,7 @@ public sealed class NavigationPlace(CombinedText name, Sprite icon) : Widget, IA
 
     public Discoverable News { get; } = new();
 
-    public override Vector2 PreferredSize => new(Widest, 1920 - Grid.Bar);
+    public override Vector2 PreferredSize => new(MaxWidth, 1920 - Grid.Bar);
 
     public void Activate(bool isActive)
     {
@@ -93,17 +93,17 @@ public sealed class PlaceBar(params IReadOnlyList<Stagenode> places) : Widget
             new(Phrases.PlaceFriends, MenuIcons.Friends),
         ];
         foreach (var place in places) place.Activate(place.Name.Equals(current));
-        return new PlaceBar([.. places]).AtFoot();
+        return new PlaceBar([.. places]).AtBottom();
     }
 
     /// <summary>Returns the bar at the bottom of the canvas.</summary>
-    public Stagenode AtFoot() => At(0, Grid.Bar);
+    public Stagenode AtBottom() => At(0, Grid.Bar);
 
     /// <summary>Spaces the buttons evenly after some have been shown or hidden.</summary>
     public void Arrange()
     {
         var visibleCount = places.Count(static place => place.Active);
-        var step = Math.Min(NavigationPlace.Widest, (PreferredSize.X - Margin) / Math.Max(1, visibleCount));
+        var step = Math.Min(NavigationPlace.MaxWidth, (PreferredSize.X - Margin) / Math.Max(1, visibleCount));
         var x = (1 - visibleCount) * step / 2;
         foreach (var place in places.Where(static place => place.Active))
         {

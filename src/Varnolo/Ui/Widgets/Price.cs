@@ -4,7 +4,7 @@ using Varnolo.Art;
 namespace Varnolo.Ui.Widgets;
 
 /// <summary>A price as it is displayed.</summary>
-public sealed record Price(CombinedText Text, Sprite? Sign = null)
+public sealed record Price(CombinedText Text, Sprite? Icon = null)
 {
     public static readonly Price Free = new(Phrases.PriceFree);
 

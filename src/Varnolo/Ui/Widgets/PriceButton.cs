@@ -14,7 +14,7 @@ public sealed class PriceButton : PillButton
 
     private static readonly Color UnaffordableColor = ColorScheme.Opponent.Top;
 
-    private readonly Noise _refuseSound = new(UiSounds.Refuse, Noise.Slight);
+    private readonly Noise _refuseSound = new(UiSounds.Refuse, Noise.SlightVariation);
     private readonly ClipPlayer _motion = new(Refusal);
     private readonly Countdown _countdown = new();
     private readonly Stagenode _countdownNode;
@@ -46,7 +46,7 @@ public sealed class PriceButton : PillButton
     /// <param name="getTimeLeft">Called in every frame.</param>
     public void CoolDown(Func<TimeSpan> getTimeLeft)
     {
-        _countdown.Left = getTimeLeft;
+        _countdown.TimeLeft = getTimeLeft;
         if (IsOnNode) Refresh();
     }
 
@@ -75,7 +75,7 @@ public sealed class PriceButton : PillButton
         _countdownNode.Active = IsCovered;
         IconLabel.Prefix.Phrase = Purpose;
         IconLabel.Label.Phrase = Price.Text;
-        IconLabel.Icon.Sprite = Price.Sign;
+        IconLabel.Icon.Sprite = Price.Icon;
         if (IsInteractable && !IsAffordable) IconLabel.Label.Color = UnaffordableColor;
     }
 }

@@ -36,7 +36,7 @@ public sealed class ScrollList<TRow>(float rowHeight, Func<TRow> build, Action<T
     public override Vector2 PreferredSize => new(1080 - 2 * Grid.Margin, Grid.Bar - Grid.Top - Grid.Gap);
 
     /// <summary>The row that is in the middle when the list opens.</summary>
-    public int First { get; init; }
+    public int InitialIndex { get; init; }
 
     /// <summary>Fills all rows again after their contents have changed.</summary>
     public void Refill()
@@ -51,7 +51,7 @@ public sealed class ScrollList<TRow>(float rowHeight, Func<TRow> build, Action<T
 
     protected override void Start()
     {
-        if (First > 0) _rows!.ScrollToIndex(First, .5f);
+        if (InitialIndex > 0) _rows!.ScrollToIndex(InitialIndex, .5f);
     }
 
     protected override void Build()

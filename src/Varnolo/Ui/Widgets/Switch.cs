@@ -9,7 +9,7 @@ namespace Varnolo.Ui.Widgets;
 public sealed class Switch(bool isOn = false, Action<bool>? changed = null) : Widget
 {
     private readonly Noise _onSound = new(UiSounds.SwitchOn), _offSound = new(UiSounds.SwitchOff);
-    private readonly Slides _slides = new();
+    private readonly SlideAnimation _slideAnimation = new();
     private readonly Stagenode _greenFill = new("On");
     private readonly Picture _knob = new();
     private readonly Button _button = new();
@@ -48,7 +48,7 @@ public sealed class Switch(bool isOn = false, Action<bool>? changed = null) : Wi
         Node.Add(_button);
         Node.Add(new HasOwnSound());
         Node.Add(_greenFill.Fill(6));
-        Node.Add(new Stagenode("Knob", Rect.Around(0, 2, knobSize, knobSize)) { _knob, _slides });
+        Node.Add(new Stagenode("Knob", Rect.Around(0, 2, knobSize, knobSize)) { _knob, _slideAnimation });
         Node.Add(new RtlLayout());
         Show(atOnce: true);
     }
@@ -62,11 +62,11 @@ public sealed class Switch(bool isOn = false, Action<bool>? changed = null) : Wi
 
     private void Show(bool atOnce)
     {
-        if (!_slides.IsOnNode) return;
+        if (!_slideAnimation.IsOnNode) return;
         if (_greenFill.Stagelets.Count == 0) _greenFill.Add(new Picture(SlabArt.Slab(ColorScheme.Go, SlabArt.Pill, 0)));
         var distance = Node.Size.X / 2 - Node.Size.Y / 2;
         _greenFill.Active = IsOn && IsInteractable;
         _knob.Sprite = SlabArt.Slab(!IsInteractable ? ColorScheme.Off : IsOn ? ColorScheme.Cream : ColorScheme.Lilac, SlabArt.Pill, 6);
-        _slides.To(IsOn ? distance : -distance, atOnce);
+        _slideAnimation.To(IsOn ? distance : -distance, atOnce);
     }
 }

@@ -10,8 +10,8 @@ public sealed class TabRow(params IReadOnlyList<CombinedText> names) : Widget
 {
     private const float Edge = 8;
 
-    private readonly Noise _noise = new(UiSounds.Tab, Noise.Slight);
-    private readonly Slides _slides = new();
+    private readonly Noise _noise = new(UiSounds.Tab, Noise.SlightVariation);
+    private readonly SlideAnimation _slideAnimation = new();
     private readonly Stagenode _pill = new("Open");
     private readonly Label[] _labels = [.. names.Select(static name => new Label(name, Typography.Plain) { Fit = TextFit.Shrink, MinScale = .4f })];
     private readonly Stagenode[] _tabs = new Stagenode[names.Count];
@@ -21,7 +21,7 @@ public sealed class TabRow(params IReadOnlyList<CombinedText> names) : Widget
     public Action<int>? Changed { get; set; }
 
     /// <summary>The index of the open page.</summary>
-    public int Open
+    public int OpenTab
     {
         get;
         set
@@ -47,7 +47,7 @@ public sealed class TabRow(params IReadOnlyList<CombinedText> names) : Widget
         Node.Add(new Picture(SlabArt.Groove));
         _pill.Size = new(TabWidth, Node.Size.Y - 2 * Edge);
         _pill.Add(new Picture(SlabArt.Slab(ColorScheme.Lilac, SlabArt.Pill, 6)));
-        _pill.Add(_slides);
+        _pill.Add(_slideAnimation);
         Node.Add(_pill);
         for (var i = 0; i < names.Count; i++) Node.Add(_tabs[i] = BuildTab(i));
         Node.Add(new RtlLayout());
@@ -67,16 +67,16 @@ public sealed class TabRow(params IReadOnlyList<CombinedText> names) : Widget
     private void Choose(int index)
     {
         _noise.Play();
-        if (index == Open) return;
-        Open = index;
+        if (index == OpenTab) return;
+        OpenTab = index;
         Changed?.Invoke(index);
     }
 
     private void Show(bool atOnce)
     {
-        _slides.To(GetTabX(Open), atOnce);
+        _slideAnimation.To(GetTabX(OpenTab), atOnce);
         for (var i = 0; i < _labels.Length; i++)
-            _labels[i].Style = i == Open
+            _labels[i].Style = i == OpenTab
                 ? ColorScheme.Lilac.TextStyle(Typography.Line)
                 : Typography.Plain with { Color = Typography.Soft, LetterSpacing = .02f };
     }

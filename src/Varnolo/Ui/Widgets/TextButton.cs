@@ -13,7 +13,7 @@ public abstract class TextButton : PillButton
 
     public CombinedText Text { get => IconLabel.Label.Phrase as CombinedText ?? CombinedText.Empty; set => IconLabel.Label.Phrase = value; }
 
-    public Sprite? Sign { get => IconLabel.Icon.Sprite; set => IconLabel.Icon.Sprite = value; }
+    public Sprite? Icon { get => IconLabel.Icon.Sprite; set => IconLabel.Icon.Sprite = value; }
 }
 
 /// <summary>The green button for the main action.</summary>

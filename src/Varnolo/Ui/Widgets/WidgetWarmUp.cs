@@ -28,7 +28,7 @@ public static class WidgetWarmUp
                 new ProgressBar(15, 8, TreasureArt.Star),
                 new Countdown(TimeSpan.FromDays(2)),
                 new Switch(true),
-                new ScrollList<Counter>(72, static () => new(GemArt.Gem), static (row, index) => row.Number = index) { Count = 3, First = 1 }
+                new ScrollList<Counter>(72, static () => new(GemArt.Gem), static (row, index) => row.Number = index) { Count = 3, InitialIndex = 1 }
                     .In(Rect.Around(0, 0, 400, 160)),
                 new BoostSlot { Boost = (ColorScheme.Player, IconArt.Swap, Phrases.BoostSwap), Count = 3 },
                 new Card(GemArt.Packs[0]) { Amount = 80, Price = new(Price.Money("$0.99")), IsNew = true, Sale = Phrases.CardSale(50) },

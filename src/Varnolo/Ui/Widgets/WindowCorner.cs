@@ -13,7 +13,7 @@ public sealed class WindowCorner(bool isRight, float occupiedWidth = 0) : Layout
     /// <summary>The top edge below the wallet, and the free width on each side that is needed to be beside it. Both corners move together.</summary>
     private const float TopBelowWallet = 132, MinWidthBesideWallet = 640;
 
-    protected override void Look(ref HashCode hash)
+    protected override void AddToHash(ref HashCode hash)
     {
         hash.Add(Stage.View.Visible);
         hash.Add(Node.Parent?.World ?? default);

@@ -32,8 +32,8 @@ internal sealed class DuelTrial
             Player1 = "Ada",
             Player2 = "Bo",
             StartingPlayer = _random.Next(2) == 0 ? "Ada" : "Bo",
-            Board = DuelTerms.DrawBoard(_random),
-            AfterDraw = DuelTerms.DrawAddition(_random),
+            Board = DuelTerms.CreateRandomBoard(_random),
+            AfterDraw = DuelTerms.CreateStonesAfterDraw(_random),
             Boosts1 = [.. boosts.Where(_ => _random.Next(2) == 0)],
             Boosts2 = [.. boosts.Where(_ => _random.Next(2) == 0)],
         };
@@ -56,9 +56,9 @@ internal sealed class DuelTrial
         foreach (var side in _sides)
         {
             if (side.Board.Winner != winner) return $"{side.Player} sees {side.Board.Winner ?? "no end"}, the referee {winner}";
-            if (!side.Board.Stones.SequenceEqual(side.Line.Replay().Stones)) return $"{side.Player}'s board differs from the record";
+            if (!side.Board.Stones.SequenceEqual(side.Client.Replay().Stones)) return $"{side.Player}'s board differs from the record";
         }
-        return _sides[0].Board.Stones.SequenceEqual(Seat.Turn(_sides[1].Board.Stones)) ? null : "the two boards differ";
+        return _sides[0].Board.Stones.SequenceEqual(Seat.Rotate(_sides[1].Board.Stones)) ? null : "the two boards differ";
     }
 
     private void Schedule(double seconds, Action work) => _events.Enqueue(work, (_now + seconds, _eventCount++));
@@ -66,20 +66,20 @@ internal sealed class DuelTrial
     /// <summary>Sends a message to or from a player. Some messages are lost, many are duplicated.</summary>
     private void Transmit(Side side, Action message)
     {
-        if (side.IsCut || _random.Next(20) == 0) return;
+        if (side.IsOffline || _random.Next(20) == 0) return;
         for (var copies = _random.Next(5) == 0 ? 2 : 1; copies > 0; copies--) Schedule(_random.NextDouble() * 2, message);
     }
 
     private void Receive(Side side, int number, DuelAction request)
     {
         var verdict = DuelReferee.Judge(_terms, Start, _record, side.Player, number, request, Start.AddSeconds(_now), Start, out var accepted, out _);
-        if (verdict == Verdict.Refused) Transmit(side, () => side.Line.OnRefused(number));
+        if (verdict == Verdict.Refused) Transmit(side, () => side.Client.OnRefused(number));
         if (verdict != Verdict.Accepted) return;
         _record.Add(new(accepted, Start.AddSeconds(_now)));
         foreach (var recipient in _sides) SendAction(recipient, _record.Count - 1);
     }
 
-    private void SendAction(Side side, int number) => Transmit(side, () => side.Line.OnAction(number, _record[number].Action));
+    private void SendAction(Side side, int number) => Transmit(side, () => side.Client.OnAction(number, _record[number].Action));
 
     private sealed class Side
     {
@@ -90,24 +90,24 @@ internal sealed class DuelTrial
         {
             _trial = trial;
             Player = player;
-            Line = new(trial._terms, player);
-            Board = Line.Replay();
-            Line.OnSend += (number, request) => trial.Transmit(this, () => trial.Receive(this, number, request));
-            Line.OnShow += action => Assert.True(Board.TryPlay(action), "An accepted move must be playable");
-            Line.OnCorrect += () => Board = Line.Replay();
+            Client = new(trial._terms, player);
+            Board = Client.Replay();
+            Client.OnSend += (number, request) => trial.Transmit(this, () => trial.Receive(this, number, request));
+            Client.OnShow += action => Assert.True(Board.TryPlay(action), "An accepted move must be playable");
+            Client.OnCorrect += () => Board = Client.Replay();
             _leavesAt = trial._random.Next(10) == 0 ? trial._random.Next(300) : MaxMatchSeconds;
         }
 
         public string Player { get; }
-        public DuelClient Line { get; }
+        public DuelClient Client { get; }
         public DuelBoard Board { get; private set; }
-        public bool IsCut { get; private set; }
+        public bool IsOffline { get; private set; }
 
         public void Begin()
         {
             _trial.Schedule(_trial._random.NextDouble(), Act);
             _trial.Schedule(3, Reconnect);
-            _trial.Schedule(_trial._random.Next(200), () => IsCut = true);
+            _trial.Schedule(_trial._random.Next(200), () => IsOffline = true);
         }
 
         private void Act()
@@ -115,16 +115,16 @@ internal sealed class DuelTrial
             if (Board.HasEnded) return;
             var random = _trial._random;
             _trial.Schedule(random.Next(40) == 0 ? 45 : 1 + random.NextDouble() * 5, Act);
-            if (_trial._now > _leavesAt) Line.Report(new() { Kind = DuelActionKind.Left, Player = Player });
+            if (_trial._now > _leavesAt) Client.Report(new() { Kind = DuelActionKind.Left, Player = Player });
             else if (random.Next(15) == 0) Cheat();
             else if (Board.TurnPlayer == Player) Move();
-            else if (random.Next(4) == 0) Line.Report(new() { Kind = DuelActionKind.Left, Player = _trial._terms.GetOpponent(Player) });
+            else if (random.Next(4) == 0) Client.Report(new() { Kind = DuelActionKind.Left, Player = _trial._terms.GetOpponent(Player) });
         }
 
         private void Move()
         {
             var random = _trial._random;
-            if (random.Next(12) == 0) Line.Report(new() { Kind = DuelActionKind.TimedOut, Player = Player });
+            if (random.Next(12) == 0) Client.Report(new() { Kind = DuelActionKind.TimedOut, Player = Player });
             for (var attempt = 0; attempt < 50; attempt++)
             {
                 var action = random.Next(5) == 0
@@ -137,7 +137,7 @@ internal sealed class DuelTrial
                     }
                     : new DuelAction { Kind = DuelActionKind.Sow, Player = Player, Slot = random.Next(6) };
                 if (!Board.TryPlay(action)) continue;
-                Line.MoveOwn(action);
+                Client.MoveOwn(action);
                 return;
             }
         }
@@ -160,13 +160,13 @@ internal sealed class DuelTrial
         // Restores a broken connection at times, and requests missed actions every few seconds, because nothing reports a lost message.
         private void Reconnect()
         {
-            if (_trial._random.Next(3) == 0) IsCut = false;
-            if (!IsCut)
+            if (_trial._random.Next(3) == 0) IsOffline = false;
+            if (!IsOffline)
             {
-                Line.OnLineBack();
-                for (var number = Line.Next; number < _trial._record.Count; number++) _trial.SendAction(this, number);
+                Client.OnReconnected();
+                for (var number = Client.Next; number < _trial._record.Count; number++) _trial.SendAction(this, number);
             }
-            if (!Board.HasEnded || Line.IsWaiting || Line.Next < _trial._record.Count) _trial.Schedule(3, Reconnect);
+            if (!Board.HasEnded || Client.HasUnconfirmedMoves || Client.Next < _trial._record.Count) _trial.Schedule(3, Reconnect);
         }
     }
 }

@@ -6,10 +6,10 @@ namespace Varnolo.Tests.Match.Older;
 /// <summary>One player's side of a match: the rules and the connection, without graphics.</summary>
 internal sealed class Machine
 {
-    public Machine(string id, Line line, TimeProvider? clock = null)
+    public Machine(string id, FakeNetwork fakeNetwork, TimeProvider? clock = null)
     {
         Id = id;
-        Module = new(Rules, id, line)
+        Module = new(Rules, id, fakeNetwork)
         {
             RoundLength = TimeSpan.FromSeconds(clock == null ? 0 : 20),
             DisconnectBuffer = TimeSpan.FromSeconds(15),
@@ -24,7 +24,7 @@ internal sealed class Machine
                 Module.OverrideLocalState(State);
             }
         };
-        Module.OnStateSyncError += (_, move) => Fault = move;
+        Module.OnStateSyncError += (_, move) => RejectedMove = move;
     }
 
     public const int Target = 25;
@@ -33,7 +33,7 @@ internal sealed class Machine
     public BoardRules Rules { get; } = new();
     public NetworkedGameModule<BoardState, BoardMove> Module { get; }
     public BoardState State { get; private set; }
-    public BoardMove? Fault { get; private set; }
+    public BoardMove? RejectedMove { get; private set; }
 
     public void Begin(string match, BoardState state)
     {
@@ -43,26 +43,26 @@ internal sealed class Machine
 }
 
 /// <summary>Delivers the moves of each machine immediately.</summary>
-internal sealed class Line : INetworkInterface<BoardMove>
+internal sealed class FakeNetwork : INetworkInterface<BoardMove>
 {
     private readonly Dictionary<string, BoardMove> _moves = [];
     private readonly Dictionary<string, TaskCompletionSource<BoardMove>> _waiters = [];
 
     /// <summary>Whether new moves aren't announced and can only be looked up.</summary>
-    public bool IsDeaf { get; init; }
+    public bool SkipsNotifications { get; init; }
 
-    public bool IsCut { get; init; }
+    public bool IsOffline { get; init; }
 
-    public void Carry(string hash, BoardMove move)
+    public void Deliver(string hash, BoardMove move)
     {
         _moves[hash] = move;
-        if (!IsDeaf && _waiters.Remove(hash, out var waiter)) waiter.SetResult(move);
+        if (!SkipsNotifications && _waiters.Remove(hash, out var waiter)) waiter.SetResult(move);
     }
 
     public Task SyncState(string matchId, IStateDiff diff)
     {
         if (!BoardMove.TryParse(diff.GetMoveJson(), out var move)) throw new FormatException(diff.GetMoveJson());
-        Carry(diff.GetRootHash(), move);
+        Deliver(diff.GetRootHash(), move);
         return Task.CompletedTask;
     }
 
@@ -73,7 +73,7 @@ internal sealed class Line : INetworkInterface<BoardMove>
     }
 
     public Task<BoardMove> GetMoveDirectAsync(string matchId, string rootStateHash, TimeSpan timeout) =>
-        IsCut ? Task.FromException<BoardMove>(new IOException())
+        IsOffline ? Task.FromException<BoardMove>(new IOException())
         : _moves.TryGetValue(rootStateHash, out var move) ? Task.FromResult(move)
         : Task.FromException<BoardMove>(new MoveNotMadeException());
 

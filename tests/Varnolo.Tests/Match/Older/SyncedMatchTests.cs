@@ -19,12 +19,12 @@ public class SyncedMatchTests
     [InlineData("Bo", 0, "boost_of_my_own")]
     public void Sending_an_illegal_move_loses_the_match(string player, int slot, string? powerup)
     {
-        var line = new Line();
-        var ada = new Machine("Ada", line);
-        var bo = new Machine("Bo", line);
+        var fakeNetwork = new FakeNetwork();
+        var ada = new Machine("Ada", fakeNetwork);
+        var bo = new Machine("Bo", fakeNetwork);
         Begin(ada, bo, "Bo");
-        line.Carry(ada.State.GetHash(), new(player, slot, powerup));
-        Assert.Equal(new BoardMove(player, slot, powerup), ada.Fault);
+        fakeNetwork.Deliver(ada.State.GetHash(), new(player, slot, powerup));
+        Assert.Equal(new BoardMove(player, slot, powerup), ada.RejectedMove);
 
         var terms = new DuelTerms
         {
@@ -48,15 +48,15 @@ public class SyncedMatchTests
     [InlineData("Bo", true, false, null)]
     public void An_overdue_move_is_looked_up_before_anyone_counts_as_disconnected(string startingPlayer, bool wasMade, bool isOffline, string? expected)
     {
-        var clock = new Timers();
-        var line = new Line { IsDeaf = true, IsCut = isOffline };
-        var ada = new Machine("Ada", line, clock);
+        var clock = new ManualClock();
+        var fakeNetwork = new FakeNetwork { SkipsNotifications = true, IsOffline = isOffline };
+        var ada = new Machine("Ada", fakeNetwork, clock);
         string? disconnected = null;
         ada.Module.OnOpponentDisconnected += () => disconnected = "the opponent";
         ada.Module.OnLocalPlayerDisconnected += () => disconnected = "the local player";
-        Begin(ada, new("Bo", new Line()), startingPlayer);
+        Begin(ada, new("Bo", new FakeNetwork()), startingPlayer);
         var previousHash = ada.State.GetHash();
-        if (wasMade) line.Carry(previousHash, new("Bo", 0));
+        if (wasMade) fakeNetwork.Deliver(previousHash, new("Bo", 0));
         clock.Advance(TimeSpan.FromSeconds(49));
         Assert.Equal((null, previousHash), (disconnected, ada.State.GetHash()));
         clock.Advance(TimeSpan.FromSeconds(2));
@@ -71,7 +71,7 @@ public class SyncedMatchTests
     }
 
     /// <summary>A clock that the test controls.</summary>
-    private sealed class Timers : TimeProvider
+    private sealed class ManualClock : TimeProvider
     {
         private readonly List<(DateTimeOffset Due, Action Callback, Timer Timer)> _timers = [];
         private DateTimeOffset _now = new(2030, 1, 1, 12, 0, 0, TimeSpan.Zero);

@@ -13,16 +13,16 @@ internal static class SyncedTrial
     public static int Play(int seed)
     {
         var random = new System.Random(seed);
-        var line = new Line();
+        var fakeNetwork = new FakeNetwork();
         var usedPowerups = new HashSet<(string, string)>();
         var terms = new DuelTerms
         {
             MatchId = "One", Player1 = "Ada", Player2 = "Bo", StartingPlayer = random.Next(2) == 0 ? "Ada" : "Bo", Rules = DuelTerms.OlderBoardRules,
-            Board = DuelTerms.DrawBoard(random), AfterDraw = [], Boosts1 = Boosts, Boosts2 = Boosts, TargetScore = Machine.Target,
+            Board = DuelTerms.CreateRandomBoard(random), AfterDraw = [], Boosts1 = Boosts, Boosts2 = Boosts, TargetScore = Machine.Target,
         };
         var referee = new OlderDuelBoard(terms);
         var record = new Dictionary<string, (BoardMove, DateTime)>();
-        Machine[] machines = [new("Ada", line), new("Bo", line)];
+        Machine[] machines = [new("Ada", fakeNetwork), new("Bo", fakeNetwork)];
         foreach (var machine in machines) machine.Begin(terms.MatchId, referee.State);
         BoardMove lastMove = default;
         var previousHash = "";
@@ -38,7 +38,7 @@ internal static class SyncedTrial
             if (lastMove.PowerupId != null) usedPowerups.Add((mover.Id, lastMove.PowerupId));
             if (!mover.Module.SubmitMove(lastMove) || !referee.TryPlay(lastMove)) throw new InvalidOperationException($"{lastMove} was refused in duel {seed}");
             record[previousHash] = (lastMove, default);
-            if (machines.Any(machine => machine.State.GetHash() != referee.State.GetHash() || machine.Fault != null))
+            if (machines.Any(machine => machine.State.GetHash() != referee.State.GetHash() || machine.RejectedMove != null))
                 throw new InvalidOperationException($"The boards differ after {lastMove} in duel {seed}");
         }
         record.Remove(previousHash);

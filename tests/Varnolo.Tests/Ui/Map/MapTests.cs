@@ -122,21 +122,21 @@ public sealed class MapTests : IDisposable
         var chest = new StarTests.Receiver();
         _host!.Stage.Scenes.Show("Chest", [new("Chest") { chest }]);
         bool? isTouched = null;
-        _map.Home.StarReceivers = () => [chest];
-        _map.Home.Finished = touched => isTouched = touched;
-        _map.Home.Play(new LevelOutcome("m", 16, true, 0, 3, 0, 3, true));
+        _map.WonAnimation.StarReceivers = () => [chest];
+        _map.WonAnimation.Finished = touched => isTouched = touched;
+        _map.WonAnimation.Play(new LevelOutcome("m", 16, true, 0, 3, 0, 3, true));
         _host.Step(3);
         Tap(MapPositions.IslandOf(17));
         _host.Step();
         Assert.Equal([17], _opened);
         Assert.Equal((3, true), (chest.Stars.Count, isTouched));
 
-        _map.Home.Play(new LevelOutcome("n", 16, true, 0, 3, 0, 3, true));
+        _map.WonAnimation.Play(new LevelOutcome("n", 16, true, 0, 3, 0, 3, true));
         _host.Run(2.5f);
         Assert.Equal((6, false), (chest.Stars.Count, isTouched));
 
         // If the stars don't count, none fly.
-        _map.Home.Play(new LevelOutcome("o", 3, true, 0, 3, 1, 0, false));
+        _map.WonAnimation.Play(new LevelOutcome("o", 3, true, 0, 3, 1, 0, false));
         _host.Run(2.5f);
         Assert.Equal(6, chest.Stars.Count);
     }
@@ -172,7 +172,7 @@ public sealed class MapTests : IDisposable
         var ceiling = button.ToWorld(new(0, -button.Size.Y / 2)).Y;
         var tab = bar.SelfAndBelow().First(static node => node.Name == "Tab");
         var floor = tab.ToWorld(new(0, tab.Size.Y / 2)).Y;
-        var playButton = _map.Mark.Action;
+        var playButton = _map.Marker.ButtonNode;
         for (var level = 7; level < 37; level++)
         {
             var goal = new NextGoal(level, false);
@@ -198,7 +198,7 @@ public sealed class MapTests : IDisposable
     public void No_stars_are_shown_without_a_win()
     {
         Show();
-        Assert.Empty(_map.Home.Node.AllBelow<Picture>());
+        Assert.Empty(_map.WonAnimation.Node.AllBelow<Picture>());
     }
 
     private void Show(int width = 1080, int height = 1920)

@@ -39,7 +39,7 @@ public sealed class BoostBarTests : IDisposable
         // Errors on the results screen belong to other tests.
         Assert.DoesNotContain(errors.Errors, static error => !error.Contains("(GameOver)"));
 
-        int CountBoosts(string player) => _screen.Shown.Select(static move => move.MovePlayed.MoveData)
+        int CountBoosts(string player) => _screen.ShownMoves.Select(static move => move.MovePlayed.MoveData)
             .OfType<BoostMoveData>()
             .Where(boost => boost.PlayerId == player)
             .DistinctBy(static boost => boost.BoostType)
@@ -96,7 +96,7 @@ public sealed class BoostBarTests : IDisposable
         var ui = _screen.Get<UIService>();
         _screen.Await(() => ui.CurrentPopup == PopupMenu.BoosterPurchasePopup && !_screen.Host.Stage.Scenes.FindFirst<BoosterPurchasePopup>()!.IsTransitioning);
         var priceButton = _screen.Host.Stage.Scenes.FindFirst<BoosterPurchasePopup>()!.Node.AllBelow<PriceButton>()
-            .First(static price => price.Price.Sign == GemArt.Gem);
+            .First(static price => price.Price.Icon == GemArt.Gem);
         _screen.Host.Tap(priceButton.Node);
         _screen.Host.Tap(priceButton.Node);
         _screen.Await(() => ui.CurrentPopup == PopupMenu.None && !_screen.Core.AreListenersBusy() && button.StateData.InventoryCount > 0);
@@ -114,9 +114,9 @@ public sealed class BoostBarTests : IDisposable
         _screen.Start(playerBoosts: 1, opponentBoosts: -1, rounds: 2, target: 4);
         _screen.Tap(BoostType.TakeOne);
         _screen.Tap(0);
-        _screen.Await(() => _screen.Shown[^1].MoveType == MoveType.EndRound);
+        _screen.Await(() => _screen.ShownMoves[^1].MoveType == MoveType.EndRound);
         Assert.Equal(0, _screen.Button(BoostType.TakeOne).StateData.InventoryCount);
-        _screen.Await(() => _screen.Shown[^1].MoveType == MoveType.StartTurn);
+        _screen.Await(() => _screen.ShownMoves[^1].MoveType == MoveType.StartTurn);
         Assert.Equal(1, _screen.Button(BoostType.TakeOne).StateData.InventoryCount);
     }
 
@@ -158,7 +158,7 @@ public sealed class BoostBarTests : IDisposable
                     var pit = random.Next(14);
                     var selectedBoost = _screen.SelectedBoost;
                     var previousMoves = CountMoves();
-                    var earlyTap = _screen.Skin.Slots.FirstOrDefault(static slot => slot.KeptTap!.Active)?.SlotIndex;
+                    var earlyTap = _screen.Skin.Slots.FirstOrDefault(static slot => slot.EarlyTap!.Active)?.SlotIndex;
                     _screen.Tap(pit);
                     if (FindMove(previousMoves) is not { } move || move is SowMoveData sow && sow.SlotIndex == earlyTap) break;
                     Assert.Equal(
@@ -193,7 +193,7 @@ public sealed class BoostBarTests : IDisposable
         var button = _screen.Button(kind.Id);
         if (!_screen.IsMyTurn || !button.StateData.IsAvailable) return;
         var countBefore = button.StateData.InventoryCount;
-        var shownBefore = _screen.Shown.Count;
+        var shownBefore = _screen.ShownMoves.Count;
         _screen.Tap(kind.Id);
         Assert.Equal((kind.Id, true), (_screen.SelectedBoost, button.StateData.IsSelected));
         var pit = _screen.Skin.Slots.First(static slot => slot.BoostEligibleHint!.Active).SlotIndex;
@@ -201,7 +201,7 @@ public sealed class BoostBarTests : IDisposable
         Assert.Null(_screen.SelectedBoost);
         _screen.Settle();
         Assert.Contains(
-            _screen.Shown.Skip(shownBefore), move => move.MovePlayed.MoveData is BoostMoveData boost && boost.BoostType == kind.Id && boost.TargetSlot == pit);
+            _screen.ShownMoves.Skip(shownBefore), move => move.MovePlayed.MoveData is BoostMoveData boost && boost.BoostType == kind.Id && boost.TargetSlot == pit);
         // The perk may be back already, since every new round restores it.
         Assert.Equal((kind.IsPerk ? button.StateData.InventoryCount : countBefore - 1, false), (button.StateData.InventoryCount, button.StateData.IsSelected));
     }

@@ -39,7 +39,7 @@ public sealed class KeepPlayingTests : IDisposable
     [Fact]
     public void Continuing_is_free_at_first_and_then_costs_gems_but_adds_a_boost()
     {
-        _screen.Own("boost_swap_item", 1);
+        _screen.GiveItems("boost_swap_item", 1);
         _screen.Get<SaveGameManager>().MainSagaProgression.NextLevel = 40;
         Lose();
         Assert.Equal((InGameSpendMethod.Free, 10, 11, 20), (Offer!.Spend.Method, Offer.Target, Offer.NewTarget, Offer.Stones));
@@ -80,8 +80,8 @@ public sealed class KeepPlayingTests : IDisposable
     [Fact]
     public void Only_boosts_brought_into_the_match_are_offered_for_continuing()
     {
-        _screen.Own("boost_swap_item", 1);
-        _screen.Own("boost_incinerate_item", 1);
+        _screen.GiveItems("boost_swap_item", 1);
+        _screen.GiveItems("boost_incinerate_item", 1);
         _screen.Get<SaveGameManager>().MainSagaProgression.NextLevel = 40;
         Lose();
         _screen.Core.LastGameMatchData!.MatchParameters.PlayerMatchInventory!.Items!.RemoveAll(static item => item.Id == BoostType.Swap);
@@ -106,7 +106,7 @@ public sealed class KeepPlayingTests : IDisposable
         answers.Advert = AdOutcome.Completed;
         _screen.Await(() => _screen.Get<IKeepPlayingService>().Pause == TimeSpan.Zero);
         Tap<PriceButton>();
-        _screen.Await(() => _screen.Shown.Exists(static move => move.MovePlayed.MoveData is KeepPlayingMoveData { KeepPlaying: true })
+        _screen.Await(() => _screen.ShownMoves.Exists(static move => move.MovePlayed.MoveData is KeepPlayingMoveData { KeepPlaying: true })
             && Ui.CurrentPopup == PopupMenu.None);
     }
 

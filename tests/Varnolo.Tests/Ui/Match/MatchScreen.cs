@@ -38,13 +38,13 @@ sealed class MatchScreen : IMoveListener, IDisposable
     }
 
     public HeadlessHost Host { get; }
-    public List<ProcessedMove> Shown { get; } = [];
+    public List<ProcessedMove> ShownMoves { get; } = [];
 
     /// <summary>The stones in the player's pits and store, then in the bot's.</summary>
     public int[] Layout { get; init; } = [4, 4, 4, 4, 4, 4, 3, 4, 4, 4, 4, 4, 4, 3];
 
     /// <summary>The ID of the player who makes the first move.</summary>
-    public string Beginner { get; init; } = Me;
+    public string StartingPlayerId { get; init; } = Me;
     public MatchMetadata Metadata { get; init; } = new PvEMatchMetadata { OpponentName = "Pia" };
     public IVarnoloCoreService Core => Get<IBoardGameService>().VarnoloCoreService!;
     public BoardSkin Skin => Host.Stage.Scenes.FindFirst<BoardSkin>(onlyActive: false)!;
@@ -61,7 +61,7 @@ sealed class MatchScreen : IMoveListener, IDisposable
 
     private static IServiceRegistry BoardServices => ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry;
 
-    public void OnMove(ProcessedMove processedMove) => Shown.Add(processedMove);
+    public void OnMove(ProcessedMove processedMove) => ShownMoves.Add(processedMove);
 
     public T Get<T>() where T : class => RunningGame.Get<T>();
 
@@ -72,7 +72,7 @@ sealed class MatchScreen : IMoveListener, IDisposable
         {
             PlayerId = Me,
             OpponentId = Bot,
-            StartingPlayerId = Beginner,
+            StartingPlayerId = StartingPlayerId,
             GameMode = GameModeType.PvE,
             BoardSkin = BoardLook.Wood.Id,
             PlayerStoneSkin = StoneSet.Glass.Id,
@@ -97,7 +97,7 @@ sealed class MatchScreen : IMoveListener, IDisposable
     }
 
     /// <summary>Gives the player a number of items.</summary>
-    public void Own(string ware, int count) =>
+    public void GiveItems(string ware, int count) =>
         Get<CharacterManager>().Player.AddMultiWare(Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Ware>(ware)!.OfAmount(count));
 
     public BoostTouchable Button(string boost, bool isOpponents = false) =>

@@ -26,14 +26,14 @@ public sealed class PreMatchTests : IDisposable
     [Fact]
     public void Two_taps_on_play_start_one_match_and_cost_one_life()
     {
-        _screen.Own("boost_incinerate_item", 2);
+        _screen.GiveItems("boost_incinerate_item", 2);
         Open(12);
         var lives = _screen.Get<Lives>().Count;
         var playButton = Popup.Node.GetBelow<MainButton>()!;
         _screen.Host.Tap(playButton.Node);
         _screen.Host.Tap(playButton.Node);
         _screen.Settle();
-        Assert.Single(_screen.Shown, static move => move.MoveType == MoveType.StartMatch);
+        Assert.Single(_screen.ShownMoves, static move => move.MoveType == MoveType.StartMatch);
         Assert.Equal((lives - 1, PopupMenu.None), (_screen.Get<Lives>().Count, _screen.Get<UIService>().CurrentPopup));
         Assert.Equal(2, _screen.Button(BoostType.Incinerate).StateData.InventoryCount);
         Assert.False(_screen.Button(BoostType.Swap).Node.Active);
@@ -42,7 +42,7 @@ public sealed class PreMatchTests : IDisposable
     [Fact]
     public void A_double_click_on_play_does_not_skip_the_level_goal()
     {
-        _screen.Own("boost_incinerate_item", 2);
+        _screen.GiveItems("boost_incinerate_item", 2);
         _screen.Host.Run(_screen.Get<TutorialService>().AwaitScene);
         Open(61);
         var playButton = Popup.Node.GetBelow<MainButton>()!.Node;
@@ -55,7 +55,7 @@ public sealed class PreMatchTests : IDisposable
     [Fact]
     public void The_board_is_already_uncovered_while_the_popup_closes()
     {
-        _screen.Own("boost_incinerate_item", 2);
+        _screen.GiveItems("boost_incinerate_item", 2);
         Open(12);
         _screen.Host.Tap(Popup.Node.GetBelow<MainButton>()!.Node);
         var scenes = _screen.Host.Stage.Scenes;
@@ -74,20 +74,20 @@ public sealed class PreMatchTests : IDisposable
     [InlineData(true)]
     public void Buying_boosts_leads_back_to_the_same_level(bool isUsedUp)
     {
-        _screen.Own("boost_incinerate_item", 1);
+        _screen.GiveItems("boost_incinerate_item", 1);
         if (isUsedUp)
         {
             var player = _screen.Get<CharacterManager>().Player;
             var boost = player.Loadout.NonNullPowerups.Single();
             player.ConsumePowerup(boost);
             _screen.Get<InventoryManager>().RemoveBoost(boost);
-            _screen.Own("perk_take_ball_item", 1);
+            _screen.GiveItems("perk_take_ball_item", 1);
             _screen.Get<SaveGameManager>().MainSagaProgression.NextLevel = 20;
         }
         Open(20);
-        _screen.Host.Tap(Popup.Node.AllBelow<BoostSlot>().First(static slot => slot.Wanted.Equals(BoostKind.Find("boost_incinerate")!.Title)).Node);
+        _screen.Host.Tap(Popup.Node.AllBelow<BoostSlot>().First(static slot => slot.EmptyText.Equals(BoostKind.Find("boost_incinerate")!.Title)).Node);
         _screen.AwaitPopup<BoosterPurchasePopup>(PopupMenu.BoosterPurchasePopup);
-        _screen.Own("boost_incinerate_item", 4);
+        _screen.GiveItems("boost_incinerate_item", 4);
         _screen.Host.Stage.Input.GoBack();
         _screen.AwaitPopup<PreMatchPopup>(PopupMenu.PreMatch);
         Assert.Equal(isUsedUp ? 4 : 5, Boost.Count);

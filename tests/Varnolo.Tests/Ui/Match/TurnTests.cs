@@ -60,7 +60,7 @@ public sealed class TurnTests : IDisposable
         _screen.Host.Step(2);
         Assert.Null(FindEarlyTap());
 
-        int? FindEarlyTap() => _screen.Skin.Slots.FirstOrDefault(static slot => slot.KeptTap!.Active)?.SlotIndex;
+        int? FindEarlyTap() => _screen.Skin.Slots.FirstOrDefault(static slot => slot.EarlyTap!.Active)?.SlotIndex;
     }
 
     [Fact]
@@ -101,11 +101,11 @@ public sealed class TurnTests : IDisposable
     [Fact]
     public void An_opponent_who_moves_first_is_announced()
     {
-        _screen = new() { Beginner = MatchScreen.Bot };
+        _screen = new() { StartingPlayerId = MatchScreen.Bot };
         _screen.Start(playerBoosts: -1, opponentBoosts: -1);
         var banner = _screen.Host.Stage.Scenes.Find(BoardScene.BuildIndex)!.Roots
             .SelectMany(static root => root.AllBelow<AnnouncementView>(onlyActive: false))
-            .Single(static view => view.AnnouncementType == AnnouncementType.Beginner);
+            .Single(static view => view.AnnouncementType == AnnouncementType.StartingPlayer);
         Assert.Equal("PIA STARTS", $"{banner.AnnouncementText!.Phrase}");
     }
 }

@@ -68,7 +68,7 @@ public sealed class CollectionTests : IDisposable
             _screen.Host.Run(.06f);
         }
         _screen.Host.Run(2);
-        Assert.Equal((CollectionView.Stones, 2), (Menu.Node.GetBelow<CollectionViewController>()!.CurrentTab, Tabs.Open));
+        Assert.Equal((CollectionView.Stones, 2), (Menu.Node.GetBelow<CollectionViewController>()!.CurrentTab, Tabs.OpenTab));
         Assert.Equal(["Glass on", "Pebble new locked"], ReadTiles());
 
         _screen.Host.Stage.Input.GoBack();

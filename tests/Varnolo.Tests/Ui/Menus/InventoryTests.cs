@@ -25,12 +25,12 @@ public sealed class InventoryTests : IDisposable
     [Fact]
     public void Enough_shards_can_be_turned_into_a_perk()
     {
-        _screen.Own("boost_swap_item", 2);
-        _screen.Own("boost_incinerate_item", 1);
+        _screen.GiveItems("boost_swap_item", 2);
+        _screen.GiveItems("boost_incinerate_item", 1);
         _screen.Get<UIService>().GoToMenu(GameMenu.Inventory);
         _screen.Await(() => Menu.IsShowing);
         Assert.Equal(["Swap 2 chosen", "Burn 1"], Tiles);
-        _screen.Own("boost_swap_item", 3);
+        _screen.GiveItems("boost_swap_item", 3);
         _screen.Host.Run(.1f);
         Assert.Equal(["Swap 5 chosen", "Burn 1"], Tiles);
         Tap("Burn");
@@ -38,12 +38,12 @@ public sealed class InventoryTests : IDisposable
 
         Tap("PERKS");
         Assert.Empty(Tiles);
-        _screen.Own("perk_take_ball_shard", 9);
+        _screen.GiveItems("perk_take_ball_shard", 9);
         _screen.Host.Run(1);
         Assert.Equal(["Take one 9 chosen"], Tiles);
         Assert.Null(Menu.Node.GetBelow<MainButton>());
 
-        _screen.Own("perk_take_ball_shard", 3);
+        _screen.GiveItems("perk_take_ball_shard", 3);
         _screen.Host.Tap(UseButton.Node);
         _screen.Host.Run(.2f);
         Assert.Equal(["Take one 1 chosen"], Tiles);
@@ -53,7 +53,7 @@ public sealed class InventoryTests : IDisposable
     [Fact]
     public void A_boost_can_be_left_out_of_the_loadout_and_added_again()
     {
-        _screen.Own("boost_swap_item", 2);
+        _screen.GiveItems("boost_swap_item", 2);
         _screen.Get<UIService>().GoToMenu(GameMenu.Inventory);
         _screen.Await(() => Menu.IsShowing);
         foreach (var isEquipped in new[] { false, true })
@@ -72,7 +72,7 @@ public sealed class InventoryTests : IDisposable
         var place = _screen.Host.Stage.Scenes.FindFirst<NavigationBar>()!.Node.AllBelow<NavigationPlace>(onlyActive: false)
             .First(static place => place.Name.Equals(Phrases.PlaceBoosts));
         Assert.False(place.News.IsUndiscovered);
-        _screen.Own("perk_take_ball_item", 1);
+        _screen.GiveItems("perk_take_ball_item", 1);
         Assert.True(place.News.IsUndiscovered);
         _screen.Get<UIService>().GoToMenu(GameMenu.Inventory);
         _screen.Await(() => Menu.IsShowing);

@@ -26,13 +26,13 @@ public sealed class NavigationTests : IDisposable
         _tracking = (RecordedTracking)registry.GetService<ITrackingManager>()!;
         registry.RegisterService<IStagixHooksProvider>(_hooks);
         registry.RegisterService<IFeaturesConfigProvider>(FeaturesConfig.Instance);
-        registry.RegisterService<ICrashReporter>(new NoCrashes());
-        registry.RegisterService<INextLevelProvider>(new Beginner());
+        registry.RegisterService<ICrashReporter>(new SilentCrashReporter());
+        registry.RegisterService<INextLevelProvider>(new FirstLevelProvider());
         registry.RegisterService(_ui);
         _world.Load();
         _ui.Initialize().Wait();
 
-        var menus = new MenuController(new NoCrashes());
+        var menus = new MenuController(new SilentCrashReporter());
         menus.Setup(
             Create(GameMenu.None, GameMenu.Saga, GameMenu.Store, GameMenu.Board), Create(MenuBackground.None, MenuBackground.Wood), ViewTransitions.Default);
         _ui.RegisterMenuController(menus);
@@ -196,13 +196,13 @@ public sealed class NavigationTests : IDisposable
         protected override void Awake() { }
     }
 
-    private sealed class Beginner() : BaseService(autoInitialize: false), INextLevelProvider
+    private sealed class FirstLevelProvider() : BaseService(autoInitialize: false), INextLevelProvider
     {
         public int NextLevel => 1;
         protected override Task OnInitialize() => Task.CompletedTask;
     }
 
-    private sealed class NoCrashes() : BaseService(autoInitialize: false), ICrashReporter
+    private sealed class SilentCrashReporter() : BaseService(autoInitialize: false), ICrashReporter
     {
         public string? Folder => null;
         public void SetCustomKey(string key, string value) { }

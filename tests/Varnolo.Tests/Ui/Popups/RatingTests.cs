@@ -28,7 +28,7 @@ public sealed class RatingTests : IDisposable
         Assert.Equal(1, _callbackCount);
 
         Ask(18);
-        _screen.Popup<RateUsPopup>().IsRead = true;
+        _screen.Popup<RateUsPopup>().AreAnswersRead = true;
         Tap(2);
         _screen.Tap<RateUsPopup, MainButton>();
         _screen.Host.Run(.5f);

@@ -33,7 +33,7 @@ public class MatchScoreTests
         var game = new GameResults
         {
             Parameters = new() { OpponentName = "Moss" }, Target = 55,
-            Winner = new(new Somebody("me"), 0, 0, playerScore, 0, Rank.None), Losers = [new(new Somebody("bot"), 0, 0, 8, 0, Rank.None)],
+            Winner = new(new TestProfile("me"), 0, 0, playerScore, 0, Rank.None), Losers = [new(new TestProfile("bot"), 0, 0, 8, 0, Rank.None)],
         };
         Assert.Equal(story, MatchScore.Of(game).Story?.ToEnglish());
     }
@@ -47,8 +47,8 @@ public class MatchScoreTests
         var game = new GameResults
         {
             Parameters = new() { OpponentName = "Moss", RoundBased = new() { Enabled = true, Rounds = 3 } }, Target = 15, Round = round, IsForfeited = true,
-            Winner = new(new Somebody("bot"), 0, 0, opponentScore, 0, Rank.None),
-            Losers = [new(new Somebody("me"), 0, 0, playerScore, 0, Rank.None) { RoundsWon = 1 }],
+            Winner = new(new TestProfile("bot"), 0, 0, opponentScore, 0, Rank.None),
+            Losers = [new(new TestProfile("me"), 0, 0, playerScore, 0, Rank.None) { RoundsWon = 1 }],
         };
         var score = MatchScore.Of(game);
         Assert.Equal((1, 0, story), (score.Player, score.Opponent, score.Story?.ToEnglish()));

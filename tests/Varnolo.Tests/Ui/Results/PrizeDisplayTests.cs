@@ -8,7 +8,7 @@ namespace Varnolo.Tests.Ui.Results;
 public sealed class PrizeDisplayTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
-    private readonly PlayerTable _table = new();
+    private readonly PlayerFixture _fixture = new();
 
     [Fact]
     public void Equal_prizes_are_combined_only_for_display()
@@ -17,10 +17,10 @@ public sealed class PrizeDisplayTests : IDisposable
         Prize[] prizes =
         [
             Gems(10),
-            new(_table.Currency("coin").OfAmount(5)),
-            new(_table.Ware("boost_swap_item").OfAmount(2)),
+            new(_fixture.Currency("coin").OfAmount(5)),
+            new(_fixture.Ware("boost_swap_item").OfAmount(2)),
             Gems(20),
-            new(_table.Ware("boost_incinerate_item").OfAmount(1)),
+            new(_fixture.Ware("boost_incinerate_item").OfAmount(1)),
         ];
         manager.DisplayPrizes(prizes);
         Assert.Equal(["+30", "+5", "×2", "×1"], Read(manager));
@@ -35,7 +35,7 @@ public sealed class PrizeDisplayTests : IDisposable
     {
         var manager = Show(animated: true);
         var callbackCount = 0;
-        Prize[] prizes = [Gems(10), new(_table.Currency("coin").OfAmount(5)), new(_table.Ware("boost_swap_item").OfAmount(2))];
+        Prize[] prizes = [Gems(10), new(_fixture.Currency("coin").OfAmount(5)), new(_fixture.Ware("boost_swap_item").OfAmount(2))];
         manager.DisplayPrizes(prizes.Take(count)).Then(() => callbackCount++);
         _host.Run(.6f);
         for (var i = 0; skips && i < 2; i++) manager.SkipShowing();
@@ -54,7 +54,7 @@ public sealed class PrizeDisplayTests : IDisposable
         return manager;
     }
 
-    private Prize Gems(int amount) => new(_table.Currency("jewel").OfAmount(amount));
+    private Prize Gems(int amount) => new(_fixture.Currency("jewel").OfAmount(amount));
 
     private static List<string> Read(PrizeDisplayManager manager) =>
         [.. manager.PrizeDisplayers.Where(static displayer => displayer.IsShown).Select(static displayer => displayer.Node.AllBelow<Label>().First().Text)];

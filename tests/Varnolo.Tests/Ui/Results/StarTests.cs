@@ -55,7 +55,7 @@ public sealed class StarTests : IDisposable
         _host.RunUntil(() => isOver);
         _host.Run(.2f);
         Assert.Equal("123", Read(display.RankDisplay));
-        Assert.Equal((2, 4, 0), (chest.Awaited, chest.Stars.Count, unavailable.Stars.Count));
+        Assert.Equal((2, 4, 0), (chest.AnnouncedStars, chest.Stars.Count, unavailable.Stars.Count));
         Assert.Equal([Rank.Two, Rank.Three], bar.Stars.Distinct());
     }
 
@@ -68,11 +68,11 @@ public sealed class StarTests : IDisposable
     internal sealed class Receiver : Stagelet, IStarReceiver
     {
         public bool IsAvailable { get; init; } = true;
-        public int Awaited { get; private set; }
+        public int AnnouncedStars { get; private set; }
         public List<Rank> Stars { get; } = [];
 
         public Stagenode GetTransform() => Node;
         public void AddStar(Star star) => Stars.Add(star.Rank);
-        public void SetUpStars(IReadOnlyList<Star> stars) => Awaited = stars.Count;
+        public void SetUpStars(IReadOnlyList<Star> stars) => AnnouncedStars = stars.Count;
     }
 }

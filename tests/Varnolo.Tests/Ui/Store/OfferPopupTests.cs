@@ -99,7 +99,7 @@ public sealed class OfferPopupTests : IDisposable
             Show<GemsPurchasePopup>(PopupMenu.GemsPurchasePopup);
             Assert.Equal(
                 [_screen.Get<IResourceLoadTask<SpriteRepository>>().Resource!.SpriteAssets["looks"], GemArt.Packs[1], GemArt.Packs[2], GemArt.Packs[3]],
-                _screen.Popup<GemsPurchasePopup>().Node.AllBelow<Card>().Select(static card => card.Thing.GetBelow<Picture>()!.Sprite));
+                _screen.Popup<GemsPurchasePopup>().Node.AllBelow<Card>().Select(static card => card.PictureNode.GetBelow<Picture>()!.Sprite));
         }
         finally
         {
@@ -152,7 +152,7 @@ public sealed class OfferPopupTests : IDisposable
         Assert.True(countdown.IsCounting);
 
         // The offer expires while the player is looking at it.
-        countdown.Left = static () => TimeSpan.Zero;
+        countdown.TimeLeft = static () => TimeSpan.Zero;
         _screen.Host.Run(1);
         answers.Store = StoreAnswer.Buy;
         _screen.Tap<StarterPackPopup, PriceButton>();

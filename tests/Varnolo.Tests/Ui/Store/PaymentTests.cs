@@ -61,7 +61,7 @@ public class PaymentTests
         ui.ShowPopup(PopupMenu.StarterPack);
         game.Host.Run(1);
         game.Tap<StarterPackPopup, PriceButton>();
-        tour.GoOn();
+        tour.CloseThankYou();
         game.Host.Run(2);
         Assert.Equal((PopupMenu.None, 150), (ui.CurrentPopup, game.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID)));
     }

@@ -41,7 +41,7 @@ sealed class ShopTour(MatchScreen screen)
     }
 
     /// <summary>Closes the dialog that thanks the player for a purchase.</summary>
-    public void GoOn()
+    public void CloseThankYou()
     {
         AwaitPaid(() => Dialog != null);
         screen.Host.Run(1);

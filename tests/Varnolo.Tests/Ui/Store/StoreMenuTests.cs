@@ -36,7 +36,7 @@ public sealed class StoreMenuTests : IDisposable
         _tour.Enter();
         _tour.Answers.Store = StoreAnswer.Buy;
         _tour.Pay("$2.99");
-        _tour.GoOn();
+        _tour.CloseThankYou();
         Assert.Equal(100, Gems);
 
         _screen.Get<IWalletDataProvider>().AddCurrencyWalletDeferred(new(WalletConst.GemID, ChestPrice));
@@ -72,13 +72,13 @@ public sealed class StoreMenuTests : IDisposable
         _tour.Enter(sellsForMoney: false);
         _tour.Shop.GetBelow<ScrollView>()!.NormalizedPosition = default;
         _tour.Pay($"{life.GemsValue}");
-        _tour.GoOn();
+        _tour.CloseThankYou();
         Assert.Equal((life.InventoryAmount, gems - life.GemsValue), (lives.Count, Gems));
 
         // Players with full lives can't buy any, so the first price belongs to a boost.
         _tour.Shop.GetBelow<ScrollView>()!.NormalizedPosition = default;
         _tour.Pay($"{boost.GemsValue}");
-        _tour.GoOn();
+        _tour.CloseThankYou();
         Assert.Equal(
             (life.InventoryAmount, gems - life.GemsValue - boost.GemsValue, boost.InventoryAmount),
             (lives.Count, Gems, _screen.Get<IWalletDataProvider>().GetAmount($"{boost.BoostId}_item")));
@@ -112,7 +112,7 @@ public sealed class StoreMenuTests : IDisposable
         _tour.Shop.GetBelow<ScrollView>()!.NormalizedPosition = default;
         _screen.Host.Run(.2f);
         _tour.Pay("$4.99", last: true);
-        _tour.GoOn();
+        _tour.CloseThankYou();
         Assert.Equal("29d 23h", _screen.Get<InterstitialAdsBlockerControl>().GetNoAdsOfferTimeRemaining());
     }
 

@@ -11,15 +11,15 @@ namespace Varnolo.Tests.Ui.Toolkit;
 
 public sealed class SmallPartTests : IDisposable
 {
-    private sealed class Name(Stagenode itemView) : Names.ViewHolder(itemView);
+    private sealed class RowHolder(Stagenode itemView) : RowAdapter.ViewHolder(itemView);
 
-    private sealed class Names : RecyclerView<Name>.Adapter
+    private sealed class RowAdapter : RecyclerView<RowHolder>.Adapter
     {
         public int Count { get; set; } = 100;
 
         public override Stagenode OnCreateViewHolder() => new("Row", Rect.Around(0, 0, 100, 100)) { new Label() };
 
-        public override void OnBindViewHolder(Name holder, int i) => holder.ItemView.Get<Label>()!.SetNumber(i);
+        public override void OnBindViewHolder(RowHolder holder, int i) => holder.ItemView.Get<Label>()!.SetNumber(i);
 
         public override int GetItemCount() => Count;
     }
@@ -33,7 +33,7 @@ public sealed class SmallPartTests : IDisposable
     [Fact]
     public void A_recycler_view_creates_only_the_visible_rows()
     {
-        var adapter = new Names { Axis = LayoutUtility.Axis.Vertical };
+        var adapter = new RowAdapter { Axis = LayoutUtility.Axis.Vertical };
         ShowList(adapter, new("Content", Rect.Around(0, 0, 500, 500)));
         Assert.Equal("Attached: {0,1,2,3,4,5,} Pool: {}", $"{adapter}");
         adapter.ScrollTo(50);
@@ -52,7 +52,7 @@ public sealed class SmallPartTests : IDisposable
         var hiddenParent = new Stagenode("Hidden");
         var content = new Stagenode("Content", Rect.Around(0, 0, 500, 2000));
         for (var i = 0; i < 4; i++) content.Add(new Stagenode($"{i}", Rect.Around(0, 750 - 500 * i, 400, 400)) { new Stagenode("A"), new Stagenode("B") });
-        content.Add(new ScrollViewHider { Watches = ScrollViewHider.Target.Children, HiddenParent = hiddenParent });
+        content.Add(new ScrollViewHider { HideTarget = ScrollViewHider.Target.Children, HiddenParent = hiddenParent });
         var view = ShowList(null, content);
         Assert.Equal([true, false, false, false], content.Children.Select(static child => child.Active));
         Assert.Equal(6, hiddenParent.Children.Count);

@@ -3,7 +3,7 @@ using Varnolo.Online.Referee;
 
 namespace Varnolo.Online.Cloud.Backend;
 
-internal enum Who
+internal enum AccessGroup
 {
     Nobody,
     Everybody,
@@ -20,7 +20,7 @@ internal sealed class Access
 {
     private delegate void Work(CloudSession session, string[] names, DocumentWrite write);
 
-    private sealed record Rule(string Path, Who Reads, Who Writes)
+    private sealed record Rule(string Path, AccessGroup Reads, AccessGroup Writes)
     {
         private readonly PathPattern _pattern = new(Path);
 
@@ -58,7 +58,7 @@ internal sealed class Access
     private const int MaxPlayers = 5, MaxSessions = 100, MaxSessionLength = 500;
 
     /// <summary>The maximum length of the saves of all an account's players together: three times that of the largest save.</summary>
-    internal const int MaxSaved = 384 * 1024;
+    internal const int MaxTotalSaveLength = 384 * 1024;
 
     /// <summary>The maximum length of a player id. Opponents' requests and paths contain it, too. No game uses longer ones.</summary>
     private const int MaxPlayerIdLength = 128;
@@ -66,15 +66,15 @@ internal sealed class Access
     // The first matching rule applies.
     private static readonly Rule[] Rules =
     [
-        new("user_saves/{player}", Reads: Who.Owner, Writes: Who.Owner) { ShowsCard = true, AfterWrite = CheckSizeAndUpdateCard },
-        new("player_cards/{player}", Reads: Who.Nobody, Writes: Who.Nobody) { ShowsCard = true },
-        new("user_sessions/{player}/sessions/{session}", Reads: Who.Owner, Writes: Who.Owner) { MaxLength = MaxSessionLength, AfterWrite = ForgetOldSessions },
-        new("match_queue/{player}", Reads: Who.Owner, Writes: Who.Owner) { Password = MatchQueue.RoomCode, InsteadOfWrite = MatchQueue.Follow },
-        new("player_rewards/{player}", Reads: Who.Owner, Writes: Who.Owner) { CanWrite = OnlyRemoves },
-        new("player_matches/{player}", Reads: Who.Owner, Writes: Who.Owner) { CanWrite = OnlyRemoves },
-        new("active_games/{match}", Reads: Who.Players, Writes: Who.Players) { CanWrite = AnnouncesOwnState, InsteadOfWrite = MatchCoordinator.Hear },
-        new("active_games/{match}/Actions/{move}", Reads: Who.Players, Writes: Who.Nobody),
-        new("active_games/{match}/{player}/{move}", Reads: Who.Nobody, Writes: Who.Owner) { TakesNewPlayers = false, InsteadOfWrite = MatchCoordinator.Judge },
+        new("user_saves/{player}", Reads: AccessGroup.Owner, Writes: AccessGroup.Owner) { ShowsCard = true, AfterWrite = CheckSizeAndUpdateCard },
+        new("player_cards/{player}", Reads: AccessGroup.Nobody, Writes: AccessGroup.Nobody) { ShowsCard = true },
+        new("user_sessions/{player}/sessions/{session}", Reads: AccessGroup.Owner, Writes: AccessGroup.Owner) { MaxLength = MaxSessionLength, AfterWrite = ForgetOldSessions },
+        new("match_queue/{player}", Reads: AccessGroup.Owner, Writes: AccessGroup.Owner) { Password = MatchQueue.RoomCode, InsteadOfWrite = MatchQueue.HandleWrite },
+        new("player_rewards/{player}", Reads: AccessGroup.Owner, Writes: AccessGroup.Owner) { CanWrite = OnlyRemoves },
+        new("player_matches/{player}", Reads: AccessGroup.Owner, Writes: AccessGroup.Owner) { CanWrite = OnlyRemoves },
+        new("active_games/{match}", Reads: AccessGroup.Players, Writes: AccessGroup.Players) { CanWrite = AnnouncesOwnState, InsteadOfWrite = MatchCoordinator.HandleAnnouncement },
+        new("active_games/{match}/Actions/{move}", Reads: AccessGroup.Players, Writes: AccessGroup.Nobody),
+        new("active_games/{match}/{player}/{move}", Reads: AccessGroup.Nobody, Writes: AccessGroup.Owner) { TakesNewPlayers = false, InsteadOfWrite = MatchCoordinator.Judge },
     ];
 
     private readonly CloudSession _session;
@@ -109,12 +109,12 @@ internal sealed class Access
     /// <summary>Returns the document, or all documents in a collection, as text to send to a game.</summary>
     public IReadOnlyList<DocumentChange> ReadTexts(CloudPath path, bool isCollection)
     {
-        if (isCollection ? MayReadAll(path, out _) : OwnsAllThatComes(path)) return _documents.ReadTexts(path, isCollection);
+        if (isCollection ? MayReadAll(path, out _) : CanAlwaysRead(path)) return _documents.ReadTexts(path, isCollection);
         return isCollection ? throw Deny(path) : [CloudWire.ToChange(Read(path))];
     }
 
     /// <summary>Whether this account can read the document, whatever it will contain.</summary>
-    public bool OwnsAllThatComes(CloudPath path) => Find(path) is var (rule, names) && IsInGroup(rule.Reads, rule, names) == true;
+    public bool CanAlwaysRead(CloudPath path) => Find(path) is var (rule, names) && IsInGroup(rule.Reads, rule, names) == true;
 
     /// <summary>Returns what has been written to a collection since that version.</summary>
     public IReadOnlyList<CloudDocument> ReadSince(CloudPath collection, long version) =>
@@ -155,7 +155,7 @@ internal sealed class Access
         [_account, .. _session.Query("SELECT id FROM players WHERE account = $0 ORDER BY rowid", static row => row.GetString(0), _account)];
 
     /// <summary>Whether this lock protects one of the account's players, or a match that it plays in. Null if there is no owner yet.</summary>
-    public bool? Holds(string name) => CloudPath.Parse(name).Names switch
+    public bool? OwnsLock(string name) => CloudPath.Parse(name).Names switch
     {
         [FirestoreConstants.ActiveGamesCollectionName, _, ..] names => PlaysIn(names),
         [_, var player, ..] => Owns(player),
@@ -170,13 +170,13 @@ internal sealed class Access
     }
 
     /// <summary>Only accounts that can read a document can find out whether it has changed.</summary>
-    private long ReadVersion(CloudPath path) => OwnsAllThatComes(path) ? _documents.ReadVersion(path) : Read(path).Version;
+    private long ReadVersion(CloudPath path) => CanAlwaysRead(path) ? _documents.ReadVersion(path) : Read(path).Version;
 
     private void Write(DocumentWrite write)
     {
         var (rule, names) = Find(write.Path);
         var isAllowed = IsInGroup(rule.Writes, rule, names);
-        var isNew = isAllowed == null && rule.Writes == Who.Owner && rule.TakesNewPlayers;
+        var isNew = isAllowed == null && rule.Writes == AccessGroup.Owner && rule.TakesNewPlayers;
         if (isAllowed != true && !isNew || rule.CanWrite?.Invoke(this, names, write) == false) throw Deny(write.Path);
         if (isNew) Claim(names[rule.PlayerPosition]);
         if (rule.InsteadOfWrite != null) rule.InsteadOfWrite(_session, names, write);
@@ -187,9 +187,9 @@ internal sealed class Access
     private static void CheckSizeAndUpdateCard(CloudSession session, string[] names, DocumentWrite write)
     {
         if (session.IsShared
-                && new DocumentTable(session).Measure(MatchmakingBans.FindFellows(session, names[1]).Select(write.Path.Parent.Child)) > MaxSaved)
+                && new DocumentTable(session).Measure(MatchmakingBans.FindAccountPlayers(session, names[1]).Select(write.Path.Parent.Child)) > MaxTotalSaveLength)
             throw new CloudException(CloudError.InvalidArgument, "This account's saves would be too large");
-        CardTable.Follow(session, names, write);
+        CardTable.UpdateFromSave(session, names, write);
     }
 
     private static void ForgetOldSessions(CloudSession session, string[] names, DocumentWrite write) =>
@@ -217,7 +217,7 @@ internal sealed class Access
         // The document's name doesn't matter here, since the query covers all of them.
         (rule, var names) = Find(collection.Child("*"));
         var isAboutOnePlayer = rule.PlayerPosition >= 0 && rule.PlayerPosition < names.Length - 1;
-        return rule.Reads == Who.Everybody || (isAboutOnePlayer || rule.Reads == Who.Players) && IsInGroup(rule.Reads, rule, names) == true;
+        return rule.Reads == AccessGroup.Everybody || (isAboutOnePlayer || rule.Reads == AccessGroup.Players) && IsInGroup(rule.Reads, rule, names) == true;
     }
 
     private static bool KnowsPassword(Rule rule, DocumentQuery query) =>
@@ -225,11 +225,11 @@ internal sealed class Access
         && query.Filters.Any(filter => filter.Field == rule.Password && filter is { Comparison: Comparison.Equal, Value: string { Length: > 0 } });
 
     /// <summary>Whether this account is in the group. Null if the player has no owner yet, or if the match doesn't exist.</summary>
-    private bool? IsInGroup(Who group, Rule rule, string[] names) => group switch
+    private bool? IsInGroup(AccessGroup group, Rule rule, string[] names) => group switch
     {
-        Who.Everybody => true,
-        Who.Owner => Owns(names[rule.PlayerPosition]),
-        Who.Players => PlaysIn(names),
+        AccessGroup.Everybody => true,
+        AccessGroup.Owner => Owns(names[rule.PlayerPosition]),
+        AccessGroup.Players => PlaysIn(names),
         _ => false,
     };
 
@@ -262,7 +262,7 @@ internal sealed class Access
     {
         // An account has the same id on every server, and its owner may still sign in to this one.
         var isTaken = AccountKey.FindAccount(player) is { } owner && owner != _account;
-        if (GeneratedPlayers.IsOne(player) || _session.IsShared && (isTaken || Uri.EscapeDataString(player).Length > MaxPlayerIdLength))
+        if (GeneratedPlayers.IsGenerated(player) || _session.IsShared && (isTaken || Uri.EscapeDataString(player).Length > MaxPlayerIdLength))
             throw new CloudException(CloudError.PermissionDenied, $"'{player}' is not a valid player id");
         if (_session.IsShared
                 && _session.Query("SELECT count(*) FROM players WHERE account = $0", static row => row.GetInt64(0), _account)[0] >= MaxPlayers)

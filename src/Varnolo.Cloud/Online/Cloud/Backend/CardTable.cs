@@ -22,7 +22,7 @@ internal sealed class CardTable(CloudSession session)
     private const int MaxSubmittedLength = 16 * 1024;
 
     /// <summary>Updates the card from the player's save, except for the trophies that the save claims.</summary>
-    public static void Follow(CloudSession session, string[] names, DocumentWrite write)
+    public static void UpdateFromSave(CloudSession session, string[] names, DocumentWrite write)
     {
         var player = names[1];
         if (write.Kind == WriteKind.Delete)
@@ -48,7 +48,7 @@ internal sealed class CardTable(CloudSession session)
             ON CONFLICT (player) DO UPDATE SET card = excluded.card, country = excluded.country, version = excluded.version, is_person = 1
             """,
             player, cardText, country, trophies, session.TakeVersion());
-        GeneratedPlayers.Join(session, country);
+        GeneratedPlayers.RefreshBoards(session, country);
     }
 
     public int GetTrophies(string player) => FindTrophies(player) ?? 0;

@@ -13,7 +13,7 @@ internal sealed class CloudSession(DbConnection connection, SqlDialect dialect, 
     public SqlDialect Dialect { get; } = dialect;
 
     /// <summary>Since when the caller has been connected without a break. The default value if no connection can break.</summary>
-    public DateTime CallerSince { get; set; }
+    public DateTime CallerConnectedSince { get; set; }
 
     /// <summary>The documents that this session has changed.</summary>
     public List<DocumentChange> Changes { get; } = [];

@@ -133,7 +133,7 @@ internal sealed class DocumentTable(CloudSession session)
         fields ??= [];
         var copies = new HashSet<object>();
         foreach (var (name, value) in write.Fields)
-            Put(fields, write.Kind == WriteKind.Update ? Levels.Split(name, '.') : [name], value, copies);
+            Put(fields, write.Kind == WriteKind.Update ? NestingLimit.Split(name, '.') : [name], value, copies);
         return fields;
     }
 

@@ -46,7 +46,7 @@ internal static class StoredValue
         using var reader = new JsonTextReader(new StringReader(text))
         {
             DateParseHandling = DateParseHandling.None,
-            MaxDepth = Levels.Max + EnvelopeLevels + MarkLevels,
+            MaxDepth = NestingLimit.Max + EnvelopeLevels + MarkLevels,
             ArrayPool = JsonBufferPool.Instance,
         };
         try
@@ -101,7 +101,7 @@ internal static class StoredValue
     {
         if (field.Contains('"') || field.Contains('\\'))
             throw new CloudException(CloudError.InvalidArgument, "A field name cannot contain quotes or backslashes");
-        var names = Levels.Split(field, '.').Select(Escape);
+        var names = NestingLimit.Split(field, '.').Select(Escape);
         return filterValue is Timestamp ? names.Append(Time) : names;
     }
 
@@ -112,7 +112,7 @@ internal static class StoredValue
     /// <param name="level">The nesting level of the value.</param>
     private static void Write(JsonTextWriter writer, object? value, Timestamp? now, int level)
     {
-        if (value is IReadOnlyDictionary<string, object?> or IReadOnlyList<object?>) Levels.Check(++level);
+        if (value is IReadOnlyDictionary<string, object?> or IReadOnlyList<object?>) NestingLimit.Check(++level);
         switch (value)
         {
             case IReadOnlyDictionary<string, object?> map:

@@ -198,7 +198,7 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
     {
         if (Path.GetDirectoryName(path) is { Length: > 0 } folder) Directory.CreateDirectory(folder);
         // Confirmed writes must survive a power failure.
-        return Connect("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;" + SqliteDialect.Schema, SqliteDialect.Complete);
+        return Connect("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;" + SqliteDialect.Schema, SqliteDialect.AddMissingColumns);
     }
 
     private SqliteConnection Connect(string setupSql, Action<SqliteCommand>? upgrade = null)

@@ -15,7 +15,7 @@ internal sealed class CloudLink(CloudDatabase database, CloudConditions conditio
     /// <summary>Runs work that doesn't require signing in.</summary>
     public async Task<T> RunWithoutUser<T>(Func<CloudSession, T> work, CancellationToken cancellation, IReadOnlyCollection<string>? locks = null)
     {
-        await conditions.Travel(cancellation);
+        await conditions.SimulateRequest(cancellation);
         return await database.Run(work, locks).WaitAsync(cancellation);
     }
 
@@ -35,5 +35,5 @@ internal sealed class CloudLink(CloudDatabase database, CloudConditions conditio
     }
 
     /// <summary>Runs a query for code that is already on the database's thread.</summary>
-    public T AskNow<T>(Func<Access, T> query) => database.RunNow(session => query(new(session, User?.Id)), isReadOnly: true);
+    public T QueryNow<T>(Func<Access, T> query) => database.RunNow(session => query(new(session, User?.Id)), isReadOnly: true);
 }

@@ -80,7 +80,7 @@ internal sealed class EmbeddedDocuments(CloudLink link) : DocumentStore
             var version = link.Database.RunNow(
                 static session => session.Query("SELECT last FROM versions", static row => row.GetInt64(0))[0], isReadOnly: true);
             if (version == _notifiedVersion && listeners == _notifiedListeners) return;
-            foreach (var listener in listeners) listener.Look(link);
+            foreach (var listener in listeners) listener.CheckForChanges(link);
             _notifiedVersion = version;
             _notifiedListeners = listeners;
         }
@@ -97,7 +97,7 @@ internal sealed class EmbeddedDocuments(CloudLink link) : DocumentStore
         link.Database.RunNow(static session =>
         {
             Heartbeat.Beat(session);
-            return MatchQueue.PairPatient(session);
+            return MatchQueue.PairWaiting(session);
         });
     }
 }
@@ -106,11 +106,11 @@ internal sealed class EmbeddedDocuments(CloudLink link) : DocumentStore
 internal sealed class EmbeddedListener(Func<Access, Action?> checkForChanges, Action<CloudException>? onFailure, Action<CloudListener> onEnd)
     : CloudListener(onFailure, onEnd)
 {
-    public void Look(CloudLink link)
+    public void CheckForChanges(CloudLink link)
     {
         try
         {
-            if (link.AskNow(checkForChanges) is { } report) Tell(report);
+            if (link.QueryNow(checkForChanges) is { } report) Notify(report);
         }
         catch (Exception exception) when (exception is not SqliteException)
         {

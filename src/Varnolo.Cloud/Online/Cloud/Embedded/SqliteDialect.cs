@@ -32,7 +32,7 @@ internal sealed class SqliteDialect : SqlDialect
         """;
 
     /// <summary>Adds the column that is missing in databases of an earlier version, which only stored cards of real players.</summary>
-    public static void Complete(SqliteCommand command)
+    public static void AddMissingColumns(SqliteCommand command)
     {
         // Another game that shares the file may be doing the same.
         using var transaction = command.Connection!.BeginTransaction();

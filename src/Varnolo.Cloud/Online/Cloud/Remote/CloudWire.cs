@@ -19,7 +19,7 @@ internal static class CloudWire
     public const string Greet = "Greet", SignIn = "SignIn", Ask = "Ask", Tell = "Tell";
 
     /// <summary>How long a connection can be silent before either side closes it, and how often each sends a keep-alive message.</summary>
-    public static readonly TimeSpan Silence = TimeSpan.FromSeconds(10), KeepAlive = TimeSpan.FromSeconds(3);
+    public static readonly TimeSpan SilenceTimeout = TimeSpan.FromSeconds(10), KeepAlive = TimeSpan.FromSeconds(3);
 
     private const int MaxErrorLength = 300;
 

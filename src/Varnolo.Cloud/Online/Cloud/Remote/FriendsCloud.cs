@@ -17,7 +17,7 @@ internal sealed class FriendsCloud : BaseService, ICloud
         _friendsCloud = friendsCloud;
         Account = new FriendsAccount(ownCloud.Account, friendsCloud.Account);
         var documents = new FriendsDocuments((DocumentStore)ownCloud.Documents, (DocumentStore)friendsCloud.Documents, friendsCloud.Account);
-        friendsCloud.OnConnected += documents.ShowCardAgain;
+        friendsCloud.OnConnected += documents.ResendCard;
         Documents = documents;
     }
 
@@ -132,7 +132,7 @@ internal sealed class FriendsDocuments(DocumentStore ownDocuments, DocumentStore
         return isWritten;
     }
 
-    public void ShowCardAgain()
+    public void ResendCard()
     {
         if (_unsentCard is { } card) SendCard(card).LogFailure("[FriendsCloud] The friend's server rejected the player's card");
     }

@@ -60,7 +60,7 @@ internal sealed class RemoteDocuments : DocumentStore
         {
             try
             {
-                listener.OnAsked();
+                listener.OnRegistering();
                 listener.Take(CloudWire.ToDocuments(await _connection.Request(listener.Kind, new { number, path = $"{listener.Path}" }, default)),
                     isChange: false);
                 return;
@@ -110,7 +110,7 @@ internal sealed class RemoteListener(
     public CloudPath Path => path;
     public long Number { get; set; }
 
-    public void OnAsked()
+    public void OnRegistering()
     {
         lock (_lock) _hasReceivedChanges = false;
     }
@@ -125,7 +125,7 @@ internal sealed class RemoteListener(
             _hasReceivedChanges |= isChange;
             if (newDocuments.Count == 0 && (_hasReported || kind == CloudRequest.Listen)) return;
             _hasReported = true;
-            Tell(() => onChange([.. newDocuments.Select(static document => document.Exists ? document : document with { Version = 0 })]));
+            Notify(() => onChange([.. newDocuments.Select(static document => document.Exists ? document : document with { Version = 0 })]));
         }
     }
 

@@ -88,7 +88,7 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
 
     public async Task<object?> Request(CloudRequest request, object? input, CancellationToken cancellation)
     {
-        await conditions.Travel(cancellation);
+        await conditions.SimulateRequest(cancellation);
         if (_connection is not { } connection) throw new CloudException(CloudError.Unavailable, "Not connected to the server");
         var time = Stopwatch.StartNew();
         try
@@ -230,7 +230,7 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
             NullLoggerFactory.Instance);
         return new(connections, Protocol, new UriEndPoint(url), NoServices.Instance, NullLoggerFactory.Instance)
         {
-            ServerTimeout = CloudWire.Silence,
+            ServerTimeout = CloudWire.SilenceTimeout,
             KeepAliveInterval = CloudWire.KeepAlive,
         };
     }

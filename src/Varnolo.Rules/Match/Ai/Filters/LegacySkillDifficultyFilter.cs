@@ -37,7 +37,7 @@ public sealed record LegacySkillFilterData : IFilterConfig
     /// <summary>Whether boosts must reach <see cref="BoostThreshold"/>.</summary>
     public bool ImprovedAIBoostFiltering { get; set; } = true;
 
-    internal float LeastBoostGain => ImprovedAIBoostFiltering ? BoostThreshold : 0;
+    internal float MinBoostGain => ImprovedAIBoostFiltering ? BoostThreshold : 0;
 
     /// <summary>
     /// Chooses among ranked moves: finds the one at the skill's position in the ranking and keeps all that leave the bot

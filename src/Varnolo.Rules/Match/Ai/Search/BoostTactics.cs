@@ -23,7 +23,7 @@ internal sealed class BoostTactics
     {
         boosted = default;
         if (rules.OwnBoosts is not { Count: > 0 } boosts) return false;
-        var rulesWithoutBoosts = rules with { Heuristics = StonesOnly, OwnBoosts = null, OtherBoosts = null };
+        var rulesWithoutBoosts = rules with { Heuristics = StonesOnly, OwnBoosts = null, OpponentBoosts = null };
         var start = CountedPosition.Start(board);
         var bestSow = _search.Rank(rulesWithoutBoosts, start, includeBoostMoves: false)[0];
 

@@ -15,7 +15,7 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
     public required bool HasCaptures { get; init; }
     public required bool HasExtraMoves { get; init; }
     public List<UsableBoost>? OwnBoosts { get; init; }
-    public List<UsableBoost>? OtherBoosts { get; init; }
+    public List<UsableBoost>? OpponentBoosts { get; init; }
 
     /// <summary>Returns false if the board contains something, or a rule does something, that stone counts can't represent.</summary>
     public static bool TryCreate(
@@ -30,7 +30,7 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
             HasCaptures = rules.Any(static rule => rule is CaptureHandler),
             HasExtraMoves = rules.Any(static rule => rule is ExtraMoveHandler),
             OwnBoosts = UsableBoost.Find(match, player),
-            OtherBoosts = UsableBoost.Find(match, parameters.GetOtherPlayer(player)),
+            OpponentBoosts = UsableBoost.Find(match, parameters.GetOtherPlayer(player)),
         };
         return board.Slots.All(static slot => slot.SlotEntities.Length == slot.StoneCount)
             && board.Slots.Sum(static slot => slot.StoneCount) <= CountedBoard.MaxStones
@@ -58,7 +58,7 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
             if (position.Board[pit] > 0) moves[count++] = Sow(position.Board, turn, pit, firstPit);
         if (!includeBoostMoves) return count;
 
-        foreach (var boost in (isOwn ? OwnBoosts : OtherBoosts) ?? [])
+        foreach (var boost in (isOwn ? OwnBoosts : OpponentBoosts) ?? [])
             for (int firstTarget = boost.GetFirstTarget(firstPit), pit = firstTarget; pit < firstTarget + 6; pit++)
                 if (!turn.Has(boost.Event) && TryBoost(position.Board, boost, pit, firstPit + 6, out var board))
                     moves[count++] = Finish(board, turn with { Events = turn.Events | boost.Event, GoesOn = true }, firstPit + 6, pit, boost.Event);

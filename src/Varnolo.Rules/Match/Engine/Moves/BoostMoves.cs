@@ -26,7 +26,7 @@ public static class BoostMoves
 
     /// <summary>Previews the board after a boost. The stones that pay for it are chosen at random each time.</summary>
     /// <returns>The same board if the player can't pay for the boost.</returns>
-    public static BoardStateData Foresee(BoardStateData board, BoostMoveData boost) =>
+    public static BoardStateData Preview(BoardStateData board, BoostMoveData boost) =>
         DestroyRandomStones.CanPlay(board, boost.PlayerStoreSlot, boost.Cost) ? BoostHandler.Apply(board, boost) : board;
 
     /// <summary>The number of stones that either player pays. <see cref="BoostType.TakeOne"/> is always free.</summary>

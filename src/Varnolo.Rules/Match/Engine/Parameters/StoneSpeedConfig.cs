@@ -23,7 +23,7 @@ public sealed class StoneSpeedConfig
     public float GlobalDurationMultiplier { get; set; } = 1;
 
     /// <summary>The speeds in matches that don't set their own. The clock of duels relies on them.</summary>
-    public static StoneSpeedConfig Usual { get; } = new() { GlobalSpeedMultiplier = 2.5f, GlobalDurationMultiplier = .6f };
+    public static StoneSpeedConfig Standard { get; } = new() { GlobalSpeedMultiplier = 2.5f, GlobalDurationMultiplier = .6f };
 
     public static StoneSpeedConfig CreateDefault() => new();
 

@@ -11,7 +11,7 @@ public sealed class SlotIndexSignal : Signal
     public string? PlayerId { get; set; }
 
     /// <summary>Set by the input controller if the signal has led to a move.</summary>
-    public bool IsTaken { get; set; }
+    public bool IsHandled { get; set; }
 }
 
 /// <summary>A boost was selected.</summary>

@@ -35,7 +35,7 @@ internal abstract partial class LiveEventPopUpController(LiveEventType type) : S
     /// <param name="isForced">Whether the player has asked for the offer.</param>
     public void ShowOfferPopUp(LiveEventEndDate liveEvent, bool isForced)
     {
-        if (liveEvent.VariantID is not { } variant || Find(variant, isForced) is not { } build) return;
+        if (liveEvent.VariantID is not { } variant || FindPopupBuilder(variant, isForced) is not { } build) return;
         var session = Sessions.Open(liveEvent, variant);
         // If the offer is still open from its first display, this still counts as the first.
         if (_session is { IsFirst: true } shown && shown.VariantID == variant) session = session with { IsFirst = true };
@@ -56,12 +56,12 @@ internal abstract partial class LiveEventPopUpController(LiveEventType type) : S
     }
 
     /// <summary>Returns a function that builds the popup and reports it as shown, or null if the table lacks the variant.</summary>
-    private protected abstract Func<OfferSession, PopupFrame>? Find(string variant, bool isForced);
+    private protected abstract Func<OfferSession, PopupFrame>? FindPopupBuilder(string variant, bool isForced);
 
     private protected Reward[] Show(IEnumerable<StoreBundleItem> items) => [.. items.Select(item => OfferPopup.Show(item, Sprites.Resource))];
 
     /// <summary>Closes the offer once the player has received it, without showing them where they could find it later.</summary>
-    private protected void Take(Func<Task<bool>> claimOffer, Func<Task> showThankYou) => _paymentGuard.Run(async () =>
+    private protected void ClaimOffer(Func<Task<bool>> claimOffer, Func<Task> showThankYou) => _paymentGuard.Run(async () =>
     {
         if (!await claimOffer()) return;
         if (_session != null) _session = _session with { IsFirst = false };
@@ -76,13 +76,13 @@ internal sealed partial class StarterPackOfferController() : LiveEventPopUpContr
     [Injected] private partial IStarterPackConfigProvider Offers { get; }
     [Injected] private partial StarterPackService Packs { get; }
 
-    private protected override Func<OfferSession, PopupFrame>? Find(string variant, bool isForced) =>
+    private protected override Func<OfferSession, PopupFrame>? FindPopupBuilder(string variant, bool isForced) =>
         !Offers.GetStarterPackOfferData(variant, out var offer) ? null : session =>
         {
             var rewards = Show(offer.OfferItemsData);
             Sessions.ReportShown(session, offer.PriceData, offer.OfferItemsData, isForced);
             return StarterPackPopup.Build(
-                offer, rewards, Sessions.GetPrices(offer.PriceData), session, () => Take(() => Packs.OnBuy(offer), () => ThankYouPopup.ShowPopup(rewards)),
+                offer, rewards, Sessions.GetPrices(offer.PriceData), session, () => ClaimOffer(() => Packs.OnBuy(offer), () => ThankYouPopup.ShowPopup(rewards)),
                 HideOfferPopUp);
         };
 }
@@ -92,13 +92,13 @@ internal sealed partial class NoAdsPopUpController() : LiveEventPopUpController(
     [Injected] private partial INoAdsConfigProvider Offers { get; }
     [Injected] private partial NoAdsService NoAds { get; }
 
-    private protected override Func<OfferSession, PopupFrame>? Find(string variant, bool isForced) =>
+    private protected override Func<OfferSession, PopupFrame>? FindPopupBuilder(string variant, bool isForced) =>
         !Offers.GetNoAdsOfferData(variant, out var offer) ? null : session =>
         {
-            Reward[] rewards = [.. Show(offer.OfferItemsData), NoAdsPopup.ShowFreedom(offer)];
+            Reward[] rewards = [.. Show(offer.OfferItemsData), NoAdsPopup.DescribeDuration(offer)];
             Sessions.ReportShown(session, offer.PriceData, offer.OfferItemsData, isForced);
             return NoAdsPopup.Build(
-                offer, rewards, Sessions.GetPrices(offer.PriceData), session, () => Take(() => NoAds.OnBuy(offer), () => ThankYouPopup.ShowPopup(rewards)),
+                offer, rewards, Sessions.GetPrices(offer.PriceData), session, () => ClaimOffer(() => NoAds.OnBuy(offer), () => ThankYouPopup.ShowPopup(rewards)),
                 HideOfferPopUp);
         };
 }
@@ -109,11 +109,11 @@ internal sealed partial class InfiniteLivesPopUpController() : LiveEventPopUpCon
     [Injected] private partial InfiniteLivesService Lives { get; }
     [Injected] private partial UIService UIService { get; }
 
-    private protected override Func<OfferSession, PopupFrame>? Find(string variant, bool isForced) =>
+    private protected override Func<OfferSession, PopupFrame>? FindPopupBuilder(string variant, bool isForced) =>
         !Offers.GetInfiniteLivesOfferData(variant, out var offer) ? null : session =>
         {
             Sessions.ReportShown(session, offer, isForced);
-            return InfiniteLivesPopup.Build(offer, session, () => Take(() => Lives.OnWatchAdPressed(offer), Confirm), HideOfferPopUp);
+            return InfiniteLivesPopup.Build(offer, session, () => ClaimOffer(() => Lives.OnWatchAdPressed(offer), Confirm), HideOfferPopUp);
         };
 
     private Task Confirm()

@@ -28,7 +28,7 @@ internal sealed partial class DefeatDisplay : StageletServiceReceiver
     };
 
     /// <summary>Prepares the display for the next defeat.</summary>
-    public void Forget() => _displayed = false;
+    public void Reset() => _displayed = false;
 
     /// <summary>Returns a callback for the end of the animation, which is immediate if no life is lost.</summary>
     public Callback DisplayDefeat(GameResults gameResults)

@@ -66,7 +66,7 @@ internal abstract partial class GameOverDisplay : StageletServiceReceiver, GameM
     public void TriggerDeclarationCompleteListeners(bool win) =>
         _declarationCompleteListeners.Notify(win, static (listener, win) => listener.OnDeclarationComplete(win));
 
-    public virtual void OnGameModeStart(GameMode gameMode, GameParameters parameters) => _defeatDisplay.Forget();
+    public virtual void OnGameModeStart(GameMode gameMode, GameParameters parameters) => _defeatDisplay.Reset();
 
     public virtual void OnGameModeEnd(GameMode gameMode, GameResults results) { }
 

@@ -15,10 +15,10 @@ internal sealed class ScrollViewHider : Stagelet
 
     /// <summary>The node to which the children of hidden elements are moved. If null, they stay where they are.</summary>
     public Stagenode? HiddenParent { get; init; }
-    public Target Watches { get; init; }
+    public Target HideTarget { get; init; }
     public IReadOnlyList<Stagenode> Targets { get; init; } = [];
 
-    public IReadOnlyList<Stagenode> GetTargets() => Watches switch
+    public IReadOnlyList<Stagenode> GetTargets() => HideTarget switch
     {
         Target.Self => [Node],
         Target.Children => [.. Node.Children],

@@ -10,7 +10,7 @@ internal sealed class LockButtonDisplay : Stagelet
     /// <summary>Raised when the lock is tapped.</summary>
     public event Action? OnLockPress;
 
-    public required Button Guarded { get; init; }
+    public required Button TargetButton { get; init; }
 
     /// <summary>The group on the button's node.</summary>
     public required Group CanvasGroup { get; init; }
@@ -32,7 +32,7 @@ internal sealed class LockButtonDisplay : Stagelet
     private void Show(bool isLocked)
     {
         LockButton.Active = isLocked;
-        Guarded.IsInteractable = !isLocked;
+        TargetButton.IsInteractable = !isLocked;
         CanvasGroup.Alpha = isLocked ? LockedAlpha : 1;
     }
 }

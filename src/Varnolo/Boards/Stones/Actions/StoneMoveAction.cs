@@ -89,14 +89,14 @@ internal sealed class StoneArcMoveAction : StoneMoveToSlotAction
     public ArcParameters Arc { get; set; } = new(1);
 
     /// <summary>The maximum flight time in seconds, whatever the distance.</summary>
-    public float LongestFlight { get; init; } = float.PositiveInfinity;
+    public float MaxFlightSeconds { get; init; } = float.PositiveInfinity;
 
     protected override bool FollowsSlot => false;
 
     public override void StartAction(StoneEntityAgent agent)
     {
         base.StartAction(agent);
-        if (MeasurePath() > Speed * LongestFlight) SetOff(MeasurePath() / LongestFlight);
+        if (MeasurePath() > Speed * MaxFlightSeconds) SetOff(MeasurePath() / MaxFlightSeconds);
     }
 
     protected override Vector2 PlaceAt(float progress) => StoneActionHelper.ApplyArc(Start, TargetPosition, progress, Arc);

@@ -55,7 +55,7 @@ internal sealed class StoneSowAction(ISlots board, StoneSpeedConfig speedConfig)
             Noise = noise,
             Height = isSingleStone ? Leap : Drop,
             Arc = new(isSingleStone ? LeapArcHeight : DropArcHeight, WobbleAmount: isSingleStone ? 0 : CosmeticRandom(0, .1f)),
-            LongestFlight = isSingleStone ? MaxLeapSeconds : float.PositiveInfinity,
+            MaxFlightSeconds = isSingleStone ? MaxLeapSeconds : float.PositiveInfinity,
         };
 
         StoneMoveAction MoveTo(Vector2 place, Curve height) => new(speedConfig) { TargetPosition = place, Noise = noise, Height = height };

@@ -19,38 +19,38 @@ internal static class BoostMove
         [BoostType.TakeOne] = static () => new(2.5f, .2f, .03f),
     };
 
-    public static void Show(StoneTable table, ProcessedMove move)
+    public static void Show(StoneAnimator animator, ProcessedMove move)
     {
         if (move.MovePlayed.MoveData is not BoostMoveData boost) return;
         var boardAfter = move.ResultingBoardState;
         var arc = Arcs.GetValueOrDefault(boost.BoostType ?? "", static () => new(3 * CosmeticRandom(.9f, 1.1f)));
         var routes = Enumerable.Range(0, boardAfter.Slots.Length)
             .SelectMany(
-                slot => GetMissingStones(table.Board.GetSlotAgent(slot), boardAfter),
+                slot => GetMissingStones(animator.Board.GetSlotAgent(slot), boardAfter),
                 (slot, stone) => (Stone: stone, From: slot, To: FindStone(boardAfter, stone)))
             .GroupBy(static route => (route.From, route.To), static route => route.Stone)
             .ToArray();
-        foreach (var route in routes) table.Board.GetSlotAgent(route.Key.From).UnassignStones(route);
+        foreach (var route in routes) animator.Board.GetSlotAgent(route.Key.From).UnassignStones(route);
         foreach (var route in routes)
         {
             var (from, to) = route.Key;
             string[] stones = [.. route];
-            if (to != NoSlot) table.Throw(stones, to, arc, noise: .03f, isLastStone: to == boost.PlayerStoreSlot);
-            else if (from == boost.PlayerStoreSlot) Pay(table, stones, boost);
-            else Burn(table, stones, table.Board.GetSlotAgent(from));
+            if (to != NoSlot) animator.Throw(stones, to, arc, noise: .03f, isLastStone: to == boost.PlayerStoreSlot);
+            else if (from == boost.PlayerStoreSlot) Pay(animator, stones, boost);
+            else Burn(animator, stones, animator.Board.GetSlotAgent(from));
         }
     }
 
-    private static void Pay(StoneTable table, string[] stones, BoostMoveData boost)
+    private static void Pay(StoneAnimator animator, string[] stones, BoostMoveData boost)
     {
         if (stones.Length != boost.Cost) Log.Warning($"Cost mismatch in boost: Expected {boost.Cost} stones, but found {stones.Length} stones to remove");
-        var store = table.Board.GetSlotAgent(boost.PlayerStoreSlot);
-        foreach (var (_, agent) in table.TakeAgents(stones)) agent.SetAction(new StoneDespawnAction(store, table.Speed));
+        var store = animator.Board.GetSlotAgent(boost.PlayerStoreSlot);
+        foreach (var (_, agent) in animator.TakeAgents(stones)) agent.SetAction(new StoneDespawnAction(store, animator.Speed));
     }
 
-    private static void Burn(StoneTable table, string[] stones, SlotAgent slot)
+    private static void Burn(StoneAnimator animator, string[] stones, SlotAgent slot)
     {
-        foreach (var (_, agent) in table.TakeAgents(stones)) agent.SetAction(new StoneDestroyAction(slot, table.Speed));
+        foreach (var (_, agent) in animator.TakeAgents(stones)) agent.SetAction(new StoneDestroyAction(slot, animator.Speed));
     }
 
     /// <summary>Returns the stones that are shown in a slot but are no longer in it.</summary>

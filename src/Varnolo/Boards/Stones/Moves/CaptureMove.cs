@@ -11,14 +11,14 @@ internal static class CaptureMove
     private const float GatheringRadius = .3f, GatheringDistance = .38f;
     private const int MaxAttempts = 30;
 
-    public static void Show(StoneTable table, ProcessedMove move)
+    public static void Show(StoneAnimator animator, ProcessedMove move)
     {
         if (move.MovePlayed.MoveData is not CaptureMoveData capture)
         {
             Log.Error("Invalid capture data - expecting CaptureMoveData");
             return;
         }
-        var board = table.Board;
+        var board = animator.Board;
         List<string> stones =
         [
             .. board.ReleaseAllStoneAgentsForSlot(capture.LandingSlotIndex),
@@ -32,8 +32,8 @@ internal static class CaptureMove
 
         var center = (board.GetSlotPosition(capture.LandingSlotIndex) + board.GetSlotPosition(capture.OppositeSlotIndex)) / 2;
         var places = ScatterAround(center, stones.Count);
-        foreach (var (i, agent) in table.TakeAgents(stones))
-            agent.SetAction(new SimplifiedCaptureSequenceAction(board, places[i], capture.StoreSlotIndex, table.Speed));
+        foreach (var (i, agent) in animator.TakeAgents(stones))
+            agent.SetAction(new SimplifiedCaptureSequenceAction(board, places[i], capture.StoreSlotIndex, animator.Speed));
     }
 
     /// <summary>

@@ -9,19 +9,19 @@ namespace Varnolo.Boards.Stones.Moves;
 /// </summary>
 internal static class SowMove
 {
-    public static void Show(StoneTable table, ProcessedMove move)
+    public static void Show(StoneAnimator animator, ProcessedMove move)
     {
         var pit = ((SowMoveData)move.MovePlayed.MoveData!).SlotIndex;
         var side = pit > BoardStateData.PlayerStore ? BoardSide.OpponentSide : BoardSide.PlayerSide;
 
         // The match sows a pit's stones in the order of their ids.
-        var stones = table.Board.ReleaseAllStoneAgentsForSlot(pit);
+        var stones = animator.Board.ReleaseAllStoneAgentsForSlot(pit);
         stones.Sort(string.CompareOrdinal);
 
         var path = StoneSowAction.CalculateSlotPath(move.ResultingBoardState, pit, stones.Count, side);
-        var delay = table.Speed.GetEffectiveStoneLaunchDelay();
-        foreach (var (i, agent) in table.TakeAgents(stones))
-            agent.SetAction(new StoneSowAction(table.Board, table.Speed)
+        var delay = animator.Speed.GetEffectiveStoneLaunchDelay();
+        foreach (var (i, agent) in animator.TakeAgents(stones))
+            agent.SetAction(new StoneSowAction(animator.Board, animator.Speed)
             {
                 StartSlot = pit,
                 Path = path.GetRange(0, i + 1),

@@ -5,39 +5,39 @@ namespace Varnolo.Boards.Stones.Moves;
 /// <summary>
 /// Animates moves with the stones. Each handler only assigns actions to stones. Moves that don't change any stones have no handler.
 /// </summary>
-internal sealed class StoneMoveRegistry(StoneTable table)
+internal sealed class StoneMoveRegistry(StoneAnimator animator)
 {
-    private static readonly Dictionary<string, Action<StoneTable, ProcessedMove>> Handlers = new()
+    private static readonly Dictionary<string, Action<StoneAnimator, ProcessedMove>> Handlers = new()
     {
         [MoveType.Sow] = SowMove.Show,
         [MoveType.Capture] = CaptureMove.Show,
         [MoveType.Boost] = BoostMove.Show,
         [MoveType.StartRound] = ShowStartRound,
-        [MoveType.ScoreDraw] = static (table, move) => table.PopulateSlots(((ScoreDrawMoveData)move.MovePlayed.MoveData!).AddStonesBoardState),
+        [MoveType.ScoreDraw] = static (animator, move) => animator.PopulateSlots(((ScoreDrawMoveData)move.MovePlayed.MoveData!).AddStonesBoardState),
         [MoveType.KeepPlaying] = ShowKeepPlaying,
         [MoveType.VictoryCheat] = ShowVictoryCheat,
     };
 
     public void HandleMove(ProcessedMove move)
     {
-        if (Handlers.TryGetValue(move.MoveType, out var handler)) handler(table, move);
+        if (Handlers.TryGetValue(move.MoveType, out var handler)) handler(animator, move);
     }
 
-    private static void ShowStartRound(StoneTable table, ProcessedMove move) => table.PopulateSlots(move.ResultingBoardState, delay: table.Clear());
+    private static void ShowStartRound(StoneAnimator animator, ProcessedMove move) => animator.PopulateSlots(move.ResultingBoardState, delay: animator.Clear());
 
-    private static void ShowKeepPlaying(StoneTable table, ProcessedMove move)
+    private static void ShowKeepPlaying(StoneAnimator animator, ProcessedMove move)
     {
-        if (move.MovePlayed.MoveData is KeepPlayingMoveData { KeepPlaying: true, AddStonesBoardState: { } addedStones }) table.PopulateSlots(addedStones);
+        if (move.MovePlayed.MoveData is KeepPlayingMoveData { KeepPlaying: true, AddStonesBoardState: { } addedStones }) animator.PopulateSlots(addedStones);
     }
 
-    private static void ShowVictoryCheat(StoneTable table, ProcessedMove move)
+    private static void ShowVictoryCheat(StoneAnimator animator, ProcessedMove move)
     {
         if (move.MovePlayed.MoveData is not VictoryCheatMoveData cheat) return;
         var store = cheat.IsWin ? BoardStateData.PlayerStore : BoardStateData.OpponentStore;
         var slot = move.ResultingBoardState.Slots[store];
-        var shownIds = table.Board.GetSlotAgent(store).GetAllStoneIds();
+        var shownIds = animator.Board.GetSlotAgent(store).GetAllStoneIds();
         slot.TryGetStoneEntities(out var stones);
         stones.RemoveAll(stone => shownIds.Contains(stone.Id));
-        table.PopulateSlot(store, slot.WithStones(stones.ToArray()));
+        animator.PopulateSlot(store, slot.WithStones(stones.ToArray()));
     }
 }

@@ -126,6 +126,6 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
                 RankUpPrizes = step.RankUpGems > 0 ? [new Prize(jewel.OfAmount(step.RankUpGems)) { Unique = true, UniqueId = $"duel_step_{step.League}" }] : [],
             })],
         }));
-        Settlement.OnSettled += outcome => RedeemRank(outcome.Before, outcome.Total);
+        Settlement.OnSettled += outcome => RedeemRank(outcome.PreviousTotal, outcome.Total);
     }
 }

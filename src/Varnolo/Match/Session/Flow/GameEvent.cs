@@ -86,8 +86,8 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     /// <summary>Makes the match wait until its menu is open.</summary>
     public bool IsBusy => _isMatchShown && UIService is { IsMenuTransitioning: true, CurrentMenu: GameMenu.Board };
 
-    public bool IsFirstTimePwfUnlock => Screens.IsOpeningNow(PopupMenu.PwfUnlock);
-    public bool ShouldShowPvpUnlockPopup => Screens.IsOpeningNow(PopupMenu.PvpUnlock);
+    public bool IsFirstTimePwfUnlock => Screens.IsNewlyUnlocked(PopupMenu.PwfUnlock);
+    public bool ShouldShowPvpUnlockPopup => Screens.IsNewlyUnlocked(PopupMenu.PvpUnlock);
 
     /// <summary>Returns the last level that the player has won.</summary>
     public int GetCurrentSagaLevel() => PlayerState.NextLevel - 1;
@@ -184,7 +184,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     /// <summary>
     /// Called when the map is idle. Shows the next popup that is waiting for the player, and returns whether there was one.
     /// </summary>
-    public bool GreetPlayer() => Screens.Greet();
+    public bool ShowNextPopup() => Screens.ShowNextPopup();
 
     public void ShowHowToPlay() => TutorialService.GetHowToPlayData();
 

@@ -52,14 +52,14 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     /// <summary>Raised before the player is told that something has been unlocked.</summary>
     public event Action? UnlocksFound;
 
-    public bool IsOpeningNow(PopupMenu popup) => Array.Exists(Unlocks, unlock =>
+    public bool IsNewlyUnlocked(PopupMenu popup) => Array.Exists(Unlocks, unlock =>
         unlock.Popup == popup && Features.GetFeatureState(unlock.Switch) && PlayerState.NextLevel >= Features.GetFeatureNumber(unlock.Level)
         && !Progress.IsBoardRuleTutorialCompleted(unlock.Level));
 
     /// <summary>Returns the popups for newly unlocked features that the player has not seen yet.</summary>
     public List<PopupMenu> FindUnlocks()
     {
-        List<PopupMenu> found = [.. from unlock in Unlocks where IsOpeningNow(unlock.Popup) select unlock.Popup];
+        List<PopupMenu> found = [.. from unlock in Unlocks where IsNewlyUnlocked(unlock.Popup) select unlock.Popup];
         if (found.Count > 0) UnlocksFound?.Invoke();
         return found;
     }
@@ -68,7 +68,7 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     /// Called when the map is idle. Shows the most important popup that is waiting: a reward,
     /// an unlocked feature, an invitation or an offer. Returns whether there was one.
     /// </summary>
-    public bool Greet()
+    public bool ShowNextPopup()
     {
         if (_hasGreeted) return false;
         if (FindNextPopup() is not { } popup) return false;

@@ -9,7 +9,7 @@ public static class SagaManagerEventSystem
     /// <summary>Raised when the main map comes into view.</summary>
     public static event Action? OnSagaMapLoaded;
 
-    public static void TellSagaDisplayOpened() => OnSagaDisplayOpened?.Invoke();
+    public static void RaiseSagaDisplayOpened() => OnSagaDisplayOpened?.Invoke();
 
-    public static void TellSagaMapLoaded() => OnSagaMapLoaded?.Invoke();
+    public static void RaiseSagaMapLoaded() => OnSagaMapLoaded?.Invoke();
 }

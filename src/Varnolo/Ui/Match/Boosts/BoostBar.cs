@@ -141,8 +141,8 @@ internal sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostToucha
         var match = _coreService!.LastGameMatchData!;
         var isTooExpensive = MatchOperations.TryGetStoreStoneCount(_representedPlayerId, match) < button.BoostCost;
         button.PlayRefusal(isTooExpensive);
-        if (isTooExpensive) Notice.Show(Node.Parent!, Phrases.BoostCost(button.BoostCost), button.Kind.Sign);
-        else if (match.TryGetLastTurn(out var turn) && turn.TurnContainsBoost(boost.BoostId)) Notice.Show(Node.Parent!, Phrases.BoostOnce, button.Kind.Sign);
+        if (isTooExpensive) Notice.Show(Node.Parent!, Phrases.BoostCost(button.BoostCost), button.Kind.Icon);
+        else if (match.TryGetLastTurn(out var turn) && turn.TurnContainsBoost(boost.BoostId)) Notice.Show(Node.Parent!, Phrases.BoostOnce, button.Kind.Icon);
     }
 
     private void OfferBoost(BoostStateData boost)

@@ -40,7 +40,7 @@ public sealed class BoostTouchable : MenuTouchable
     private readonly Label _costText = new(ColorScheme.Frame.TextStyle(Typography.Tag));
     private readonly Picture _glow = new(BoostArt.Chosen);
     private readonly Stagenode _cost, _cancelIcon, _purchaseIcon;
-    private readonly Noise _refusal = new(BoardSounds.Refusal, Noise.Slight);
+    private readonly Noise _refusal = new(BoardSounds.Refusal, Noise.SlightVariation);
     private BoostTouchableState? _currentState;
 
     public BoostTouchable(BoostKind kind, bool isOpponentBoost = false)
@@ -49,7 +49,7 @@ public sealed class BoostTouchable : MenuTouchable
         IsOpponentBoost = isOpponentBoost;
         StateData = new(kind.Id) { IsOnePerGameBoost = kind.IsPerk };
         _background = new(SlabArt.Sweet(kind.ColorScheme, isOpponentBoost ? 28 : Corner, isOpponentBoost ? 8 : 12));
-        _icon = new(kind.Sign);
+        _icon = new(kind.Icon);
         _name = new(kind.Title, kind.ColorScheme.TextStyle(Typography.Tag)) { Fit = TextFit.Shrink };
         _cost = new("Cost", Rect.Around(0, 0, 88, 52))
         {

@@ -46,7 +46,7 @@ public sealed partial class PreMatchPopup : FreshPopup
         base.EnableView();
         if (_preMatchService.ActiveDisplay?.Opponent is MainCharacterProfile { Level: var level })
             SagaService.MainSaga.NodeManager.CharacterNodeProgressSet?.SetIntroduced(level);
-        _preMatchService.TellDisplayed();
+        _preMatchService.NotifyDisplayed();
     }
 
     protected override IEnumerable<Stagenode> Build()
@@ -157,5 +157,5 @@ public sealed partial class PreMatchPopup : FreshPopup
         UIService.ShowPopup(PopupMenu.BoosterPurchasePopup);
     }
 
-    private void Explain(BoostKind kind) => Notice.Show(Content!, kind.Effect, kind.Sign);
+    private void Explain(BoostKind kind) => Notice.Show(Content!, kind.Effect, kind.Icon);
 }

@@ -46,7 +46,7 @@ internal sealed partial class PreMatchService() : BaseService(autoInitialize: tr
 
     public void ClosePopups() => UIService.GoBackPopup();
 
-    internal void TellDisplayed() => (ActiveDisplay?.Opponent is MainCharacterProfile ? _onBossDisplayed : _onNodeDisplayed)?.Invoke();
+    internal void NotifyDisplayed() => (ActiveDisplay?.Opponent is MainCharacterProfile ? _onBossDisplayed : _onNodeDisplayed)?.Invoke();
 
     protected override Task OnInitialize() => Task.CompletedTask;
 }

@@ -45,9 +45,9 @@ public sealed class PrematchLoadout(PlayerProfile player, int nextLevel, IPowerU
         if (count == 0 && nextLevel < GetUnlockLevel(kind)) return new() { Lock = Phrases.CardLock(GetUnlockLevel(kind)) };
         return new(() => OnBoostSelected?.Invoke(kind))
         {
-            Boost = count > 0 ? (kind.ColorScheme, kind.Sign, kind.Title) : null,
+            Boost = count > 0 ? (kind.ColorScheme, kind.Icon, kind.Title) : null,
             Count = count,
-            Wanted = kind.Title,
+            EmptyText = kind.Title,
         };
     }
 
@@ -55,7 +55,7 @@ public sealed class PrematchLoadout(PlayerProfile player, int nextLevel, IPowerU
     {
         new Picture(SlabArt.Medal),
         new Button(() => OnPerkSelected?.Invoke(kind)),
-        new Stagenode("Sign", Rect.Around(0, 24, 68, 68)) { new Picture(kind.Sign) },
+        new Stagenode("Sign", Rect.Around(0, 24, 68, 68)) { new Picture(kind.Icon) },
         new Stagenode("Name", Rect.Around(0, -38, Side - 44, 56))
         {
             new Label(kind.Title, ColorScheme.Lilac.TextStyle(Typography.Tag) with { LineHeight = .9f }) { Fit = TextFit.WrapAndShrink },

@@ -23,7 +23,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
     private readonly AssetRegistry _assetRegistry;
     private readonly SkinPreview _preview = new();
     private readonly TileGrid _grid = new();
-    private readonly Noise _equipNoise = new(UiSounds.Reached, Noise.Slight);
+    private readonly Noise _equipNoise = new(UiSounds.Reached, Noise.SlightVariation);
     private readonly Dictionary<string, Card> _tiles = [];
     private readonly List<Card> _secrets = [];
     private List<TCollectible> _cosmeticOptions = [];

@@ -126,7 +126,7 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
     // If the player taps a tab during a transition, it opens afterwards. Only the last tap counts.
     protected override void UpdateView()
     {
-        if (Tabs[_tabs.Open] != _collectionViewController.CurrentTab) ShowTab(Tabs[_tabs.Open]);
+        if (Tabs[_tabs.OpenTab] != _collectionViewController.CurrentTab) ShowTab(Tabs[_tabs.OpenTab]);
     }
 
     private void ShowTab(CollectionView tab, bool atOnce = false)
@@ -138,7 +138,7 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
         var isFirst = _isFirstOpen;
         var hasCallToAction = _tabs.NewsOf(index).IsUndiscovered;
         Tracking.Track(() => new OpenedCollectibleViewEvent(new($"{source}", $"{tab}", isFirst, hasCallToAction, "new_cosmetic_visible")));
-        _tabs.Open = index;
+        _tabs.OpenTab = index;
         // New clothes stay marked until the player has looked at each of them.
         if (tab == CollectionView.Avatar) Node.Add(_avatarCosmeticsView.PaintAhead());
         else _tabs.NewsOf(index).SetUndiscovered(false);

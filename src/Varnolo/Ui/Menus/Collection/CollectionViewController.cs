@@ -32,7 +32,7 @@ internal sealed class CollectionViewController : Stagelet
             if (_views.Show(tab, null, null, immediate: true)) CurrentTab = tab;
             return;
         }
-        var slide = ViewTransitions.Default.GetTransition((tab > CurrentTab ? ViewTransition.SlideLeft : ViewTransition.SlideRight).AlongTheLine());
+        var slide = ViewTransitions.Default.GetTransition((tab > CurrentTab ? ViewTransition.SlideLeft : ViewTransition.SlideRight).ForReadingDirection());
         if (_views.Show(tab, slide.OnClip, slide.OffClip, immediate: false)) CurrentTab = tab;
     }
 

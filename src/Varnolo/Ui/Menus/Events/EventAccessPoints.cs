@@ -17,7 +17,7 @@ namespace Varnolo.Ui.Menus.Events;
 /// <summary>The access point of the win streak. Shows the number of wins, or that a reward is ready.</summary>
 internal sealed partial class StreakFusionAccessPoint : AccessPointBase
 {
-    private readonly SideSign _sign;
+    private readonly AccessPointSign _sign;
 
     [Injected] private partial IStreakFusionService Streaks { get; }
 
@@ -41,7 +41,7 @@ internal sealed partial class StreakFusionAccessPoint : AccessPointBase
 /// <summary>The access point of the star tournament. Shows the stars needed to take part, then the player's place, then a reward.</summary>
 internal sealed partial class StarTournamentAccessPoint : AccessPointBase, IStarReceiver
 {
-    private readonly SideSign _sign;
+    private readonly AccessPointSign _sign;
     private readonly StarTournamentRankPosition _rank = new();
     private List<Star> _awaitingStars = [];
 
@@ -161,7 +161,7 @@ internal sealed class StarTournamentRankPosition : Widget
 /// <summary>An offer that the player has seen and can come back to.</summary>
 internal partial class OfferAccessPoint : AccessPointViewBase
 {
-    private readonly SideSign _sign;
+    private readonly AccessPointSign _sign;
 
     public OfferAccessPoint(LiveEventType type, PopupMenu popup, Sprite picture)
     {

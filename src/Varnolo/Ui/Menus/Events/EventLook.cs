@@ -44,7 +44,7 @@ internal static class EventLook
     public static Stagenode BuildClock(DateTime end, Action? ended = null, string lead = "") =>
         new("Clock", Rect.Around(0, 0, PopupFrame.ContentWidth, 80))
         {
-            new Countdown { Lead = CombinedText.FromTable(lead), Left = () => end - GameClock.UtcNow, Ended = ended }
+            new Countdown { Prefix = CombinedText.FromTable(lead), TimeLeft = () => end - GameClock.UtcNow, Ended = ended }
                 .In(Rect.Around(0, 0, lead == "" ? 300 : 600, 80)),
         };
 

@@ -43,7 +43,7 @@ internal abstract partial class OfferPopup(LiveEventType type) : EventPopup(type
     });
 
     internal static Reward Show(StoreBundleItem item, SpriteRepository? sprites) =>
-        item.ToReward() is { } reward ? PrizeFace.Show(reward, sprites) : new(MenuIcons.Mystery);
+        item.ToReward() is { } reward ? PrizeFace.GetReward(reward, sprites) : new(MenuIcons.Mystery);
 
     /// <summary>If the time is up while the popup is open, the player can still take the offer.</summary>
     private protected static Stagenode[] BuildClock(OfferSession session) => session.HasEnd ? [EventLook.BuildClock(session.End)] : [];
@@ -103,13 +103,13 @@ internal sealed partial class NoAdsPopup() : OfferPopup(LiveEventType.NoAds)
         if (!NoAds.TryGetNoAdsData(out var offer, out var prices, out var session)) yield break;
         Begin(session);
         Reward[] rewards = [.. offer.OfferItemsData.Select(item => Show(item, Sprites))];
-        var noAdsReward = ShowFreedom(offer);
+        var noAdsReward = DescribeDuration(offer);
         yield return Build(
             offer, [noAdsReward, .. rewards], prices, session,
             () => Take(() => NoAds.OnBuy(offer), () => ThankYouPopup.ShowPopup([.. rewards, noAdsReward])), Leave);
     }
 
-    internal static Reward ShowFreedom(NoAdsOfferData offer) => new(
+    internal static Reward DescribeDuration(NoAdsOfferData offer) => new(
         BoostArt.Tile(ColorScheme.Opponent, MenuIcons.NoFilm),
         offer.NoAdsDurationDays >= InterstitialAdsBlockerControl.EndlessDays ? Phrases.TimeForever : Phrases.TimeDays(offer.NoAdsDurationDays));
 
@@ -168,7 +168,7 @@ internal sealed partial class InfiniteLivesPopup() : OfferPopup(LiveEventType.In
                 new RewardSlots(new Reward(TreasureArt.EndlessHeart, Numbers.WriteLength(offer.Duration))),
                 .. BuildClock(session),
             ],
-            Main = new MainButton(CombinedText.FromTable(texts.WatchAdText), watch) { Sign = MenuIcons.Film },
+            Main = new MainButton(CombinedText.FromTable(texts.WatchAdText), watch) { Icon = MenuIcons.Film },
             Close = close,
         };
     }

@@ -58,7 +58,7 @@ internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
                         RowHeight, static () => new(), (row, index) => row.Setup(standings[index], getPrize(standings[index].Position)))
                     {
                         Count = standings.Count,
-                        First = player.Position - 1,
+                        InitialIndex = player.Position - 1,
                     }
                         .In(Rect.Around(0, 0, PopupFrame.ContentWidth - 2 * Grid.Gap, ListHeight - Grid.Gap)),
                 },

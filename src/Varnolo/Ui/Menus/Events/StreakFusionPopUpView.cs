@@ -48,7 +48,7 @@ internal sealed partial class StreakFusionPopUpView() : InvitationPopup(LiveEven
                     CombinedText.FromTable(texts.InstructionText2),
                     CombinedText.FromTable(texts.InstructionText3)),
                 StreakFusionInfoPanel.BuildBar(offer.StreakGoal, current ?? 0),
-                new RewardSlots([.. offer.RewardItems.Select(item => PrizeFace.Show(item, sprites)), .. EventLook.Describe(chests, sprites)]),
+                new RewardSlots([.. offer.RewardItems.Select(item => PrizeFace.GetReward(item, sprites)), .. EventLook.Describe(chests, sprites)]),
                 EventLook.BuildClock(end, ended, texts.TimerText),
             ],
             Main = new MainButton(current == null ? CombinedText.FromTable(texts.ButtonText) : Phrases.ButtonGotIt, mainAction),

@@ -47,7 +47,7 @@ internal sealed partial class InventoryMenu : PlaceMenu
         // Open the page with something new, or else the first that isn't empty.
         var startPage = pages.FindIndex(page => page.Items.Any(IsNew));
         if (startPage < 0) startPage = Math.Max(0, pages.FindIndex(static page => page.Items.Any()));
-        var tabs = new TabRow([.. pages.Select(static page => page.Name)]) { Open = startPage };
+        var tabs = new TabRow([.. pages.Select(static page => page.Name)]) { OpenTab = startPage };
         tabs.Changed = Open;
         for (var i = 0; i < pages.Count; i++) tabs.NewsOf(i).SetUndiscovered(pages[i].Items.Any(IsNew));
         Open(startPage);

@@ -40,7 +40,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
         ];
 
     private readonly PaymentGuard _paymentGuard = new();
-    private readonly Noise _cloth = new(UiSounds.Cloth, .06f), _glass = new(UiSounds.Glasses, Noise.Slight), _refuse = new(UiSounds.Refuse, Noise.Slight);
+    private readonly Noise _cloth = new(UiSounds.Cloth, .06f), _glass = new(UiSounds.Glasses, Noise.SlightVariation), _refuse = new(UiSounds.Refuse, Noise.SlightVariation);
     private readonly AvatarFigure _figure = new();
     private readonly Picture _ground = new();
     private readonly Stagenode _typeRow = new("Kinds", Grid.Box(Grid.Margin, TypesTop, 1000, CustomizationTypeDisplay.Side));
@@ -129,7 +129,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
         {
             // The player won't be asked to choose a face any more, which is when they would have received these pieces.
             Player.AddMigrationTag(PlayerProfile.HasFaceTag);
-            Unpacker.GiveMissedPieces();
+            Unpacker.GrantMissedBossCosmetics();
         }
         SaveGameManager.SaveGame();
     }
@@ -185,7 +185,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
     private Stock FindStock(string tag) =>
         new(tag, WareInventory.Make(AssetLoader.Resource!.GetAllLookStageasset(tag)
             .Where(ware => Find(ware) != null || !Look.HasLookContent(ware))
-            .OrderBy(ware => Unpacker.BossPieces.ContainsKey(ware.ID))));
+            .OrderBy(ware => Unpacker.BossCosmetics.ContainsKey(ware.ID))));
 
     private Card Describe(Ware ware)
     {
@@ -195,7 +195,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
         return new(StaticAvatars.Tile(ware.ID, SkinColour))
         {
             Rarity = SkinPreview.FindRarity(item?.RarityLabel ?? ""),
-            Lock = !isOwned && Unpacker.BossPieces.TryGetValue(ware.ID, out var level) ? Phrases.CardLock(level) : CombinedText.Empty,
+            Lock = !isOwned && Unpacker.BossCosmetics.TryGetValue(ware.ID, out var level) ? Phrases.CardLock(level) : CombinedText.Empty,
             Amount = isOwned || item?.CoinValue is not > 0 ? CombinedText.Empty : Numbers.Write(item.CoinValue.Value),
             Currency = TreasureArt.Coin,
         };
@@ -243,8 +243,8 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
     {
         _buyButton.Node.Active = _previewedWare != null;
         if (_previewedWare == null) return;
-        var isBoss = Unpacker.BossPieces.TryGetValue(_previewedWare.ID, out var level);
-        (_buyButton.Text, _buyButton.Sign, _buyButton.IsInteractable) = isBoss
+        var isBoss = Unpacker.BossCosmetics.TryGetValue(_previewedWare.ID, out var level);
+        (_buyButton.Text, _buyButton.Icon, _buyButton.IsInteractable) = isBoss
             ? (Phrases.CardLock(level), IconArt.Lock, false)
             : (Numbers.Write(CoinsFor(_previewedWare)), TreasureArt.Coin, true);
     }

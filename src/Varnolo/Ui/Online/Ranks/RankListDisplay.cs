@@ -19,7 +19,7 @@ internal sealed class RankListDisplay : Widget
         _list = new(LeagueDisplay.Height, static () => new(), (row, index) => row.Display(ranks, leagues[index], player))
         {
             Count = leagues.Length,
-            First = Find(ranks.GetDuelRank()),
+            InitialIndex = Find(ranks.GetDuelRank()),
         };
     }
 
@@ -35,7 +35,7 @@ internal sealed class RankListDisplay : Widget
     }
 
     /// <summary>Makes a display elsewhere on the screen scroll to its league when it is tapped.</summary>
-    public SpecificDuelRankDisplay Follow(SpecificDuelRankDisplay display)
+    public SpecificDuelRankDisplay ScrollWhenTapped(SpecificDuelRankDisplay display)
     {
         display.OnDisplayTapped += _ => ScrollToDuelRank(display.DuelRankDisplay.ShowingDuelSubRank.DuelRank);
         return display;

@@ -10,7 +10,7 @@ namespace Varnolo.Ui.Results.Chests;
 /// <summary>A prize on a card. It rises out of the chest, is shown for a moment, and moves aside for the next one.</summary>
 internal sealed class CardDisplay : Stagelet
 {
-    public const float RiseSeconds = .42f, FitSeconds = .26f, TurnSeconds = .4f;
+    public const float RiseSeconds = .42f, StepAsideSeconds = .26f, TurnSeconds = .4f;
 
     private static readonly Vector2 Size = new(528, 704);
 
@@ -82,10 +82,10 @@ internal sealed class CardDisplay : Stagelet
     {
         var (place, degrees) = Holders[waitingCards % Holders.Length];
         _motion.Play(new(
-            new(ClipProperty.X, Curve.Between(Node.AnchoredPosition.X, place.X, FitSeconds, Curve.EaseOut)),
-            new(ClipProperty.Y, Curve.Between(Node.AnchoredPosition.Y, place.Y, FitSeconds, Curve.EaseOut)),
-            new(ClipProperty.Rotation, Curve.Between(0, degrees, FitSeconds)),
-            new(ClipProperty.Scale, Curve.Between(1, 232 / Size.X, FitSeconds, Curve.EaseOut))));
+            new(ClipProperty.X, Curve.Between(Node.AnchoredPosition.X, place.X, StepAsideSeconds, Curve.EaseOut)),
+            new(ClipProperty.Y, Curve.Between(Node.AnchoredPosition.Y, place.Y, StepAsideSeconds, Curve.EaseOut)),
+            new(ClipProperty.Rotation, Curve.Between(0, degrees, StepAsideSeconds)),
+            new(ClipProperty.Scale, Curve.Between(1, 232 / Size.X, StepAsideSeconds, Curve.EaseOut))));
     }
 
     public void Leave(float delay) => _motion.Play(new(

@@ -100,7 +100,7 @@ internal sealed class ChestShow : Stagelet, IBackTarget
             yield return ShowCards(chests[i].Prizes);
             emptied();
             _continueHint.Active = true;
-            _pulse.Play(ended: _ => _chest.Rest());
+            _pulse.Play(ended: _ => _chest.StopParticles());
             yield return Wait.Until(() => _isTapped);
             _continueHint.Active = false;
             yield return Leave();
@@ -112,7 +112,7 @@ internal sealed class ChestShow : Stagelet, IBackTarget
     private IEnumerator Open(ShownChest chest, Stagenode? source)
     {
         Vector2? from = source.IfAlive() is { } sourceNode ? _chest.Cards.ToLocal(sourceNode.WorldPosition) : null;
-        _chest.Come(chest.Graphics, chest.Background, from);
+        _chest.Appear(chest.Graphics, chest.Background, from);
         var unpaintedArt = PaintAhead(chest);
         yield return Pause(ChestStage.LandSeconds);
         _chest.Rattle();
@@ -154,7 +154,7 @@ internal sealed class ChestShow : Stagelet, IBackTarget
     {
         var cards = _chest.Cards.Children.ToArray();
         for (var i = 0; i < cards.Length; i++) cards[i].Get<CardDisplay>()!.Leave(.04f * (cards.Length - 1 - i));
-        _chest.Go();
+        _chest.Disappear();
         yield return Wait.Seconds(LeaveSeconds);
         foreach (var card in cards) card.DestroyNow();
     }

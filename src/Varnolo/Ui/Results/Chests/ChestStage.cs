@@ -148,7 +148,7 @@ internal sealed class ChestStage : Stagelet
     }
 
     /// <summary>Makes a closed chest appear, from where the player opened it or from above.</summary>
-    public void Come(ChestGraphics graphics, ChestBackground background, Vector2? from)
+    public void Appear(ChestGraphics graphics, ChestBackground background, Vector2? from)
     {
         _closedPicture.Sprite = graphics.LargeClosed;
         _inside.Sprite = ChestLightArt.Inside(graphics.Look);
@@ -213,13 +213,13 @@ internal sealed class ChestStage : Stagelet
     }
 
     /// <summary>Stops the particles that rise out of the chest.</summary>
-    public void Rest() => _motes.Stop();
+    public void StopParticles() => _motes.Stop();
 
     /// <summary>Makes some stones leap up with a prize.</summary>
     public void Splash() => _stones.Emit(5);
 
     /// <summary>Moves the open chest away to make room for the next one.</summary>
-    public void Go()
+    public void Disappear()
     {
         _evening.Active = true;
         _light.Active = _front.Node.Active = false;

@@ -218,7 +218,7 @@ public abstract class LayoutRecycler<TElement> : Stagelet
     private float FindScrollPosition(int index, float viewportRatio)
     {
         var element = _elements[index];
-        var share = ShareScrolled(TotalDistance, ViewLength, viewportRatio, element.Start + element.Length / 2) ?? 0;
+        var share = GetScrollRatio(TotalDistance, ViewLength, viewportRatio, element.Start + element.Length / 2) ?? 0;
         return StartsHigh ? 1 - share : share;
     }
 }

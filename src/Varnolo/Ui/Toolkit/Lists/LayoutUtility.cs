@@ -42,7 +42,7 @@ public static class LayoutUtility
     internal static Vector2 SetAxis(Axis axis, Vector2 vector, float value) => axis == Axis.Vertical ? vector with { Y = value } : vector with { X = value };
 
     /// <summary>Returns how far to scroll, from 0 to 1, to show a position at <paramref name="viewportRatio"/>, or null if all content is visible.</summary>
-    internal static float? ShareScrolled(float contentLength, float viewLength, float viewportRatio, float position)
+    internal static float? GetScrollRatio(float contentLength, float viewLength, float viewportRatio, float position)
     {
         var ratio = Math.Clamp(viewportRatio, 0, 1);
         var scrollRange = contentLength - viewLength;
@@ -52,6 +52,6 @@ public static class LayoutUtility
     private static float FindScrollPosition(ScrollView view, Axis axis, float viewportRatio, float contentRatio)
     {
         var contentLength = GetAxis(axis, view.Content.Size);
-        return ShareScrolled(contentLength, GetAxis(axis, view.Node.Size), viewportRatio, contentRatio * contentLength) ?? 0;
+        return GetScrollRatio(contentLength, GetAxis(axis, view.Node.Size), viewportRatio, contentRatio * contentLength) ?? 0;
     }
 }

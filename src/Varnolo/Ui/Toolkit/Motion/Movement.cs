@@ -8,7 +8,7 @@ namespace Varnolo.Ui.Toolkit.Motion;
 public abstract class Movement
 {
     /// <summary>Whether to update in every frame instead of every fixed step, because the position depends only on the time.</summary>
-    public virtual bool FollowsFrames => false;
+    public virtual bool UpdatesEveryFrame => false;
 
     public abstract void OnMoverTargetSet(Mover mover);
 
@@ -58,7 +58,7 @@ public sealed class CurveMovement : Movement
     /// <summary>Factors that change the size on the way.</summary>
     public Lean? ScaleOffset { get; init; }
 
-    public override bool FollowsFrames => true;
+    public override bool UpdatesEveryFrame => true;
 
     public override void OnMoverTargetSet(Mover mover) =>
         mover.StartTransformState = TransformState.Get(mover.Node, mover.TargetTransformState.Space);

@@ -118,12 +118,12 @@ public sealed class Mover : Stagelet
 
     protected override void FixedUpdate()
     {
-        if (!AtTarget && Movement is { FollowsFrames: false } movement) movement.UpdateMover(this);
+        if (!AtTarget && Movement is { UpdatesEveryFrame: false } movement) movement.UpdateMover(this);
     }
 
     protected override void Update()
     {
-        if (!AtTarget && Movement is { FollowsFrames: true } movement) movement.UpdateMover(this);
+        if (!AtTarget && Movement is { UpdatesEveryFrame: true } movement) movement.UpdateMover(this);
     }
 
     protected override void OnDestroy() => _moveCallback?.Settle();

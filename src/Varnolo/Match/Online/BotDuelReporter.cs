@@ -9,7 +9,7 @@ namespace Varnolo.Match.Online;
 /// <summary>
 /// Reports duels against bots to the cloud, since no referee has seen them. Results that can't be reported yet are kept in the save.
 /// </summary>
-internal sealed class BotDuelBook(ICloud cloud, CharacterManager characters, ISaveGame saveGame, TimeProvider clock)
+internal sealed class BotDuelReporter(ICloud cloud, CharacterManager characters, ISaveGame saveGame, TimeProvider clock)
 {
     /// <summary>How long the results page waits for the cloud.</summary>
     private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(4);
@@ -21,7 +21,7 @@ internal sealed class BotDuelBook(ICloud cloud, CharacterManager characters, ISa
     /// <returns>
     /// The number of trophies that the cloud has recorded for the player, or null if it is unavailable or has no record yet.
     /// </returns>
-    public async Task<int?> FindTotal()
+    public async Task<int?> FindRecordedTrophies()
     {
         try
         {
@@ -35,7 +35,7 @@ internal sealed class BotDuelBook(ICloud cloud, CharacterManager characters, ISa
 
     /// <summary>Reports the result of a duel against a bot to the cloud, after earlier ones that are still unreported.</summary>
     /// <returns>What the cloud has recorded for this duel, or null if the caller has to calculate it.</returns>
-    public async Task<(int Change, int Total)?> Book(UnbookedDuel duel)
+    public async Task<(int Change, int Total)?> Report(UnbookedDuel duel)
     {
         if (!Unbooked.Contains(duel))
         {
@@ -43,12 +43,12 @@ internal sealed class BotDuelBook(ICloud cloud, CharacterManager characters, ISa
             Unbooked.Add(duel);
         }
         saveGame.ScheduleSave();
-        return await BookLate(duel);
+        return await ReportPending(duel);
     }
 
     /// <param name="lastDuel">The duel whose result should be returned.</param>
     /// <returns>What the cloud has recorded for the last duel, or null if there was none or the cloud doesn't respond.</returns>
-    public async Task<(int Change, int Total)?> BookLate(UnbookedDuel? lastDuel = null)
+    public async Task<(int Change, int Total)?> ReportPending(UnbookedDuel? lastDuel = null)
     {
         // Only one report at a time: the cloud recognises duplicates only of the last duel that it recorded.
         await _reportLock.WaitAsync();
@@ -67,7 +67,7 @@ internal sealed class BotDuelBook(ICloud cloud, CharacterManager characters, ISa
         }
         catch (Exception exception) when (exception is CloudException or TimeoutException)
         {
-            Log.Warning($"[BotDuelBook] Could not report the duel to the cloud: {exception.Message}");
+            Log.Warning($"[BotDuelReporter] Could not report the duel to the cloud: {exception.Message}");
             // The cloud has no record of the player yet. The new record will start with the trophies after these duels.
             if (exception is CloudException { Code: CloudError.NotFound }) Unbooked.RemoveAll(IsForCurrentCloud);
             return null;
@@ -100,7 +100,7 @@ internal sealed class BotDuelBook(ICloud cloud, CharacterManager characters, ISa
     private async Task HandleAddressChange()
     {
         var firstOfEachCloud = Unbooked.Where(static duel => !IsForCurrentCloud(duel)).DistinctBy(static duel => duel.Cloud).ToArray();
-        if (firstOfEachCloud.Length == 0 || await FindTotal().WaitAsync(Timeout, clock) is not { } total) return;
+        if (firstOfEachCloud.Length == 0 || await FindRecordedTrophies().WaitAsync(Timeout, clock) is not { } total) return;
         var movedClouds = firstOfEachCloud.Where(duel => duel.Trophies == total).Select(static duel => duel.Cloud).ToArray();
         for (var i = 0; i < Unbooked.Count; i++)
             if (movedClouds.Contains(Unbooked[i].Cloud)) Unbooked[i] = Unbooked[i] with { Cloud = OnlineOptions.Current.Cloud };

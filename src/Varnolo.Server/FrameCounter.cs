@@ -4,7 +4,7 @@ namespace Varnolo.Server;
 /// Counts the WebSocket frames that games send. The library handles pings, pongs and empty messages itself, so
 /// nothing behind it could count them.
 /// </summary>
-sealed class Frames
+sealed class FrameCounter
 {
     /// <summary>The number of bytes between a frame's length and its content.</summary>
     private const int MaskLength = 4;

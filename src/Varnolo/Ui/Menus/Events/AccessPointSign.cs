@@ -5,10 +5,10 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Menus.Events;
 
 /// <summary>An event or offer above the map: its picture, with a line of text and the remaining time below.</summary>
-internal sealed class SideSign
+internal sealed class AccessPointSign
 {
     /// <summary>The vertical positions of the picture's centre and of the upper edge of the text below it, relative to the centre.</summary>
-    internal const float ThingAt = 39, FootAt = 1;
+    internal const float PictureY = 39, TextTop = 1;
 
     private const float Width = 140, LineHeight = 46, TwoLinesHeight = 88;
 
@@ -19,14 +19,14 @@ internal sealed class SideSign
     private readonly Stagenode _thing, _foot, _linePlace, _clockPlace, _tag;
 
     /// <param name="parts">The access point and its button.</param>
-    public SideSign(string name, Sprite picture, CombinedText tag, params ReadOnlySpan<Stagelet> parts)
+    public AccessPointSign(string name, Sprite picture, CombinedText tag, params ReadOnlySpan<Stagelet> parts)
     {
         _picture.Sprite = picture;
-        _thing = new("Thing", Rect.Around(0, ThingAt, 108, 108)) { _picture, _bump };
+        _thing = new("Thing", Rect.Around(0, PictureY, 108, 108)) { _picture, _bump };
         _linePlace = new("Line", Rect.Around(0, 0, Width - 24, LineHeight)) { _line };
         _clockPlace = new("Clock", Rect.Around(0, 0, Width, 72)) { _countdown };
         _foot = new("Foot") { new Picture(SlabArt.SmallSocket), _linePlace, _clockPlace };
-        _tag = new Tag(tag).In(Rect.Around(0, FootAt - 24, Width, 52));
+        _tag = new Tag(tag).In(Rect.Around(0, TextTop - 24, Width, 52));
         Node = new(name, Rect.Around(default, AccessPointsView.Size)) { _thing, _foot, _tag };
         foreach (var part in parts) Node.Add(part);
         Node.Active = false;
@@ -53,10 +53,10 @@ internal sealed class SideSign
         _line.Phrase = line;
         var height = hasLine && hasClock ? TwoLinesHeight : LineHeight;
         _foot.Size = new(Width, height);
-        _foot.Position = new(0, FootAt - height / 2);
+        _foot.Position = new(0, TextTop - height / 2);
         _linePlace.Position = new(0, (height - LineHeight) / 2);
         _clockPlace.Position = new(0, (LineHeight - height) / 2 + (hasLine ? 3 : 0));
-        _countdown.Left = end == default ? null : () => end - GameClock.UtcNow;
+        _countdown.TimeLeft = end == default ? null : () => end - GameClock.UtcNow;
         _countdown.Ended = ended;
     }
 
@@ -66,13 +66,13 @@ internal sealed class SideSign
         Node.Active = true;
         _tag.Active = true;
         _foot.Active = false;
-        _countdown.Left = null;
+        _countdown.TimeLeft = null;
         Bump();
     }
 
     public void Hide()
     {
         Node.Active = false;
-        _countdown.Left = null;
+        _countdown.TimeLeft = null;
     }
 }

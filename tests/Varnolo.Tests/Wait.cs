@@ -2,10 +2,10 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Tests;
 
-static class Soon
+static class Wait
 {
     /// <summary>Waits until other threads have made the condition true, and fails if they don't within a minute.</summary>
-    public static async Task Holds(Func<bool> condition, CancellationToken stop)
+    public static async Task Until(Func<bool> condition, CancellationToken stop)
     {
         using var timeout = CancellationTokenSource.CreateLinkedTokenSource(stop);
         timeout.CancelAfter(TimeSpan.FromSeconds(60));
@@ -13,7 +13,7 @@ static class Soon
     }
 
     /// <summary>Repeats the work while the cloud is unavailable, as it may be on a busy machine. Fails after a minute.</summary>
-    public static async Task Succeeds(Func<Task> work)
+    public static async Task UntilSuccessful(Func<Task> work)
     {
         for (var end = Environment.TickCount64 + 60_000; ;)
         {

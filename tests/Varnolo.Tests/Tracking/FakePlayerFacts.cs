@@ -4,7 +4,7 @@ using Varnolo.Tracking;
 namespace Varnolo.Tests.Tracking;
 
 /// <summary>Provides a value for every fact about the player.</summary>
-sealed class KnownPlayer() : BaseService(autoInitialize: false), IPlayerFacts
+sealed class FakePlayerFacts() : BaseService(autoInitialize: false), IPlayerFacts
 {
     public string? PlayerId { get; set; } = "Ada";
     public int Gems { get; set; } = 30;

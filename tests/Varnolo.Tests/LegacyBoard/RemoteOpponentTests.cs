@@ -5,29 +5,29 @@ using Varnolo.Match.Older.Sync;
 namespace Varnolo.Tests.LegacyBoard;
 
 /// <summary>Tests a remote opponent who moves faster than the board can show the moves.</summary>
-public sealed class FarOpponentTests : IDisposable
+public sealed class RemoteOpponentTests : IDisposable
 {
     private const float TurnSeconds = .2f;
 
-    private readonly SilentShow _animator = new() { Random = new NoChance() };
-    private readonly QuickLine _network = new();
+    private readonly FakeBoardAnimator _animator = new() { Random = new FixedRandom() };
+    private readonly InstantNetwork _network = new();
     private readonly BoardFlow _flow;
     private bool _isDisconnected;
 
-    public FarOpponentTests()
+    public RemoteOpponentTests()
     {
         _flow = new(_animator);
         Player[] players = [new(_flow, 0), new(_flow, 1)];
-        players[0].Controller.Profile = new Somebody("me");
-        players[1].SetPvpOpponentController().Profile = new Somebody("other");
-        _flow.Sit(players[0], players[1]);
+        players[0].Controller.Profile = new TestProfile("me");
+        players[1].SetPvpOpponentController().Profile = new TestProfile("other");
+        _flow.SetPlayers(players[0], players[1]);
         _flow.OnDisconnected += () => _isDisconnected = true;
         int[] pits = [4, 4, 4, 4, 4, 4];
         _flow.Begin(new()
         {
             Match = new() { Player1Id = "me", Player2Id = "other", StartingPlayerId = "me", Player1SlotDesign = pits, Player2SlotDesign = pits },
             TimePerTurn = TurnSeconds,
-            Line = _network,
+            Network = _network,
             Ai = new(0, 1, 0, 0, 1, 0, 0, 0),
         });
         ShowAll();
@@ -63,11 +63,11 @@ public sealed class FarOpponentTests : IDisposable
 
     private void ShowAll()
     {
-        while (!_animator.IsSilent) _animator.Update();
+        while (!_animator.IsIdle) _animator.Update();
     }
 
     /// <summary>Returns a move for each board immediately, and accepts everything.</summary>
-    private sealed class QuickLine : INetworkInterface<BoardMove>
+    private sealed class InstantNetwork : INetworkInterface<BoardMove>
     {
         public bool IsOver { get; set; }
 
@@ -82,7 +82,7 @@ public sealed class FarOpponentTests : IDisposable
     }
 
     /// <summary>Makes every animation last until an update ends it.</summary>
-    private sealed class NoChance : System.Random
+    private sealed class FixedRandom : System.Random
     {
         public override int Next(int maxValue) => 1;
     }

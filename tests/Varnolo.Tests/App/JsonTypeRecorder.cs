@@ -4,13 +4,13 @@ using Newtonsoft.Json.Serialization;
 namespace Varnolo.Tests.App;
 
 /// <summary>Records which of the game's own types this test writes as JSON, regardless of what else runs at the same time.</summary>
-internal sealed class SavedForms : DefaultContractResolver, IDisposable
+internal sealed class JsonTypeRecorder : DefaultContractResolver, IDisposable
 {
-    private static readonly AsyncLocal<SavedForms?> Current = new();
+    private static readonly AsyncLocal<JsonTypeRecorder?> Current = new();
 
-    static SavedForms() => JsonConvert.DefaultSettings = static () => Current.Value is { } recorder ? new() { ContractResolver = recorder } : null!;
+    static JsonTypeRecorder() => JsonConvert.DefaultSettings = static () => Current.Value is { } recorder ? new() { ContractResolver = recorder } : null!;
 
-    public SavedForms() => Current.Value = this;
+    public JsonTypeRecorder() => Current.Value = this;
 
     public HashSet<Type> Types { get; } = [];
 

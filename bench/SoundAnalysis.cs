@@ -4,7 +4,7 @@ using Varnolo.Sound;
 namespace Bench;
 
 /// <summary>Measures pitch, loudness and length of samples as a listener would perceive them.</summary>
-static class Ear
+static class SoundAnalysis
 {
     private const int Rate = Sound.SampleRate;
 

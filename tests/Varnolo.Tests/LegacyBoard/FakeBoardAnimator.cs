@@ -5,21 +5,21 @@ using Varnolo.Ui.Toolkit;
 namespace Varnolo.Tests.LegacyBoard;
 
 /// <summary>Shows nothing, but pretends to play animations of random length. They can be interrupted.</summary>
-internal sealed class SilentShow : IBoardAnimator
+internal sealed class FakeBoardAnimator : IBoardAnimator
 {
     private readonly List<Callback> _running = [];
 
     public System.Random Random { get; set; } = new(0);
-    public bool IsSilent => _running.Count == 0;
+    public bool IsIdle => _running.Count == 0;
 
     public Callback LayOut(BoardState state, int target, int round) => Begin();
     public Callback Play(IReadOnlyList<BoardStep> steps, BoardMove? move) => Begin();
     public Callback EndRound(int winner, VictoryType type, bool isLast) => Begin();
     public Callback Freeze() => Callback.Instant;
     public void BeginTurn(int side) { }
-    public void GoOn() { }
+    public void Unfreeze() { }
     public void SetTarget(int target) { }
-    public void TellTimeOut(int side) { }
+    public void ShowTimeOut(int side) { }
 
     public void Stop()
     {

@@ -8,9 +8,9 @@ using Varnolo.Players.Profiles;
 namespace Varnolo.Tests.Players;
 
 /// <summary>A new player with the assets that ship with the game.</summary>
-sealed class PlayerTable : ISaveGame, ILives
+sealed class PlayerFixture : ISaveGame, ILives
 {
-    public PlayerTable()
+    public PlayerFixture()
     {
         Player = new() { SaveGame = this };
         Player.AfterLoad(Assets);

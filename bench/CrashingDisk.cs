@@ -4,7 +4,7 @@ using Stagix;
 namespace Bench;
 
 /// <summary>Kills the process without warning after a given number of file operations.</summary>
-sealed class LastingDisk : Disk
+sealed class CrashingDisk : Disk
 {
     private int _stepsLeft;
 

@@ -12,7 +12,7 @@ namespace Bench.Flows;
 /// <summary>
 /// Checks progress that may only decrease through a lost level, an opened chest or a purchase, and that must increase after a win.
 /// </summary>
-sealed class Laws(Accounts accounts, Action<string> reportFault)
+sealed class ProgressRules(Accounts accounts, Action<string> reportFault)
 {
     private readonly List<LevelOutcome> _settledLevels = [];
     private State? _lastState;
@@ -41,7 +41,7 @@ sealed class Laws(Accounts accounts, Action<string> reportFault)
         _player = GameServices.Find<CharacterManager>()!.Player;
         _lives = GameServices.Find<Lives>()!;
         GameServices.Find<GameEvent>()!.OnLevelSettled += _settledLevels.Add;
-        Look(_hasQuitMatch);
+        Check(_hasQuitMatch);
         _hasQuitMatch = false;
     }
 
@@ -55,7 +55,7 @@ sealed class Laws(Accounts accounts, Action<string> reportFault)
 
     /// <summary>Called after each frame, and when the game has ended.</summary>
     /// <returns>Whether anything has changed.</returns>
-    public bool Look(bool hasQuitMatch = false)
+    public bool Check(bool hasQuitMatch = false)
     {
         var state = Read();
         var hasChanged = state != _lastState;

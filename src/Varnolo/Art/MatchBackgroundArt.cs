@@ -4,7 +4,7 @@ using Stagix;
 namespace Varnolo.Art;
 
 /// <summary>An evening landscape, out of focus. It's the background of a match, where nothing may be sharper than the board.</summary>
-static class CalmArt
+static class MatchBackgroundArt
 {
     /// <summary>
     /// How many times smaller the landscape is painted than shown. It's blurred anyway, and this makes it as fast as a plain sky.

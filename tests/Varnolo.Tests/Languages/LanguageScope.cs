@@ -5,13 +5,13 @@ using Varnolo.Languages;
 namespace Varnolo.Tests.Languages;
 
 /// <summary>Sets the language of the game until it's disposed.</summary>
-sealed class Speech : IDisposable
+sealed class LanguageScope : IDisposable
 {
-    public Speech(string code) => Translator.Speak(Locale.Find(code)!);
+    public LanguageScope(string code) => Translator.SetLanguage(Locale.Find(code)!);
 
     public void Dispose()
     {
-        Translator.Speak(Locale.English);
+        Translator.SetLanguage(Locale.English);
         PlayerCulture.Current = CultureInfo.InvariantCulture;
     }
 }

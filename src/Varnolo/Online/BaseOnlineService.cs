@@ -7,7 +7,7 @@ namespace Varnolo.Online;
 /// A service that starts by connecting to something online. It counts as started after the first attempt, whether or not that succeeded.
 /// The gateway retries whenever the service is needed.
 /// </summary>
-public abstract partial class OnlineStart(string serviceId, string loadingPhase, bool autoInitialize) : BaseService(autoInitialize), IOnlineService
+public abstract partial class BaseOnlineService(string serviceId, string loadingPhase, bool autoInitialize) : BaseService(autoInitialize), IOnlineService
 {
     [Injected] private partial ILoadingPhaseTrackingManager LoadingPhaseTracker { get; }
     [Injected] private partial IGatewayService GatewayService { get; }

@@ -3,7 +3,7 @@ using Stagix;
 namespace Varnolo.Ui.Widgets;
 
 /// <summary>Slides its node sideways to another position, fast at first and then slowing down.</summary>
-sealed class Slides : Stagelet
+sealed class SlideAnimation : Stagelet
 {
     private const float Seconds = .2f;
 

@@ -20,7 +20,7 @@ internal sealed record ProbexMethod(string Name, MethodInfo Method, Stagelet Pro
 /// The methods of the game's components that testers can call, and the values that they can change. The list is in this project so
 /// that players' builds don't contain it.
 /// </summary>
-internal static class Marks
+internal static class MarkedMembers
 {
     private static readonly (Type Component, string Method, string Name)[] Methods =
     [

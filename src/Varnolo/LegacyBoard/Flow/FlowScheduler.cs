@@ -6,7 +6,7 @@ namespace Varnolo.LegacyBoard.Flow;
 /// Runs the actions of a game on the older board after a delay or an animation. They're dropped when the game is over or
 /// another one has begun.
 /// </summary>
-internal sealed class Waits(Func<bool> isPlaying)
+internal sealed class FlowScheduler(Func<bool> isPlaying)
 {
     private readonly List<(double Time, Action Action)> _delayedActions = [];
     private int _gameNumber, _runningAnimations;
@@ -14,9 +14,9 @@ internal sealed class Waits(Func<bool> isPlaying)
     /// <summary>In seconds. The time doesn't advance between games.</summary>
     public double Now { get; private set; }
 
-    public bool IsShowing => _runningAnimations > 0;
+    public bool IsAnimating => _runningAnimations > 0;
 
-    public void Forget()
+    public void Clear()
     {
         _gameNumber++;
         _runningAnimations = 0;
@@ -25,7 +25,7 @@ internal sealed class Waits(Func<bool> isPlaying)
 
     public void Wait(float seconds, Action next) => _delayedActions.Add((Now + seconds, next));
 
-    /// <summary>Runs the next action when the animation has ended. Until then, <see cref="IsShowing"/> is true.</summary>
+    /// <summary>Runs the next action when the animation has ended. Until then, <see cref="IsAnimating"/> is true.</summary>
     public void Show(Callback animation, Action next)
     {
         _runningAnimations++;

@@ -12,7 +12,7 @@ using Varnolo.Server;
 namespace Varnolo.Tests.Online;
 
 /// <summary>How a server proves its identity, and which addresses it accepts as its own.</summary>
-public sealed class ServerDoorTests : IDisposable
+public sealed class ServerIdentityTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
 

@@ -6,7 +6,7 @@ using static Varnolo.Core.Utilities.CoreU;
 namespace Varnolo.Boards.Stones.Moves;
 
 /// <summary>The slots, the stones and their speed in this match, as used by all move animations.</summary>
-internal sealed class StoneTable(ISlots board, StoneEntityAgentPool pool)
+internal sealed class StoneAnimator(ISlots board, StoneEntityAgentPool pool)
 {
     private const float DropHeight = 10, DropHeightVariation = 2;
 
@@ -15,7 +15,7 @@ internal sealed class StoneTable(ISlots board, StoneEntityAgentPool pool)
 
     public ISlots Board => board;
 
-    public StoneSpeedConfig Speed { get; set; } = StoneSpeedConfig.Usual;
+    public StoneSpeedConfig Speed { get; set; } = StoneSpeedConfig.Standard;
 
     /// <summary>
     /// Returns the agents of these stones and draws them above all others, keeping their order. Stones without an agent

@@ -8,7 +8,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Debug.Qa;
 
 /// <summary>Attaches the QA scripts to elements of the game, so that the game's own screens don't depend on them.</summary>
-internal static class QaPlaces
+internal static class QaScriptAttacher
 {
     /// <summary>Each function returns the script for a component, or null.</summary>
     private static readonly Func<Stagelet, QAScript?>[] ScriptFactories =
@@ -29,7 +29,7 @@ internal static class QaPlaces
     ];
 
     /// <summary>Attaches scripts to all elements on the stage that don't have one yet.</summary>
-    public static void Furnish(Stage stage)
+    public static void AttachScripts(Stage stage)
     {
         foreach (var component in stage.Scenes.All.SelectMany(static scene => scene.Roots)
                 .SelectMany(static root => root.AllBelow<Stagelet>())

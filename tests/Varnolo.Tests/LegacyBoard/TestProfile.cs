@@ -6,7 +6,7 @@ using Varnolo.Players.Profiles;
 namespace Varnolo.Tests.LegacyBoard;
 
 /// <summary>A player with nothing but an ID.</summary>
-internal sealed class Somebody(string id) : Profile
+internal sealed class TestProfile(string id) : Profile
 {
     public override string PlayerId => id;
     public override bool IsLocalPlayer => id == "me";

@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace Stagix.Tests;
 
 /// <summary>How the stage copes with components that are destroyed, moved or fail in the middle of a callback.</summary>
-public class LifeTests
+public class LifecycleTests
 {
     /// <summary>A component that logs its callbacks and runs actions supplied by the test.</summary>
     private sealed class Actor(string name, List<string> log) : Stagelet

@@ -4,7 +4,7 @@ namespace Varnolo.Online.Cloud;
 /// Limits nesting in the cloud, both of names in paths and fields and of maps in maps. Values are read recursively, and
 /// thousands of levels would overflow the stack.
 /// </summary>
-internal static class Levels
+internal static class NestingLimit
 {
     /// <summary>The game needs a third of this.</summary>
     public const int Max = 30;

@@ -9,7 +9,7 @@ namespace Varnolo.Avatars.Rig;
 /// which then only has to be moved. Shapes that move by themselves are drawn in between. The node tree is only searched
 /// again after a piece has changed.
 /// </summary>
-public sealed class AvatarList(AvatarControl control)
+public sealed class AvatarDrawList(AvatarControl control)
 {
     /// <summary>
     /// The area covered by the painted images, in the figure's units. It has room for tall hats at the top, and ends
@@ -44,7 +44,7 @@ public sealed class AvatarList(AvatarControl control)
     }
 
     /// <summary>Called when a piece was added or removed.</summary>
-    internal void Forget()
+    internal void Invalidate()
     {
         if (_layers != null) _lastLayers = _layers;
         _layers = null;
@@ -55,11 +55,11 @@ public sealed class AvatarList(AvatarControl control)
     }
 
     /// <summary>Adds something temporary. It's drawn in front of everything else, so the other layers needn't be rebuilt.</summary>
-    internal void Join(Stagenode part)
+    internal void AddTemporary(Stagenode part)
     {
         if (_layers == null || part.AllBelow<AvatarShape>().Any(static shape => shape.IsLit))
         {
-            Forget();
+            Invalidate();
             return;
         }
         // Update these now, because the avatar itself may not move in this frame.
@@ -73,11 +73,11 @@ public sealed class AvatarList(AvatarControl control)
     }
 
     /// <summary>Removes temporary parts that have been destroyed.</summary>
-    internal void Leave()
+    internal void RemoveDestroyed()
     {
         if (_layers == null || _layers.Any(static layer => layer.IsLit && layer.Shapes.Exists(static shape => shape.IsDestroyed)))
         {
-            Forget();
+            Invalidate();
             return;
         }
         foreach (var layer in _layers) layer.Shapes.RemoveAll(static shape => shape.IsDestroyed);
@@ -87,7 +87,7 @@ public sealed class AvatarList(AvatarControl control)
         Version++;
     }
 
-    internal void Recolour() => Forget();
+    internal void Recolour() => Invalidate();
 
     /// <summary>Moves all attached nodes to the ones that they follow.</summary>
     internal void UpdateAttaches()
