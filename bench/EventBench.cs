@@ -78,7 +78,8 @@ static class EventBench
 
     private static void PrintGems(Tally tally, int years)
     {
-        foreach (var day in ReportedDays) Console.Write($"  day {day}: {tally.DailyTotals[day].Gems / years:F0} (level {tally.DailyTotals[day].Level / years:F0})");
+        foreach (var day in ReportedDays)
+            Console.Write($"  day {day}: {tally.DailyTotals[day].Gems / years:F0} (level {tally.DailyTotals[day].Level / years:F0})");
         Console.WriteLine();
     }
 

@@ -56,7 +56,7 @@ static class OnlineBench
                 processes.Add(Listen(
                     GameProcess.Start(["online-players", $"{players * crowd / Crowds}", $"{players * (crowd + 1) / Crowds}", .. ports]),
                     static line => Record(OnlineCrowd.Read(line))));
-            while (Players.Values.Count(static playerRecord => playerRecord.Match != "") < players) await Task.Delay(100);
+            while (Players.Values.Count(static player => player.Match != "") < players) await Task.Delay(100);
             Console.WriteLine($"{players} players are in a match");
 
             await Measure("both servers are running");
@@ -120,7 +120,7 @@ static class OnlineBench
         var percentiles = string.Join(", ", Percentiles.Select(share => $"{share:P0} within {delays[(int)((delays.Length - 1) * share)]:F0} ms"));
         Console.WriteLine(
             $"While {situation}: {delays.Length / (double)SecondsToMeasure:F0} moves a second reach the opponent, {percentiles}; "
-            + $"{Players.Values.Count(static playerRecord => playerRecord.IsOver) / 2} matches are over");
+            + $"{Players.Values.Count(static player => player.IsOver) / 2} matches are over");
     }
 
     /// <returns>The number of matches that have stalled.</returns>
@@ -128,14 +128,14 @@ static class OnlineBench
     {
         var start = Stopwatch.GetTimestamp();
         await Task.Delay(TimeSpan.FromSeconds(OnlineCrowd.SecondsBetweenMoves * 6));
-        var recoveryTimes = Players.Values.Where(playerRecord => playerRecord.LastConnected > start)
+        var recoveryTimes = Players.Values.Where(player => player.LastConnected > start)
             .Select(playerRecord => Stopwatch.GetElapsedTime(start, playerRecord.LastConnected).TotalSeconds)
             .Order().DefaultIfEmpty().ToArray();
         var percentiles = string.Join(", ", Percentiles.Select(share => $"{share:P0} after {recoveryTimes[(int)((recoveryTimes.Length - 1) * share)]:F1} s"));
         Console.WriteLine(
-            $"After {disruption}: {Players.Values.Count(playerRecord => playerRecord.LastConnected > start)} connections were lost and restored, {percentiles}; "
-            + $"{Players.Values.Count(static playerRecord => playerRecord.IsAway)} were not restored");
-        var stalled = Players.Values.Count(playerRecord => !playerRecord.IsOver && playerRecord.Seen.Values.All(seen => seen.Time < start)) / 2;
+            $"After {disruption}: {Players.Values.Count(player => player.LastConnected > start)} connections were lost and restored, {percentiles}; "
+            + $"{Players.Values.Count(static player => player.IsAway)} were not restored");
+        var stalled = Players.Values.Count(player => !player.IsOver && player.Seen.Values.All(seen => seen.Time < start)) / 2;
         if (stalled > 0) Console.WriteLine($"{stalled} matches have stalled");
         return stalled;
     }
@@ -158,7 +158,7 @@ static class OnlineBench
             faults += reported.Count(move =>
                 !storedActions.TryGetValue(move.Key, out var stored) || stored != move.Value && stored.Kind != DuelActionKind.Left);
         }
-        Console.WriteLine($"{Players.Values.Sum(static playerRecord => playerRecord.Accepted.Count)} moves were confirmed, {faults} of them are lost or duplicated");
+        Console.WriteLine($"{Players.Values.Sum(static player => player.Accepted.Count)} moves were confirmed, {faults} of them are lost or duplicated");
         return faults;
     }
 

@@ -92,7 +92,8 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         for (var step = 0; step < Steps && !_isOver; step++)
         {
             _time += Pick(1, 5, 60, 3600, 86400);
-            var playerMachine = mode.TakesTurns && Array.Find(_playerMachines, static playerMachine => playerMachine.Game != null) is { } open ? open : Pick(_playerMachines);
+            var openMachine = mode.TakesTurns ? Array.Find(_playerMachines, static machine => machine.Game != null) : null;
+            var playerMachine = openMachine ?? Pick(_playerMachines);
             if (mode.SetsClocks && Happens(.08)) playerMachine.Clock += Pick(-3600, 3600, -86400 * 3, 86400 * 3, 86400 * 400, -86400 * 400);
             if (mode.HasBackups && playerMachine.Game == null && Happens(.3)) RestoreBackup();
             if (playerMachine.Game == null) Start(playerMachine);

@@ -107,7 +107,8 @@ sealed class FlowVisit : IDisposable
     }
 
     public override string ToString() =>
-        $"{_steps} steps, {_progressRules.Levels} levels, {_accounts.Purchases} purchases, {_accounts.Chests} chests, level {RunningGame.Get<PlayerState>().NextLevel}";
+        $"{_steps} steps, {_progressRules.Levels} levels, {_accounts.Purchases} purchases, {_accounts.Chests} chests, "
+        + $"level {RunningGame.Get<PlayerState>().NextLevel}";
 
     public void Dispose() => _host.Dispose();
 

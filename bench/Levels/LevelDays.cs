@@ -33,7 +33,8 @@ static class LevelDays
         foreach (var player in ModelPlayer.People)
         {
             var levelSamples = new LevelSample[levels.Length];
-            Parallel.For(0, levelSamples.Length, LevelWorld.Threads, i => levelSamples[i] = new(Play(levels[i].AfterLosses, player), Play(levels[i].AfterWins, player)));
+            Parallel.For(
+                0, levelSamples.Length, LevelWorld.Threads, i => levelSamples[i] = new(Play(levels[i].AfterLosses, player), Play(levels[i].AfterWins, player)));
             var days = Enumerable.Range(0, PlayersPerKind).Select(seed => PlayDays(levelSamples, new(seed))).ToArray();
             PrintRow($"{player.Name,-10}level", day => days.Average(person => person[day].Level));
             PrintRow($"{"",-10}minutes", day => days.Average(person => person[day].Seconds) / 60);

@@ -50,7 +50,8 @@ static class LevelRules
             yield return ($"a round ends before a good player's second turn in {good.EarlyEnds:F0} % of the cases", EarlyEndPenalty);
         if (report.OpponentSows is { } sows)
             yield return ($"the opponent can win a round with {sows} sows before the player has moved", OpponentWinPenalty);
-        if (report.FirstMoveAdvantage > MaxFirstMove) yield return ($"the first move is worth {report.FirstMoveAdvantage:F0} percentage points", (report.FirstMoveAdvantage - MaxFirstMove) / 2);
+        if (report.FirstMoveAdvantage > MaxFirstMove)
+            yield return ($"the first move is worth {report.FirstMoveAdvantage:F0} percentage points", (report.FirstMoveAdvantage - MaxFirstMove) / 2);
         if (report.FarEnds > MaxFarEnds)
             yield return ($"{report.FarEnds:F0} % of its rounds end twelve or more stones apart", (report.FarEnds - MaxFarEnds) / 2);
     }

@@ -105,9 +105,9 @@ sealed class CloudServer : IAsyncDisposable
         builder.Services.AddSingleton<ICloudDatabase>(_ => options.File != null
             ? new CloudDatabase(options.File, isShared: true)
             : new PostgresDatabase(options.Database!)).AddHostedService<DatabaseOpener>();
-        builder.Services.AddSingleton<RemoteValues>().AddSingleton<ChangeNotifier>().AddSingleton(new OwnAddresses(options.PublicAddresses, certificate?.Certificate))
-            .AddSingleton(new Limits(hasOneWriter: options.File != null)).AddSingleton(new ConnectionLimits())
-            .AddSingleton(new Presence());
+        builder.Services.AddSingleton<RemoteValues>().AddSingleton<ChangeNotifier>()
+            .AddSingleton(new OwnAddresses(options.PublicAddresses, certificate?.Certificate))
+            .AddSingleton(new Limits(hasOneWriter: options.File != null)).AddSingleton(new ConnectionLimits()).AddSingleton(new Presence());
         builder.Services.Configure<HostOptions>(static host => host.ShutdownTimeout = ShutdownTimeout);
         builder.Services.AddSignalR(signalR =>
         {

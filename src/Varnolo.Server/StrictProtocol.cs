@@ -30,7 +30,8 @@ sealed class StrictProtocol(
         public void CountIncomplete(int length)
         {
             if (length <= _reservedLength) return;
-            _reservations.Add(incompleteMessages.Add(Account ?? context.TraceIdentifier, length - _reservedLength, ConnectionLimits.GetDisconnectAction(context)));
+            _reservations.Add(incompleteMessages.Add(
+                Account ?? context.TraceIdentifier, length - _reservedLength, ConnectionLimits.GetDisconnectAction(context)));
             _reservedLength = length;
         }
 

@@ -101,7 +101,10 @@ public class ControlTests
     {
         using var host = new HeadlessHost();
         var changes = new List<object>();
-        var slider = new Slider { Changed = value => changes.Add(value), Value = 30, HasWholeNumbers = true, Minimum = 10, Maximum = 50, Direction = FillDirection.Up };
+        var slider = new Slider
+        {
+            Changed = value => changes.Add(value), Value = 30, HasWholeNumbers = true, Minimum = 10, Maximum = 50, Direction = FillDirection.Up,
+        };
         var group = new ToggleGroup();
         var first = new Toggle { Changed = isOn => changes.Add(isOn), IsOn = true, Group = group };
         var second = new Toggle { Group = group };

@@ -90,5 +90,10 @@ static class LevelTables
 
     /// <summary>Weakens the opponent for players who have tried often.</summary>
     private static LossDifficultyOverrideData Ease(Strength strength, int attempts, float factor) =>
-        new() { LossCountThreshold = attempts, MinBotDifficulty = MathF.Round(strength.MinSkill * factor), MaxBotDifficulty = MathF.Round(strength.MaxSkill * factor) };
+        new()
+        {
+            LossCountThreshold = attempts,
+            MinBotDifficulty = MathF.Round(strength.MinSkill * factor),
+            MaxBotDifficulty = MathF.Round(strength.MaxSkill * factor),
+        };
 }

@@ -123,7 +123,8 @@ public sealed class Renderer : IDisposable
             op.Target.Width * transform.M11 / Math.Max(1, op.Source.Width),
             op.Target.Height * transform.M22 / Math.Max(1, op.Source.Height));
         var isUpright = transform.M12 == 0 && transform.M21 == 0;
-        if (isUpright && (op.SnapsToPixels || op.Source.Width * op.Source.Height > LargeImage) && Math.Abs(scale.X - 1) < .002f && Math.Abs(scale.Y - 1) < .002f)
+        var isUnscaled = Math.Abs(scale.X - 1) < .002f && Math.Abs(scale.Y - 1) < .002f;
+        if (isUpright && isUnscaled && (op.SnapsToPixels || op.Source.Width * op.Source.Height > LargeImage))
         {
             var left = MathF.Round(transform.M31 + op.Target.Left * transform.M11);
             var top = MathF.Round(transform.M32 + op.Target.Top * transform.M22);

@@ -37,7 +37,7 @@ public sealed class Viewport
     /// <summary>Adapts to a window whose size may change again in a moment.</summary>
     internal void Follow(int pixelWidth, int pixelHeight)
     {
-        if (ApplyShare(pixelWidth, pixelHeight) == (PixelWidth, PixelHeight)) return;
+        if (ApplyScale(pixelWidth, pixelHeight) == (PixelWidth, PixelHeight)) return;
         Fit(pixelWidth, pixelHeight);
         _secondsUntilSettled = SecondsToSettle;
     }
@@ -57,11 +57,12 @@ public sealed class Viewport
 
     private void Fit(int pixelWidth, int pixelHeight)
     {
-        (PixelWidth, PixelHeight) = ApplyShare(pixelWidth, pixelHeight);
+        (PixelWidth, PixelHeight) = ApplyScale(pixelWidth, pixelHeight);
         Scale = Math.Min(PixelWidth / Canvas.Width, PixelHeight / Canvas.Height);
         var pixelsPerUnit = Scale * Canvas.PixelsPerUnit;
         FromWorld = new(pixelsPerUnit, 0, 0, -pixelsPerUnit, PixelWidth / 2f, PixelHeight / 2f);
     }
 
-    private (int, int) ApplyShare(int pixelWidth, int pixelHeight) => (Math.Max(1, (int)(pixelWidth * ResolutionScale)), Math.Max(1, (int)(pixelHeight * ResolutionScale)));
+    private (int, int) ApplyScale(int pixelWidth, int pixelHeight) =>
+        (Math.Max(1, (int)(pixelWidth * ResolutionScale)), Math.Max(1, (int)(pixelHeight * ResolutionScale)));
 }

@@ -258,7 +258,8 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
         if (!Gui.Button(method.Name)) return;
         try
         {
-            var result = method.Method.Invoke(method.Probexable, [.. parameterInfos.Select((info, i) => MarkedMembers.ReadArgument(info.ParameterType, typed[i]))]);
+            object?[] arguments = [.. parameterInfos.Select((info, i) => MarkedMembers.ReadArgument(info.ParameterType, typed[i]))];
+            var result = method.Method.Invoke(method.Probexable, arguments);
             if (method.Method.ReturnType != typeof(void)) Log.Info($"Probex call returned: {result}");
         }
         catch (Exception failure)

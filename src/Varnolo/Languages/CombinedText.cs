@@ -80,7 +80,9 @@ public sealed class CombinedText : IPhrase, IEquatable<CombinedText>
 
     public override string ToString() => _kind switch
     {
-        Kind.Phrase => Translator.Find(_text) is var (text, locale) ? locale.MarkDirection(Combiner.Fill(text, locale, _inputs, static input => input.ToString())) : "",
+        Kind.Phrase => Translator.Find(_text) is var (text, locale)
+            ? locale.MarkDirection(Combiner.Fill(text, locale, _inputs, static input => input.ToString()))
+            : "",
         Kind.Statement => Combiner.Fill(_text, Locale.English, _inputs, static input => input.ToString()),
         Kind.Number => Value!.Value.ToString(NumberFormat, PlayerCulture.Current),
         Kind.Lines => string.Join('\n', _inputs.AsEnumerable()),

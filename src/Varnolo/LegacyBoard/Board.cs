@@ -81,7 +81,8 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     public IPlayer? Victor => Flow.Standings.Victor;
     public ITurnManager TurnManager => this;
     public INetworkedGameManager NetworkedGameManager => this;
-    public (float Remaining, float Whole)? TurnTime => Flow is { IsPlaying: true, Clock: { IsRunning: true } clock } ? (clock.DisplayedTime, clock.TimePerTurn) : null;
+    public (float Remaining, float Whole)? TurnTime =>
+        Flow is { IsPlaying: true, Clock: { IsRunning: true } clock } ? (clock.DisplayedTime, clock.TimePerTurn) : null;
     public bool IsOwnTurn => Flow.IsOwnTurn;
     IReadOnlyList<IPlayer> IBoard.Players => _players;
 

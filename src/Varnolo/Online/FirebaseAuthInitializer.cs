@@ -5,7 +5,8 @@ using Varnolo.Tracking;
 namespace Varnolo.Online;
 
 /// <summary>Signs the player in to the cloud with the account of <see cref="ICloud"/>, without asking them anything.</summary>
-internal sealed partial class FirebaseAuthInitializer() : BaseOnlineService("FirebaseAuth", "firebase_auth_signed_in", autoInitialize: true), IFirebaseAuthInitializer
+internal sealed partial class FirebaseAuthInitializer()
+    : BaseOnlineService("FirebaseAuth", "firebase_auth_signed_in", autoInitialize: true), IFirebaseAuthInitializer
 {
     private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(5);
 

@@ -193,7 +193,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
             // Earlier saves of this run may have reached the cloud without a confirmation, so they may be overwritten too.
             if (!SaveStamps.Contains([.. Stamps.IncludedSaves, stamp.Whole], cloudState?.IncludedSaves.LastOrDefault()))
             {
-                Log.Warning($"[CloudFirestore] Not overwriting the cloud's save {cloudState!.IncludedSaves[^1]}, because this machine's save does not include it");
+                Log.Warning($"[CloudFirestore] Not overwriting the cloud's save {cloudState!.IncludedSaves[^1]}, because the local save does not include it");
                 return false;
             }
             // This save has only the changed records. Merged into an older document, they would give a mixture of two saves.

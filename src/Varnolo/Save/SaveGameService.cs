@@ -216,7 +216,8 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         if (cloudContents == null) return false;
 
         var syncedAmounts = continuesLastSync && SaveStamps.Contains(GetHeld(local), $"{lastSync.Stamp}") ? lastSync.Purse : null;
-        var hasMoreLocally = localContents.LosesIfReplacedBy(cloudContents, syncedAmounts, otherContinues: SaveStamps.Contains(cloud.IncludedSaves!, $"{lastSync.Stamp}"));
+        var cloudContinuesLastSync = SaveStamps.Contains(cloud.IncludedSaves!, $"{lastSync.Stamp}");
+        var hasMoreLocally = localContents.LosesIfReplacedBy(cloudContents, syncedAmounts, otherContinues: cloudContinuesLastSync);
         var hasMoreInCloud = cloudContents.LosesIfReplacedBy(localContents, isRestored ? cloudContents.GetAmounts() : syncedAmounts);
         if (hasMoreLocally && hasMoreInCloud)
         {

@@ -36,7 +36,8 @@ public sealed class Noise
     public static Noise Afar(AudioClip audioClip) => new(audioClip) { NoiseSetName = NoiseManager.AfarName };
 
     /// <summary>Like <see cref="Afar"/>, but also lower and darker, for clips that the player's actions use too. G becomes C.</summary>
-    public static Noise AfarAndLower(AudioClip audioClip) => new(audioClip, SlightVariation) { NoiseSetName = NoiseManager.AfarName, Pitch = Notes.C4 / Notes.G4 };
+    public static Noise AfarAndLower(AudioClip audioClip) =>
+        new(audioClip, SlightVariation) { NoiseSetName = NoiseManager.AfarName, Pitch = Notes.C4 / Notes.G4 };
 
     /// <summary>The name of the set's node. It is used if <see cref="NoiseSet"/> isn't one of the scene's sets.</summary>
     public string NoiseSetName { get; set; } = NoiseManager.EffectsName;

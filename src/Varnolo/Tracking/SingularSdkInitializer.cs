@@ -4,7 +4,8 @@ using Varnolo.Online;
 namespace Varnolo.Tracking;
 
 /// <summary>Starts the attribution service, which is the event log here, and sends it the names of events.</summary>
-public sealed partial class SingularSdkInitializer(TimeProvider? clock = null) : BaseOnlineService("Singular", "singular_sdk_initialised", autoInitialize: false)
+public sealed partial class SingularSdkInitializer(TimeProvider? clock = null)
+    : BaseOnlineService("Singular", "singular_sdk_initialised", autoInitialize: false)
 {
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
 

@@ -66,7 +66,8 @@ sealed class TestConnection(TestCloud cloud) : TestService, IGatewayService, IFi
         await Task.Delay(cloud.Delay);
         if (cloud.IsOffline) return Result<bool>.Failure(FirestoreProvider.Unavailable);
         if (!mayReplace(cloud.Document)) return Result<bool>.Failure(FirestoreProvider.NotReplaced);
-        if (data.Count > cloud.MaxFields || cloud.RefusedField is { } refused && data.ContainsKey(refused)) return Result<bool>.Failure(FirestoreProvider.Unavailable);
+        if (data.Count > cloud.MaxFields || cloud.RefusedField is { } refused && data.ContainsKey(refused))
+            return Result<bool>.Failure(FirestoreProvider.Unavailable);
         if (cloud.DelaysNextWrite)
         {
             cloud.DelayedWrite ??= Write;

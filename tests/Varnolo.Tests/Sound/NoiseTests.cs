@@ -6,7 +6,8 @@ namespace Varnolo.Tests.Sound;
 public sealed class NoiseTests : IDisposable
 {
     private static readonly AudioClip Tick = new("Tick", new(.5f, _ => 0)), Tune = new("Tune", new(10, time => time / 16));
-    private static readonly AudioClip OtherTune = new("Other", new(10, time => -time / 16)), Fanfare = new("Fanfare", new(.01f, _ => 0)) { MusicReturnSeconds = 1 };
+    private static readonly AudioClip OtherTune = new("Other", new(10, time => -time / 16));
+    private static readonly AudioClip Fanfare = new("Fanfare", new(.01f, _ => 0)) { MusicReturnSeconds = 1 };
 
     private readonly HeadlessHost _host = new();
     private readonly NoiseSet _effects = new() { Sounds = [Tick, Fanfare] };

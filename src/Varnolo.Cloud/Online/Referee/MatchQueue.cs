@@ -41,7 +41,8 @@ internal static class MatchQueue
     {
         public bool IsStale(DateTime now) => now - Since > (Code.Length == 0 ? SearchTimeout : RoomTimeout) || now < Since - RoomTimeout;
 
-        public bool CanMeet(Entry other, DateTime now) => other.Rules == Rules && DuelTerms.AreRulesSupported(Rules) && now >= BannedUntil && now >= other.BannedUntil;
+        public bool CanMeet(Entry other, DateTime now) =>
+            other.Rules == Rules && DuelTerms.AreRulesSupported(Rules) && now >= BannedUntil && now >= other.BannedUntil;
 
         public long DistanceTo(Entry other) => Math.Abs(other.Trophies - Trophies);
     }

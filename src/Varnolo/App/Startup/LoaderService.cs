@@ -145,7 +145,8 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
         _cancellation.Token.ThrowIfCancellationRequested();
         try
         {
-            await RunStep().WaitAsync(_trouble?.Step == step ? _trouble.StepTimeout ?? Timeouts[step] : Timeouts[step], GameClock.Instance, _cancellation.Token);
+            var simulatedTimeout = _trouble?.Step == step ? _trouble.StepTimeout : null;
+            await RunStep().WaitAsync(simulatedTimeout ?? Timeouts[step], GameClock.Instance, _cancellation.Token);
         }
         finally
         {

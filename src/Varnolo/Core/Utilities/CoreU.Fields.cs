@@ -62,8 +62,8 @@ public static partial class CoreU
             if (MemberAccessor.Find(isLast ? owner.GetType() : type, steps[0]) is not { } memberAccessor) return;
             if (isLast)
             {
-                memberAccessor.Set(
-                    owner, value is string text && !memberAccessor.Type.IsAssignableFrom(typeof(string)) ? JsonConvert.DeserializeObject(text, memberAccessor.Type) : value);
+                var isJson = value is string && !memberAccessor.Type.IsAssignableFrom(typeof(string));
+                memberAccessor.Set(owner, isJson ? JsonConvert.DeserializeObject((string)value!, memberAccessor.Type) : value);
                 return;
             }
             if (memberAccessor.Get(owner) is not { } inner) return;

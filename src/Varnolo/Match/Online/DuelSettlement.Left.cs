@@ -117,7 +117,8 @@ public sealed partial class DuelSettlement
             }
             // The player left a duel against a bot, which the cloud doesn't know about. The duel may already have been over.
             var duel = Player.UnbookedDuels.Find(ended => ended.MatchId == matchId) ?? new(matchId, IsWon: false, Player.Trophies);
-            var (change, total) = await BotDuels.Report(duel) ?? (0, Math.Max(0, Player.Trophies + Stakes.PredictTrophyChange(duel.IsWon, duel.OpponentTrophies)));
+            var (change, total) = await BotDuels.Report(duel)
+                ?? (0, Math.Max(0, Player.Trophies + Stakes.PredictTrophyChange(duel.IsWon, duel.OpponentTrophies)));
             Stakes.SettleLate(matchId, duel.IsWon, change, total);
             return;
         }

@@ -34,7 +34,9 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
 
     public string? GivenUpMatch { get; private set; }
 
-    public UnsentMoves? Unsent => _matchConnection is { Client: { HasUnconfirmedMoves: true } client, Terms: var terms } ? new(terms.MatchId, client.Next, [.. client.UnconfirmedMoves]) : null;
+    public UnsentMoves? Unsent => _matchConnection is { Client: { HasUnconfirmedMoves: true } client, Terms: var terms }
+        ? new(terms.MatchId, client.Next, [.. client.UnconfirmedMoves])
+        : null;
 
     public bool HasWon => _matchConnection is { Client.HasWon: true };
 

@@ -63,7 +63,8 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
     }
 
     /// <summary>Returns how the number of trophies would change.</summary>
-    public int PredictTrophyChange(bool isWon, int opponentTrophies) => Leagues?.GetTrophyEarnedResult(isWon, CharacterManager.Player.Trophies, opponentTrophies) ?? 0;
+    public int PredictTrophyChange(bool isWon, int opponentTrophies) =>
+        Leagues?.GetTrophyEarnedResult(isWon, CharacterManager.Player.Trophies, opponentTrophies) ?? 0;
 
     /// <summary>Settles a match whose trophies the cloud has not recorded.</summary>
     public (int Trophies, int Coins) Settle(string? matchId, bool isWon, int opponentTrophies)

@@ -214,7 +214,8 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         _map.Marker.IsCovered = UIService.CurrentPopup != PopupMenu.None;
         ShowStarChest();
         var now = Stage.Clock.UnscaledTime;
-        if (_map.WonAnimation.IsPlaying || UIService.CurrentPopup != PopupMenu.None || now < _newsEnd || IsCoveredByChest) _popupTime = now + SecondsBeforePopup;
+        var isBusy = _map.WonAnimation.IsPlaying || UIService.CurrentPopup != PopupMenu.None || now < _newsEnd || IsCoveredByChest;
+        if (isBusy) _popupTime = now + SecondsBeforePopup;
         else if (HomeNews.TryShow(out var seconds)) _newsEnd = now + seconds;
         else if (!_hasShownPopup && now >= _popupTime) ShowNextPopup();
     }
@@ -248,7 +249,8 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         PlayerState.NextBossChest += Road.Levels;
         try
         {
-            GachaManager.OpenBox(SagaService.GetLevelCharacterProfile(bossLevel) is MainCharacterProfile boss ? Unpacker.WithBossCosmetic(boss.Name, chest) : chest);
+            var boss = SagaService.GetLevelCharacterProfile(bossLevel) as MainCharacterProfile;
+            GachaManager.OpenBox(boss != null ? Unpacker.WithBossCosmetic(boss.Name, chest) : chest);
         }
         catch
         {

@@ -201,7 +201,8 @@ public sealed class BoostBarTests : IDisposable
         Assert.Null(_screen.SelectedBoost);
         _screen.Settle();
         Assert.Contains(
-            _screen.ShownMoves.Skip(shownBefore), move => move.MovePlayed.MoveData is BoostMoveData boost && boost.BoostType == kind.Id && boost.TargetSlot == pit);
+            _screen.ShownMoves.Skip(shownBefore),
+            move => move.MovePlayed.MoveData is BoostMoveData boost && boost.BoostType == kind.Id && boost.TargetSlot == pit);
         // The perk may be back already, since every new round restores it.
         Assert.Equal((kind.IsPerk ? button.StateData.InventoryCount : countBefore - 1, false), (button.StateData.InventoryCount, button.StateData.IsSelected));
     }

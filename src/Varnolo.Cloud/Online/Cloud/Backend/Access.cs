@@ -68,13 +68,25 @@ internal sealed class Access
     [
         new("user_saves/{player}", Reads: AccessGroup.Owner, Writes: AccessGroup.Owner) { ShowsCard = true, AfterWrite = CheckSizeAndUpdateCard },
         new("player_cards/{player}", Reads: AccessGroup.Nobody, Writes: AccessGroup.Nobody) { ShowsCard = true },
-        new("user_sessions/{player}/sessions/{session}", Reads: AccessGroup.Owner, Writes: AccessGroup.Owner) { MaxLength = MaxSessionLength, AfterWrite = ForgetOldSessions },
-        new("match_queue/{player}", Reads: AccessGroup.Owner, Writes: AccessGroup.Owner) { Password = MatchQueue.RoomCode, InsteadOfWrite = MatchQueue.HandleWrite },
+        new("user_sessions/{player}/sessions/{session}", Reads: AccessGroup.Owner, Writes: AccessGroup.Owner)
+        {
+            MaxLength = MaxSessionLength, AfterWrite = ForgetOldSessions,
+        },
+        new("match_queue/{player}", Reads: AccessGroup.Owner, Writes: AccessGroup.Owner)
+        {
+            Password = MatchQueue.RoomCode, InsteadOfWrite = MatchQueue.HandleWrite,
+        },
         new("player_rewards/{player}", Reads: AccessGroup.Owner, Writes: AccessGroup.Owner) { CanWrite = OnlyRemoves },
         new("player_matches/{player}", Reads: AccessGroup.Owner, Writes: AccessGroup.Owner) { CanWrite = OnlyRemoves },
-        new("active_games/{match}", Reads: AccessGroup.Players, Writes: AccessGroup.Players) { CanWrite = AnnouncesOwnState, InsteadOfWrite = MatchCoordinator.HandleAnnouncement },
+        new("active_games/{match}", Reads: AccessGroup.Players, Writes: AccessGroup.Players)
+        {
+            CanWrite = AnnouncesOwnState, InsteadOfWrite = MatchCoordinator.HandleAnnouncement,
+        },
         new("active_games/{match}/Actions/{move}", Reads: AccessGroup.Players, Writes: AccessGroup.Nobody),
-        new("active_games/{match}/{player}/{move}", Reads: AccessGroup.Nobody, Writes: AccessGroup.Owner) { TakesNewPlayers = false, InsteadOfWrite = MatchCoordinator.Judge },
+        new("active_games/{match}/{player}/{move}", Reads: AccessGroup.Nobody, Writes: AccessGroup.Owner)
+        {
+            TakesNewPlayers = false, InsteadOfWrite = MatchCoordinator.Judge,
+        },
     ];
 
     private readonly CloudSession _session;

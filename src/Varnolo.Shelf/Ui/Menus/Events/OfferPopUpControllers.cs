@@ -82,8 +82,8 @@ internal sealed partial class StarterPackOfferController() : LiveEventPopUpContr
             var rewards = Show(offer.OfferItemsData);
             Sessions.ReportShown(session, offer.PriceData, offer.OfferItemsData, isForced);
             return StarterPackPopup.Build(
-                offer, rewards, Sessions.GetPrices(offer.PriceData), session, () => ClaimOffer(() => Packs.OnBuy(offer), () => ThankYouPopup.ShowPopup(rewards)),
-                HideOfferPopUp);
+                offer, rewards, Sessions.GetPrices(offer.PriceData), session,
+                () => ClaimOffer(() => Packs.OnBuy(offer), () => ThankYouPopup.ShowPopup(rewards)), HideOfferPopUp);
         };
 }
 
@@ -98,8 +98,8 @@ internal sealed partial class NoAdsPopUpController() : LiveEventPopUpController(
             Reward[] rewards = [.. Show(offer.OfferItemsData), NoAdsPopup.DescribeDuration(offer)];
             Sessions.ReportShown(session, offer.PriceData, offer.OfferItemsData, isForced);
             return NoAdsPopup.Build(
-                offer, rewards, Sessions.GetPrices(offer.PriceData), session, () => ClaimOffer(() => NoAds.OnBuy(offer), () => ThankYouPopup.ShowPopup(rewards)),
-                HideOfferPopUp);
+                offer, rewards, Sessions.GetPrices(offer.PriceData), session,
+                () => ClaimOffer(() => NoAds.OnBuy(offer), () => ThankYouPopup.ShowPopup(rewards)), HideOfferPopUp);
         };
 }
 

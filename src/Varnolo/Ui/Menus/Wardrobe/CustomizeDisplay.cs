@@ -40,7 +40,8 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
         ];
 
     private readonly PaymentGuard _paymentGuard = new();
-    private readonly Noise _cloth = new(UiSounds.Cloth, .06f), _glass = new(UiSounds.Glasses, Noise.SlightVariation), _refuse = new(UiSounds.Refuse, Noise.SlightVariation);
+    private readonly Noise _cloth = new(UiSounds.Cloth, .06f), _glass = new(UiSounds.Glasses, Noise.SlightVariation);
+    private readonly Noise _refuse = new(UiSounds.Refuse, Noise.SlightVariation);
     private readonly AvatarFigure _figure = new();
     private readonly Picture _ground = new();
     private readonly Stagenode _typeRow = new("Kinds", Grid.Box(Grid.Margin, TypesTop, 1000, CustomizationTypeDisplay.Side));
