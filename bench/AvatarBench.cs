@@ -13,8 +13,8 @@ using static Gallery.RunningGame;
 namespace Bench;
 
 /// <summary>
-/// Measures avatars at 1080 × 1920, rendered on the CPU. Two reacting faces must add less than 1 ms to a frame, putting something on must
-/// take less than 16 ms, and scrolling past a thousand different people must not take more than 8 ms a frame.
+/// Measures avatars at 1080 × 1920, rendered on the CPU. Two reacting faces must add less than 1 ms to a frame.
+/// Changing clothes must take less than 16 ms, and a frame at most 8 ms while scrolling past a thousand different avatars.
 /// </summary>
 static class AvatarBench
 {
@@ -69,7 +69,7 @@ static class AvatarBench
         }));
     }
 
-    /// <summary>Measures the STYLE page in the real game: the first visit, opening its categories, and putting something on.</summary>
+    /// <summary>Measures the STYLE page in the real game: the first visit, opening its categories, and changing an item.</summary>
     private static void Visit()
     {
         using var painted = PaintedHost.OpenMap();

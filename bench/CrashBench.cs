@@ -9,8 +9,8 @@ using static Gallery.RunningGame;
 namespace Bench;
 
 /// <summary>
-/// Repeatedly kills and restarts the game while it saves, half of the time after a certain number of file operations and otherwise at a
-/// random moment. Everything in a completed save must still be there, and the wallet must match the progress on the map.
+/// Repeatedly kills and restarts the game while it saves: half of the time after a given number of file operations, otherwise at a random moment. Everything in
+/// a completed save must survive, and the wallet must match the progress on the map.
 /// </summary>
 static class CrashBench
 {
@@ -75,7 +75,7 @@ static class CrashBench
             wallet.AddAmount("gem", 1);
             var isSaved = false;
             host.Run(async () => isSaved = (await Get<IGameStateService>().SaveImmediate()).IsSuccess);
-            // Saves fail while the process is being killed. Those don't count.
+            // Ignore saves that fail because the process is being killed.
             if (isSaved) Report("saved", level);
         }
 

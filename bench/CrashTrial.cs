@@ -6,8 +6,8 @@ using static Gallery.RunningGame;
 namespace Bench;
 
 /// <summary>
-/// Starts games that end after a random number of file operations, many times in the same folder. At each start the game reports either
-/// that all data is intact, with the number of items it counted, or a problem.
+/// Repeatedly runs a game in the same folder and kills it after a random number of file operations. At each start, the game checks its data and reports either
+/// a problem or the number of intact items.
 /// </summary>
 static class CrashTrial
 {
@@ -16,11 +16,11 @@ static class CrashTrial
 
     private const string Intact = "intact";
 
-    /// <summary>128 plus the number of the signal, SIGKILL.</summary>
+    /// <summary>The exit code of a killed process: 128 plus the number of the signal, SIGKILL.</summary>
     private const int KilledExitCode = 128 + 9;
 
-    /// <param name="itemName">The items that the games count, in the plural, for the output.</param>
-    /// <param name="mode">The argument with which this program plays the game that is to be killed.</param>
+    /// <param name="itemName">The name of the counted items for the output, in the plural.</param>
+    /// <param name="mode">The program argument that starts the game to be killed.</param>
     public static int Run(string itemName, string mode, int machines, int livesPerFolder, int maxSteps, int lives)
     {
         var since = Stopwatch.GetTimestamp();
@@ -61,14 +61,14 @@ static class CrashTrial
         return host;
     }
 
-    /// <param name="problem">What is wrong, or null.</param>
+    /// <param name="problem">The problem found, or null if all data is intact.</param>
     public static void Report(string? problem, int count)
     {
         Console.WriteLine(problem ?? $"{Intact} {count}");
         Console.Out.Flush();
     }
 
-    /// <summary>Runs the game once in its own process. Only the crash after its last file operation may end it.</summary>
+    /// <summary>Runs the game once in its own process. Returns its report, or how the process ended if it wasn't the planned crash.</summary>
     private static string RunUntilCrash(string mode, string folder, int steps, int seed)
     {
         using var game = GameProcess.Start(mode, folder, steps.ToString(CultureInfo.InvariantCulture), seed.ToString(CultureInfo.InvariantCulture));

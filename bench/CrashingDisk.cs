@@ -13,7 +13,7 @@ sealed class CrashingDisk : Disk
     /// <summary>Called after a file has been replaced, before the process may end.</summary>
     public Action<string>? Swapped { get; init; }
 
-    /// <summary>Called instead of killing the process, if several games run in it. After that, the disk refuses all operations.</summary>
+    /// <summary>Called instead of killing the process, for tests that run several games in one process. After that, the disk refuses all operations.</summary>
     public Action? Ended { get; init; }
 
     public bool HasEnded { get; private set; }

@@ -5,9 +5,7 @@ using Varnolo.Match.Session.Games;
 
 namespace Bench;
 
-/// <summary>
-/// Plays the same random matches by the rules of both boards. After every move, the stones, the next player and the winner must match.
-/// </summary>
+/// <summary>Plays the same random matches on the older and the newer board. After every move, the stones, the next player and the winner must match.</summary>
 static class EngineBench
 {
     private const string Me = "me", Other = "other";
@@ -103,7 +101,7 @@ static class EngineBench
                     var olderWinner = olderRules.PlayerAt(verdict.Winner!.Value);
                     return winner == olderWinner ? null : $"{winner} wins on the newer board and {olderWinner} on the older one";
                 }
-                // After a draw, each board adds its own random stones, so the older board takes those of the newer one.
+                // After a draw, each board adds its own random stones, so copy the newer board's stones to the older one.
                 Interlocked.Increment(ref draws);
                 if (newerBoard.GetCurrentPhase() == RoundPhase.None) return "a draw ends the match on the newer board";
                 int[] addedStones = [.. Count(match).Zip(olderBoard.ToCounts(), static (after, before) => after - before)];

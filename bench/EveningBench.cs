@@ -12,8 +12,8 @@ using Varnolo.Online;
 namespace Bench;
 
 /// <summary>
-/// Plays an evening with the whole game in a large window, rendered on the CPU. Prints the longest frames of each part, how long
-/// garbage collections stop all threads, and the memory in use. The guide uses cheats, so this needs a build with the testers' tools.
+/// Plays the whole game for an evening in a large window, rendered on the CPU. Prints the longest frames of each part, how long garbage collections stop all
+/// threads, and the memory in use. The guide uses cheats, so this needs a build with the testers' tools.
 /// </summary>
 static class EveningBench
 {
@@ -35,7 +35,7 @@ static class EveningBench
         {
             var stage = painted.Host.Stage;
             LoadingScreen.Prepare();
-            // The player sees no frames before this.
+            // Start measuring here, because the player sees no frames before this.
             BeginPart("first picture");
             stage.Scenes.Show("Game", Game.Build());
             stage.PaintAhead();

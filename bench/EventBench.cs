@@ -20,8 +20,8 @@ using GameClock = Varnolo.Core.Utilities.GameClock;
 namespace Bench;
 
 /// <summary>
-/// Simulates whole years of live events: how streaks and races end for players with a given playing time per day, and how many gems they
-/// add to those from levels. Also measures how long it takes to choose an event, and the longest frames of the event popups.
+/// Simulates whole years of live events: how well players with different daily playing times do in streaks and races, and how many gems events pay compared
+/// with levels. Also measures how long it takes to choose an event, and the longest frames of the event popups.
 /// </summary>
 static class EventBench
 {
@@ -34,10 +34,10 @@ static class EventBench
 
     private static readonly int[] MinutesADay = [5, 10, 20, 40];
 
-    /// <summary>The days after which the gems are printed.</summary>
+    /// <summary>The days for which the total number of gems is printed.</summary>
     private static readonly int[] ReportedDays = [1, 2, 4, 7, 10, 14, 21, 30];
 
-    /// <summary>A regular player's matches of a level, and the share they win after several losses.</summary>
+    /// <summary>A regular player's matches of a level, and how often they win after several losses.</summary>
     private sealed record LevelSample((bool IsWon, int Stars, double Seconds)[] Matches, double WinsAfterLosses);
 
     private sealed class Tally
@@ -46,7 +46,7 @@ static class EventBench
         public int Joined, Completed;
         public double LevelGems, EventGems;
 
-        /// <summary>The total gems earned by the end of each day, if none were spent, and the level reached.</summary>
+        /// <summary>The level reached by the end of each day, and the total gems earned.</summary>
         public readonly (double Gems, double Level)[] DailyTotals = new (double, double)[ReportedDays[^1] + 1];
     }
 

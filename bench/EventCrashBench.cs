@@ -14,8 +14,8 @@ using GameClock = Varnolo.Core.Utilities.GameClock;
 namespace Bench;
 
 /// <summary>
-/// Completes events, claims their rewards, and kills the game after a random file operation. At the next start, each event must have paid
-/// exactly once. If the game has lost the last event, it is played again and must not pay a second time.
+/// Completes events, claims their rewards, and kills the game after a random file operation. At the next start, each event must have paid exactly once. An
+/// event that wasn't saved is played again and must not pay a second time.
 /// </summary>
 static class EventCrashBench
 {
@@ -65,7 +65,7 @@ static class EventCrashBench
             Get<IStarTournamentService>().TryEndActiveTournament();
             host.Step();
             races.CollectedOutStandingReward();
-            // The next event is days away, so the game has time to save.
+            // The clock jumps several days to the next event, so let the game save first.
             host.Run(saves.SaveImmediate, StartTimeout);
         }
     }

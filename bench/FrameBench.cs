@@ -7,8 +7,8 @@ using Type = Varnolo.Art.Type;
 namespace Bench;
 
 /// <summary>
-/// Measures a busy frame: 150 moving stones, 60 pictures and 40 labels. The engine's own share is everything except painting. The last two
-/// benchmarks paint the same picture, with the engine and with a bare loop that draws everything at whole pixels.
+/// Measures a busy frame: 150 moving stones, 60 pictures and 40 labels. The engine is measured with and without painting, and compared with a bare loop that
+/// draws the same images at whole pixels.
 /// </summary>
 public class FrameBench
 {

@@ -20,8 +20,8 @@ sealed record HeardMoment(double Time, string Player, string Sounds)
 }
 
 /// <summary>
-/// Plays a match of the real game, trying only to win or to lose it, and records everything
-/// that the player would hear: music and effects as the mixer passes them to the device.
+/// Plays a match of the real game, deliberately winning or losing it, and records everything that the player would hear: music and effects as the mixer passes
+/// them to the device.
 /// </summary>
 sealed class HeardMatch : IMoveListener
 {
@@ -29,7 +29,7 @@ sealed class HeardMatch : IMoveListener
 
     private const int FramesToThink = 40, FramesAfterwards = 360;
 
-    // Stones make sounds all the time, so consecutive ones count as one moment.
+    // The sounds of moving stones. They are so frequent that consecutive ones count as one moment.
     private static readonly string[] StoneSounds = ["SowPlay", "StoneLaunch", "StoneLanding", "ManyStonesLanding", "StoreLanding"];
 
     // Prefers captures, because the benchmark judges their sounds.
@@ -116,7 +116,7 @@ sealed class HeardMatch : IMoveListener
             RecordFrame();
             // Bots think in real time.
             Thread.Sleep(1);
-            // Let the time run out in the player's second turn, to record the sounds of the last seconds.
+            // Let the time run out in the player's second turn, to record the countdown.
             if (_player != "you" || _playerTurns == 2 || Core.AreListenersBusy() || ++idleFrames < FramesToThink) continue;
             idleFrames = 0;
             if (Core.LastGameMatchData is not { } match || match.IsMatchCompleted() || !match.TryGetLastBoardState(out var board)) continue;
@@ -163,7 +163,7 @@ sealed class HeardMatch : IMoveListener
         if (moment != null) yield return moment;
     }
 
-    /// <summary>Measures the moment until the next one begins, or for a limited time, after which the music drowns it out.</summary>
+    /// <summary>Measures the sounds of a moment, up to the start of the next one. Long moments are cut off, because the music soon drowns them out.</summary>
     private HeardMoment Measure(HeardMoment moment, double nextTime)
     {
         var start = (int)(moment.Time * Rate);

@@ -6,8 +6,8 @@ using Varnolo.Ui.Widgets;
 namespace Bench;
 
 /// <summary>
-/// Changes the language on a full-size screen with some forty texts, rendered on the CPU, and prints how long the frames take in which the
-/// texts are updated. Measure the build that players get, as for <see cref="PopupBench"/>.
+/// Changes the language on a full-size screen with some forty labels, rendered on the CPU, and prints the times of the frames that update them. Measure the
+/// build that players get, as for <see cref="PopupBench"/>.
 /// </summary>
 static class LanguageBench
 {

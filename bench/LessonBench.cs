@@ -11,8 +11,8 @@ using Varnolo.Ui.Widgets;
 namespace Bench;
 
 /// <summary>
-/// Plays the first three levels like people who have never seen such a game: they follow the hand and the marks, and think for two seconds
-/// before each move. Prints how many taps, seconds and words that took.
+/// Plays the first three levels like people who have never seen such a game: they follow the pointing hand and the marks, and think for two seconds before each
+/// move. Prints how many taps, seconds and words they needed.
 /// </summary>
 sealed class LessonBench
 {
@@ -28,7 +28,7 @@ sealed class LessonBench
             ("end of level 3", "4 taps, 150 s, 30 words"),
         ];
 
-    /// <summary>Nodes whose texts don't count as reading: names and numbers around the board and in the results, and screens rendered in advance.</summary>
+    /// <summary>Nodes whose text isn't counted as read: names and numbers around the board and in the results, and screens rendered in advance.</summary>
     private static readonly string[] IgnoredNodes = ["Header", "Turn", "Target", "Level", "ScoreBoard", "Rehearsal", "First picture", "Loading"];
 
     private static double? _startupSeconds;
@@ -36,7 +36,7 @@ sealed class LessonBench
     private readonly HeadlessHost _host;
     private readonly List<(int Taps, double Seconds, int Words)> _results = [];
 
-    /// <summary>All texts read so far. A repeated text counts only once.</summary>
+    /// <summary>All texts read so far. Repeated texts only count once.</summary>
     private readonly List<string> _readTexts = [];
 
     private double _startTime;
@@ -65,7 +65,7 @@ sealed class LessonBench
         Console.WriteLine($"read: {string.Join(" · ", newcomers[0]._readTexts)}");
     }
 
-    /// <summary>Prints only how long it takes from the program's start until a tap counts.</summary>
+    /// <summary>Prints only how long after the program's start the first tap has an effect.</summary>
     public static void PrintStart() => Console.WriteLine($"{Play(static newcomer => newcomer.TapAtOnce())._results[0].Seconds:F1}");
 
     private static LessonBench Play(Action<LessonBench> play)
@@ -89,13 +89,13 @@ sealed class LessonBench
             Thread.Sleep(TimeSpan.FromSeconds(HeadlessHost.FrameTime));
             Step();
         }
-        // The program starts only once, so measure the startup with the first newcomer and add it to everybody's times.
+        // The program starts only once, so measure the startup with the first newcomer and add it to the others' times too.
         _startupSeconds ??= (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds;
         _startTime = _host.Stage.Clock.Time - _startupSeconds.Value;
         RecordMilestone();
     }
 
-    /// <summary>Taps the right pit continuously. While stones are still falling into it, the game remembers the tap.</summary>
+    /// <summary>Keeps tapping the right pit. The game remembers a tap while stones are still falling into the pit.</summary>
     private void TapAtOnce() => Load(() =>
     {
         if (FindAll<SlotAgent>().FirstOrDefault(static slot => slot.SlotIndex == 2) is not { } pit) return false;
@@ -128,7 +128,9 @@ sealed class LessonBench
 
     private void RecordMilestone() => _results.Add((_guidedTaps, _host.Stage.Clock.Time - _startTime, _readTexts.Sum(static text => text.Split(' ').Length)));
 
-    /// <summary>Returns what the hand points at, otherwise a pit (preferably a marked one), or the green button after a match.</summary>
+    /// <summary>
+    /// Returns what to tap next: the target of the pointing hand, otherwise a pit (preferably a marked one), or the green button after a match.
+    /// </summary>
     private Stagenode? FindNextTarget()
     {
         if (Hand!.Target is { } target) return target;

@@ -12,8 +12,8 @@ using Varnolo.Tests.Online;
 namespace Bench;
 
 /// <summary>
-/// Simulates thousands of players on two servers with one PostgreSQL database: how soon a move reaches the opponent, what happens when a
-/// server dies and when the database restarts, and how long a leaderboard takes.
+/// Simulates thousands of players on two servers with one PostgreSQL database. Measures how soon a move reaches the opponent, what happens when a server dies
+/// or the database restarts, and how long a leaderboard takes.
 /// </summary>
 static class OnlineBench
 {
@@ -140,7 +140,7 @@ static class OnlineBench
         return stalled;
     }
 
-    /// <summary>Compares what the players were told with what the database contains, and returns the number of differences.</summary>
+    /// <summary>Compares the moves that players were told about with those in the database, and returns the number of differences.</summary>
     private static async Task<int> CompareWithDatabase(string database)
     {
         using var cloud = new PostgresDatabase(database);
@@ -169,7 +169,7 @@ static class OnlineBench
             INSERT INTO cards (player, card, country, trophies, version)
             SELECT 'card' || i, '{"Name":"Somebody","CountryName":"Land"}', 'Land', (i * 7919) % 2000, 1 FROM generate_series(1, $0) i
             """, Cards));
-        // PostgreSQL does this by itself, but up to a minute later.
+        // Vacuum the table now. PostgreSQL would only do so up to a minute later.
         await using (var connection = new NpgsqlConnection(database))
         {
             await connection.OpenAsync();
@@ -178,7 +178,7 @@ static class OnlineBench
         }
         var saves = new DocumentQuery(CloudPath.Of(FirestoreConstants.UserSavesCollectionName));
         var times = new List<double>();
-        // Repeat the query, because every database connection is slow at first, which happens only once in a server's life.
+        // Repeat the query, because the first ones on every database connection are slow. That only happens once in a server's life.
         for (var i = 0; i < 200; i++)
         {
             var start = Stopwatch.GetTimestamp();

@@ -9,8 +9,8 @@ namespace Bench;
 
 enum CrowdNewsKind { Connected, Lost, Joined, Sent, Accepted, Seen, Over }
 
-/// <summary>An event in the life of a simulated player.</summary>
-/// <param name="Time">A timestamp of the clock that all processes on a machine share.</param>
+/// <summary>Something that happened to a simulated player.</summary>
+/// <param name="Time">A timestamp that can be compared between all processes on the machine.</param>
 sealed record CrowdNews(CrowdNewsKind Kind, string Player, long Time, string Match = "", int Number = 0, DuelAction? Action = null);
 
 /// <summary>Simulates several thousand players in a separate process, which prints everything that happens to them.</summary>
@@ -88,7 +88,7 @@ static class OnlineCrowd
             }
             catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
             {
-                // The request may have arrived all the same, so wait a while for a match.
+                // The request may have arrived despite the error, so wait a while for a match.
                 await Task.WhenAny(match, Task.Delay(SearchTimeout));
             }
         }

@@ -41,10 +41,8 @@ sealed class PaintedHost : IDisposable
     /// <summary>The number of frames that had something new to draw.</summary>
     public int Drawn { get; private set; }
 
-    /// <summary>
-    /// Runs a frame and returns the milliseconds that this thread spent on update, layout and painting. Other threads share the painting.
-    /// </summary>
-    /// <param name="isRealTime">Whether to take as long as a frame in a window, so that other threads get as much done.</param>
+    /// <summary>Runs a frame and returns the milliseconds that this thread spent on update, layout and painting. Other threads share the painting.</summary>
+    /// <param name="isRealTime">Whether the frame lasts as long as in a window, so that other threads get as much done.</param>
     public double Frame(bool isRealTime = true)
     {
         var since = Stopwatch.GetTimestamp();
@@ -55,7 +53,7 @@ sealed class PaintedHost : IDisposable
             _renderer.Render(_surface, Host.Stage.Drawing);
             Drawn++;
         }
-        // As in a window, urgent work continues between two frames, and memory is cleaned up.
+        // As in a window, use the time between two frames for loading and for garbage collection.
         while (isRealTime && Host.Stage.IsLoading && FrameSeconds - Stopwatch.GetElapsedTime(since).TotalSeconds is > 0 and var secondsLeft)
         {
             Host.Stage.RunWaiting(secondsLeft);

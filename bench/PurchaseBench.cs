@@ -32,7 +32,7 @@ static class PurchaseBench
 
     public static int Run(int lives) => CrashTrial.Run("purchases", "purchase-player", Machines, LivesPerFolder, MaxSteps, lives);
 
-    /// <summary>Runs the game until it is killed. It first reports whether all data is intact, and then continues to buy.</summary>
+    /// <summary>Runs the game until it is killed. It first reports whether all data is intact, and then makes purchases.</summary>
     public static void Play(string folder, int steps, int seed)
     {
         // The last run may have ended after the store had written its file, but before the list of orders was updated.
@@ -54,7 +54,7 @@ static class PurchaseBench
         for (var end = Environment.TickCount64 + 10_000; Environment.TickCount64 < end
             && (store.CompletedPurchases.Count > 0 || payments.GetPendingTransactions().Exists(static purchase => !purchase.IsPaidInStore)); Thread.Sleep(1))
             host.Step();
-        // If only one of the two records says that a chest was opened, open it again, as the player would.
+        // A chest may be recorded as opened only in the payments or only in the profile. Open it again, as the player would.
         for (var chest = 1; chest <= MaxChests; chest++)
         {
             var key = $"chest_{chest}";

@@ -3,9 +3,8 @@ using System.Globalization;
 namespace Bench;
 
 /// <summary>
-/// Runs random stories of players with up to three machines and one cloud: connections break, clocks are wrong, and games end at any
-/// moment. At each start, players must continue with everything they have. The game may ask them to choose a save only if they would lose
-/// something either way.
+/// Simulates players with up to three machines and one cloud: connections break, clocks are wrong, and games end at any moment. At each start, players must
+/// continue with everything they have. The game may only ask them to choose a save if they would lose something either way.
 /// </summary>
 static class SaveStories
 {

@@ -35,7 +35,7 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
 {
     private const int Steps = 60, MaxDiskSteps = 40, MaxCoins = 10_000;
 
-    /// <summary>The player's level and coins, and everything they have done. Each deed has a unique name.</summary>
+    /// <summary>The player's level and coins, and the unique names of everything they have done.</summary>
     private sealed record Progress(int Level, int Coins, HashSet<string> Deeds)
     {
         public bool HasMoreThan(Progress other) => Level > other.Level || Coins > other.Coins;
@@ -56,7 +56,7 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         /// <summary>The cloud save that the player can choose instead, or null if they aren't being asked.</summary>
         public Progress? Offered { get; set; }
 
-        /// <summary>The save that the player has chosen to continue with from the next start on, or null.</summary>
+        /// <summary>The save that the player has chosen and that the next start must load, or null.</summary>
         public Progress? Chosen { get; set; }
     }
 
@@ -65,7 +65,7 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
     private readonly TestCloud _cloud = new();
     private readonly List<Dictionary<string, object?>?> _backups = [];
 
-    /// <summary>The deeds that the player has lost, either by choice or because nothing of value was lost with them.</summary>
+    /// <summary>The deeds that the player has lost, either by choice or because they were worth nothing.</summary>
     private readonly HashSet<string> _givenUpDeeds = [];
 
     /// <summary>The lost deeds that the cloud also knows to be lost, so that the player needn't be asked again.</summary>
@@ -191,7 +191,7 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         Lines.Add($"An earlier save of the cloud was restored: {ReadCloud()}");
     }
 
-    /// <summary>Called when a game crashes. If another machine has its turn, that one keeps its connection.</summary>
+    /// <summary>Called when a game crashes. Disconnects its machine, but not another one that is currently active.</summary>
     private void HandleCrash(PlayerMachine playerMachine)
     {
         playerMachine.IsOffline = true;
@@ -219,7 +219,7 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         _cloud.IsOffline = playerMachine.IsOffline;
     }
 
-    /// <summary>Returns what is wrong with a start, or null.</summary>
+    /// <summary>Returns what went wrong when loading the saves, or null.</summary>
     private string? FindFault(Progress loaded, Progress? localSave, Progress? cloudSave, bool isAsked)
     {
         if (localSave == null || cloudSave == null)
@@ -230,8 +230,8 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         if (isAsked)
         {
             if (!loaded.Deeds.SetEquals(localSave.Deeds)) return "asked, but does not use the local save in the meantime";
-            // If a backup was restored, the player may prefer either save. And after a save without
-            // a confirmation, the game can't know that the missing coins were only spent since.
+            // If a backup was restored, the player may prefer either save. And if a save was never confirmed, the game can't know that the missing coins have
+            // simply been spent.
             if ((mode.HasBackups || _hasUnconfirmedSave) && localSave.HasMoreThan(cloudSave) && cloudSave.HasMoreThan(localSave)) return null;
             return localSave.Deeds.Except(cloudSave.Deeds).All(_settledDeeds.Contains) ? "asked although the cloud save has everything"
                 : cloudSave.Deeds.Except(localSave.Deeds).All(_settledDeeds.Contains) ? "asked although the local save has everything"
@@ -246,7 +246,7 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         var rejectedName = isCloud ? "local save" : "cloud save";
         var isEarlier = FindLostDeeds(chosen, rejected).Length == 0 && rejected.HasMoreThan(chosen);
         if (isEarlier && !(mode.HasBackups && chosen.HasMoreThan(rejected))) return $"the {rejectedName} is later, but is not used";
-        // The player may have less in the other save only because they spent it there.
+        // If the rejected save only has more coins because the player has since spent them, nothing was lost.
         var (levels, coins) = (lostDeeds.Sum(deed => _gains[deed].Levels), lostDeeds.Sum(deed => _gains[deed].Coins));
         if (rejected.Level > chosen.Level && levels > 0 || rejected.Coins > chosen.Coins && coins > 0)
             return $"the {rejectedName} has more, but is given up without asking";

@@ -6,8 +6,8 @@ using Varnolo.Match.Engine;
 namespace Bench;
 
 /// <summary>
-/// Measures how long a bot needs for a move and how many positions it evaluates per second, from five fixed positions, and how many whole
-/// matches can be simulated per second. Everything runs on one core.
+/// Measures, on one core, how long a bot takes to choose a move in five fixed positions, how many positions it evaluates per second, and how many whole matches
+/// can be simulated per second.
 /// </summary>
 static class SearchBench
 {

@@ -9,7 +9,7 @@ using static Gallery.RunningGame;
 
 namespace Bench;
 
-/// <summary>Goes from the map to the shop, scrolls there, and prints how long the frames take: <c>dotnet Bench.dll shop</c>.</summary>
+/// <summary>Opens the shop from the map, scrolls through it, and prints the frame times: <c>dotnet Bench.dll shop</c>.</summary>
 static class ShopBench
 {
     public static void Run()

@@ -8,9 +8,9 @@ using static Gallery.RunningGame;
 namespace Bench;
 
 /// <summary>
-/// Measures what the real screens cost from input to picture, rendered on the CPU: a sow, compared with a bare loop that paints the same
-/// pictures in the same run; screens that wait for a tap; and screens that open for the first time. The time that the window needs to
-/// show a picture isn't included. Use a precompiled Release build, as for "popup": <c>dotnet DIR/Bench.dll smooth</c>.
+/// Measures the cost of the real screens, rendered on the CPU: while sowing, compared with a bare loop that paints the same pictures; while waiting for a tap;
+/// and when they first open. Excludes the time that the window needs to show a picture. Use a precompiled Release build, as for "popup":
+/// <c>dotnet DIR/Bench.dll smooth</c>.
 /// </summary>
 static class SmoothBench
 {

@@ -52,7 +52,7 @@ static class SoundAnalysis
     /// <summary>Removes the frequencies below about 350 Hz, which small loudspeakers can't reproduce.</summary>
     public static float[] OnLaptop(float[] samples) => [.. HighPass(samples, 350).Select(static sample => (float)sample)];
 
-    /// <summary>The share of the samples' power above a frequency.</summary>
+    /// <summary>The fraction of the samples' power above a frequency, from 0 to 1.</summary>
     public static double ShareAbove(float[] samples, double frequency) =>
         HighPass(samples, frequency).Sum(static sample => sample * sample) / samples.Sum(static sample => (double)sample * sample);
 

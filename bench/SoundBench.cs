@@ -12,7 +12,7 @@ static class SoundBench
 {
     private const int Rate = Sound.SampleRate, Window = Rate / 25;
 
-    // Sounds end in a short fade. One counts as cut off if it would continue louder than this, in dB relative to its loudest moment.
+    // A sound counts as cut off if it would still be louder than this after its end, in dB relative to its loudest moment. The short final fade hides that.
     private const double MaxCutOffLevel = -18, FullScale = 0;
 
     private sealed record Measure(string Name, double Pitch, double Loudness, double OnLaptop, double Peak, double End)

@@ -19,7 +19,7 @@ static class SoundRecording
     // The number of consecutive zero samples that count as a gap. Sound waves cross zero but don't stay there.
     private const int ZerosPerGap = 24;
 
-    // Ignore the time in which the match is still being built.
+    // Ignore the start of the recording, while the match is still being built.
     private const int SecondsToSkip = 8;
 
     // The device writes the game's mono sound to both stereo channels.

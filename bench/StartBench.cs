@@ -16,7 +16,7 @@ static partial class StartBench
 
     private sealed record Start(double FirstPicture, double FirstMove, double Megabytes);
 
-    /// <param name="arguments">The programs, optionally followed by <c>--data</c> and the data folder with which they start.</param>
+    /// <param name="arguments">The programs, optionally followed by <c>--data</c> and the data folder to start them with.</param>
     public static void Run(string[] arguments)
     {
         var (programs, folder) = arguments is [.. var named, "--data", var given] ? (named, given) : (arguments, null);
@@ -82,7 +82,7 @@ static partial class StartBench
         return reader.ReadToEnd();
     }
 
-    [GeneratedRegex(@"The first picture appeared (\d+) ms")]
+    [GeneratedRegex(@"First frame shown (\d+) ms")]
     private static partial Regex PictureLine { get; }
 
     [GeneratedRegex(@"^(\S+) .*Processing Move StartTurn", RegexOptions.Multiline)]

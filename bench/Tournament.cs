@@ -8,9 +8,8 @@ using Varnolo.Match.Session.Levels;
 namespace Bench;
 
 /// <summary>
-/// Measures how strong the bots are: all difficulties ranked by strength, a selection of them
-/// against the next weaker one, every style against the usual one, and every search depth against
-/// the shallowest. Both sides start equally often and play the same openings, with fixed seeds.
+/// Measures how strong the bots are: ranks all difficulties, compares a selection of them with the next weaker one, every style with the usual one, and every
+/// search depth with the shallowest. Both sides start equally often and play the same openings, with fixed seeds.
 /// </summary>
 static class Tournament
 {
@@ -59,7 +58,7 @@ static class Tournament
         for (var depth = 2; depth <= MaxDepth; depth++)
             Report(new($"depth {depth}", usualStyle.Player with { SearchDepth = depth }), new("depth 1", usualStyle.Player with { SearchDepth = 1 }), matches);
 
-        // The steps divide the range from the weakest to the strongest difficulty evenly. Returns the difficulty closest to the given step.
+        // Returns the difficulty closest to a step. The steps divide the range from the weakest to the strongest difficulty evenly.
         Entrant FindStep(int step) =>
             ranking.MinBy(place => Math.Abs((Steps - 1) * (place.Wins - ranking[0].Wins) - step * (ranking[^1].Wins - ranking[0].Wins))).Entrant;
     }
@@ -92,7 +91,7 @@ static class Tournament
         return new MatchSimulator(parameters, me.Draw(random), other.Draw(random)).Play(seed).WinningPlayerId == "me";
     }
 
-    /// <summary>Draws a board that is the same for both sides. Every two matches share one.</summary>
+    /// <summary>Returns a random board that is the same for both sides. Each board is used twice, with a different side starting.</summary>
     private static CustomBoardLayout Opening(Random random)
     {
         int[] pits = [.. Enumerable.Range(0, 6).Select(_ => random.Next(3, 6))];

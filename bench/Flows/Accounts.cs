@@ -15,8 +15,8 @@ using Varnolo.Players.Wallets;
 namespace Bench.Flows;
 
 /// <summary>
-/// Tracks what the player should own: what they started with, were promised and have bought, minus prices and used boosts. The game's own
-/// lists of promises and purchases only say what the player should get, never whether they got it.
+/// Tracks what the player should own: their initial items plus all rewards and purchases, minus prices and used boosts. The game's own lists of promises and
+/// purchases only say what the player should get, not whether they got it.
 /// </summary>
 sealed class Accounts(Offers offers, Action<string> reportFault) : GachaManager.OpenGachaBoxListener
 {
@@ -30,7 +30,8 @@ sealed class Accounts(Offers offers, Action<string> reportFault) : GachaManager.
     private int _trophies, _levelGems;
 
     /// <summary>
-    /// Lives refill by themselves and are lost in matches, so the total increase must be at least what the player was given.
+    /// The lives and minutes of infinite lives that the player was granted, and those that have arrived. More can arrive than were granted, because lives also
+    /// refill by themselves.
     /// </summary>
     private double _arrivedLives, _grantedLives, _arrivedMinutes, _grantedMinutes;
 
@@ -44,10 +45,10 @@ sealed class Accounts(Offers offers, Action<string> reportFault) : GachaManager.
 
     public int Purchases => _purchaseIds.Count;
 
-    /// <summary>Whether a match is in progress, in which boosts can be used up.</summary>
+    /// <summary>Whether a match is in progress. Only then can boosts be used up.</summary>
     public required Func<bool> IsPlaying { get; init; }
 
-    /// <summary>Called when the game has started. Everything that was counted before must still be there.</summary>
+    /// <summary>Called when the game has started. The player must still have everything that was counted before.</summary>
     public void Open()
     {
         _promises = (IGameStateRecord)GameServices.Find<IPendingRewards>()!;
@@ -61,7 +62,7 @@ sealed class Accounts(Offers offers, Action<string> reportFault) : GachaManager.
         if (_lastLives.ReservedLives > 0) _arrivedLives++;
     }
 
-    /// <summary>Accepts what the player owns now as correct.</summary>
+    /// <summary>Takes what the player owns now as the new expected state.</summary>
     public void Accept()
     {
         _expected.Clear();
@@ -105,10 +106,8 @@ sealed class Accounts(Offers offers, Action<string> reportFault) : GachaManager.
         return !promisedBefore.Keys.SequenceEqual(_promised.Keys) || !countsBefore.SequenceEqual(_lastCounts);
     }
 
-    /// <summary>
-    /// Returns what is missing or surplus, or an empty string if everything is correct. Differences are normal while the game is saving.
-    /// </summary>
-    /// <param name="isAtRest">False while the screen shows rewards that the player receives only afterwards.</param>
+    /// <summary>Returns what is missing or surplus, or an empty string if everything is correct. Differences are normal while the game is saving.</summary>
+    /// <param name="isAtRest">False while the screen shows rewards that haven't been granted yet.</param>
     public string Compare(bool isAtRest)
     {
         var counts = Count();

@@ -37,7 +37,7 @@ sealed record FlowPlayer(string Name, string StartCheats)
     /// <summary>The player ends the game once in this many steps.</summary>
     public int LeavesEvery { get; init; } = 150;
 
-    /// <summary>Whether the game then crashes right after a tap instead of closing normally.</summary>
+    /// <summary>Whether the game ends in a crash right after a tap, rather than being closed normally.</summary>
     public bool Crashes { get; init; }
 
     /// <summary>How many of every three matches the player loses.</summary>

@@ -28,12 +28,10 @@ namespace Bench.Flows;
 /// </summary>
 sealed class FlowVisit : IDisposable
 {
-    /// <summary>
-    /// Timeouts in seconds of game time: any save takes less than the first, and any opponent's turn less than the second.
-    /// </summary>
+    /// <summary>Timeouts for a save and for everything else, such as an opponent's turn, in seconds of game time.</summary>
     private const double SaveTimeout = 10, WaitTimeout = 90;
 
-    /// <summary>Changes are saved in the next frame, and it may take one more until they are on the disk.</summary>
+    /// <summary>How long a change takes to reach the disk, in seconds: it is saved in the next frame, and writing it may take one more.</summary>
     private const double SaveDelay = 3.5 / 60;
 
     /// <summary>Buttons that leave the game or delete the player's save.</summary>
@@ -79,7 +77,7 @@ sealed class FlowVisit : IDisposable
     /// <summary>Whether nothing covers the menu.</summary>
     private bool IsFree => GameServices.Find<UIService>()?.CurrentPopup == PopupMenu.None && !Dialog.IsOpen && !IsChestShown;
 
-    /// <summary>Waits for a moment and then performs one action.</summary>
+    /// <summary>Performs one action after a short wait.</summary>
     public void ActOnce()
     {
         _steps++;
@@ -112,7 +110,7 @@ sealed class FlowVisit : IDisposable
 
     public void Dispose() => _host.Dispose();
 
-    /// <param name="cheats">Cheats in addition to the one that selects the board, which lasts only until the game ends.</param>
+    /// <param name="cheats">Additional cheats. The cheat that selects the board is always called, because it only lasts until the game ends.</param>
     private void Start(string cheats = "")
     {
         var tools = new TesterTools();
@@ -129,7 +127,7 @@ sealed class FlowVisit : IDisposable
         _accounts.Open();
         _progressRules.Open();
         GameServices.Find<GameEvent>()!.OnLevelSettled += _ => _accounts.BeginLevel();
-        // If quitting ends a level, its reward is granted and removed from the promises before the game has ended. Record it here.
+        // If quitting ends a level, its reward is granted and removed from the promises before the game has ended. Record that here.
         GameServices.Find<IStagixHooksProvider>()!.OnApplicationQuitEvent += UpdateTracking;
         _isOpen = true;
     }
@@ -144,7 +142,7 @@ sealed class FlowVisit : IDisposable
         Start();
     }
 
-    /// <summary>Restarts the game from what is on the disk now, without anything that quitting would have saved.</summary>
+    /// <summary>Restarts the game from what is on the disk now. Nothing is saved first, unlike when quitting.</summary>
     private void Crash()
     {
         if (!IsReading)
@@ -209,7 +207,7 @@ sealed class FlowVisit : IDisposable
         if (button is not { IsDestroyed: false, ActiveInTree: true }) return;
         var text = Element.Of(button).Text;
         Note($"{button.Parent?.Name}/{button.Name} {text}");
-        // Include inactive labels, because a card that has just opened may still be fading in its texts.
+        // Include inactive labels, because a card that has just opened may still be fading them in.
         var cardText = string.Join(' ', button.Parent!.AllBelow<Label>(onlyActive: false).Select(Element.EnglishOf));
         _offers.Add(text, cardText, hasAdvert: button.AllBelow<Picture>().Any(static picture => picture.Sprite == MenuIcons.Film));
         var position = button.ToWorld(button.Rect.Center);
@@ -258,7 +256,7 @@ sealed class FlowVisit : IDisposable
         if (_accounts.Update() | _progressRules.Check()) _lastChangeTime = _time;
     }
 
-    /// <summary>Reports differences only after a while, because what is being saved or shown may not be recorded yet.</summary>
+    /// <summary>Only reports a difference that lasts, because rewards that are being saved or shown may not have been recorded yet.</summary>
     private void Compare()
     {
         var difference = _accounts.Compare(isAtRest: Menu != GameMenu.GameOver && !Dialog.IsOpen && !IsChestShown);

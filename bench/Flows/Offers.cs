@@ -14,7 +14,7 @@ sealed partial class Offers
 
     public void BeginLevel() => LevelGems = 0;
 
-    /// <param name="card">All texts around the button.</param>
+    /// <param name="card">The text of the card that contains the button.</param>
     /// <param name="hasAdvert">Whether the offer requires watching an advert, which the player may skip.</param>
     public void Add(string button, string card, bool hasAdvert)
     {

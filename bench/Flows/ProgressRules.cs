@@ -9,9 +9,7 @@ using Varnolo.Players.SaveGame;
 
 namespace Bench.Flows;
 
-/// <summary>
-/// Checks progress that may only decrease through a lost level, an opened chest or a purchase, and that must increase after a win.
-/// </summary>
+/// <summary>Checks that progress increases after a win, and only decreases because of a lost level, an opened chest or a purchase.</summary>
 sealed class ProgressRules(Accounts accounts, Action<string> reportFault)
 {
     private readonly List<LevelOutcome> _settledLevels = [];
@@ -21,7 +19,7 @@ sealed class ProgressRules(Accounts accounts, Action<string> reportFault)
     private Lives _lives = null!;
 
     /// <summary>
-    /// Whether the game ended during a match that hasn't been settled yet. Otherwise only a lost match may cost a life or a streak.
+    /// Whether the game ended during a match that hasn't been settled yet. If so, the player may lose a life or a streak without having lost a match.
     /// </summary>
     private bool _hasQuitMatch;
 
@@ -34,7 +32,7 @@ sealed class ProgressRules(Accounts accounts, Action<string> reportFault)
     /// <summary>The number of matches that have been settled.</summary>
     public int Levels { get; private set; }
 
-    /// <summary>Called when the game has started. Anything lost since it ended must have been at stake then.</summary>
+    /// <summary>Called when the game has started. Only what was at stake when the game ended may have been lost.</summary>
     public void Open()
     {
         _progress = GameServices.Find<PlayerState>()!;
@@ -46,7 +44,7 @@ sealed class ProgressRules(Accounts accounts, Action<string> reportFault)
     }
 
     /// <summary>Called when the game ends.</summary>
-    /// <param name="crashes">Whether it crashes, so that levels settled while quitting don't count.</param>
+    /// <param name="crashes">Whether the game crashes. Levels settled while it shuts down then don't count.</param>
     public void Close(bool crashes)
     {
         if (crashes) GameServices.Find<GameEvent>()!.OnLevelSettled -= _settledLevels.Add;

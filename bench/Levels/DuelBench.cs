@@ -44,7 +44,7 @@ static class DuelBench
         return $"step {step.League,2}: {wins.OnStep,3:F0} %{(isFair ? "" : " (!)")}; {string.Join(", ", players)}{(isHarder ? "" : "; not harder than the previous step (!)")}";
     }
 
-    /// <summary>Tries all strengths of the bot and lists those that come close to the intended share of wins.</summary>
+    /// <summary>Tries all strengths of the bot and lists those that come close to the intended win rate.</summary>
     private static string Find(LeagueData step, BotProfiles bots)
     {
         var results = from depth in Enumerable.Range(1, 4)
@@ -56,7 +56,8 @@ static class DuelBench
     }
 
     /// <summary>
-    /// Assumes beginners on the lowest step, regular players in the middle and good ones at the top, with a mixture in between.
+    /// Returns how often players win on this step, in total and for each kind of player. Assumes that beginners are on the lowest step, regular players in the
+    /// middle and good players at the top, with gradual transitions.
     /// </summary>
     private static (double OnStep, double[] ByPlayer) GetWins(LeagueData step, int depth, float minSkill, float maxSkill, BotProfiles bots)
     {

@@ -9,7 +9,7 @@ namespace Bench.Levels;
 /// </summary>
 static class FirstTurn
 {
-    /// <summary>Winning by a long chain of extra moves is an achievement, but a round won with only this many sows isn't a match.</summary>
+    /// <summary>A round that can be won with this many sows or fewer is too easy. Winning with a longer chain is an achievement.</summary>
     private const int MaxQuickSows = 3;
 
     /// <summary>

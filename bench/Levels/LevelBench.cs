@@ -3,7 +3,7 @@ using Levels.Journey;
 
 namespace Bench.Levels;
 
-/// <summary>Prints how hard the levels are and what they are like. After changing a level, compare its row with its neighbours'.</summary>
+/// <summary>Prints how hard the levels are and how they play. After changing a level, compare its row with its neighbours'.</summary>
 static class LevelBench
 {
     private const int MatchesPerLevel = 400;

@@ -4,8 +4,7 @@ using Levels.Simulation;
 namespace Bench.Levels;
 
 /// <summary>
-/// Measures what the first chance to continue a lost round is worth: how
-/// often the player still wins it, by the number of stones they were behind.
+/// Measures what it's worth to continue a lost round for the first time: how often the player still wins, by the number of stones they were behind.
 /// </summary>
 static class LevelChances
 {

@@ -8,7 +8,7 @@ static class LevelDays
 {
     private const int Days = 14, PlayersPerKind = 200, MatchesPerLevel = 100, LastLevel = 250, MaxLosses = 12;
 
-    /// <summary>The playing time per day and the pause between two matches.</summary>
+    /// <summary>The playing time per day and the pause between two matches, in seconds.</summary>
     private const double SecondsADay = 20 * 60, SecondsBetweenMatches = 12;
 
     private static readonly int[] WinStreaks = [0, 5, 8];

@@ -52,7 +52,7 @@ readonly record struct MatchOutcome(EndMatchMoveData Result, RoundCourse[] Round
     public int GetStarPoints(ScoringPoints points) => SimulatedStars.GetStarPoints(points, Result, Rounds);
 }
 
-/// <summary>Statistics of many matches of one level. All shares are in percent.</summary>
+/// <summary>Statistics of many matches of one level. Unless noted otherwise, values are percentages.</summary>
 sealed class LevelReport
 {
     private const int MaxCloseLead = 3, MinFarLead = 12;
@@ -95,7 +95,7 @@ sealed class LevelReport
 
     public double Wins { get; }
 
-    /// <summary>The difference between the player's wins as the first and as the second to move, in percentage points.</summary>
+    /// <summary>How much more often the player wins when moving first than when moving second, in percentage points.</summary>
     public double FirstMoveAdvantage { get; }
 
     /// <summary>The median length of a round.</summary>
@@ -109,7 +109,7 @@ sealed class LevelReport
     public double QuickWins { get; }
 
     /// <summary>
-    /// How often a round ends before the player's second turn, or could. This is the maximum over all rounds and both starting players.
+    /// How often a round ends before the player's second turn, or could end then. This is the maximum over all rounds and both starting players.
     /// </summary>
     public double EarlyEnds => _earlyEnds.Value;
 
@@ -123,7 +123,7 @@ sealed class LevelReport
     /// <summary>Matches in which the opponent uses a boost.</summary>
     public double MatchesWithBoosts { get; }
 
-    /// <summary>Matches in which a slow player loses a turn to the clock, and how many there would be by the earlier rule.</summary>
+    /// <summary>Matches in which a slow player loses a turn to the clock, and how many it would be with the earlier rule.</summary>
     public double? LostTurns { get; }
     public double? LostTurnsWithOlderClock { get; }
 
@@ -133,7 +133,7 @@ sealed class LevelReport
     /// <summary>The points of each win, highest first.</summary>
     public int[] StarPoints { get; }
 
-    /// <summary>Returns the share of wins that earn at least this many stars.</summary>
+    /// <summary>Returns the percentage of wins that earn at least this many stars.</summary>
     public double GetStarShare(LevelBasedScoringConfig scoring, int stars) =>
         Share(StarPoints, points => StarScoringOperations.GetStarLevel(points, scoring.StarThresholds) >= stars);
 

@@ -6,9 +6,9 @@ namespace Bench.Levels;
 /// <summary>A level and its results for all model players.</summary>
 /// <param name="Players">One report for each of <see cref="ModelPlayer.People"/>. The next two parameters have the same order.</param>
 /// <param name="AfterLosses">How often each player wins with the game's help after each number of <see cref="Losses"/> in a row.</param>
-/// <param name="ThreeStars">The share of each player's wins that earn three stars.</param>
-/// <param name="Stars">The shares of a usual player's wins that earn three, four and five stars.</param>
-/// <param name="Guided">How often a player wins who only follows the game's marks: the hints in the first levels, the rings later.</param>
+/// <param name="ThreeStars">The percentage of each player's wins that earn three stars.</param>
+/// <param name="Stars">The percentages of a usual player's wins that earn three, four and five stars.</param>
+/// <param name="Guided">How often a player wins by only following the game's marks: the hints in the first levels, the rings later.</param>
 sealed record LevelRow(Level Level, LevelReport[] Players, double[][] AfterLosses, double[] ThreeStars, double[] Stars, double Guided)
 {
     public static readonly int[] Losses = [1, 2, 3, 5, 7, 12];

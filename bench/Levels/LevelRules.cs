@@ -7,15 +7,15 @@ static class LevelRules
 {
     private const double MinSeconds = 30, MinSprintSeconds = 15, MaxShortRounds = 8, MaxFirstMove = 35, MaxFarEnds = 50;
 
-    /// <summary>The maximum share of rounds that a good player wins by their second turn.</summary>
+    /// <summary>The maximum percentage of rounds that a good player wins by their second turn.</summary>
     private const double MaxQuickWins = 50, MaxSprintQuickWins = 75;
 
-    /// <summary>The maximum share of rounds that end before a good player's second turn. None may end before their first.</summary>
+    /// <summary>The maximum percentage of rounds that end before a good player's second turn. None may end before their first.</summary>
     private const double MaxEarlyEnds = 50;
 
     private const double EarlyEndPenalty = 30, OpponentWinPenalty = 40;
 
-    /// <summary>The range of a regular player's wins.</summary>
+    /// <summary>Returns the allowed range for a regular player's win rate.</summary>
     public static (int Least, int Most) GetWins(Level level) => level switch
     {
         { Number: < 7 } => (90, 100),
@@ -25,14 +25,14 @@ static class LevelRules
         _ => (55, 85),
     };
 
-    /// <summary>Returns by how much a share of wins is outside that range.</summary>
+    /// <summary>Returns how far a win rate is outside the range of <see cref="GetWins"/>.</summary>
     public static double GetMiss(Level level, double wins)
     {
         var (least, most) = GetWins(level);
         return Math.Max(0, Math.Max(least - wins, wins - most));
     }
 
-    /// <summary>Returns the total penalty for a level's faults, such as rounds that end too early or too far apart.</summary>
+    /// <summary>Returns the total penalty for a level's faults, such as rounds that end too early or with too large a lead.</summary>
     public static double GetPrice(Level level, LevelReport report, LevelReport good) => GetFaults(level, report, good).Sum(static fault => fault.Price);
 
     /// <param name="good">The level's results for a good player.</param>

@@ -50,7 +50,10 @@ static class LevelStars
         return [.. new[] { two / 2 / Step * Step, two, three, four, five }.Select(static (needed, star) => new StarThreshold(star + 1, needed))];
     }
 
-    /// <summary>Many wins have equal points, so no threshold gives exactly this share. If in doubt, more wins get the star.</summary>
+    /// <summary>
+    /// Returns the points with which about this percentage of wins earns the star. It can't be exact, because many wins have equal points. In doubt, more wins
+    /// earn the star.
+    /// </summary>
     private static int FindThreshold(int[] points, int share, int min) => Enumerable.Range(0, 1 + Math.Max(0, points.Max() + Step - min) / Step)
         .Select(step => min + step * Step)
         .MinBy(needed =>

@@ -5,8 +5,8 @@ using Varnolo.Match.Ai.Profiles;
 namespace Bench.Levels;
 
 /// <summary>
-/// Measures whether players can recognise an opponent by its style: they know two styles, watch
-/// three matches of one of them, and judge by when it takes extra moves and when it captures.
+/// Measures whether players can recognise an opponent's style. They know two styles, watch three matches of one of them, and judge by when it takes extra moves
+/// and when it captures.
 /// </summary>
 static class LevelStyles
 {

@@ -7,7 +7,7 @@ static class LevelSummary
 {
     private const int MinDistance = 100, MinBeginnerWins = 40, MinThreeStarShare = 20, MaxLead = 2;
 
-    /// <summary>The share of wins must fall by more than this to count. Smaller differences are noise.</summary>
+    /// <summary>How much lower a win rate must be to count as a decrease, in percentage points. Smaller differences are noise.</summary>
     private const double Noise = 6;
 
     /// <summary>The playing time per day and the pause between two matches, in seconds.</summary>
@@ -82,7 +82,7 @@ static class LevelSummary
     private static bool WinsLessAfterLosses(LevelRow row) => row.AfterLosses.Where((wins, i) =>
         wins.Zip([row.Players[i].Wins, .. wins], static (after, before) => after < before - Noise).Any(static falls => falls)).Any();
 
-    /// <summary>Prints the share of levels that follow a rule, and lists the exceptions.</summary>
+    /// <summary>Prints the percentage of levels that follow a rule, and lists the exceptions.</summary>
     private static void PrintRule(string rule, LevelRow[] rows, Func<LevelRow, bool> holds, Func<LevelRow, string> describe)
     {
         LevelRow[] failing = [.. rows.Where(row => !holds(row))];

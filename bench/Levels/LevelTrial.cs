@@ -13,7 +13,7 @@ sealed record LevelTrial(Level Level, MatchParameters Match, SimulatedPlayer[] O
 {
     public const string PlayerId = "player", OpponentId = "bot";
 
-    /// <summary>Returns the same level with other boards and another strength than it ships with.</summary>
+    /// <summary>Returns the same level with a different board and opponent strength.</summary>
     public LevelTrial With(Level tuned, Strength strength)
     {
         var match = Match.Clone();

@@ -5,8 +5,8 @@ using Varnolo.Match.Ai.Profiles;
 namespace Bench.Levels;
 
 /// <summary>
-/// Finds the opponent's strength, the lead and the board with which each level is won as often as
-/// its author wants. Everything else is taken from the level tables, so they must be up to date.
+/// Finds the opponent's strength, the lead and the board with which each level is won as often as intended. Everything else is taken from the level tables, so
+/// they must be up to date.
 /// </summary>
 static class LevelTuning
 {
@@ -21,17 +21,15 @@ static class LevelTuning
     private const float MaxLeadShare = .4f;
 
     /// <summary>
-    /// The cost of a level is the deviation from its intended wins, plus penalties for faults. The search stops as soon as the cost is below
+    /// The cost of a level is the difference between its intended and actual win rate, plus penalties for faults. The search stops as soon as the cost is below
     /// <see cref="GoodEnough"/>. This limit rises slightly with each board tried.
     /// </summary>
     private const double GoodEnough = 2, GoodEnoughToStay = 3, GoodEnoughIncrease = .4, MinReportedCost = 8;
 
-    /// <summary>
-    /// How often players who only consider the next move should win at least, in percent, and how much less often than others they may win.
-    /// </summary>
+    /// <summary>The minimum win rate of players who only consider the next move, in percent, and how far it may be below that of the other players.</summary>
     private const double MinBeginnerWins = 57, MinBeginnerWinsAgainstBosses = 36, MaxBeginnerGap = 16;
 
-    /// <summary>The skills to try for opponents. They should play well, because one that chooses its worst moves looks foolish.</summary>
+    /// <summary>The opponent skills to try, in this order. Low ones come last, because an opponent that picks its worst moves looks foolish.</summary>
     private static readonly int[] Skills = [80, 60, 100, 40];
 
     private static readonly int[] OtherStarts = [100, 20];
@@ -168,9 +166,7 @@ static class LevelTuning
         return new(reports.Average(static report => report.Wins), newcomer.Wins, reports[0], trial.Play(ModelPlayer.Good, matches / 2));
     }
 
-    /// <summary>
-    /// Returns the search depths and skills to try. A style shows best at the depth it was made for, so that one comes first.
-    /// </summary>
+    /// <summary>Returns the search depths and skills to try. The depth at which a style is easiest to recognise comes first.</summary>
     private static IEnumerable<(int Depth, int Skill)> GetOpponents(Level level)
     {
         int[] depths = level switch

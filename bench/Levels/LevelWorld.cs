@@ -46,8 +46,8 @@ sealed class LevelWorld : IDisposable
     public BotProfiles Bots { get; }
 
     /// <summary>Prepares a level. Call this from one thread at a time. The returned trial can be used on any thread.</summary>
-    /// <param name="lossesBefore">The number of matches of this level that were lost in a row before.</param>
-    /// <param name="winsBefore">The number of levels that were won in a row before.</param>
+    /// <param name="lossesBefore">How many times in a row the player has just lost this level.</param>
+    /// <param name="winsBefore">How many levels in a row the player has just won.</param>
     public LevelTrial Prepare(Level level, int lossesBefore = 0, int winsBefore = 0)
     {
         _save.PlayerStats.WinStreak = winsBefore;
@@ -60,7 +60,7 @@ sealed class LevelWorld : IDisposable
         return new(level, match, opponents, _levels.GetLevelParameters(level.Number).Match.StartingPlayerChance ?? 1, _difficulty.GetFactors(level.Number));
     }
 
-    /// <summary>Runs an action on the game's own thread, so that the game does nothing else in the meantime.</summary>
+    /// <summary>Runs an action on the game's own thread and waits for it, so that the game can't change anything in the meantime.</summary>
     public void Do(Action action, float withinSeconds = 600) => _host.Run(() =>
     {
         action();

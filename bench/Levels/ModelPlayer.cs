@@ -12,7 +12,7 @@ sealed record ModelPlayer(string Name, Func<MatchParameters, SimulatedPlayer> Cr
 
     private static readonly HeuristicsData ThoughtfulWeights = new(WinWeight: 100, ExtraMoveWeight: 1, CaptureWeight: 2, StoreValueWeight: 2, BoostWeight: 0);
 
-    /// <summary>Prefers an obvious extra move or capture, whatever it leads to.</summary>
+    /// <summary>Prefers an obvious extra move or capture, regardless of the consequences.</summary>
     private static readonly HeuristicsData EagerWeights = new(WinWeight: 100, ExtraMoveWeight: 4, CaptureWeight: 4, StoreValueWeight: 2, BoostWeight: 0);
 
     /// <summary>The weights with which the game chooses its own hints.</summary>
@@ -27,9 +27,8 @@ sealed record ModelPlayer(string Name, Func<MatchParameters, SimulatedPlayer> Cr
     public static readonly ModelPlayer[] All = [Beginner, Regular, Good];
 
     /// <summary>
-    /// The simulated players used to tune the levels. All consider the opponent's reply, and each makes
-    /// different mistakes. Together they win about as often as people who have played for a
-    /// while. With a single player, who always makes the same mistakes, tuning would find flukes.
+    /// The simulated players used to tune the levels. All consider the opponent's reply, and each makes different mistakes. Together they win about as often as
+    /// people who have played for a while. With a single player, the tuning would exploit that player's mistakes.
     /// </summary>
     public static readonly ModelPlayer[] TuningPlayers =
     [
@@ -62,7 +61,7 @@ sealed record ModelPlayer(string Name, Func<MatchParameters, SimulatedPlayer> Cr
     /// <summary>Taps any pit with a ring, which means that it captures or gives an extra move.</summary>
     public static readonly ModelPlayer TapsRings = new("rings", static _ => new(HintWeights) { GoodMoves = 0 });
 
-    /// <param name="carelessness">The share of random moves.</param>
+    /// <param name="carelessness">How often the player makes a random move, from 0 to 1.</param>
     private static ModelPlayer LooksAhead(string name, int depth, float misjudgement, float carelessness = 0) =>
         new(name, _ => new(ThoughtfulWeights, depth) { Misjudgement = misjudgement, Carelessness = carelessness });
 

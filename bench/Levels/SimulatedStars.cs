@@ -4,7 +4,7 @@ using Varnolo.Match.Session.Stars;
 
 namespace Bench.Levels;
 
-/// <summary>Calculates the player's star points for a simulated match. They must equal those of the same match in the game.</summary>
+/// <summary>Calculates the player's star points for a simulated match. The result must equal what the game awards for the same match.</summary>
 static class SimulatedStars
 {
     public static int GetStarPoints(ScoringPoints points, EndMatchMoveData match, IReadOnlyList<RoundCourse> rounds)

@@ -8,8 +8,8 @@ using Varnolo.Match.Engine;
 namespace Bench.Tours;
 
 /// <summary>
-/// Plays the game like a person who only knows what they want: it finds buttons by their text and
-/// pits by their stones. That way, tours can be recorded again after their screens have changed.
+/// Plays the game like a person: it finds buttons by their text and pits by their stones. That way, tours can be recorded again after their screens have
+/// changed.
 /// </summary>
 sealed class Guide(Func<Guide, IEnumerator> script) : Stagelet
 {
@@ -103,8 +103,7 @@ sealed class Guide(Func<Guide, IEnumerator> script) : Stagelet
     }
 
     /// <summary>
-    /// Opens a chest and looks at each prize for a while. A tap during an
-    /// animation would speed it up, and might mean something else a moment later.
+    /// Opens a chest and waits a moment at each prize. Tapping during an animation would speed it up, or could press something else that has just appeared.
     /// </summary>
     public IEnumerator WatchChest()
     {
@@ -117,7 +116,9 @@ sealed class Guide(Func<Guide, IEnumerator> script) : Stagelet
         }
     }
 
-    /// <summary>Calls cheats as soon as the board is at rest, unless the match is over. A boss has several rounds to win.</summary>
+    /// <summary>
+    /// Calls cheats as soon as the board is at rest. Does nothing if the match is already over. Beating a boss takes one call for each round.
+    /// </summary>
     public IEnumerator Cheat(string cheats)
     {
         yield return Until(() => OwnMoves.IsPossible || !IsOn("Board"), "the player's turn");
@@ -159,7 +160,7 @@ sealed class Guide(Func<Guide, IEnumerator> script) : Stagelet
         var found = names.Select(name => _buttons.Find(button => Element.Of(button) is var element
                 && (element.Text.Split(" | ").Contains(name) || button.Name == name)))
             .FirstOrDefault(static button => button != null);
-        // Don't count searches during which memory was cleaned up, because that would have happened anyway.
+        // Don't count searches that a garbage collection interrupted, because it would have happened anyway.
         if (GC.CollectionCount(0) == collections) _searchMilliseconds += ThreadTime.Milliseconds - begun;
         return found;
     }

@@ -103,7 +103,7 @@ static class TourBook
         yield return guide.PressUntil(() => OwnMoves.IsPossible && OwnMoves.Count == 0, "TRY IT!", "CONTINUE", "NEXT", "PLAY");
     }
 
-    /// <summary>A match with a boost, back to the map, the chest after a boss, and a look at the friends page, which it unlocks.</summary>
+    /// <summary>A match with a boost, the way back to the map, the chest after a boss, and the friends page that it unlocks.</summary>
     private static IEnumerator ThereAndBack(Guide guide)
     {
         yield return ChooseFace(guide);
@@ -127,7 +127,7 @@ static class TourBook
         yield return guide.PressUntil(() => OwnMoves.IsPossible, "GOT IT", "OK", "Main");
     }
 
-    /// <summary>Gems for money, a cancelled purchase, a chest for gems, and another board.</summary>
+    /// <summary>Buys gems for money, cancels a purchase, buys a chest for gems, and equips another board.</summary>
     private static IEnumerator Shopping(Guide guide)
     {
         yield return ChooseFace(guide);
@@ -146,7 +146,7 @@ static class TourBook
         yield return guide.Until(() => guide.Shows("EQUIPPED"), "the new board");
     }
 
-    /// <summary>The map asks for a face as soon as it is at rest. A guide that continued immediately would sometimes miss it.</summary>
+    /// <summary>Waits until the map asks the player to choose a face, and chooses one. Continuing immediately would sometimes miss the question.</summary>
     private static IEnumerator ChooseFace(Guide guide)
     {
         yield return guide.Press("Starting face");

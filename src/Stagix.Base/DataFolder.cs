@@ -5,7 +5,9 @@ namespace Stagix;
 /// <summary>Checks, copies and reserves the folder for the application's files.</summary>
 public static class DataFolder
 {
-    /// <summary>In bytes. Larger files don't belong to the application: the folder may be a whole disk that also contains films.</summary>
+    /// <summary>
+    /// The maximum size of a copied file, in bytes. Larger files don't belong to the application: the folder may be a whole disk that also contains films.
+    /// </summary>
     private const long MaxFileBytes = 64 * 1024 * 1024;
 
     /// <summary>Returns the usual folder for an application's files on this system. It may not exist yet.</summary>
@@ -25,7 +27,8 @@ public static class DataFolder
             // they may belong to something else.
             foreach (var file in new DirectoryInfo(folder).EnumerateFiles())
                 if (file.IsReadOnly) TryUnlock(file);
-            // Throws if the files belong to another user, who restored the folder. The player may then be able to add files, but not to change existing ones.
+            // Throws if the files belong to another user, for example the one who restored the folder. The player may then be able to add files but not to
+            // change them.
             Claim(folder)?.Dispose();
             return null;
         }
@@ -58,8 +61,8 @@ public static class DataFolder
     }
 
     /// <summary>
-    /// Deletes the copy made by <see cref="CreateTemporaryCopy"/>. If the original folder doesn't exist because the disk was full, the copy
-    /// replaces it, provided that there is space now. An existing folder isn't changed.
+    /// Deletes the copy made by <see cref="CreateTemporaryCopy"/>. If the original folder couldn't be created because the disk was full, first tries to store
+    /// the copy in its place. An existing folder isn't changed.
     /// </summary>
     public static void CloseTemporaryCopy(string copy, string folder)
     {
@@ -113,11 +116,11 @@ public static class DataFolder
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            // It may belong to another user.
+            // The file may belong to another user.
         }
     }
 
-    /// <param name="onFailure">Called for each file that can't be copied. Without it, the first failure throws.</param>
+    /// <param name="onFailure">Called for each file that can't be copied. If null, the first failure throws.</param>
     private static void Copy(string folder, string targetFolder, SearchOption depth, long maxBytes, Action<Exception>? onFailure = null)
     {
         foreach (var path in Directory.EnumerateFiles(folder, "*", depth))

@@ -2,10 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Stagix;
 
-/// <summary>
-/// The individual steps in which stored files change. Tests derive from it to end the application between two
-/// steps, or to simulate a full disk.
-/// </summary>
+/// <summary>The operations that change stored files. Tests override them to simulate a crash between two operations, or a full disk.</summary>
 public class Disk
 {
     /// <summary>The disk of this machine. Long test runs replace it with one that ends the application between two steps.</summary>
@@ -19,12 +16,12 @@ public class Disk
     public virtual void Write(string path, string text) => DataFolder.Write(path, text);
 
     /// <summary>
-    /// Replaces a file with a new one in a single step, so that there is always a file. The old one becomes the
-    /// backup if a path for that is given.
+    /// Replaces a file with a new one in a single step, so that the file always exists. If a backup path is given, the old file is moved there.
     /// </summary>
     public virtual void Swap(string fresh, string path, string? backup)
     {
-        // On many network drives, players may write files but not set their permissions. On Windows, every save would otherwise fail there.
+        // Ignore errors when copying permissions. On many network drives, players may write files but not set their permissions, and on Windows every save
+        // would fail.
         if (File.Exists(path)) File.Replace(fresh, path, backup, ignoreMetadataErrors: true);
         else File.Move(fresh, path);
     }

@@ -3,11 +3,11 @@ using Newtonsoft.Json;
 namespace Stagix;
 
 /// <summary>
-/// A stored text that survives crashes and full disks. A new text is written to a temporary file, flushed and swapped in
-/// atomically, and the previous one is kept as a backup. Reading changes nothing. Once a new text replaces a damaged
-/// file, that file is kept as ".corrupt-" and the time. Use only one instance for each file.
+/// A text file that survives crashes and full disks. New text is written to a temporary file, flushed and swapped in atomically, and the previous version is
+/// kept as a backup. Reading never changes a file. When a damaged file is replaced, it is kept under a name with ".corrupt-" and the time. Use only one
+/// instance for each file.
 /// </summary>
-/// <param name="isValid">Returns whether a text is complete and undamaged. By default the file contains JSON.</param>
+/// <param name="isValid">Returns whether a text is complete and undamaged. By default, the file must contain JSON.</param>
 /// <param name="mayBeDeleted">Whether players may delete the file to get rid of its content. The backup is then deleted too.</param>
 public sealed class GuardedFile(string path, Func<string, bool>? isValid = null, Disk? disk = null, bool mayBeDeleted = false)
 {
@@ -35,16 +35,13 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
     /// <summary>Whether anything is stored, readable or not.</summary>
     public bool Exists => _disk.Has(Path) || !IsDeleted && _disk.Has(BackupPath);
 
-    /// <summary>Whether the newest text couldn't be read, usually because another program has locked the file. The text itself may be fine.</summary>
+    /// <summary>Whether the newest version couldn't be read, usually because another program has locked the file. Its content may be fine.</summary>
     public bool IsUnreadable { get; private set; }
 
-    /// <summary>
-    /// Whether the player has deleted the file. It may be missing after a crash too, but then the temporary file
-    /// that was to replace it exists.
-    /// </summary>
+    /// <summary>Whether the player has deleted the file. After a crash it may be missing too, but then its temporary file still exists.</summary>
     private bool IsDeleted => mayBeDeleted && !_disk.Has(Path) && !_disk.Has(_temporaryPath);
 
-    /// <summary>Returns the newest text that can be read.</summary>
+    /// <summary>Returns the newest version that can be read.</summary>
     public StoredText Read()
     {
         lock (_fileLock)
@@ -55,7 +52,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
         }
     }
 
-    /// <summary>Returns the text before the newest one: the temporary file if a write was interrupted, otherwise the backup.</summary>
+    /// <summary>Returns the text to use instead of the main file: the temporary file if a write was interrupted, otherwise the backup.</summary>
     public StoredText ReadBackup()
     {
         lock (_fileLock) return !IsDeleted && (TryRead(_temporaryPath) ?? TryRead(BackupPath)) is { } text
@@ -64,8 +61,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
     }
 
     /// <summary>
-    /// Returns the previous text, for callers that find the newest one invalid after all. The next write keeps the
-    /// rejected file under another name.
+    /// Returns the previous version, for callers that find the newest one invalid. The next write keeps the rejected file under another name.
     /// </summary>
     public StoredText RejectNewest()
     {
@@ -74,7 +70,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
         return ReadBackup();
     }
 
-    /// <summary>Writes the text and returns when it is on the disk. Throws if that fails, and the old text is then still there.</summary>
+    /// <summary>Writes the text and returns once it is on the disk. If that fails, throws and keeps the old text.</summary>
     public void Write(string text)
     {
         // Writes on this thread, so that the caller doesn't have to wait for a worker thread as well.
@@ -141,12 +137,12 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
         _loggedPaths.Clear();
     }
 
-    /// <summary>Renames a damaged file. It must not replace the backup, which may be the last good one.</summary>
+    /// <summary>Renames a damaged file. Otherwise it would replace the backup, which may be the last good version.</summary>
     private void KeepDamaged()
     {
         if (_isKnownValid || !_disk.Has(Path) || !_isRejected && TryRead(Path) != null) return;
         _disk.SetAside(Path);
-        Log.Info($"[GuardedFile] Renamed the damaged {Name(Path)} to keep it");
+        Log.Info($"[GuardedFile] Kept the damaged {Name(Path)} under another name");
     }
 
     /// <summary>Deletes a file that isn't needed any more, which also frees space on a full disk.</summary>
@@ -158,7 +154,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
         }
         catch (IOException)
         {
-            // The next write replaces it.
+            // Ignore this: the next write replaces the file.
         }
     }
 
@@ -205,13 +201,13 @@ public enum StoredState
     /// <summary>Nothing was ever stored.</summary>
     Missing,
 
-    /// <summary>The newest text.</summary>
+    /// <summary>The newest version.</summary>
     Intact,
 
-    /// <summary>An older text, since the newest is missing or damaged.</summary>
+    /// <summary>An older version, because the newest one is missing or damaged.</summary>
     Restored,
 
-    /// <summary>Something is stored, but none of it can be read.</summary>
+    /// <summary>Something is stored, but no version can be read.</summary>
     Damaged,
 }
 

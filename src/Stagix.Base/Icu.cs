@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 namespace Stagix;
 
 /// <summary>
-/// Looks for the ICU library, which contains the formats of languages and countries. Without it, the runtime would end the program at
-/// its first text. Reading <see cref="IsAvailable"/> before that makes the runtime use the same formats for every language.
+/// Looks for the ICU library, which contains the formats of languages and countries. Without it, the runtime would crash as soon as it formats text. Read
+/// <see cref="IsAvailable"/> before that, so that the runtime falls back to the same formats for every language.
 /// </summary>
 public static class Icu
 {

@@ -11,7 +11,7 @@ public interface ILogSink
 /// <summary>The application's log. Each line begins with the name of the class that writes it, in square brackets.</summary>
 public static class Log
 {
-    /// <summary>A message may contain text received from others, and the last ones are kept in memory.</summary>
+    /// <summary>Limits the memory used: messages may contain text received from others, and the latest ones are kept in memory.</summary>
     private const int MaxMessageLength = 100_000;
 
     private static ILogSink[] _sinks = [];
@@ -45,7 +45,7 @@ public static class Log
             }
             catch (IOException)
             {
-                // A full disk or a closed terminal accepts no more lines. That must not stop the caller.
+                // Ignore sinks that fail, for example because the disk is full or the terminal is closed. They must not stop the caller.
             }
         }
     }

@@ -7,7 +7,7 @@ public sealed class ConsoleSink : ILogSink
         (level == LogLevel.Info ? Console.Out : Console.Error).WriteLine(exception == null ? message : $"{message}: {exception}");
 }
 
-/// <summary>Writes log lines to a file. When it is full, a new one begins and the old one is kept.</summary>
+/// <summary>Writes log lines to a file. When the file is full, a new one is started and the old one is kept.</summary>
 public sealed class FileSink(string path, long maxBytes = 2 << 20) : ILogSink, IDisposable
 {
     private readonly RollingFile _file = new(path, maxBytes);

@@ -1,8 +1,8 @@
 namespace Stagix;
 
 /// <summary>
-/// A file that lines are appended to. When it is full, it is renamed to ".old" and a new one begins. Lines that a full disk
-/// doesn't accept are lost, and writing is retried later. Any thread may write.
+/// A file that lines are appended to. When it is full, it is renamed to ".old" and a new one is started. If a line can't be written, for example because the
+/// disk is full, it is lost and writing resumes later. Thread-safe.
 /// </summary>
 public sealed class RollingFile : IDisposable
 {
@@ -69,7 +69,7 @@ public sealed class RollingFile : IDisposable
         }
     }
 
-    // A full disk must not stop the game.
+    // Stop writing for a while. A full disk must not stop the game.
     private void PauseWriting(Exception failure)
     {
         Close();
@@ -87,7 +87,7 @@ public sealed class RollingFile : IDisposable
         }
         catch (IOException)
         {
-            // The last line can't be written any more.
+            // The last line is lost.
         }
     }
 }

@@ -1,6 +1,6 @@
 namespace Stagix;
 
-/// <summary>Runs an action once when it is disposed, for example to remove a sink or an event handler.</summary>
+/// <summary>Runs an action once when disposed, for example to remove a sink or an event handler.</summary>
 public sealed class Subscription(Action undo) : IDisposable
 {
     private Action? _undo = undo;

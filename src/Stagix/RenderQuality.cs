@@ -1,6 +1,6 @@
 namespace Stagix;
 
-/// <summary>How much an application reduces its quality on a slow machine. By default it doesn't.</summary>
+/// <summary>How much the application reduces its quality on a slow machine. The default is full quality.</summary>
 public sealed record RenderQuality
 {
     public static readonly RenderQuality Full = new();
@@ -9,8 +9,7 @@ public sealed record RenderQuality
     public int? FrameRate { get; init; }
 
     /// <summary>
-    /// The resolution that the processor paints, as a share of the window's in each direction. A graphics
-    /// card always paints all pixels.
+    /// The resolution that the processor paints, relative to the window's, in each direction. A graphics card always paints at full resolution.
     /// </summary>
     public float Scale { get; init; } = 1;
 

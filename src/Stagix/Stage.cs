@@ -3,8 +3,8 @@ using System.Diagnostics;
 namespace Stagix;
 
 /// <summary>
-/// One running application: its clock, scenes and input, and the order of steps in every frame. A host drives it: the
-/// window in real time, a test step by step.
+/// A running application with its clock, scenes and input. Defines the order of steps in every frame. The frames are run by a host: the window in real time, or
+/// a test step by step.
 /// </summary>
 public sealed class Stage : IDisposable
 {
@@ -50,12 +50,12 @@ public sealed class Stage : IDisposable
     public Resources Resources { get; } = new();
     public Viewport View { get; } = new();
 
-    /// <summary>The reductions in quality for a slow machine.</summary>
+    /// <summary>How much the quality is reduced on a slow machine.</summary>
     public RenderQuality Quality { get; set; } = RenderQuality.Full;
 
     /// <summary>
-    /// Whether the application is loading. Awaiting code then also continues between the frames of a window, because loading is a
-    /// long chain of short waits.
+    /// Whether the application is loading. Code that awaits something can then also continue between two frames of a window, because loading consists of many
+    /// short waits.
     /// </summary>
     public bool IsLoading { get; set; }
 
@@ -63,7 +63,7 @@ public sealed class Stage : IDisposable
 
     public DrawList Drawing { get; private set; } = new();
 
-    /// <summary>The images that will be needed soon, for <see cref="LookAhead"/>.</summary>
+    /// <summary>A list that <see cref="LookAhead"/> uses to find the images that will soon be needed.</summary>
     internal DrawList AheadList { get; } = new();
 
     /// <summary>
@@ -127,8 +127,8 @@ public sealed class Stage : IDisposable
     public void Quit() => IsQuitting = true;
 
     /// <summary>
-    /// Raised when the player wants to close the window. A handler that returns true asks the player
-    /// first, and quits if they confirm.
+    /// Raised when the player wants to close the window. A handler can ask the player for confirmation and return true. The handler must then quit if the
+    /// player confirms.
     /// </summary>
     public event Func<bool>? Closing;
 
@@ -142,8 +142,8 @@ public sealed class Stage : IDisposable
     }
 
     /// <summary>
-    /// Opens a web page in the player's browser or starts an email, and returns whether that was possible. Other kinds of links
-    /// could start programs, so they aren't opened.
+    /// Opens a web page in the player's browser or starts an email. Returns false if that isn't possible. Other kinds of links are never opened, because they
+    /// could start programs.
     /// </summary>
     public async Task<bool> OpenLink(Uri link)
     {
@@ -186,9 +186,9 @@ public sealed class Stage : IDisposable
         Sound.Advance(Clock.UnscaledDelta);
         View.Advance(Clock.UnscaledDelta);
         Input.Deliver();
-        // During loading, the remaining work continues between this frame and the next one.
+        // While loading, limit the time for this work. The rest continues after this frame.
         var maxSeconds = IsLoading && PaintsAhead ? LoadingSecondsPerFrame : double.PositiveInfinity;
-        // In this order, code that waits for a scene can prepare it before it starts.
+        // Advance the scenes first, so that code that awaits a scene can prepare it before it starts.
         Scenes.Advance(maxSeconds);
         MainThread.RunWaiting(maxSeconds - Stopwatch.GetElapsedTime(begun).TotalSeconds);
 
@@ -213,16 +213,14 @@ public sealed class Stage : IDisposable
         return Drawing.End();
     }
 
-    /// <summary>
-    /// Makes other threads start painting everything that the stage could show. The next picture waits for the parts that it needs.
-    /// </summary>
+    /// <summary>Starts painting everything that the stage could show, on other threads. The next picture waits for the parts that it needs.</summary>
     internal void PaintAhead()
     {
         Layouts.Settle();
         foreach (var root in Scenes.All.SelectMany(static scene => scene.RootList)) LookAhead.IsReady(root, this);
     }
 
-    /// <summary>Lets awaiting code continue while no frames run.</summary>
+    /// <summary>Lets code that awaits something continue between frames.</summary>
     internal void RunWaiting(double maxSeconds = double.PositiveInfinity)
     {
         using var context = MainThread.Enter();

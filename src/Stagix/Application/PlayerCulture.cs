@@ -15,14 +15,14 @@ public static class PlayerCulture
     /// <summary>The culture from the system settings.</summary>
     public static CultureInfo OfSystem { get; } = CultureInfo.CurrentCulture;
 
-    /// <summary>Invariant until a window opens, so that tests get the same results on every machine.</summary>
+    /// <summary>The culture used for displayed text. Invariant until a window opens, so that tests get the same results on every machine.</summary>
     public static CultureInfo Current
     {
         get;
         set
         {
             field = value;
-            // Looks at the name, which is correct even without ICU.
+            // Use the language from the name, which is correct even without ICU.
             var language = value.Name.Split('-')[0];
             IsRightToLeft = language is "ar" or "fa" or "he" or "ur";
             GlyphLanguage = language switch { "ja" => "ja", "ko" => "ko", "zh" => "zh-CN", _ => null };
@@ -43,7 +43,7 @@ public static class PlayerCulture
     public static IReadOnlyList<string> PreferredLanguages { get; private set; } = [];
 
     /// <summary>
-    /// The language whose glyphs are used for characters that Chinese, Japanese and Korean share, or null to decide by each text.
+    /// Chinese, Japanese and Korean share characters but write them differently. This is the language whose forms are used, or null to choose by each text.
     /// </summary>
     internal static string? GlyphLanguage { get; private set; }
 

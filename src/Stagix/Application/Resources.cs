@@ -9,8 +9,8 @@ public abstract class Stageasset
 }
 
 /// <summary>
-/// The assets that ship with the application, looked up by path without extension. Texts are files next to the program;
-/// everything else is created in code and registered under its path.
+/// The assets that ship with the application, looked up by path without extension. Text assets are files next to the program. All others are created in code
+/// and registered under a path.
 /// </summary>
 public sealed class Resources(string? folder = null)
 {
@@ -40,7 +40,7 @@ public sealed class Resources(string? folder = null)
 
     public Sound Sound(string path) => Find<Sound>(path) ?? Missing(path, MissingSound);
 
-    /// <summary>Returns the text of a shipped file, or null if there is none.</summary>
+    /// <summary>Returns the text of a shipped file, or null if the file doesn't exist.</summary>
     public string? Text(string path)
     {
         using var reader = Open(path);

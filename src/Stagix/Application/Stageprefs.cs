@@ -20,7 +20,7 @@ public sealed class Stageprefs
         _file = new(path, static text => Read(text) != null, mayBeDeleted: true);
         var stored = _file.Read();
         if (stored.Text != null) _values = Read(stored.Text)!;
-        // Values restored from the backup are saved again, so that there is a backup of them.
+        // Save restored values again, so that they have a backup of their own.
         _isChanged = stored.State == StoredState.Restored;
     }
 
@@ -59,8 +59,8 @@ public sealed class Stageprefs
     public void Save()
     {
         if (!_isChanged || _file == null) return;
-        // The file was locked at startup but can be read now. Don't overwrite it with values that were set without
-        // it: the next start will read it.
+        // The file was locked at startup but can be read now. Don't overwrite it with values that were set without knowing its content. The next start will
+        // read it.
         if (_file.IsUnreadable && _file.Read().State == StoredState.Intact) return;
         try
         {

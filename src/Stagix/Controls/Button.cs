@@ -28,7 +28,7 @@ public class Button : Stagelet, IPointerDown, IPointerUp, IPointerClick, IPointe
         }
     } = true;
 
-    /// <summary>Whether the button shrinks when pressed. Off for buttons that show a press in their own way.</summary>
+    /// <summary>Whether the button shrinks when pressed. Switch this off for buttons that show presses in their own way.</summary>
     public bool Springs { get; set; } = true;
 
     public ButtonState State => _state ?? ButtonState.Normal;

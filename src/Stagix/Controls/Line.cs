@@ -22,7 +22,7 @@ public sealed class Line : Graphic
 
     public void SetPoints(params ReadOnlySpan<Vector2> points)
     {
-        // Only a new array marks the line as changed.
+        // Only replace the array if the points differ, because a new array marks the line as changed.
         if (!points.SequenceEqual(_points)) _points = points.ToArray();
     }
 

@@ -3,9 +3,7 @@ using SkiaSharp;
 
 namespace Stagix;
 
-/// <summary>
-/// Shows a part of an image in its node's rectangle. The part may extend beyond the edges of the image, which then repeats.
-/// </summary>
+/// <summary>Shows a part of an image in its node's rectangle. If the part extends beyond the edges of the image, the image repeats.</summary>
 public sealed class RawPicture : Graphic, IPreferredSize
 {
     private readonly Painting _paint;

@@ -1,8 +1,6 @@
 namespace Stagix;
 
-/// <summary>
-/// Moves scrolled content along one axis: it slides freely between its ends, and a spring pulls it back from beyond them.
-/// </summary>
+/// <summary>Moves scrolled content along one axis. The content slides freely between its ends, and a spring pulls it back if it moves beyond them.</summary>
 internal static class ScrollAxis
 {
     private const float Stiffness = 15;
@@ -10,9 +8,7 @@ internal static class ScrollAxis
     private const float RestDistance = .5f;
     private const float Elasticity = .55f;
 
-    /// <summary>
-    /// Advances the movement by one frame. Exact for any frame length, so that a slow frame doesn't make the content jump.
-    /// </summary>
+    /// <summary>Advances the movement by one frame. The result doesn't depend on the frame rate, so a slow frame doesn't make the content jump.</summary>
     public static (float Position, float Speed) Advance(float position, float speed, float low, float high, float slide, float seconds)
     {
         var end = Math.Clamp(position, low, high);
@@ -31,7 +27,7 @@ internal static class ScrollAxis
         return Math.Abs(overshoot) < RestDistance && Math.Abs(speed) < RestSpeed ? (end, 0) : (end + overshoot, speed);
     }
 
-    /// <summary>How far content moves beyond its end when it is pulled. The resistance grows, so it never leaves the view.</summary>
+    /// <summary>Returns how far content moves beyond its end when pulled. The resistance grows, so the content never leaves the view.</summary>
     public static float Stretch(float pull, float view)
     {
         if (pull == 0 || view <= 0) return 0;

@@ -3,18 +3,18 @@ using System.Numerics;
 namespace Stagix;
 
 /// <summary>
-/// Shows a part of larger content, which is a node below this one. The content follows the pointer, keeps gliding when
-/// released and springs back from beyond its ends. It starts at its upper left.
+/// Shows a part of larger content, which is a node below this one. The content follows the pointer, glides on when released and springs back if pulled beyond
+/// its ends. At first, its upper left corner is visible.
 /// </summary>
 public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
 {
     private const float WheelStep = 180;
     private const float WheelRate = 14;
 
-    // How quickly the speed follows the pointer: a short flick counts in full, and a pause before the release stops the content.
+    // How quickly the speed adapts to the pointer's. It is fast enough for a short flick, and for the content to stop if the player pauses before releasing it.
     private const float FollowRate = 22;
 
-    /// <summary>A press on content that glides faster than this, in canvas pixels per second, only stops it.</summary>
+    /// <summary>If the content glides faster than this, a press only stops it. In canvas pixels per second.</summary>
     public const float FastGlide = 250;
 
     private Vector2 _grabOffset, _lastDragPosition;
@@ -30,7 +30,7 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
     /// <summary>Whether the content keeps gliding when released.</summary>
     public bool HasInertia { get; set; } = true;
 
-    /// <summary>The share of its speed that gliding content still has after a second.</summary>
+    /// <summary>How much of its speed gliding content still has after a second, from 0 to 1.</summary>
     public float Slide { get; set; } = .135f;
 
     /// <summary>How fast the content moves to the target of <see cref="ScrollTo"/>.</summary>
@@ -39,10 +39,10 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
     /// <summary>Whether the content is moving to a target, rather than gliding freely.</summary>
     public bool IsApproaching => _target != null;
 
-    /// <summary>Lets the content move beyond its ends, for lists that manage their ends themselves.</summary>
+    /// <summary>Whether the content can move beyond its ends, for lists that manage their ends themselves.</summary>
     public bool IsUnbounded { get; set; }
 
-    /// <summary>In canvas pixels a second.</summary>
+    /// <summary>The speed of the content, in canvas pixels per second.</summary>
     public Vector2 Velocity
     {
         get;
@@ -53,10 +53,10 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
         }
     }
 
-    /// <summary>Called once per frame if the content has moved or changed its size for any reason, and when it first appears.</summary>
+    /// <summary>Called when the content first appears, and once per frame if it has moved or changed its size for any reason.</summary>
     public Action<Vector2>? Scrolled { get; set; }
 
-    /// <summary>0 at the lower left end of the content, 1 at the upper right one.</summary>
+    /// <summary>The scroll position: 0 at the lower left end of the content, 1 at the upper right end.</summary>
     public Vector2 NormalizedPosition
     {
         get
@@ -71,7 +71,7 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
         }
     }
 
-    // The positions of the content's pivot at which its upper right (Low) or lower left corner (High) touches that of the view.
+    // The positions of the content's pivot at both ends. Low aligns the upper right corners of the content and the view, High the lower left ones.
     private (Vector2 Low, Vector2 High) Limits
     {
         get
@@ -88,7 +88,7 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
 
     public void StopMovement() => Velocity = default;
 
-    /// <summary>Glides to a normalised position, unless a touch stops it.</summary>
+    /// <summary>Glides to a normalised position. A touch stops the movement.</summary>
     public void ScrollTo(Vector2 position)
     {
         Velocity = default;
@@ -96,7 +96,7 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
         _approachRate = ApproachRate;
     }
 
-    /// <summary>Scrolls by a distance from the current position, or from the current target, but never beyond an end.</summary>
+    /// <summary>Scrolls by a distance from the current target or, if there is none, the current position. Never scrolls beyond an end.</summary>
     public void ScrollBy(Vector2 distance)
     {
         var target = Clamp((_target ?? Content.Position) + distance);
@@ -139,7 +139,7 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
 
     protected override void Awake()
     {
-        // Keeps the beginning of the content in place when something is added to it.
+        // Keep the beginning of the content in place when it grows.
         var pivot = Content.Pivot;
         Content.Pivot = new(Horizontal && pivot.X == .5f ? 0 : pivot.X, Vertical && pivot.Y == .5f ? 1 : pivot.Y);
     }
@@ -190,7 +190,7 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
 
     protected override void Arrange()
     {
-        // Only content that was pulled springs back. Content that has just changed its size moves inside at once.
+        // If a change of size has left the content beyond its end, move it back immediately. It only springs back after being pulled.
         var sizes = (Node.Rect, Content.Rect);
         if (sizes != _lastSizes && !_isDragged && Clamp(Content.Position) is var inside && inside != Content.Position)
         {

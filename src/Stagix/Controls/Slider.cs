@@ -15,10 +15,10 @@ public sealed class Slider : Stagelet, IPointerDown, IPointerDrag
     /// <summary>The direction in which the value increases.</summary>
     public FillDirection Direction { get; init; }
 
-    /// <summary>Moves along with the value.</summary>
+    /// <summary>A node that moves along with the value.</summary>
     public Stagenode? Handle { get; init; }
 
-    /// <summary>Filled up to the value.</summary>
+    /// <summary>A picture that is filled up to the value.</summary>
     public Picture? Bar { get; init; }
 
     public float Value
@@ -36,7 +36,7 @@ public sealed class Slider : Stagelet, IPointerDown, IPointerDrag
         }
     }
 
-    /// <summary>From 0 at the minimum to 1 at the maximum.</summary>
+    /// <summary>The position of the value between the minimum (0) and the maximum (1).</summary>
     public float Share => Maximum > Minimum ? (_value - Minimum) / (Maximum - Minimum) : 0;
 
     public void OnPointerDown(Pointer pointer) => Follow(pointer);

@@ -9,7 +9,7 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
 
     private string _text = "";
 
-    // The selected text is between these two. They are equal if nothing is selected.
+    // The indices where the selection ends and begins. They are equal if nothing is selected.
     private int _caret, _anchor;
     private double _caretMovedAt;
     private float _lineHeight;
@@ -22,7 +22,7 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
     /// <summary>A node that is placed over the selected text.</summary>
     public Stagenode? Selection { get; init; }
 
-    /// <summary>Shown as long as there is no text.</summary>
+    /// <summary>Shown while the field is empty.</summary>
     public Stagenode? Placeholder { get; init; }
 
     public int MaxLength { get; set; } = 200;
@@ -68,7 +68,7 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
     {
         text = string.Concat(text.Where(static character => !char.IsControl(character) && character is not ('\u2028' or '\u2029')));
         text = Clusters.Shorten(text, MaxLength - _text.Length + SelectionEnd - SelectionStart);
-        // Keeps the selected text if there is nothing to insert, for example when the clipboard contains a picture.
+        // If there is nothing to insert, for example because the clipboard contains a picture, keep the selected text.
         if (text.Length > 0) Replace(SelectionStart, SelectionEnd, text);
     }
 

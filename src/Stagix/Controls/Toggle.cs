@@ -5,18 +5,18 @@ public sealed class ToggleGroup
 {
     internal List<Toggle> Toggles { get; } = [];
 
-    /// <summary>Whether tapping the toggle that is on switches it off.</summary>
+    /// <summary>Whether the player can switch off the toggle that is on.</summary>
     public bool AllowsNone { get; init; }
 }
 
-/// <summary>A switch that is on or off, and shows a node while it is on. Add a button to the same node to make presses visible.</summary>
+/// <summary>A switch that is on or off. Add a button to the same node to make presses visible.</summary>
 public sealed class Toggle : Stagelet, IPointerClick
 {
     private bool _isOn;
 
     public Action<bool>? Changed { get; set; }
 
-    /// <summary>Visible while the toggle is on.</summary>
+    /// <summary>A node that is only visible while the toggle is on.</summary>
     public Stagenode? Mark { get; init; }
 
     public ToggleGroup? Group { get; init; }

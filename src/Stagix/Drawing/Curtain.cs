@@ -1,10 +1,9 @@
 namespace Stagix;
 
 /// <summary>
-/// Hides its node until everything it could show has been painted on other threads. The first frame of a popup or a piece
-/// of the map then costs no more than the next one. Meanwhile taps are caught and ignored. Start the node's entry animation
-/// when the curtain is <see cref="Raised"/>. To paint something long before it is needed, build it behind a curtain and
-/// destroy it when the curtain is raised.
+/// Hides its node until everything that the node could show has been painted on other threads, so that its first frame isn't slower than the following ones.
+/// Until then, taps are caught and ignored. Start the node's entry animation when the curtain is <see cref="Raised"/>. To paint something long before it is
+/// needed, build it behind a curtain and destroy it when the curtain is raised.
 /// </summary>
 public sealed class Curtain : Stagelet
 {
@@ -16,7 +15,7 @@ public sealed class Curtain : Stagelet
     /// <summary>Called each time the curtain is raised, before the node is first drawn.</summary>
     public Action? Raised { get; set; }
 
-    /// <summary>Returns a node that has art painted in advance and is destroyed when that is done.</summary>
+    /// <summary>Returns a node that paints art in advance and then destroys itself.</summary>
     public static Stagenode PaintAhead(params IEnumerable<Stagenode> art)
     {
         var ahead = new Stagenode("Ahead") { new Group { CatchesInput = false }, art };
@@ -31,7 +30,7 @@ public sealed class Curtain : Stagelet
         _isLaidOut = false;
     }
 
-    /// <summary>Images painted earlier may have been evicted from the cache and must then be painted again.</summary>
+    /// <summary>Hides the node again if some of its images have been evicted from the cache and must be repainted.</summary>
     protected override void OnEnable()
     {
         if (!IsDown && Stage.PaintsAhead) IsDown = !LookAhead.IsReady(Node, Stage);

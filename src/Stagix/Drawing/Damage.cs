@@ -8,10 +8,10 @@ internal sealed class Damage : IDisposable
 {
     private const int MinTileSize = 32, MaxColumns = 64;
 
-    /// <summary>If at least this share has changed, repainting everything is faster.</summary>
+    /// <summary>If at least this fraction of the picture has changed, repainting everything is faster.</summary>
     private const float WholeThreshold = .8f;
 
-    // A bit for each tile of a row.
+    // For each row, the changed tiles as bits.
     private ulong[] _rows = [];
     private readonly List<SKRectI> _areas = [];
     private readonly SKRegion _region = new();
@@ -20,12 +20,12 @@ internal sealed class Damage : IDisposable
     /// <summary>The rectangle around everything that has changed.</summary>
     public SKRectI Bounds { get; private set; }
 
-    /// <summary>The share of the tiles that have changed, from 0 to 1.</summary>
+    /// <summary>The fraction of the tiles that have changed, from 0 to 1.</summary>
     public float Share { get; private set; }
 
     public bool IsWhole => Share >= WholeThreshold;
 
-    /// <summary>Sets the picture's size. If it is a new one, the whole picture counts as changed.</summary>
+    /// <summary>Sets the picture's size. If the size has changed, so has the whole picture.</summary>
     public void Fit(int width, int height)
     {
         if ((width, height) == (_width, _height)) return;

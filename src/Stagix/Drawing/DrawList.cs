@@ -4,16 +4,14 @@ using SkiaSharp;
 namespace Stagix;
 
 /// <summary>
-/// One frame as a list of things to draw. It is compared with the previous frame, so that a stage on which nothing moves
-/// draws nothing, and components don't have to report changes.
+/// Everything that is drawn in one frame, in order. The list is compared with the previous frame's, so that nothing is painted while nothing moves, and
+/// components don't have to report changes.
 /// </summary>
 public sealed class DrawList
 {
     private readonly record struct Inherited(float Alpha, int Clip, int Layer, bool IsOnPixels, float Density, Matrix3x2 FromWorld);
 
-    /// <summary>
-    /// How many operations ahead to look for the point where two frames match again after something was added or removed.
-    /// </summary>
+    /// <summary>When operations were added or removed, how many operations ahead to look for the next one that is in both frames.</summary>
     private const int LookAround = 12;
 
     private readonly Damage _damage = new();
@@ -31,13 +29,13 @@ public sealed class DrawList
     /// <summary>Screen pixels per canvas pixel: the resolution at which art should be painted.</summary>
     public float Density => _state.Density;
 
-    /// <summary>Whether a painting reads what is below it, which must be on the surface by then.</summary>
+    /// <summary>Whether a painting reads the pixels below it. They must be on the surface before it runs.</summary>
     internal bool LooksBelow { get; private set; }
 
     internal int PixelWidth => _view.PixelWidth;
     internal int PixelHeight => _view.PixelHeight;
 
-    /// <summary>From the bottom up.</summary>
+    /// <summary>The operations from bottom to top.</summary>
     internal ReadOnlySpan<DrawOp> Ops => _ops.AsSpan(0, _count);
     internal List<ClipShape> Clips => _clips;
 
@@ -48,7 +46,7 @@ public sealed class DrawList
         Image(image, new(0, 0, image.Width, image.Height), target, tint, blend);
     }
 
-    /// <summary>Draws a sprite rotated and scaled around a point in the node, so that it needs no node of its own.</summary>
+    /// <summary>Draws a sprite rotated and scaled around a point in the node, without needing a node of its own.</summary>
     public void Sprite(Sprite sprite, Vector2 size, Vector2 center, float degrees, Vector2 scale, Color tint)
     {
         var (sin, cos) = MathF.SinCos(-degrees * MathF.PI / 180);
@@ -74,9 +72,8 @@ public sealed class DrawList
     public void Image(SKImage image, SKRect source, SKRect target, Color tint, SKBlendMode blend = SKBlendMode.SrcOver) =>
         Add(new() { Image = image, Source = source, Target = target, Tint = tint, Blend = blend });
 
-    /// <summary>Runs a painting in the node's space, with y pointing down. Pass a new version whenever it would look different.</summary>
-    /// <param name="area">The bounds of the painting, with y pointing down. Without them, every new version
-    /// repaints the whole picture.</param>
+    /// <summary>Runs a painting in the node's space, with y pointing down. Pass a new version whenever the painting would look different.</summary>
+    /// <param name="area">The bounds of the painting, with y pointing down. Without them, every new version repaints the whole picture.</param>
     public void Paint(Painting painting, int version, Color tint, SKRect area = default) =>
         Add(new() { Painting = painting, Version = version, Tint = tint, Target = area });
 
@@ -125,11 +122,11 @@ public sealed class DrawList
         {
             ref var op = ref _ops[i];
             var isStill = i < _lastCount && op.LooksLike(_lastOps[i]);
-            // Comparing from the end of the lists also finds things at rest above a scrolling strip, in which things come and go.
+            // Also compare from the end: items entering or leaving a scrolling strip shift the indices of everything drawn after them.
             var indexFromEnd = i + _lastCount - _count;
             var isResting = isStill || (indexFromEnd >= 0 && indexFromEnd != i && op.LooksLike(_lastOps[indexFromEnd]));
             op.SnapsToPixels |= isResting || (i < _lastCount && (op.HasMovedFast(_lastOps[i]) || op.Replaces(_lastOps[i])));
-            // Something that comes to rest is drawn once more, aligned to whole pixels.
+            // An image that has just come to rest is drawn again, aligned to whole pixels.
             hasChanged |= !isStill || (op.IsUprightImage && op.SnapsToPixels != _lastOps[i].SnapsToPixels);
             if (isStill && stillCount == i && isSameWindow) stillCount++;
         }
@@ -160,7 +157,7 @@ public sealed class DrawList
         return _damage;
     }
 
-    /// <summary>Compares both frames. Whatever is in only one of them damages the area that it covers.</summary>
+    /// <summary>Compares both frames and marks the areas of all operations that are only in one of them.</summary>
     private void FindDamage()
     {
         var i = 0;

@@ -6,10 +6,10 @@ namespace Stagix;
 /// <summary>Draws something that isn't an image. The colour is the tint with all inherited transparency.</summary>
 public delegate void Painting(SKCanvas canvas, Color color);
 
-/// <summary>One thing to draw: an image, or a painting with the version of what it shows.</summary>
+/// <summary>A single drawing operation: an image, or a painting with the version of its content.</summary>
 internal struct DrawOp
 {
-    /// <summary>If something moves at least this far in a frame, an error of half a pixel can't be seen.</summary>
+    /// <summary>The distance in pixels that counts as fast. If an image moves at least this far in a frame, an error of half a pixel can't be seen.</summary>
     private const float FastPixels = 2;
 
     public SKImage? Image;
@@ -24,12 +24,12 @@ internal struct DrawOp
     public Matrix3x2 Transform;
 
     /// <summary>
-    /// Whether the image may be aligned to whole pixels, which keeps it sharp and takes a tenth of the time. That is allowed if it is at
-    /// rest, moves with an aligned layer, replaces another image, or is too fast for the difference to be seen.
+    /// Whether the image may be aligned to whole pixels, which keeps it sharp and is ten times as fast. This is allowed if the image is at rest, moves with an
+    /// aligned layer, replaces another image, or is too fast for the difference to be seen.
     /// </summary>
     public bool SnapsToPixels;
 
-    /// <summary>Whether this is the same image, at least <see cref="FastPixels"/> away.</summary>
+    /// <summary>Whether the same image has moved by at least <see cref="FastPixels"/> since the last frame.</summary>
     public readonly bool HasMovedFast(in DrawOp last) =>
         ReferenceEquals(Image, last.Image) && Vector2.DistanceSquared(Transform.Translation, last.Transform.Translation) >= FastPixels * FastPixels
         && Transform.M11 == last.Transform.M11 && Transform.M22 == last.Transform.M22;
@@ -37,13 +37,13 @@ internal struct DrawOp
     /// <summary>Whether this is a new image in the same place, such as the next number of a clock.</summary>
     public readonly bool Replaces(in DrawOp last) => Image != null && last.Image != null && !ReferenceEquals(Image, last.Image) && Transform == last.Transform;
 
-    /// <summary>Only upright images are ever aligned to whole pixels.</summary>
+    /// <summary>Whether this is an image that isn't rotated. Only those are aligned to whole pixels.</summary>
     public readonly bool IsUprightImage => Image != null && Transform.M12 == 0 && Transform.M21 == 0;
 
-    /// <summary>Whether its bounds are unknown.</summary>
+    /// <summary>Whether the bounds are unknown.</summary>
     public readonly bool IsBoundless => Image == null && Target.IsEmpty;
 
-    /// <summary>The rectangle that it covers, in pixels of the picture.</summary>
+    /// <summary>The rectangle that the operation covers, in pixels of the picture.</summary>
     public readonly SKRect Bounds
     {
         get
@@ -66,10 +66,10 @@ internal struct DrawOp
         }
     }
 
-    /// <summary>Whether it completely hides everything below it in a picture of this size.</summary>
+    /// <summary>Whether the image completely hides everything below it in a picture of this size.</summary>
     public readonly bool Hides(int width, int height) =>
         Tint.A >= 1 && Clip < 0 && Blend == SKBlendMode.SrcOver && IsUprightImage
-        // A pixel gets the colour of what covers its centre.
+        // Half a pixel may be missing at the edges, because a pixel gets the colour of whatever covers its centre.
         && Bounds is { Left: < .5f, Top: < .5f } bounds && bounds.Right > width - .5f && bounds.Bottom > height - .5f
         && Image!.AlphaType == SKAlphaType.Opaque;
 

@@ -5,7 +5,7 @@ public abstract class Graphic : Stagelet
 {
     public Color Color { get; set; } = Color.White;
 
-    /// <summary>Whether it blocks taps on what is behind it, even if its node doesn't handle them.</summary>
+    /// <summary>Whether the component blocks taps on what is behind it, even if its node doesn't handle them.</summary>
     public bool CatchesInput { get; set; }
 
     /// <summary>Adds what is visible now to the list. Runs in every frame and must not change anything.</summary>

@@ -5,9 +5,9 @@ public sealed class Group : Stagelet
 {
     public float Alpha { get; set; } = 1;
 
-    /// <summary>If false, taps are caught but not handled by anything below.</summary>
+    /// <summary>Whether nodes below this one handle taps. If false, the taps are caught and ignored.</summary>
     public bool Interactable { get; set; } = true;
 
-    /// <summary>If false, taps fall through to what is behind.</summary>
+    /// <summary>Whether taps are caught. If false, they fall through to what is behind the node.</summary>
     public bool CatchesInput { get; set; } = true;
 }

@@ -6,7 +6,7 @@ namespace Stagix;
 /// <summary>Finds the images that will be needed soon, and has them painted on other threads.</summary>
 internal static class LookAhead
 {
-    // Leaves a processor to the main thread, so that painting never costs it a frame.
+    // Leave one processor to the main thread, so that painting never delays a frame.
     private static readonly TaskFactory Painters = new(new ConcurrentExclusiveSchedulerPair(
         TaskScheduler.Default, Math.Max(1, Environment.ProcessorCount - 2)).ConcurrentScheduler);
 
@@ -20,7 +20,7 @@ internal static class LookAhead
 
     private static int _unfinishedCount;
 
-    /// <summary>While this is on, the calling thread paints nothing: missing images are queued and counted.</summary>
+    /// <summary>Whether missing images are only queued and counted, instead of being painted on the calling thread.</summary>
     public static bool IsOn { get; private set; }
 
     public static int MissingCount { get; set; }
@@ -58,7 +58,7 @@ internal static class LookAhead
     }
 
     /// <summary>
-    /// Returns freed memory to the system. Linux leaves it with the process, which adds up when many images were painted and evicted.
+    /// Returns freed memory to the system. On Linux, the process would otherwise keep it, which adds up when many images are painted and evicted.
     /// </summary>
     public static unsafe void ReturnMemory()
     {

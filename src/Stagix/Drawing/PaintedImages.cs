@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Stagix;
 
-/// <summary>An image in a cache, which can be painted again after it was evicted.</summary>
+/// <summary>An image in a cache. After being evicted, it can be painted again.</summary>
 internal abstract class PaintedImage
 {
     private readonly SKImage _image;
@@ -28,15 +28,15 @@ internal abstract class PaintedImage
 }
 
 /// <summary>
-/// Decides which painted images stay in memory: those on the screen, and the most recently used of all others, up to a
-/// limit that depends on the window's size. Screens between which a player goes back and forth therefore appear at once.
+/// Decides which painted images stay in memory: those on the screen, and the most recently used others, up to a limit that depends on the window's size. That
+/// way, a screen that the player returns to appears immediately.
 /// </summary>
 internal static class PaintedImages
 {
-    /// <summary>The size of the caches, counted in pictures as large as the window. A screen takes from two to eight.</summary>
+    /// <summary>The size limit of the caches, as a multiple of the window's size. A screen takes from two to eight times that size.</summary>
     private const int CapacityInWindows = 20;
 
-    /// <summary>Code that has requested an image draws it within this number of frames.</summary>
+    /// <summary>How many frames an unused image is kept at least, because code that has requested an image may draw it later.</summary>
     private const int SafeFrames = 300;
 
     private static readonly LinkedList<PaintedImage> ByUse = new();
@@ -57,7 +57,7 @@ internal static class PaintedImages
             _evictedBytes += oldest.Bytes;
             oldest.Evict();
         }
-        // Repeatedly resizing the window evicts the images of all its former sizes. That much memory is returned to the system.
+        // Evicted images can add up, for example while the window is resized repeatedly. Return their memory to the system.
         if (Bytes > _limit || _evictedBytes < _limit) return;
         _evictedBytes = 0;
         Task.Run(LookAhead.ReturnMemory);

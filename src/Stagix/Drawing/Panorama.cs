@@ -3,15 +3,15 @@ using SkiaSharp;
 namespace Stagix;
 
 /// <summary>
-/// A layer that scrolls sideways and repeats without a seam. Its images are placed side by side on whole screen pixels, so
-/// that they can be copied at any scroll position. The painting must end as it begins.
+/// A layer that scrolls sideways and repeats without a seam. Its images are placed side by side on whole screen pixels, so that they can be copied at any
+/// scroll position. The left and right edges of the painting must match.
 /// </summary>
-/// <param name="width">The width in canvas pixels after which it repeats.</param>
+/// <param name="width">The width in canvas pixels after which the layer repeats.</param>
 public sealed class Panorama(Sprite sprite, float width) : Graphic
 {
     public Sprite Sprite { get; set; } = sprite;
 
-    /// <summary>How far it has scrolled to the left, in canvas pixels.</summary>
+    /// <summary>How far the layer has scrolled to the left, in canvas pixels.</summary>
     public float Shift { get; set; }
 
     /// <summary>The height at the bottom that is always covered by something else and needn't be drawn.</summary>

@@ -3,14 +3,14 @@ using SkiaSharp;
 namespace Stagix;
 
 /// <summary>
-/// Paints one picture on several threads, each in its own horizontal bands. The calling thread takes every band that no
-/// other thread has started, so if all others are busy it paints alone.
+/// Paints one picture on several threads, in horizontal bands. The calling thread paints every band that no other thread has started, so it works alone if all
+/// others are busy.
 /// </summary>
 internal sealed class ParallelPainter : IDisposable
 {
     private const int BandHeight = 96, MaxHelpers = 3;
 
-    /// <summary>With fewer pixels than this, involving other threads takes as long as it saves.</summary>
+    /// <summary>The number of pixels from which it is worth involving other threads.</summary>
     private const float WorthwhilePixels = 200_000;
 
     private static readonly int Helpers = Math.Min(MaxHelpers, Environment.ProcessorCount - 1);
@@ -42,10 +42,10 @@ internal sealed class ParallelPainter : IDisposable
 
     private readonly SKPictureRecorder _recorder = new();
 
-    /// <summary>Drawing with this leaves every colour as it is.</summary>
+    /// <summary>A paint that leaves every colour as it is.</summary>
     private readonly SKPaint _noChange = new() { Color = SKColors.White, BlendMode = SKBlendMode.Modulate };
 
-    // One for each thread. All of them draw to the same pixels, those of the target surface.
+    // One surface for each thread. They all share the pixels of the target surface.
     private readonly SKSurface[] _threadSurfaces = new SKSurface[Helpers + 1];
     private SKSurface? _surface;
     private SKImageInfo _info;
@@ -68,13 +68,13 @@ internal sealed class ParallelPainter : IDisposable
     {
         if (_surface == null) return;
         using var picture = _recorder.EndRecording();
-        // Tells the surface that its pixels change. Otherwise snapshots taken of it would change too.
+        // Draw on the surface itself before changing its pixels directly. Otherwise existing snapshots of it would change too.
         _surface.Canvas.DrawPoint(0, 0, _noChange);
         UpdateThreadSurfaces(_surface);
         var work = new Work(_threadSurfaces, picture, _area);
         for (var i = 0; i < Helpers; i++) ThreadPool.UnsafeQueueUserWorkItem(work, preferLocal: false);
         work.Execute();
-        // The remaining bands take less than a millisecond.
+        // Don't sleep, because other threads finish the remaining bands in less than a millisecond.
         var wait = new SpinWait();
         while (!work.IsDone) wait.SpinOnce(sleep1Threshold: -1);
     }

@@ -5,23 +5,23 @@ namespace Stagix;
 
 public enum FillDirection { Right, Left, Up, Down }
 
-/// <summary>Shows a sprite over its node's rectangle, whole or filled up to a share.</summary>
+/// <summary>Shows a sprite in its node's rectangle. It can be partly filled, for example as a progress bar.</summary>
 public sealed class Picture(Sprite? sprite = null) : Graphic, IPreferredSize
 {
     public Sprite? Sprite { get; set; } = sprite;
 
-    /// <summary>The visible share, from 0 to 1.</summary>
+    /// <summary>How much of the sprite is visible, from 0 to 1.</summary>
     public float Fill { get; set; } = 1;
 
     public FillDirection FillDirection { get; set; }
 
     /// <summary>
-    /// The width at which the sprite is painted. If the node is narrower, it shows both ends and a part of the middle, which
-    /// must look the same everywhere. A bar can then grow without being repainted.
+    /// The width at which the sprite is painted. If the node is narrower, the middle of the sprite is shortened, so it must look the same everywhere. That way,
+    /// a bar can grow without being repainted.
     /// </summary>
     public float WholeWidth { get; set; }
 
-    /// <summary>Plus adds the picture's light to what is behind it.</summary>
+    /// <summary>How the picture is combined with what is behind it. Plus adds its light.</summary>
     public SKBlendMode Blend { get; set; } = SKBlendMode.SrcOver;
 
     public Vector2 PreferredSize => Sprite?.Size ?? default;
@@ -63,7 +63,8 @@ public sealed class Picture(Sprite? sprite = null) : Graphic, IPreferredSize
     }
 
     /// <summary>
-    /// Returns the visible part of the picture. The share refers to the area without its shadows, which stay visible wherever nothing is cut off.
+    /// Returns the visible part of the picture. <see cref="Fill"/> refers to the area without its shadows. They stay visible on all sides except the one that
+    /// is cut off.
     /// </summary>
     private SKRect Part(SKRect area, SKRect whole) => FillDirection switch
     {

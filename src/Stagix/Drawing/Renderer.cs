@@ -9,7 +9,7 @@ public sealed class Renderer : IDisposable
     private const int MaxFilters = 512;
     private const float LargeImage = 500 * 500;
 
-    /// <summary>If less than this share has changed, painting all of its layers is faster than keeping a copy of some.</summary>
+    /// <summary>If less than this fraction of the picture has changed, repainting that part is faster than keeping a copy of the background.</summary>
     private const float WorthwhileShare = .25f;
 
     private static readonly SKSamplingOptions SmoothSampling = new(SKFilterMode.Linear);
@@ -116,8 +116,8 @@ public sealed class Renderer : IDisposable
         image = copy ?? image;
         _paint.BlendMode = op.Blend;
 
-        // Aligns an unscaled image to whole pixels if that is allowed, so that it stays sharp. Large images are always aligned: an error of
-        // half a pixel can't be seen there, but filtering would take ten times as long.
+        // Keep an unscaled image sharp by aligning it to whole pixels, if that is allowed. Always align large images: an error of half a pixel can't be seen
+        // there, but filtering them would take ten times as long.
         var transform = op.Transform;
         var scale = new Vector2(
             op.Target.Width * transform.M11 / Math.Max(1, op.Source.Width),

@@ -16,23 +16,21 @@ public sealed class Sprite(Action<SKCanvas, SKRect> paint)
     /// <summary>The number of cached images of all sprites.</summary>
     public static int PaintedCount => SpriteCache.Count;
 
-    /// <summary>
-    /// Set for sprites that cover their whole area, such as a sky. They are copied and never blended with what is behind them.
-    /// </summary>
+    /// <summary>Whether the sprite covers its whole area, such as a sky. It is then copied instead of being blended with what is behind it.</summary>
     public bool IsOpaque { get; init; }
 
     /// <summary>The size used if none is specified.</summary>
     public Vector2 Size { get; init; }
 
-    /// <summary>Pixels with an alpha below 1 % can't be seen. Alpha is the highest byte of a pixel.</summary>
+    /// <summary>The lowest visible colour value. Alpha is the highest byte of a pixel, and an alpha below 1 % can't be seen.</summary>
     private const uint FaintestColour = 3u << 24;
 
-    /// <summary>Paints it as a part of another picture.</summary>
+    /// <summary>Paints the sprite as a part of another picture.</summary>
     public void PaintOn(SKCanvas canvas, SKRect area) => paint(canvas, area);
 
     /// <summary>
-    /// The width of the transparent border around every image. The filter that moves or rotates the image then also smooths its edges, at
-    /// half the cost of antialiasing.
+    /// The width of the transparent border around every image. With it, the filter that moves or rotates the image also smooths its edges, at half the cost of
+    /// antialiasing.
     /// </summary>
     internal int Rim => IsOpaque ? 0 : 1;
 
@@ -50,8 +48,7 @@ public sealed class Sprite(Action<SKCanvas, SKRect> paint)
     {
         using var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, IsOpaque ? SKAlphaType.Opaque : SKAlphaType.Premul));
         surface.Canvas.Translate(Rim, Rim);
-        // Writes to all of the memory, as the system only allocates it at that point. Otherwise the first drawing would
-        // pay for the transparent parts.
+        // Write to all of the memory now, because the system only allocates it on the first write. Otherwise the first drawing would be slow.
         surface.Canvas.Clear();
         surface.Canvas.Scale(density);
         surface.Canvas.Translate(Bleed, Bleed);
@@ -61,13 +58,13 @@ public sealed class Sprite(Action<SKCanvas, SKRect> paint)
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, "[Sprite] Could not draw a picture");
+            Log.Exception(exception, "[Sprite] Could not paint a sprite");
             Resources.PaintMissing(surface.Canvas, SKRect.Create(size.X, size.Y));
         }
         return Trim(surface);
     }
 
-    /// <summary>Removes transparent borders, because drawing them costs as much as drawing the rest.</summary>
+    /// <summary>Removes transparent borders, because they cost as much to draw as visible pixels.</summary>
     private PaintedSprite Trim(SKSurface surface)
     {
         using var pixels = surface.PeekPixels();
@@ -97,5 +94,5 @@ public sealed class Sprite(Action<SKCanvas, SKRect> paint)
 }
 
 /// <summary>A painted sprite without the transparent borders around it.</summary>
-/// <param name="Corner">Where the image begins in the whole picture, in its own pixels.</param>
+/// <param name="Corner">The position of the image's upper left corner in the untrimmed image, in pixels.</param>
 internal readonly record struct PaintedSprite(SKImage Image, SKPointI Corner);

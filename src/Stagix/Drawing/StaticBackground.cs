@@ -4,14 +4,14 @@ using SkiaSharp;
 namespace Stagix;
 
 /// <summary>
-/// Keeps a copy of the lowest things that have been at rest for a while, such as the sky and the board. A frame in which
-/// only a few things move above them then costs a copy instead of repainting everything.
+/// Keeps a picture of everything at the bottom that has been at rest for a while, such as the sky and the board. If only a few images move above it, a frame
+/// copies this picture instead of repainting everything.
 /// </summary>
 internal sealed class StaticBackground : IDisposable
 {
     private const int FramesOfRest = 8;
 
-    /// <summary>The number of additional things that must be at rest before a new copy is worth its cost.</summary>
+    /// <summary>How many more operations must be at rest before a new copy is worth its cost.</summary>
     private const int WorthwhileGain = 6;
 
     private readonly SKPaint _copyPaint = new() { BlendMode = SKBlendMode.Src };
@@ -19,14 +19,14 @@ internal sealed class StaticBackground : IDisposable
     private SKImage? _image;
     private int _restingCount, _frames;
 
-    /// <summary>The number of things in the copy.</summary>
+    /// <summary>The number of operations in the copy.</summary>
     public int Count { get; private set; }
 
-    /// <summary>The number of things after which a new copy should be taken, or 0 for none.</summary>
+    /// <summary>The number of operations that a new copy should contain, or 0 if none is needed.</summary>
     public int CountToKeep { get; private set; }
 
-    /// <param name="stillCount">The number of things, from the bottom up, that haven't changed since the last frame.</param>
-    /// <param name="isWorthwhile">Whether enough has changed for a new copy to help.</param>
+    /// <param name="stillCount">The number of operations, counted from the bottom, that haven't changed since the last frame.</param>
+    /// <param name="isWorthwhile">Whether enough of the picture has changed for a new copy to help.</param>
     public void Begin(SKSurface surface, int stillCount, bool isWorthwhile)
     {
         using (var screen = surface.PeekPixels())
@@ -47,7 +47,7 @@ internal sealed class StaticBackground : IDisposable
 
     public void Keep(SKSurface surface)
     {
-        // Copies into existing memory. After a snapshot, the next drawing operation would allocate memory for a whole picture.
+        // Copy the pixels into existing memory. A snapshot would make the next drawing operation allocate memory for a whole picture.
         using var screen = surface.PeekPixels();
         PrepareBitmap(screen.Info);
         using var pixels = _bitmap.PeekPixels();
@@ -72,7 +72,7 @@ internal sealed class StaticBackground : IDisposable
         if (_bitmap?.Info == info) return;
         _bitmap?.Dispose();
         _bitmap = new(info);
-        // The system only allocates memory when it is first written to.
+        // Write to the memory now, because the system only allocates it on the first write.
         _bitmap.Erase(SKColors.Black);
     }
 

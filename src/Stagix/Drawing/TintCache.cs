@@ -5,8 +5,8 @@ using SkiaSharp;
 namespace Stagix;
 
 /// <summary>
-/// Caches tinted copies of images, because the canvas takes several times as long to tint an image as to copy it. Copies whose
-/// tint stays the same are kept for as long as they are shown.
+/// Caches tinted copies of images, because the canvas takes several times as long to tint an image as to copy it. A copy is kept for as long as the image is
+/// shown with the same tint.
 /// </summary>
 internal sealed unsafe class TintCache : IDisposable
 {
@@ -57,7 +57,7 @@ internal sealed unsafe class TintCache : IDisposable
         if (copy.Image != null) return copy.Image;
         using var pixels = image.PeekPixels();
         if (pixels == null || pixels.BytesPerPixel != 4) return null;
-        // The tint may change in the next frame, so the first copy is a temporary one.
+        // Use a temporary copy at first, because the tint may already change in the next frame.
         return copy.FirstFrame == _frame ? PaintTemporary(pixels, tint) : copy.Image = Paint(pixels, tint);
     }
 

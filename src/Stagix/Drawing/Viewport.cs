@@ -21,7 +21,7 @@ public sealed class Viewport
     /// <summary>The whole window in canvas pixels, relative to the centre of the canvas.</summary>
     public Rect Visible => Rect.Around(0, 0, PixelWidth / Scale, PixelHeight / Scale);
 
-    /// <summary>The resolution of the pictures as a share of the window's, in each direction. They are stretched when shown.</summary>
+    /// <summary>The resolution of the pictures relative to the window's, in each direction. The pictures are stretched when shown.</summary>
     internal float ResolutionScale { get; set; } = 1;
 
     internal Matrix3x2 FromWorld { get; private set; }
@@ -34,7 +34,7 @@ public sealed class Viewport
         Density = Scale;
     }
 
-    /// <summary>Adapts to a window whose size may change again in a moment.</summary>
+    /// <summary>Adapts to a new window size that may soon change again.</summary>
     internal void Follow(int pixelWidth, int pixelHeight)
     {
         if (ApplyScale(pixelWidth, pixelHeight) == (PixelWidth, PixelHeight)) return;
@@ -49,7 +49,7 @@ public sealed class Viewport
         if (_secondsUntilSettled <= 0) Density = Scale;
     }
 
-    /// <summary>Returns the position in the world under a pixel of the window.</summary>
+    /// <summary>Converts a pixel of the window to a position in the world.</summary>
     public Vector2 ToWorld(Vector2 pixel) =>
         new Vector2(pixel.X - PixelWidth / 2f, PixelHeight / 2f - pixel.Y) / (Scale * Canvas.PixelsPerUnit);
 

@@ -34,7 +34,7 @@ internal sealed unsafe class GpuScreen : Screen
     public override string Name { get; }
 
     /// <summary>
-    /// False if there is certainly no graphics card. Just asking OpenGL would load a whole driver that emulates one, which
+    /// False if there is definitely no graphics card. Checking this first saves time: without a card, OpenGL would load a whole driver that emulates one, which
     /// takes longer than everything else before the first picture.
     /// </summary>
     public static bool MayBeAvailable => !OperatingSystem.IsLinux() || Directory.Exists("/dev/dri") || File.Exists("/dev/nvidiactl") || File.Exists("/dev/dxg");
@@ -61,8 +61,8 @@ internal sealed unsafe class GpuScreen : Screen
     {
         if (_surface != null && (width, height) == (_target!.Width, _target.Height)) return _surface;
         Free();
-        // A window only has stencil bits if they were requested, and then some drivers create no window at all.
-        // Painting works as well without them.
+        // Don't use stencil bits. They would have to be requested for the window, and some drivers then create no window at all. Painting works as well without
+        // them.
         _target = new(width, height, sampleCount: 0, stencilBits: 0, new GRGlFramebufferInfo(0, Rgba8));
         return _surface = SKSurface.Create(_context, _target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
     }

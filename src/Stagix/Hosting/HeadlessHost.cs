@@ -5,15 +5,14 @@ using SkiaSharp;
 namespace Stagix;
 
 /// <summary>
-/// Runs a stage without a window, on a clock that the caller controls. It steps frames, taps and drags at canvas
-/// pixels, and returns the picture.
+/// Runs a stage without a window, on a clock that the caller controls. The caller can step frames, tap and drag at canvas positions, and capture the picture.
 /// </summary>
 public sealed class HeadlessHost : IDisposable
 {
     public const float FrameTime = 1 / 60f;
 
     /// <summary>
-    /// How many real seconds work on other threads may take on a busy machine. It only ends waits for something that never happens.
+    /// How many real seconds to wait for work on other threads. It is long enough for a busy machine, so only work that never finishes times out.
     /// </summary>
     public const float Timeout = 60;
 
@@ -43,10 +42,10 @@ public sealed class HeadlessHost : IDisposable
     public void Run(float seconds) => Step((int)MathF.Ceiling(seconds / FrameTime));
 
     /// <summary>
-    /// Steps until the condition holds, and throws if it doesn't within the given time. Work on other threads needs real time,
-    /// which this clock doesn't measure: after the given time, frames continue slowly for as long as a busy machine may take.
+    /// Steps until the condition is met, and throws if that takes longer than the given time on this clock. Because work on other threads takes real time,
+    /// frames then continue slowly until <see cref="Timeout"/> has passed.
     /// </summary>
-    /// <param name="condition">It may also have side effects. It runs on the stage's thread, and so do its continuations.</param>
+    /// <param name="condition">Runs on the stage's thread, as do its continuations. It may have side effects.</param>
     public void RunUntil(Func<bool> condition, float withinSeconds = 30)
     {
         var since = Stopwatch.GetTimestamp();
@@ -59,8 +58,7 @@ public sealed class HeadlessHost : IDisposable
     }
 
     /// <summary>
-    /// Like <see cref="RunUntil"/>, for conditions that depend on other threads or real clocks: this clock
-    /// doesn't run far ahead of them.
+    /// Like <see cref="RunUntil"/>, for conditions that depend on other threads or real time. Keeps this clock from running far ahead of them.
     /// </summary>
     public void Await(Func<bool> condition)
     {
@@ -83,7 +81,7 @@ public sealed class HeadlessHost : IDisposable
         while (task == null || !task.IsCompleted && !((IAsyncResult)task).AsyncWaitHandle.WaitOne(1))
         {
             if (Stopwatch.GetElapsedTime(since).TotalSeconds > withinSeconds)
-                throw new TimeoutException($"[HeadlessHost] The work was not done within {withinSeconds} s");
+                throw new TimeoutException($"[HeadlessHost] The work did not finish within {withinSeconds} s");
             Step();
         }
         task.GetAwaiter().GetResult();
@@ -135,7 +133,7 @@ public sealed class HeadlessHost : IDisposable
     /// <summary>Returns the picture that a window would show now.</summary>
     public SKImage Picture()
     {
-        // Draws twice, because things at rest are only aligned to whole pixels in the second picture.
+        // Draw twice, because images at rest are only aligned to whole pixels in the second frame.
         Stage.Draw();
         Stage.Draw();
         using var surface = SKSurface.Create(new SKImageInfo(Stage.View.PixelWidth, Stage.View.PixelHeight));

@@ -16,17 +16,17 @@ internal sealed unsafe class RasterScreen : Screen
 
     public RasterScreen(SDL_Window* window)
     {
-        // The processor paints, so it can show the picture too. Emulating a graphics card for that would only take longer.
+        // Show the pictures with the processor too. An emulated graphics card would take longer.
         SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
         _renderer = SDL_CreateRenderer(window, "software");
         if (_renderer != null)
         {
-            // The system takes a while to show its first picture, whatever it is. Do that now, while other threads are still painting.
+            // The system takes a while to show the first picture, whatever it contains. Show an empty one now, while other threads are still painting.
             SDL_RenderPresent(_renderer);
             return;
         }
         _renderer = SDL_CreateRenderer(window, (Utf8String)null);
-        if (_renderer == null) throw new InvalidOperationException($"[RasterScreen] Could not show a picture: {SDL_GetError()}");
+        if (_renderer == null) throw new InvalidOperationException($"[RasterScreen] Could not create a renderer: {SDL_GetError()}");
         WaitsForScreen = SDL_SetRenderVSync(_renderer, 1);
     }
 

@@ -7,7 +7,7 @@ internal abstract class Screen : IDisposable
 {
     public abstract string Name { get; }
 
-    /// <summary>Whether showing a picture waits for the screen's refresh. If not, the host keeps the frame rate by the clock.</summary>
+    /// <summary>Whether showing a picture waits for the screen's refresh. If not, the host limits the frame rate itself.</summary>
     public bool WaitsForScreen { get; protected init; }
 
     /// <summary>Whether pictures smaller than the window are stretched to fill it.</summary>
@@ -16,7 +16,7 @@ internal abstract class Screen : IDisposable
     /// <summary>Returns the surface for the next picture.</summary>
     public abstract SKSurface Begin(int width, int height);
 
-    /// <param name="changed">The area that differs from the last picture, in its pixels.</param>
+    /// <param name="changed">The area that differs from the last picture, in pixels of the picture.</param>
     public abstract void Present(SKRectI changed);
 
     public abstract void Dispose();

@@ -12,7 +12,7 @@ internal static unsafe partial class SessionEnd
     private const uint PopupStyle = 0x80000000, EndSessionMessage = 0x16;
     private const int WindowProcedure = -4;
 
-    /// <summary>Larger than the system's message structure, in bytes.</summary>
+    /// <summary>A buffer size that is larger than the system's message structure, in bytes.</summary>
     private const int MessageLength = 64;
 
     private static Action? _quit;
@@ -37,7 +37,7 @@ internal static unsafe partial class SessionEnd
     {
         if (message != EndSessionMessage || isEnding == 0) return DefWindowProcW(window, message, isEnding, reason);
         _quit!();
-        // Once this returns, the system kills the program, whatever it is doing. So it never returns: the program exits by itself.
+        // Never return, because the system would then kill the program immediately. The program exits by itself when it has finished.
         Thread.Sleep(Timeout.Infinite);
         return 0;
     }

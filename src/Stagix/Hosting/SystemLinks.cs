@@ -4,26 +4,26 @@ using static SDL.SDL3;
 
 namespace Stagix;
 
-/// <summary>Opens links with the system's programs, and reports whether there is one for them.</summary>
+/// <summary>Opens links in the system's default application, and reports whether there is one.</summary>
 internal static class SystemLinks
 {
     private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(5);
 
     public static async Task<bool> Open(Uri link)
     {
-        // A file's path can contain any character, and not all systems decode them correctly from a link.
+        // Pass files as plain paths. They can contain any character, and not all systems decode a link correctly.
         var address = link.IsFile && !OperatingSystem.IsMacOS() ? link.LocalPath : link.AbsoluteUri;
         if (!OperatingSystem.IsLinux()) return SDL_OpenURL(address);
         try
         {
-            // SDL would only report that xdg-open has started, which it also does on machines without a browser.
+            // Start xdg-open directly. SDL would only report that it has started, even on machines without a browser.
             using var opener = Process.Start("xdg-open", [address]);
             await opener.WaitForExitAsync().WaitAsync(Timeout);
             return opener.ExitCode == 0;
         }
         catch (TimeoutException)
         {
-            // With some browsers, xdg-open runs until they are closed.
+            // With some browsers, xdg-open keeps running until the browser is closed.
             return true;
         }
         catch (Win32Exception exception)

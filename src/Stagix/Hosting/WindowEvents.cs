@@ -29,7 +29,7 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
 
     private static readonly Vector2 Nowhere = new(-1e6f);
 
-    /// <summary>In nanoseconds. Nobody can release the button and press it again this fast.</summary>
+    /// <summary>The shortest possible time between releasing the button and pressing it again, in nanoseconds.</summary>
     private const ulong MinClickInterval = 30_000_000;
 
     private Vector2? _finger;
@@ -39,7 +39,7 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
     {
         switch (sdlEvent.Type)
         {
-            // Cmd+Q on macOS. Players may not have meant to leave a match, so they are asked as if they had closed the window.
+            // Raised by Cmd+Q on macOS. Players may press it by accident during a match, so treat it like closing the window, which asks them first.
             case SDL_EventType.SDL_EVENT_QUIT when OperatingSystem.IsMacOS():
                 stage.Close();
                 break;
@@ -67,7 +67,7 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
             case SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE when !stage.Input.Pointer.IsDown:
                 stage.Input.Move(Nowhere);
                 break;
-            // X11 reports a short tap twice if the window manager only passes it on after its end.
+            // Ignore duplicates: X11 reports a short tap twice if the window manager only passes it on afterwards.
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN
                 when sdlEvent.button is { button: 1, clicks: > 1 } && sdlEvent.button.timestamp - _releasedAt < MinClickInterval:
                 break;

@@ -10,8 +10,8 @@ using static SDL.SDL3;
 namespace Stagix;
 
 /// <summary>
-/// Runs a stage in a window, in real time. A frame in which nothing has changed isn't drawn. A minimised window runs no
-/// frames at all, unless the stage must keep running.
+/// Runs a stage in a window, in real time. A frame is only drawn if something has changed. While the window is minimised, no frames run unless the stage must
+/// keep running.
 /// </summary>
 public sealed unsafe class WindowHost : IDisposable
 {
@@ -19,7 +19,9 @@ public sealed unsafe class WindowHost : IDisposable
     private const ulong LoadingPauseNanoseconds = 500_000;
     private const double MinimisedFrameTime = .1;
 
-    /// <summary>After this long without a change, the frame rate drops. Player input still interrupts the wait immediately.</summary>
+    /// <summary>
+    /// How long nothing must change before the frame rate drops, and the duration of a frame after that. Player input still ends the wait immediately.
+    /// </summary>
     private const double SecondsUntilIdle = .5, IdleFrameTime = .05;
 
     private const float StandardDpi = 96;
@@ -63,7 +65,7 @@ public sealed unsafe class WindowHost : IDisposable
             XErrors.HandleErrors();
             XClipboard.DropLateReplies();
         }
-        // From here on, the stage belongs to this thread. The error message for a missing screen also has to wait for the warm-up.
+        // From here on, the stage belongs to this thread. Wait for the warm-up even if there is no screen, before reporting that.
         warmUp.GetAwaiter().GetResult();
         if (!hasScreen) throw new InvalidOperationException($"[WindowHost] Could not open a window: {SDL_GetError()}");
         var place = WindowPlacement.Find(Stage.Prefs);
@@ -96,7 +98,7 @@ public sealed unsafe class WindowHost : IDisposable
         Stage.PointerPainter = _pointer.Show;
         Stage.WindowRaiser = Raise;
         Stage.Input.FocusChanged += typing => { if (typing) SDL_StartTextInput(_window); else SDL_StopTextInput(_window); };
-        // If the program is terminated from outside, for example by the system at logout, it quits in the normal way.
+        // Quit normally if the program is terminated from outside, for example by the system at logout.
         _signals = [.. new[] { PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP }
             .Select(signal => PosixSignalRegistration.Create(signal, QuitOnSignal))];
         if (OperatingSystem.IsWindows()) SessionEnd.Watch(Stage.Quit);
@@ -107,8 +109,7 @@ public sealed unsafe class WindowHost : IDisposable
     public Stage Stage { get; }
 
     /// <summary>
-    /// Returns whether a screen is available. An X server that is starting, or restarting because its last client has disconnected,
-    /// refuses connections for a moment.
+    /// Returns whether a screen is available. Retries for a moment, because an X server refuses connections while it is starting or restarting.
     /// </summary>
     private static bool FindScreen()
     {
@@ -143,7 +144,7 @@ public sealed unsafe class WindowHost : IDisposable
     /// <summary>Runs until the stage quits or the given number of seconds has passed.</summary>
     public void Run(double? seconds = null)
     {
-        // Shows the first picture before time starts, so that its animations begin when they can be seen.
+        // Show the first picture before the clock starts, so that animations begin when they can be seen.
         Stage.Layouts.Settle();
         Stage.Draw();
         Show();
@@ -163,7 +164,7 @@ public sealed unsafe class WindowHost : IDisposable
                 _lastChange = _lastFrame;
                 isExposed |= sdlEvent.Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED;
                 if (sdlEvent.Type == SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED) FitScreen();
-                // When players return to the window, they may have closed the program that was using the sound device.
+                // Try again when the player returns to the window. They may have closed the program that was using the sound device.
                 if (sdlEvent.Type is SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED or SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED && !Stage.IsPaused)
                     _output.Open();
                 _events.Handle(sdlEvent);
@@ -220,17 +221,14 @@ public sealed unsafe class WindowHost : IDisposable
         SDL_Quit();
     }
 
-    /// <summary>Shows an error message before there is a stage, or if there won't be one.</summary>
+    /// <summary>Shows an error message. Works without a stage, for example if the game can't start.</summary>
     public static void ShowMessage(string title, string message)
     {
         if (!SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, message, null))
             Log.Warning($"[WindowHost] Could not show a message: {SDL_GetError()}");
     }
 
-    /// <summary>
-    /// Draws a first picture that is never shown, too small to take any time. It initialises everything that
-    /// a frame needs besides its art.
-    /// </summary>
+    /// <summary>Initialises everything that a frame needs besides its art, by drawing a tiny picture that is never shown.</summary>
     private void WarmUp(Action<Stage> begin)
     {
         Stage.View.Resize(54, 96);
@@ -262,7 +260,7 @@ public sealed unsafe class WindowHost : IDisposable
         SDL_RaiseWindow(_window);
     }
 
-    /// <summary>Returns whether there was something new to show.</summary>
+    /// <summary>Runs a frame and returns whether there was something new to show.</summary>
     private bool RunFrame(bool isExposed)
     {
         var now = _clock.Elapsed.TotalSeconds;
@@ -277,9 +275,7 @@ public sealed unsafe class WindowHost : IDisposable
         return isMoving;
     }
 
-    /// <summary>
-    /// Tells the system where the caret is, because it shows unfinished input there, such as a Japanese word that is still being composed.
-    /// </summary>
+    /// <summary>Tells the system where the caret is. The system shows unfinished input there, such as a Japanese word that is still being composed.</summary>
     private void UpdateTextInputArea()
     {
         if (Stage.Input.Focus is not TextField { Caret: var caret }) return;
@@ -299,8 +295,8 @@ public sealed unsafe class WindowHost : IDisposable
         _changed = default;
         if (_hasShown) return;
         _hasShown = true;
-        Log.Info($"[WindowHost] The first picture appeared {(DateTime.UtcNow - Process.GetCurrentProcess().StartTime.ToUniversalTime()).TotalMilliseconds:F0} ms after the start");
-        // Opened after the first picture, so as not to delay it.
+        Log.Info($"[WindowHost] First frame shown {(DateTime.UtcNow - Process.GetCurrentProcess().StartTime.ToUniversalTime()).TotalMilliseconds:F0} ms after launch");
+        // Open the sound output only now, so that it doesn't delay the first picture.
         _output.Open();
         if (Icon != null) WindowImage.Paint(Icon, IconSize, surface => SDL_SetWindowIcon(_window, surface));
     }
@@ -319,10 +315,7 @@ public sealed unsafe class WindowHost : IDisposable
         if (!isPaused) _output.Open();
     }
 
-    /// <summary>
-    /// SDL would keep the machine awake for as long as there is a window. That is only necessary while a player
-    /// on another machine is waiting.
-    /// </summary>
+    /// <summary>Keeps the machine awake only while a player on another machine is waiting. SDL would do so for as long as there is a window.</summary>
     private void UpdateScreenSaver()
     {
         var staysAwake = Stage.RunsWhileMinimised();
@@ -331,7 +324,7 @@ public sealed unsafe class WindowHost : IDisposable
         else SDL_EnableScreenSaver();
     }
 
-    // While nothing moves, any input ends the wait immediately.
+    /// <summary>Waits until the given time. If nothing is moving, any input ends the wait immediately.</summary>
     private void WaitUntil(double time, bool isMoving)
     {
         var remaining = time - _clock.Elapsed.TotalSeconds;
@@ -367,7 +360,7 @@ public sealed unsafe class WindowHost : IDisposable
         var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(_window));
         var rate = mode == null || mode->refresh_rate < 30 ? 60 : mode->refresh_rate;
         Stage.Screen = new(SDL_GetWindowDisplayScale(_window) * StandardDpi, mode == null ? 0 : (int)MathF.Round(mode->refresh_rate));
-        // Slightly shorter than the screen's refresh interval if the screen sets the pace, so that waiting never misses a refresh.
+        // If the screen sets the pace, use slightly less than its refresh interval, so that waiting never misses a refresh.
         _frameTime = (_screen.WaitsForScreen ? .9 : 1) / Math.Min(rate, _quality.FrameRate ?? rate);
     }
 
@@ -384,10 +377,7 @@ public sealed unsafe class WindowHost : IDisposable
         Stage.Quit();
     }
 
-    /// <summary>
-    /// While the player drags the window's border, some systems keep the program inside an event loop of their
-    /// own. Frames continue from there.
-    /// </summary>
+    /// <summary>Continues to run frames while the player resizes the window. Some systems keep the program inside their own event loop then.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static SDLBool WatchResize(IntPtr self, SDL_Event* sdlEvent)
     {

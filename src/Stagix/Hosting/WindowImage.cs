@@ -4,7 +4,7 @@ using static SDL.SDL3;
 
 namespace Stagix;
 
-/// <summary>Paints a sprite that the system shows outside the stage, as the mouse pointer or the window's icon.</summary>
+/// <summary>Paints a sprite that the system shows outside the stage, such as the mouse pointer or the window's icon.</summary>
 internal static unsafe class WindowImage
 {
     public delegate void Use(SDL_Surface* surface);

@@ -4,7 +4,7 @@ using static SDL.SDL3;
 
 namespace Stagix;
 
-/// <summary>Remembers where the window was when the player last closed it. It opens there again if the screen still exists.</summary>
+/// <summary>Remembers where the window was when the player last closed it, and opens it there again if the screen still exists.</summary>
 internal static unsafe class WindowPlacement
 {
     private const string PlaceKey = "Window place", FullscreenKey = "Window fills the screen";
@@ -35,7 +35,7 @@ internal static unsafe class WindowPlacement
     }
 
     /// <summary>
-    /// Positions a window that isn't shown yet. Its title bar must be on the screen, or the player couldn't move or close it.
+    /// Positions a window that isn't shown yet. Ensures that its title bar is on the screen, because the player couldn't move or close it otherwise.
     /// </summary>
     public static void Put(SDL_Window* window, SDL_Rect place)
     {
@@ -56,7 +56,7 @@ internal static unsafe class WindowPlacement
     {
         var flags = SDL_GetWindowFlags(window);
         prefs.Set(FullscreenKey, (flags & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0 ? 1 : 0);
-        // A window that is maximised, minimised or fills the screen has no position of its own.
+        // Don't save the position of a maximised, minimised or full-screen window, because it has none of its own.
         if ((flags & (SDL_WindowFlags.SDL_WINDOW_FULLSCREEN | SDL_WindowFlags.SDL_WINDOW_MAXIMIZED | SDL_WindowFlags.SDL_WINDOW_MINIMIZED)) != 0) return;
         int x, y, width, height;
         if (SDL_GetWindowPosition(window, &x, &y) && SDL_GetWindowSize(window, &width, &height)) prefs.Set(PlaceKey, $"{x} {y} {width} {height}");

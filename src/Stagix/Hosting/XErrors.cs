@@ -16,7 +16,7 @@ internal static unsafe partial class XErrors
     /// <summary>Logs X errors from now on instead of ending the program.</summary>
     public static void HandleErrors() => XSetErrorHandler(&LogError);
 
-    /// <summary>Must not send requests to the server. The same error may occur in every frame, so each kind is logged only once.</summary>
+    /// <summary>Logs an error once for each kind, because the same error may occur in every frame. Must not send requests to the server.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static int LogError(nint display, XError* error)
     {

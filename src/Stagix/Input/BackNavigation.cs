@@ -3,11 +3,11 @@ namespace Stagix;
 /// <summary>A component that can go back, such as a popup that closes.</summary>
 public interface IBackTarget
 {
-    /// <summary>Returns whether it went back. If not, the component below it is asked.</summary>
+    /// <summary>Goes back if possible, and returns whether it did. If not, the component below this one is asked.</summary>
     bool GoBack();
 }
 
-/// <summary>Handles Escape: the topmost component that can go back does so.</summary>
+/// <summary>Handles Escape by going back in the topmost component that can.</summary>
 internal static class BackNavigation
 {
     public static bool GoBack(Stage stage)

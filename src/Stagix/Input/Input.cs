@@ -4,8 +4,7 @@ using System.Numerics;
 namespace Stagix;
 
 /// <summary>
-/// Receives pointer and keyboard input. Hosts and tests can report it at any time. It is delivered in order at
-/// the beginning of the next frame.
+/// Receives pointer and keyboard input. Hosts and tests can report input at any time. It is delivered in order at the beginning of the next frame.
 /// </summary>
 public sealed class Input
 {
@@ -23,12 +22,10 @@ public sealed class Input
     /// <summary>Raised by Escape or the mouse's back button if no <see cref="IBackTarget"/> on the stage went back.</summary>
     public event Action? Back;
 
-    /// <summary>Raised once for every press, however long the key is held.</summary>
+    /// <summary>Raised once for every press, even if the key is held.</summary>
     public event Action<Key, KeyModifiers>? KeyPressed;
 
-    /// <summary>
-    /// Raised for every clicked button before its own handler runs, so that one place can play the sound for all of them.
-    /// </summary>
+    /// <summary>Raised for every clicked button before its own handler runs. Used to play the same sound for all buttons.</summary>
     public event Action<Button>? ButtonClicked;
 
     /// <summary>Raised when the player taps a disabled button.</summary>
@@ -70,7 +67,7 @@ public sealed class Input
     /// <summary>Whether the key went down in this frame.</summary>
     public bool WasPressed(Key key) => _pressed.Contains(key);
 
-    /// <summary>Receives all input before the game does.</summary>
+    /// <summary>Can intercept all input before the game receives it.</summary>
     public IInputGate? Gate { get; set; }
 
     // Positions are scene units.
@@ -81,7 +78,7 @@ public sealed class Input
     public void Type(string text) => Report(new(InputKind.Text) { Text = text });
     public void GoBack() => Report(new(InputKind.Back));
 
-    /// <param name="isRepeat">True if the key is still held. That repeats what it types, but isn't another press.</param>
+    /// <param name="isRepeat">Whether the key is being held. A repeat types the character again, but doesn't count as another press.</param>
     public void PressKey(Key key, KeyModifiers modifiers = KeyModifiers.None, bool isRepeat = false) =>
         Report(new(InputKind.Key) { Key = key, Modifiers = modifiers, IsRepeat = isRepeat });
 
@@ -113,8 +110,8 @@ public sealed class Input
     }
 
     /// <summary>
-    /// Whether the next report makes this one irrelevant. Only the last of many moves in a frame matters, except while a press
-    /// may still become a drag, which begins where the pointer left its spot.
+    /// Whether the next report makes this one irrelevant. Only the last of several moves in a frame matters, unless a press may still become a drag: the drag
+    /// must begin where the pointer first moved.
     /// </summary>
     private bool IsOvertaken(in InputReport report) =>
         report.Kind == InputKind.Move && _reported.TryPeek(out var next) && next.Kind == InputKind.Move && next.Pointer == report.Pointer

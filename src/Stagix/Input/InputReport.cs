@@ -27,11 +27,11 @@ public readonly record struct InputReport(InputKind Kind, Vector2 Position = def
     public KeyModifiers Modifiers { get; init; }
     public bool IsRepeat { get; init; }
 
-    /// <summary>Whether it comes from a recording, not from the player.</summary>
+    /// <summary>Whether the input comes from a recording rather than the player.</summary>
     public bool IsReplayed { get; init; }
 }
 
-/// <summary>Receives input before the game does. The game never sees reports that the gate keeps.</summary>
+/// <summary>Receives all input before the game does, and can withhold it.</summary>
 public interface IInputGate
 {
     bool Keeps(in InputReport report);

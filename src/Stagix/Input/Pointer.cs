@@ -5,13 +5,13 @@ namespace Stagix;
 /// <summary>The mouse or a finger, as passed to the components that it touches.</summary>
 public sealed class Pointer(int id)
 {
-    /// <summary>0 for the left mouse button and the first finger.</summary>
+    /// <summary>0 for the left mouse button or the first finger.</summary>
     public int Id { get; } = id;
 
-    /// <summary>In scene units.</summary>
+    /// <summary>The pointer's position, in scene units.</summary>
     public Vector2 Position { get; internal set; }
 
-    /// <summary>How far it moved since its last event.</summary>
+    /// <summary>How far the pointer has moved since its last event.</summary>
     public Vector2 Delta { get; internal set; }
 
     public Vector2 PressPosition { get; internal set; }
@@ -20,10 +20,10 @@ public sealed class Pointer(int id)
 
     public bool IsDown { get; internal set; }
 
-    /// <summary>True once it has moved too far for a tap.</summary>
+    /// <summary>True once the pointer has moved too far for a tap.</summary>
     public bool IsDragging { get; internal set; }
 
-    /// <summary>The topmost node under it that catches input.</summary>
+    /// <summary>The topmost node under the pointer that catches input.</summary>
     public Stagenode? Over { get; internal set; }
 
     internal Stagenode? Pressed { get; set; }
@@ -31,10 +31,7 @@ public sealed class Pointer(int id)
     internal Stagenode? Dragged { get; set; }
 }
 
-/// <summary>
-/// A component that handles pointer events. Implementing one of the derived interfaces also blocks
-/// input to what is below the node.
-/// </summary>
+/// <summary>A component that handles pointer events. Its node also blocks input to everything below it.</summary>
 public interface IPointerTarget;
 
 public interface IPointerDown : IPointerTarget { void OnPointerDown(Pointer pointer); }
@@ -50,8 +47,8 @@ public interface IPointerHover : IPointerTarget { void OnPointerEnter(Pointer po
 public interface IPointerDrag : IPointerTarget
 {
     /// <summary>
-    /// Called for every press on the node or below it, before anything else handles it. Return true to keep it from the others,
-    /// for example to stop a gliding list.
+    /// Called for every press on the node or below it, before any other component handles the press. Return true to keep it from them, for example when the
+    /// press stops a gliding list.
     /// </summary>
     bool TakesPress(Pointer pointer) => false;
 

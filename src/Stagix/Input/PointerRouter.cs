@@ -14,7 +14,7 @@ internal sealed class PointerRouter(Stage stage)
     public void Press(int id, Vector2 position)
     {
         var pointer = UpdatePointer(id, position);
-        // The previous release was never reported.
+        // If the previous release was never reported, end that press first.
         if (pointer.IsDown) EndPress(pointer, isClick: false);
         pointer.IsDown = true;
         pointer.IsDragging = false;

@@ -68,7 +68,7 @@ public sealed class GridGroup : LayoutGroup
 {
     public Vector2 CellSize { get; set; } = new(100);
 
-    /// <summary>0 for as many as fit into the node's width.</summary>
+    /// <summary>The number of columns, or 0 for as many as fit into the node's width.</summary>
     public int Columns { get; set; }
 
     private Vector2 Step => CellSize + new Vector2(Spacing);

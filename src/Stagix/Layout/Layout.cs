@@ -1,14 +1,13 @@
 namespace Stagix;
 
 /// <summary>
-/// Positions or resizes nodes after all updates of a frame, but only if something that it depends on has changed.
-/// <see cref="Rebuild"/> does it immediately.
+/// Positions or resizes nodes at the end of a frame, if something that the layout depends on has changed. Call <see cref="Rebuild"/> to do it immediately.
 /// </summary>
 public abstract class Layout : Stagelet
 {
     private int? _lastHash;
 
-    /// <summary>Runs the layout now, together with all others that have changed by now. A hidden layout runs when it appears.</summary>
+    /// <summary>Runs this layout immediately, together with all others that are due. A hidden layout runs when it appears.</summary>
     public void Rebuild()
     {
         _lastHash = null;
@@ -41,7 +40,7 @@ public abstract class Layout : Stagelet
     }
 }
 
-/// <summary>The layout step of a frame.</summary>
+/// <summary>Runs the layouts of a stage at the end of a frame.</summary>
 internal sealed class Layouts
 {
     private const int MaxRounds = 8;

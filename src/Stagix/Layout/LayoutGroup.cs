@@ -13,8 +13,8 @@ public readonly record struct Padding(float Left, float Top, float Right, float 
 }
 
 /// <summary>
-/// Arranges the children of its node. Items keep their original size. If an item has no width or height, it gets the one
-/// that its content prefers, and so does the group's own node.
+/// Arranges the children of its node. Items keep their original size. If an item has no width or height, its content determines it. The same applies to the
+/// group's own node.
 /// </summary>
 public abstract class LayoutGroup : Layout, IPreferredSize
 {
@@ -59,7 +59,7 @@ public abstract class LayoutGroup : Layout, IPreferredSize
 
     protected sealed override void Arrange()
     {
-        // An outer group decides on the size itself.
+        // If the node is in another group, that group has already set its size.
         if (!IsInGroup) Node.LayOut(Node.PreferredSize);
         Collect();
         Place(_items, Node.Size - Padding.Size);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Stagix;
 
-/// <summary>Something that has a preferred size.</summary>
+/// <summary>A component whose content has a preferred size.</summary>
 public interface IPreferredSize
 {
     Vector2 PreferredSize { get; }
@@ -16,9 +16,9 @@ public sealed class LayoutItem : Stagelet
 
     public Vector2 MinimumSize { get; set; }
 
-    /// <summary>Replaces the node's original size and the one that its content prefers.</summary>
+    /// <summary>Overrides the node's original size and the preferred size of its content.</summary>
     public Vector2? Size { get; set; }
 
-    /// <summary>The node's share of the extra or missing space along the group.</summary>
+    /// <summary>The weight with which the node grows or shrinks when the group has extra or missing space.</summary>
     public float Flexible { get; set; }
 }

@@ -7,7 +7,7 @@ public sealed partial class Stagenode
 {
     private Vector2 _originalSize, _laidOutSize;
 
-    /// <summary>The size that the node should have in a group.</summary>
+    /// <summary>The size that the node should have in a group, before extra or missing space is distributed.</summary>
     internal Vector2 PreferredSize
     {
         get
@@ -22,7 +22,7 @@ public sealed partial class Stagenode
     {
         get
         {
-            // A size that wasn't set by a layout is a new preferred size.
+            // If the size wasn't set by a layout, it's the new original size.
             var size = Size;
             if (size.X != _laidOutSize.X) _originalSize.X = _laidOutSize.X = size.X;
             if (size.Y != _laidOutSize.Y) _originalSize.Y = _laidOutSize.Y = size.Y;

@@ -4,8 +4,8 @@ namespace Stagix;
 public sealed record AnimatorState(string Name, Clip Clip, float Speed = 1);
 
 /// <summary>A transition from one state to another. Without a trigger or condition, it happens when the state's clip has ended.</summary>
-/// <param name="From">Null for any state.</param>
-/// <param name="Trigger">The trigger that causes it once.</param>
+/// <param name="From">The state to leave, or null for any state.</param>
+/// <param name="Trigger">The trigger that causes the transition and is then reset.</param>
 public sealed record AnimatorTransition(string? From, string? Trigger, string To, float Fade = 0)
 {
     /// <summary>
@@ -15,8 +15,8 @@ public sealed record AnimatorTransition(string? From, string? Trigger, string To
 }
 
 /// <summary>
-/// Switches between named states by triggers and flags, and plays the clip of each state. Properties that a state doesn't
-/// animate return to the values they had before any state animated them.
+/// Switches between named states by triggers and flags, and plays the clip of each state. Properties that the new state doesn't animate return to their
+/// original values.
 /// </summary>
 public sealed class Animator : Stagelet
 {
@@ -29,10 +29,10 @@ public sealed class Animator : Stagelet
     public required IReadOnlyList<AnimatorState> States { get; init; }
     public AnimatorTransition[] Transitions { get; init; } = [];
 
-    /// <summary>Whether it continues while the game's time is stopped.</summary>
+    /// <summary>Whether the animation continues while the game's time is stopped.</summary>
     public bool IsUnscaled { get; set; }
 
-    /// <summary>Called with the old state, if any, and the new one.</summary>
+    /// <summary>Called with the old state, or null at the start, and the new one.</summary>
     public Action<string?, string>? StateChanged { get; set; }
 
     /// <summary>The name of the current state, which is initially the first one.</summary>
@@ -41,7 +41,7 @@ public sealed class Animator : Stagelet
     /// <summary>How much of the state's clip has played, from 0 to 1.</summary>
     public float NormalizedTime => _play?.Progress ?? 0;
 
-    /// <summary>Triggers a transition once. If the current state has none for it, the trigger waits until there is one.</summary>
+    /// <summary>Triggers a transition once. If the current state has no transition for the trigger, it is kept for a later state.</summary>
     public void SetTrigger(string name)
     {
         _triggers.Add(name);
@@ -56,7 +56,7 @@ public sealed class Animator : Stagelet
 
     public float GetFlag(string name) => _flags.GetValueOrDefault(name);
 
-    /// <summary>Enters a state without a transition, or restarts it, at any point of its clip.</summary>
+    /// <summary>Enters or restarts a state immediately, at any point of its clip.</summary>
     public void Play(string state, float normalizedTime = 0)
     {
         Enter(FindState(state), 0);

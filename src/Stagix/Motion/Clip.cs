@@ -16,7 +16,7 @@ public sealed class ClipProperty(Func<Stagenode, float> get, Action<Stagenode, f
     public static readonly ClipProperty Height = new(
         static node => node.SizeDelta.Y, static (node, value) => node.SizeDelta = node.SizeDelta with { Y = value });
 
-    /// <summary>The transparency of the node's group.</summary>
+    /// <summary>The opacity of the node's group, including everything below the node.</summary>
     public static readonly ClipProperty Alpha = new(
         static node => node.Group?.Alpha ?? 1, static (node, value) => { if (node.Group != null) node.Group.Alpha = value; });
 
@@ -28,7 +28,7 @@ public sealed class ClipProperty(Func<Stagenode, float> get, Action<Stagenode, f
     /// <summary>The opacity of the node's own graphics.</summary>
     public static readonly ClipProperty Opacity = Tint(static color => color.A, static (color, value) => color with { A = value });
 
-    /// <summary>True above 0.5.</summary>
+    /// <summary>Whether the node is active. Values above 0.5 activate it.</summary>
     public static readonly ClipProperty Active = new(static node => node.Active ? 1 : 0, static (node, value) => node.Active = value > .5f);
 
     public float Get(Stagenode node) => get(node);
@@ -40,7 +40,7 @@ public sealed class ClipProperty(Func<Stagenode, float> get, Action<Stagenode, f
         (node, value) => { foreach (var graphic in node.Graphics) graphic.Color = change(graphic.Color, value); });
 }
 
-/// <summary>One property of one node over time.</summary>
+/// <summary>The course of one node's property during a clip.</summary>
 /// <param name="Path">The node's path below the one that plays the clip, for example "Panel/Title". Empty for that node itself.</param>
 public sealed record ClipTrack(ClipProperty Property, Curve Curve, string Path = "")
 {
@@ -52,11 +52,11 @@ public sealed class Clip(params ClipTrack[] tracks)
 {
     public IReadOnlyList<ClipTrack> Tracks => tracks;
 
-    /// <summary>In seconds. The default is the length of the longest curve.</summary>
+    /// <summary>The length of the clip, in seconds. By default, the length of the longest curve.</summary>
     public float Duration { get; init; } = tracks.Length == 0 ? 0 : tracks.Max(static track => track.Curve.Duration);
 
     public bool Loops { get; init; }
 
-    /// <summary>In ascending order of time.</summary>
+    /// <summary>The numbered events and when they are raised, sorted by time.</summary>
     public IReadOnlyList<(float Time, int Number)> Events { get; init; } = [];
 }

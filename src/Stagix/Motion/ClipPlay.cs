@@ -11,7 +11,7 @@ internal sealed class ClipPlay
     private ClipPlay? _last;
     private float _age;
 
-    // Seconds of the clip in the direction of play, including all earlier loops.
+    // How many seconds of the clip have been played, forward or backward, including all earlier loops.
     private double _played;
     private int _loop, _nextEvent;
 
@@ -33,12 +33,10 @@ internal sealed class ClipPlay
 
     public bool IsOver => _age >= _fade && _played >= _clip.Duration && !IsEndless;
 
-    /// <summary>
-    /// The share of the clip that has been played, in either direction. For a looping clip, the share of the current loop.
-    /// </summary>
+    /// <summary>How much of the clip has been played, from 0 to 1, whether forward or backward. For a looping clip, how much of the current loop.</summary>
     public float Progress => _clip.Duration > 0 ? Position / _clip.Duration : 1;
 
-    /// <summary>0 at the clip's beginning, 1 at its end. Setting it skips the events before the new position.</summary>
+    /// <summary>The position in the clip, from 0 at its beginning to 1 at its end. Setting it skips the events before the new position.</summary>
     public float NormalizedTime
     {
         get => _speed < 0 ? 1 - Progress : Progress;

@@ -1,9 +1,8 @@
 namespace Stagix;
 
 /// <summary>
-/// Plays clips on its node: forward, backward, one after another, or with a fade from one to the next. The callback of
-/// each play runs exactly once. It gets true if the clip ended by itself, and false if another one replaced it or the
-/// node was disabled or destroyed.
+/// Plays clips on its node: forward, backward, one after another, or with a fade from one to the next. The callback passed with a clip runs exactly once. It
+/// gets true if the clip ended by itself, and false if another clip replaced it or the node was disabled or destroyed.
 /// </summary>
 public sealed class ClipPlayer : Stagelet
 {
@@ -20,7 +19,7 @@ public sealed class ClipPlayer : Stagelet
 
     public bool PlaysOnEnable { get; set; }
 
-    /// <summary>Whether it continues while the game's time is stopped.</summary>
+    /// <summary>Whether clips continue while the game's time is stopped.</summary>
     public bool IsUnscaled { get; set; }
 
     /// <summary>Multiplies the speed of every clip.</summary>
@@ -30,9 +29,7 @@ public sealed class ClipPlayer : Stagelet
 
     public bool IsPlaying { get; private set; }
 
-    /// <summary>
-    /// 0 at the beginning of the clip that is playing or was shown last, 1 at its end. Setting it applies that pose immediately.
-    /// </summary>
+    /// <summary>The position in the current or last clip, from 0 at its beginning to 1 at its end. Setting it applies that pose immediately.</summary>
     public float NormalizedTime
     {
         get => _play?.NormalizedTime ?? 0;
@@ -44,11 +41,9 @@ public sealed class ClipPlayer : Stagelet
         }
     }
 
-    /// <summary>
-    /// Plays a clip instead of everything that is playing or queued. On a disabled node nothing moves, and the play ends immediately.
-    /// </summary>
+    /// <summary>Plays a clip and cancels everything that is playing or queued. On a disabled node, the clip is cancelled immediately.</summary>
     /// <param name="speed">Negative to play backward.</param>
-    /// <param name="fade">The seconds during which the previous clip fades out.</param>
+    /// <param name="fade">How long the previous clip takes to fade out, in seconds.</param>
     public void Play(Clip? clip = null, float speed = 1, float fade = 0, Action<bool>? ended = null)
     {
         if (CanPlay) TakeOver(new(Node, Choose(clip), speed, fade, IsPlaying ? _play : null), ended);
@@ -62,7 +57,7 @@ public sealed class ClipPlayer : Stagelet
         else Play(clip, speed, ended: ended);
     }
 
-    /// <summary>Stops playing and leaves everything where it is.</summary>
+    /// <summary>Stops playing and leaves all properties as they are.</summary>
     public void Stop() => TakeOver(null, null);
 
     /// <summary>Applies the clip's first or last pose immediately.</summary>
@@ -91,7 +86,7 @@ public sealed class ClipPlayer : Stagelet
         play.Advance(Stage.Clock.GetDelta(IsUnscaled) * Speed);
         var isOver = play.IsOver;
 
-        // The last pose may disable this very node. The clip still counts as played to its end.
+        // Mark the clip as ended first. Its last pose may disable this node, which would otherwise count as an interruption.
         if (isOver)
         {
             IsPlaying = false;
@@ -108,7 +103,7 @@ public sealed class ClipPlayer : Stagelet
     // Not IsRunning: a parent that is just waking may play clips on nodes below it.
     private bool CanPlay => Enabled && !IsDestroyed && Node.IsSwitchedOn();
 
-    // Calls back later, because a callback that starts the next clip would otherwise recurse endlessly.
+    // Call back in the next frame, because a callback that starts another clip would otherwise recurse endlessly.
     private void ReportNotPlayed(Action<bool> ended)
     {
         if (Node.Stage is { } stage) stage.MainThread.Post(() => Notify(ended, false));

@@ -1,8 +1,6 @@
 namespace Stagix;
 
-/// <summary>
-/// A point of a curve, and its slopes before and after that point. An infinite slope keeps the value until the next point.
-/// </summary>
+/// <summary>A point of a curve, with the slopes before and after it. An infinite slope keeps the value constant until the next point.</summary>
 public readonly record struct CurveKey(float Time, float Value, float InSlope = 0, float OutSlope = 0);
 
 public enum CurveWrap { Clamp, Loop, PingPong }
@@ -15,7 +13,7 @@ public sealed class Curve(params CurveKey[] keys)
     public static readonly Curve EaseOut = new(new(0, 0, 2, 2), new(1, 1));
     public static readonly Curve EaseInOut = new(new(0, 0), new(1, 1));
 
-    /// <summary>Moves fast, overshoots slightly and returns. This is how things come to rest in the game.</summary>
+    /// <summary>Moves fast, overshoots slightly and returns. Used whenever something comes to rest in the game.</summary>
     public static readonly Curve Settle = new(new(0, 0, 4, 4), new(.55f, 1.08f, 0, 0), new(1, 1));
 
     public IReadOnlyList<CurveKey> Keys => keys;
@@ -24,7 +22,7 @@ public sealed class Curve(params CurveKey[] keys)
 
     public float Duration => keys.Length == 0 ? 0 : keys[^1].Time;
 
-    /// <summary>Returns a curve between two values, in the shape of another one or else of <see cref="EaseInOut"/>.</summary>
+    /// <summary>Returns a curve between two values that has the shape of another curve, by default <see cref="EaseInOut"/>.</summary>
     public static Curve Between(float from, float to, float seconds, Curve? like = null, float delay = 0)
     {
         var shape = (like ?? EaseInOut).Keys;

@@ -16,21 +16,21 @@ public sealed record ParticleStyle(params Sprite[] Sprites)
     public RandomRange Life { get; init; } = 1;
     public RandomRange Size { get; init; } = 20;
 
-    /// <summary>Height as a share of the width.</summary>
+    /// <summary>The height of a particle, as a multiple of its width.</summary>
     public float Aspect { get; init; } = 1;
     public RandomRange Speed { get; init; } = 200;
 
-    /// <summary>The direction in which they fly. 90 is up.</summary>
+    /// <summary>The direction in which the particles fly. 90 is up.</summary>
     public RandomRange Direction { get; init; } = new(0, 360);
 
-    /// <summary>In degrees per second. Spinning particles also start at a random angle.</summary>
+    /// <summary>The rotation in degrees per second. Spinning particles also start at a random angle.</summary>
     public RandomRange Spin { get; init; }
 
-    /// <summary>How many times per second they turn over, like paper in the air. Their backs are slightly darker.</summary>
+    /// <summary>How many times per second the particles turn over, like falling paper. Their backs are slightly darker.</summary>
     public RandomRange Tumble { get; init; }
     public IReadOnlyList<Color> Colors { get; init; } = [Color.White];
 
-    /// <summary>The colour that all of them have at the end, or null to keep their own.</summary>
+    /// <summary>The colour that all particles fade to at the end of their lives, or null to keep their own.</summary>
     public Color? EndColor { get; init; }
     public Vector2 Gravity { get; init; }
 
@@ -39,9 +39,9 @@ public sealed record ParticleStyle(params Sprite[] Sprites)
     public Curve? SizeOverLife { get; init; }
     public Curve? AlphaOverLife { get; init; } = new(new(0, 1), new(.7f, 1), new(1, 0));
 
-    /// <summary>Whether they start in the ellipse inside the node's rectangle, rather than in all of it.</summary>
+    /// <summary>Whether particles start in the largest ellipse inside the node's rectangle, rather than anywhere in the rectangle.</summary>
     public bool IsRound { get; init; }
 
-    /// <summary>Whether they keep their position in the world when the node moves.</summary>
+    /// <summary>Whether particles stay where they are in the world when the node moves.</summary>
     public bool LeavesTrail { get; init; }
 }

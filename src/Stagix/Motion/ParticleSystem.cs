@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Stagix;
 
 /// <summary>
-/// Emits many small things that fly and fade. They start anywhere in the node's rectangle, which can be a point, a line or
-/// an area. Their number is limited. After a stop, existing particles live to their end.
+/// Emits particles that fly and fade, up to a maximum number. They start anywhere in the node's rectangle, which can be a point, a line or an area. When the
+/// system is stopped, existing particles live on until their normal end.
 /// </summary>
 public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Graphic
 {
@@ -25,13 +25,13 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
     private float _emittingTime;
     private bool _isEmitting;
 
-    /// <summary>Existing particles keep the size, colour and other values that were drawn for them.</summary>
+    /// <summary>The style of new particles. Existing ones keep the size, colour and other values that were drawn for them.</summary>
     public ParticleStyle Style { get; set; } = style;
 
-    /// <summary>Multiplies the speed of the system's time.</summary>
+    /// <summary>The playback speed. 1 is normal.</summary>
     public float Speed { get; set; } = 1;
 
-    /// <summary>A position in the world that all particles reach at the end of their lives, whatever their initial direction.</summary>
+    /// <summary>A position in the world that all particles reach at the end of their lives, regardless of their initial direction. Null for none.</summary>
     public Vector2? Goal { get; set; }
 
     /// <summary>The number of new particles per second.</summary>
@@ -40,7 +40,7 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
     /// <summary>The number of particles that are emitted immediately at the start.</summary>
     public int Burst { get; set; }
 
-    /// <summary>How long it emits, in seconds. 0 for as long as it plays.</summary>
+    /// <summary>How long the system emits particles, in seconds. If 0, it emits them until it is stopped.</summary>
     public float Duration { get; set; }
 
     public bool PlaysOnEnable { get; set; }
@@ -49,7 +49,7 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
 
     public bool IsAlive => IsRunning && (_isEmitting || _count > 0);
 
-    /// <summary>Sets the random seed, for pictures that must be reproducible.</summary>
+    /// <summary>Sets the random seed, to get the same picture every time.</summary>
     public void Seed(int seed) => _random = new(seed);
 
     public void Play()
@@ -137,7 +137,7 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
         }
     }
 
-    // Transforms from the node's own pixels to the space in which its particles fly, which is the node's own or the world's.
+    // Converts node pixels to particle space: world space if the particles leave a trail, otherwise the node's own.
     private Matrix3x2 ToParticleSpace => Style.LeavesTrail ? Node.World * Matrix3x2.CreateScale(Canvas.PixelsPerUnit) : Matrix3x2.Identity;
 
     private Particle Create()

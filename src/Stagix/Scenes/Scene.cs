@@ -31,12 +31,12 @@ public sealed class Scene(string name, int buildIndex = -1)
     internal void GoLive(Stage stage)
     {
         LiveStage = stage;
-        // Waking roots may have moved or woken others meanwhile.
+        // A root may already have been moved or woken by an earlier one.
         foreach (var root in RootList.ToArray())
             if (root.Stage == null && root.Scene == this) root.EnterStage(stage);
     }
 
-    /// <summary>Disables everything in the scene before any of it is destroyed.</summary>
+    /// <summary>Disables everything in the scene, and then destroys it.</summary>
     internal void End()
     {
         foreach (var root in RootList.ToArray()) root.Leave();

@@ -21,7 +21,7 @@ public sealed class SceneLoad
 
     public bool AllowActivation { get; set; } = true;
 
-    /// <summary>0 before the scene is built, 0.9 while it waits for its activation, 1 when it is live.</summary>
+    /// <summary>0 before the scene is built, 0.9 while it waits for activation, and 1 when it is live.</summary>
     public float Progress => IsDone ? 1 : _isBuilt ? .9f : 0;
 
     /// <summary>True if the scene is live, or if loading has failed or was cancelled.</summary>
@@ -33,7 +33,7 @@ public sealed class SceneLoad
     internal bool IsAdditive { get; }
 
     /// <summary>Continues building the scene, and returns whether it is complete.</summary>
-    /// <param name="maxSeconds">After this many seconds, building stops at the next pause and continues in the next frame.</param>
+    /// <param name="maxSeconds">How long to build before stopping at the next pause, in seconds. The next frame continues from there.</param>
     internal bool Build(double maxSeconds)
     {
         if (_isBuilt) return true;

@@ -44,8 +44,7 @@ public sealed class SceneSet
     /// <summary>The root nodes of all scenes, in drawing order.</summary>
     public IEnumerable<Stagenode> Roots => _loaded.SelectMany(static scene => scene.Roots).Concat(Persistent.Roots);
 
-    /// <param name="build">Returns the root nodes. A null between them is a pause at which a frame may be drawn
-    /// while the stage is loading.</param>
+    /// <param name="build">Returns the root nodes. Null marks a pause, at which a frame can be drawn while the stage is loading.</param>
     public void Register(int buildIndex, string name, Func<IEnumerable<Stagenode?>> build) => _registered.Add(buildIndex, (name, build));
 
     public Scene? Find(int buildIndex) => _loaded.Find(scene => scene.BuildIndex == buildIndex);
@@ -55,8 +54,8 @@ public sealed class SceneSet
         Roots.Select(root => root.GetBelow<T>(onlyActive)).FirstOrDefault(static found => found != null);
 
     /// <summary>Starts loading a registered scene. It goes live at the beginning of a later frame.</summary>
-    /// <param name="additive">False to unload all other registered scenes, including those still loading. Scenes from
-    /// <see cref="Show"/> stay.</param>
+    /// <param name="additive">If false, unloads all other registered scenes, including those that are still loading. Scenes created by <see cref="Show"/>
+    /// stay.</param>
     public SceneLoad Load(int buildIndex, bool additive = true)
     {
         if (!_registered.TryGetValue(buildIndex, out var registered))
@@ -66,7 +65,7 @@ public sealed class SceneSet
         return load;
     }
 
-    /// <summary>Puts nodes on the stage immediately, in a scene of their own.</summary>
+    /// <summary>Immediately puts nodes on the stage, in a new scene.</summary>
     public Scene Show(string name, params IEnumerable<Stagenode> roots)
     {
         using var context = _stage.MainThread.Enter();
@@ -84,7 +83,7 @@ public sealed class SceneSet
         return done.Task;
     }
 
-    /// <param name="maxSeconds">How many seconds building a scene may take at a time.</param>
+    /// <param name="maxSeconds">How long building a scene may take in this frame, in seconds.</param>
     internal void Advance(double maxSeconds)
     {
         if (_loading.Count == 0) return;

@@ -1,12 +1,12 @@
 namespace Stagix;
 
-/// <summary>A volume that moves through given levels. It may be changed on one thread and read on another.</summary>
+/// <summary>A volume that fades through a series of levels. It can be changed on one thread and read on another.</summary>
 internal sealed class Fader(float level = 1)
 {
     private volatile Ramp _ramp = new(level, []);
     private volatile float _lastLevel = level;
 
-    /// <summary>Moves from the current level to each given one in turn, each within its number of seconds.</summary>
+    /// <summary>Fades from the current level through each of the given ones in turn. Each level is reached after its number of seconds.</summary>
     public void FadeThrough(params (float Level, float Seconds)[] levels) => _ramp = new(_lastLevel, levels);
 
     /// <summary>Like <see cref="FadeThrough"/>, but starts at another level than the current one.</summary>
@@ -16,7 +16,7 @@ internal sealed class Fader(float level = 1)
         FadeThrough(levels);
     }
 
-    /// <param name="now">The mixer's own time in seconds. A movement begins when the level is first read.</param>
+    /// <param name="now">The mixer's time, in seconds. A fade starts when the level is first read.</param>
     public float GetLevel(double now)
     {
         var ramp = _ramp;

@@ -1,8 +1,8 @@
 namespace Stagix;
 
 /// <summary>
-/// Mixes the sounds that are playing. The device requests samples from its own thread. Without a device nothing is heard,
-/// but sounds still play for their full length.
+/// Mixes the sounds that are playing. The sound device requests samples from its own thread. Without a device, sounds still play for their full length, but
+/// can't be heard.
 /// </summary>
 public sealed class Mixer
 {
@@ -18,7 +18,7 @@ public sealed class Mixer
     public SoundGroup Effects { get; } = new();
     public SoundGroup Music { get; } = new();
 
-    /// <summary>The volume of everything together.</summary>
+    /// <summary>The overall volume.</summary>
     public float Volume { get; set; } = 1;
 
     /// <summary>Silences everything, for example while the window is minimised.</summary>
@@ -29,7 +29,7 @@ public sealed class Mixer
 
     internal event Action? OutputNeeded;
 
-    /// <summary>Whether sounds advance by themselves while there is no device. Off for callers that mix the samples themselves.</summary>
+    /// <summary>Whether sounds advance with the frames while there is no device. Switched off by callers that request the samples themselves.</summary>
     internal bool PassesUnheard { private get; set; } = true;
 
     /// <summary>True if no sound is playing or paused.</summary>
@@ -38,9 +38,8 @@ public sealed class Mixer
         get { lock (_lock) return !_voices.Exists(static voice => voice.IsPlaying); }
     }
 
-    /// <param name="variation">How far the pitch may vary at random, so that repeated sounds don't seem
-    /// mechanical. 0.05 is a little.</param>
-    /// <param name="delay">The seconds until it begins.</param>
+    /// <param name="variation">How much the pitch varies at random, so that repeated sounds don't seem mechanical. 0.05 is a little.</param>
+    /// <param name="delay">How long to wait before the sound starts, in seconds.</param>
     public Voice Play(Sound sound, float volume = 1, float pitch = 1, float variation = 0, SoundGroup? group = null, bool loops = false, float delay = 0)
     {
         var voice = new Voice(sound, group ?? Effects, pitch * (1 + variation * (_random.NextSingle() * 2 - 1)), loops, delay) { Volume = volume };
@@ -55,11 +54,10 @@ public sealed class Mixer
     }
 
     /// <summary>
-    /// Plays a piece in a loop. If the group is already playing one, the new piece takes over at the same
-    /// position as soon as it is rendered.
+    /// Plays a piece of music in a loop. If the group is already playing one, the new piece takes over at the same position as soon as it is rendered.
     /// </summary>
-    /// <param name="fadeInSeconds">The time to fade in if nothing was playing.</param>
-    /// <param name="crossfadeSeconds">The time to fade from one piece to the other.</param>
+    /// <param name="fadeInSeconds">How long the piece fades in if nothing was playing.</param>
+    /// <param name="crossfadeSeconds">How long the old piece fades into the new one.</param>
     public Voice PlayLoop(Sound piece, SoundGroup group, float fadeInSeconds = 0, float crossfadeSeconds = 0)
     {
         var voice = new Voice(piece, group, loops: true);
@@ -69,7 +67,7 @@ public sealed class Mixer
         else Task.Run(RenderWhenThereIsRoom);
         return voice;
 
-        // Such a piece takes many megabytes, so a group never has more than two in memory.
+        // A long piece takes many megabytes, so a group never keeps more than two in memory.
         async Task RenderWhenThereIsRoom()
         {
             await group.Rendering.WaitAsync();
@@ -77,7 +75,7 @@ public sealed class Mixer
             {
                 while (IsCurrent() && CountPieces() > 1) await Task.Delay(50);
                 if (!IsCurrent()) return;
-                // Otherwise it would take the runtime a long time to free the pieces that were played before.
+                // Free the pieces that were played before. The runtime would take a long time to do it by itself.
                 if (!piece.IsRendered) GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
                 voice.Prepare();
                 TakeOver();
@@ -88,7 +86,7 @@ public sealed class Mixer
             }
         }
 
-        // Another piece may have been chosen while this one was waiting.
+        // While this piece was waiting, another one may have been chosen.
         bool IsCurrent() => group.CurrentLoop == voice && voice.IsPlaying;
 
         int CountPieces()
@@ -142,7 +140,7 @@ public sealed class Mixer
             if (!IsPaused) _now += samples.Length / (double)Sound.SampleRate;
             foreach (var voice in _voices)
             {
-                // A device can't wait for a sound to be rendered. Other callers want to hear everything.
+                // A device can't wait until a sound is rendered. Other callers can, and need to hear everything.
                 if (OutputNeeded == null) voice.Prepare();
                 voice.AddTo(samples, IsPaused, _now);
             }
@@ -167,7 +165,7 @@ public sealed class Mixer
     {
         lock (_lock)
         {
-            // Otherwise all sounds that were played in the meantime would begin at once when the player returns.
+            // Drop sounds that start during a pause. Otherwise they would all be heard at once when the player returns.
             if (IsPaused && !voice.Loops)
             {
                 voice.Stop();
@@ -183,7 +181,7 @@ public sealed class Mixer
         OutputNeeded?.Invoke();
     }
 
-    /// <summary>Compresses the peaks of many simultaneous sounds softly instead of cutting them off. A few sounds stay unchanged.</summary>
+    /// <summary>Softly compresses loud peaks, which many simultaneous sounds cause, instead of clipping them. Quieter samples stay unchanged.</summary>
     private static float Soften(float sample)
     {
         var excess = MathF.Abs(sample) - MaxUncompressed;

@@ -4,8 +4,8 @@ using System.Runtime.InteropServices;
 namespace Stagix;
 
 /// <summary>
-/// Asks the sound server of many Linux desktops whether it always has an output. Usually it adds a silent one when the last
-/// output disappears. If it doesn't, SDL crashes, because it compares the output's name without checking that there is one.
+/// Checks whether the PulseAudio server, used by many Linux desktops, can end up without an output. Usually the server adds a silent output when the last one
+/// disappears. If it doesn't, SDL crashes, because it uses the output's name without checking that there is one.
 /// </summary>
 internal static unsafe partial class PulseAudio
 {
@@ -17,7 +17,7 @@ internal static unsafe partial class PulseAudio
     /// <summary>The state of a usable connection. Lower values mean that it is still being established.</summary>
     private const int Ready = 4;
 
-    /// <summary>Returns true only if there is a server and it can end up without an output.</summary>
+    /// <summary>Returns whether there is a server that can end up without an output.</summary>
     public static bool CanFallSilent()
     {
         if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad(Library, out _)) return false;

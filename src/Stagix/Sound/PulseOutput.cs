@@ -2,10 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Stagix;
 
-/// <summary>
-/// Plays through a PulseAudio server that can end up without an output. Until another output is
-/// connected, sounds continue unheard.
-/// </summary>
+/// <summary>Plays sounds through a PulseAudio server that can end up without an output. While there is no output, sounds continue but can't be heard.</summary>
 internal sealed unsafe partial class PulseOutput : IDisposable
 {
     private const string Library = "libpulse-simple.so.0";
@@ -61,9 +58,7 @@ internal sealed unsafe partial class PulseOutput : IDisposable
         Disconnect();
     }
 
-    /// <summary>
-    /// Waits until the server accepts more samples. Without an output it refuses them, and the next attempt follows a second later.
-    /// </summary>
+    /// <summary>Waits until the server accepts more samples. Without an output the server refuses them, and the next attempt is made a second later.</summary>
     private bool TryWrite(float[] samples)
     {
         if (_connection == 0 && Environment.TickCount64 >= _retryAt) Connect();
@@ -101,6 +96,6 @@ internal sealed unsafe partial class PulseOutput : IDisposable
 
     private readonly record struct SampleFormat(int Kind, uint Rate, byte Channels);
 
-    /// <summary>In bytes. Aim is the amount that should always be buffered at the server.</summary>
+    /// <summary>The server's buffer settings, in bytes. Aim is the amount that should always be buffered.</summary>
     private readonly record struct BufferSizes(uint Most, uint Aim, uint BeforeStart, uint LeastRequest, uint Fragment);
 }

@@ -10,7 +10,7 @@ internal static class Reverb
     private static readonly int[] Lengths = [443, 523, 619, 739, 853, 967, 1103, 1249];
 
     /// <param name="share">The volume of the reverb relative to the sound itself.</param>
-    /// <param name="isSeamless">Whether the tail of the end is heard at the beginning.</param>
+    /// <param name="isSeamless">Whether the reverb of the end continues at the beginning, for loops.</param>
     public static void Add(Span<float> samples, float share, bool isSeamless)
     {
         var delayLines = Array.ConvertAll(Lengths, static length => new DelayLine(length));
@@ -24,7 +24,7 @@ internal static class Reverb
         var sum = 0f;
         foreach (var delayLine in delayLines) sum += delayLine.Read();
 
-        // Distributes the output among all of them, without amplifying it.
+        // Feed the output back into all delay lines, without amplifying it.
         foreach (var delayLine in delayLines) delayLine.Write(sample + Feedback * (delayLine.Output - sum * 2 / delayLines.Length));
         return sum / delayLines.Length;
     }

@@ -1,8 +1,7 @@
 namespace Stagix;
 
 /// <summary>
-/// A sound defined by a function from seconds to a sample between −1 and 1. It is rendered when it
-/// is first needed, and then kept.
+/// A sound defined by a function that returns a sample between −1 and 1 for each point in time. It is rendered when first needed, and then kept.
 /// </summary>
 public sealed class Sound
 {
@@ -15,8 +14,8 @@ public sealed class Sound
     private float[]? _samples;
     private Task? _rendering;
 
-    /// <param name="room">How much reverb of a small room is added.</param>
-    /// <param name="isSeamless">For loops: the end leads into the beginning.</param>
+    /// <param name="room">The amount of small-room reverb.</param>
+    /// <param name="isSeamless">For loops: whether the end blends into the beginning.</param>
     public Sound(float seconds, Func<float, float> recipe, float room = 0, bool isSeamless = false)
     {
         Seconds = seconds;
@@ -44,7 +43,7 @@ public sealed class Sound
 
     public float Seconds { get; }
 
-    /// <summary>Null for a long piece.</summary>
+    /// <summary>Returns the sample at a given second. Null for a long piece.</summary>
     internal Func<float, float>? Recipe { get; }
 
     /// <summary>The samples. They are rendered now if necessary.</summary>
@@ -63,7 +62,7 @@ public sealed class Sound
         }
     }
 
-    /// <summary>The samples if they are ready. Otherwise returns null and starts rendering them on another thread.</summary>
+    /// <summary>The samples, or null if they aren't ready. In that case, starts rendering them on another thread.</summary>
     internal float[]? RenderedSoon
     {
         get

@@ -5,7 +5,7 @@ using static SDL.SDL3;
 
 namespace Stagix;
 
-/// <summary>Supplies the machine's sound device with samples when it requests them, and pauses it while nothing is playing.</summary>
+/// <summary>Passes samples to the machine's sound device when the device requests them, and pauses it while nothing is playing.</summary>
 internal sealed unsafe class SoundDevice : IDisposable
 {
     // The number of samples that are mixed at a time. A voice fades within one chunk, so chunks are short.
@@ -31,7 +31,7 @@ internal sealed unsafe class SoundDevice : IDisposable
     public void Dispose()
     {
         _mixer.OutputNeeded -= Wake;
-        // A sound that was rendered on another thread may be waking the device right now.
+        // Another thread that has just rendered a sound may be waking the device right now.
         lock (_lock)
         {
             SDL_DestroyAudioStream(_stream);
@@ -71,7 +71,7 @@ internal sealed unsafe class SoundDevice : IDisposable
         for (var at = 0; at < count; at += ChunkLength) device._mixer.Mix(device._samples.AsSpan(at, Math.Min(ChunkLength, count - at)));
         fixed (float* first = device._samples) SDL_PutAudioStreamData(stream, (IntPtr)first, count * sizeof(float));
 
-        // Pauses until a sound is played. If one was added in the meantime, the device resumes.
+        // Pause the device until the next sound. If one was added in the meantime, resume immediately.
         if (!device._mixer.IsEmpty) return;
         SDL_PauseAudioStreamDevice(stream);
         if (!device._mixer.IsEmpty) SDL_ResumeAudioStreamDevice(stream);

@@ -1,16 +1,16 @@
 namespace Stagix;
 
-/// <summary>Sounds whose volume is changed together, and which are muted or paused together, such as effects and music.</summary>
+/// <summary>A group of sounds that share their volume and can be muted or paused together, such as effects or music.</summary>
 public sealed class SoundGroup
 {
     private const float SecondsToDip = .08f;
 
     internal Fader Fader { get; } = new();
 
-    /// <summary>The piece that plays in a loop, or will as soon as it is rendered.</summary>
+    /// <summary>The piece that is playing in a loop, or will be as soon as it is rendered.</summary>
     internal Voice? CurrentLoop { get; set; }
 
-    /// <summary>Ensures that only one such piece is rendered at a time.</summary>
+    /// <summary>Ensures that only one long piece is rendered at a time.</summary>
     internal SemaphoreSlim Rendering { get; } = new(1);
 
     public float Volume { get; set; } = 1;

@@ -4,8 +4,8 @@ using static SDL.SDL3;
 namespace Stagix;
 
 /// <summary>
-/// Keeps the machine's sound device open, if it has one, while the player may hear the stage. Even silence takes processor
-/// time, and keeps some machines from sleeping.
+/// Keeps the machine's sound device, if there is one, open only while the player may hear the stage. Even silence takes processor time, and keeps some machines
+/// from sleeping.
 /// </summary>
 internal sealed class SoundOutput(Mixer mixer)
 {
@@ -23,7 +23,7 @@ internal sealed class SoundOutput(Mixer mixer)
         var since = Stopwatch.GetTimestamp();
         _device = SoundDevice.TryOpen(mixer);
         if (_device != null) return;
-        // A sound server that hangs blocks the window, so it isn't tried again.
+        // Don't try again if the sound server hangs, because that blocks the window.
         _isHanging = Stopwatch.GetElapsedTime(since) > Timeout;
         if (!_hasLogged) Log.Warning($"[SoundOutput] No sound output: {SDL_GetError()}");
         _hasLogged = true;

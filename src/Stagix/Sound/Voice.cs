@@ -3,7 +3,7 @@ namespace Stagix;
 /// <summary>One playback of a sound.</summary>
 public sealed class Voice
 {
-    // At zero or below, a sound would stand still or play backward.
+    // The lowest pitch factor. At 0 or below, a sound would never advance or play backward.
     private const float LowestPitch = .05f;
 
     private readonly float _pitch;
@@ -30,7 +30,7 @@ public sealed class Voice
 
     internal bool Loops { get; }
 
-    /// <summary>Its share of the volume if the same sound is played several times at once.</summary>
+    /// <summary>A factor that reduces the volume if the same sound is played several times at once.</summary>
     internal float Share { get; set; } = 1;
 
     /// <summary>The position in the sound, in seconds of playing time. Negative until the delay is over.</summary>
@@ -38,7 +38,7 @@ public sealed class Voice
 
     internal bool IsOver => !IsPlaying && !(_lastLoudness > 0);
 
-    /// <summary>Whether it is playing and not fading out.</summary>
+    /// <summary>Whether the sound is playing and not fading out.</summary>
     internal bool IsSustained => IsPlaying && !_isFadingOut;
 
     private bool IsAdvancing => IsPlaying && !Group.IsPaused;
@@ -60,8 +60,8 @@ public sealed class Voice
     internal void GoTo(Voice other) => _position = other._position;
 
     /// <summary>
-    /// Adds the voice's next samples to the buffer. A voice that is stopped, paused or made quieter fades within this buffer,
-    /// because a wave that breaks off makes a click.
+    /// Adds the voice's next samples to the buffer. If the voice was stopped, paused or made quieter, it fades within this buffer, because a sudden change
+    /// would cause a click.
     /// </summary>
     internal void AddTo(Span<float> target, bool isPaused, double now)
     {
@@ -71,7 +71,7 @@ public sealed class Voice
         _lastLoudness = loudness;
         if (!isAdvancing && currentLoudness == 0) return;
 
-        // The voice began before there was a device. Until the sound is rendered, only its time advances.
+        // The sound isn't rendered yet, because the voice began before there was a device. Only advance its position until then.
         if ((_samples ??= Sound.RenderedSoon) is not { } source)
         {
             _lastLoudness = 0;
@@ -93,7 +93,7 @@ public sealed class Voice
         }
     }
 
-    /// <summary>Advances without being heard.</summary>
+    /// <summary>Advances the sound without playing it.</summary>
     internal void Skip(float seconds, double now)
     {
         if (!IsAdvancing) return;
@@ -110,7 +110,7 @@ public sealed class Voice
         return level;
     }
 
-    /// <summary>Starts again or stops at the sound's end. Returns whether it continues.</summary>
+    /// <summary>At the sound's end, restarts a loop or stops the voice. Returns whether it continues.</summary>
     private bool HandleEnd(double end)
     {
         if (_position < end) return true;

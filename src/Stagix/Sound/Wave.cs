@@ -5,7 +5,7 @@ public static class Wave
 {
     public static float Sine(float time, float pitch) => MathF.Sin(time * pitch * MathF.Tau);
 
-    /// <summary>Noise that is the same in every rendering, with one value for each step.</summary>
+    /// <summary>Returns noise with one value for each step. The values are the same every time.</summary>
     public static float Noise(int step)
     {
         var x = (uint)step * 747796405u + 2891336453u;
@@ -21,9 +21,7 @@ public static class Wave
         return MathF.Sin(turns * MathF.Tau);
     }
 
-    /// <summary>
-    /// An envelope for something that is struck: loud immediately, then half as loud after every <paramref name="half"/> seconds.
-    /// </summary>
+    /// <summary>An envelope for struck sounds. It starts at full volume and is halved every <paramref name="half"/> seconds.</summary>
     public static float Ring(float time, float half) => time < 0 ? 0 : MathF.Pow(2, -time / half);
 
     /// <summary>An envelope that rises smoothly within the given time and then stays.</summary>

@@ -3,8 +3,8 @@ using System.Text;
 namespace Stagix;
 
 /// <summary>
-/// Orders the parts of a line if some of them run from right to left. Covers as much of the full algorithm as the names,
-/// numbers and sentences of a game need.
+/// Puts the parts of a line in their visual order if some of them run from right to left. Implements as much of the Unicode algorithm as the names, numbers and
+/// sentences of a game need.
 /// </summary>
 internal static class Bidi
 {
@@ -21,7 +21,7 @@ internal static class Bidi
     }
 
     /// <summary>
-    /// Sets the levels from start to end. An isolated part counts as one neutral character outside, and as a paragraph of its own inside.
+    /// Sets the levels from start to end. Outside an isolated part, the part counts as one neutral character. Inside, it is treated as a separate paragraph.
     /// </summary>
     private static void Resolve(IReadOnlyList<string> clusters, int start, int end, int outerLevel, byte[] levels)
     {
@@ -38,7 +38,7 @@ internal static class Bidi
         }
 
         var baseDirection = Array.Find(kinds, static kind => kind is Kind.Left or Kind.Right);
-        // The next level that has the paragraph's direction.
+        // The lowest level from the outer one upwards that has the paragraph's direction.
         var level = outerLevel + (outerLevel % 2 == (baseDirection == Kind.Right ? 1 : 0) ? 0 : 1);
         if (Array.IndexOf(kinds, Kind.Right) >= 0)
         {
@@ -100,7 +100,7 @@ internal static class Bidi
         }
     }
 
-    // A number takes the direction of the text before it.
+    // Gives numbers the direction of the text before them.
     private static void ResolveNumbers(Kind[] kinds, Kind baseDirection)
     {
         var before = baseDirection;

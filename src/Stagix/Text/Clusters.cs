@@ -3,10 +3,10 @@ using System.Text;
 
 namespace Stagix;
 
-/// <summary>A cluster is what readers see as one character, even if it consists of several.</summary>
+/// <summary>Finds clusters in a text. A cluster is what readers see as one character, even if it consists of several.</summary>
 internal static class Clusters
 {
-    /// <summary>Returns the character that the others of the cluster are combined with.</summary>
+    /// <summary>Returns the first character of the cluster, which the others are combined with.</summary>
     public static int Base(this string cluster) =>
         Rune.TryGetRuneAt(cluster, 0, out var rune) ? rune.Value : Rune.ReplacementChar.Value;
 

@@ -5,17 +5,17 @@ namespace Stagix;
 internal readonly record struct FittingKey(
     string Text, TextStyle Style, TextAlign Align, TextFit Fit, Vector2 Size, int MaxLines, float MinScale, bool ReadsTags, string? GlyphLanguage);
 
-/// <summary>How a text fits into a rectangle: where lines break, how many there are, and how much it shrinks.</summary>
-/// <param name="Layout">The text at its full size, not yet shrunk.</param>
-/// <param name="Lines">The width is in pixels of the text's full size.</param>
+/// <summary>How a text fits into a rectangle: where lines break, how many there are, and how much the text shrinks.</summary>
+/// <param name="Layout">The text at its full size, before shrinking.</param>
+/// <param name="Lines">The maximum width applies to the text at its full size.</param>
 internal readonly record struct Fitting(FittingKey Key, TextLayout Layout, (float MaxWidth, int MaxLines, float Share) Lines)
 {
-    // Sizes change in steps, so that a rectangle in motion doesn't need a new image in every frame.
+    // Text shrinks in steps, so that a rectangle that changes its size doesn't need a new image in every frame.
     private const float Step = 1 / 32f;
 
     private const int MaxBalancedLines = 6;
 
-    // Two lines may shrink this far if they then end with whole words.
+    // How far text of up to two lines may shrink so that the lines end with whole words.
     private const float MinShareForWholeWords = .8f;
 
     /// <summary>The lines as they are shown, still at their full size.</summary>

@@ -4,10 +4,10 @@ using SkiaSharp.HarfBuzz;
 
 namespace Stagix;
 
-/// <summary>A typeface with what is needed to shape text in it.</summary>
-/// <param name="IsShipped">Whether it comes with the game. Its letters can be spaced out, while those of other
-/// scripts are often joined.</param>
-/// <param name="IsThin">Whether it is lighter than the corresponding shipped typeface, and must be emboldened.</param>
+/// <summary>A typeface, with everything needed to shape text in it.</summary>
+/// <param name="IsShipped">Whether the typeface comes with the game. Only its letters can be spaced out, because those of other scripts are often
+/// joined.</param>
+/// <param name="IsThin">Whether the typeface is lighter than the corresponding shipped one and must be emboldened.</param>
 internal sealed record FontFace(SKTypeface Typeface, Font Shaper, float UnitsPerEm, bool IsShipped, bool IsThin);
 
 /// <summary>The typefaces: the shipped one, and the system's for scripts that it lacks.</summary>
@@ -29,22 +29,22 @@ public static class Fonts
     private static readonly Dictionary<(FontWeight, string Language), List<FontFace>> SystemFaces = [];
     private static readonly HashSet<int> MissingCharacters = [];
 
-    /// <summary>Whether this machine has glyphs for a text. Otherwise it would show empty boxes.</summary>
+    /// <summary>Whether this machine has glyphs for all characters of a text. Missing ones would be shown as empty boxes.</summary>
     /// <param name="language">As in <see cref="For"/>.</param>
     public static bool CanWrite(string text, string language) =>
         text.EnumerateRunes().All(rune => rune.ToString() is var letter && Supports(For(letter, FontWeight.Heavy, language), letter));
 
     /// <summary>
-    /// Returns the shipped typeface if it supports the whole cluster, otherwise one of the system's. If none does, the
-    /// shipped one shows an empty box.
+    /// Returns the shipped typeface if it supports the whole cluster, otherwise one of the system's. If none does, returns the shipped one, which shows an
+    /// empty box.
     /// </summary>
-    /// <param name="language">Selects between the forms that the same character has in Chinese, Japanese and Korean.</param>
+    /// <param name="language">Determines how characters that Chinese, Japanese and Korean share are written.</param>
     internal static FontFace For(string cluster, FontWeight weight, string language)
     {
         var shipped = Shipped[weight];
         if (Supports(shipped, cluster)) return shipped;
 
-        // Texts are also painted in advance, on other threads.
+        // Lock, because texts are also painted in advance on other threads.
         lock (SystemFaces) return Find(shipped, cluster, weight, language);
     }
 
@@ -66,7 +66,7 @@ public static class Fonts
         return shipped;
     }
 
-    // Joiners, variation selectors and the like need no glyph of their own.
+    // Ignore characters that need no glyph of their own, such as joiners and variation selectors.
     private static bool Supports(FontFace face, string cluster)
     {
         foreach (var rune in cluster.EnumerateRunes())

@@ -6,7 +6,7 @@ namespace Stagix;
 
 public enum TextFit
 {
-    /// <summary>Lines only end at line breaks in the text, however long they are.</summary>
+    /// <summary>Lines only end at line breaks in the text, even if they are too long.</summary>
     None,
 
     /// <summary>The text shrinks if a line is too long.</summary>
@@ -20,10 +20,10 @@ public enum TextFit
 }
 
 /// <summary>How a text fits into its rectangle.</summary>
-/// <param name="Share">The share of its own size to which it has shrunk.</param>
-/// <param name="IsCut">Whether it ends in an ellipsis.</param>
-/// <param name="Overflows">Whether it extends beyond the rectangle.</param>
-/// <param name="Area">The area of its lines, in the node's space.</param>
+/// <param name="Share">The displayed size relative to the original size, from 0 to 1.</param>
+/// <param name="IsCut">Whether the text is shortened and ends in an ellipsis.</param>
+/// <param name="Overflows">Whether the text extends beyond the rectangle.</param>
+/// <param name="Area">The area of the text's lines, in the node's space.</param>
 public readonly record struct TextFitResult(float Share, bool IsCut, bool Overflows, Rect Area);
 
 /// <summary>Shows text in the middle of its node's rectangle, or at one of its sides.</summary>
@@ -75,9 +75,7 @@ public sealed class Label : Graphic, IPreferredSize
         }
     }
 
-    /// <summary>
-    /// The phrase that the label shows, also after the player has changed the language. Null if it shows a number or nothing.
-    /// </summary>
+    /// <summary>The phrase that the label shows, in whatever language is selected. Null if the label shows a number or nothing.</summary>
     public IPhrase? Phrase
     {
         get => _phrase;
@@ -94,22 +92,22 @@ public sealed class Label : Graphic, IPreferredSize
     public TextAlign Align { get; set; } = TextAlign.Center;
     public TextFit Fit { get; set; }
 
-    /// <summary>The share of its size to which text may shrink. If it is still too long, it ends in an ellipsis.</summary>
+    /// <summary>How far the text may shrink, relative to its original size. If it is still too long then, it ends in an ellipsis.</summary>
     public float MinScale { get; set; } = .5f;
 
     /// <summary>The maximum number of lines. Longer text ends in an ellipsis.</summary>
     public int MaxLines { get; set; } = int.MaxValue;
 
-    /// <summary>Whether the tags color, size and b are applied. Turn it off for text that players have typed.</summary>
+    /// <summary>Whether the tags color, size and b are applied. Turn this off for text that players have typed.</summary>
     public bool ReadsTags { get; set; } = true;
 
-    // Wrapped text starts on the side where reading begins.
+    // Align wrapped text to the side where reading begins.
     private TextAlign EffectiveAlign => IsOnNode && Node.IsMirrored || Fit >= TextFit.Wrap && PlayerCulture.IsRightToLeft ? Align.Mirrored() : Align;
 
     /// <summary>The size of the text before it shrinks.</summary>
     public Vector2 PreferredSize => GetFitting().Layout.Size;
 
-    /// <summary>Shows a number. Small numbers, and the one that is already shown, cost nothing.</summary>
+    /// <summary>Shows a number. This is cheap for small numbers, and if the number hasn't changed.</summary>
     public void SetNumber(int number)
     {
         if (_number == number) return;
@@ -176,7 +174,7 @@ public sealed class Label : Graphic, IPreferredSize
             new(corner.X, -corner.Y - size.Y, size.X, size.Y));
     }
 
-    /// <summary>Returns the size that the text would have in a rectangle of another size.</summary>
+    /// <summary>Returns the size that the text would have in a rectangle of the given size.</summary>
     public Vector2 MeasureIn(Vector2 rectangleSize)
     {
         var fitting = Fitting.Find(GetFittingKey(rectangleSize));
@@ -190,7 +188,7 @@ public sealed class Label : Graphic, IPreferredSize
         return new Vector2(area.XMin, -area.YMax) + (area.Size - size) * EffectiveAlign.Share();
     }
 
-    // The text is only measured in a frame in which something has changed.
+    // Only measures the text again if something has changed.
     private ref readonly Fitting GetFitting()
     {
         var key = GetFittingKey(Fit == TextFit.None ? default : Node.Size);

@@ -1,8 +1,8 @@
 namespace Stagix;
 
 /// <summary>
-/// Decides where a line may end: after spaces and hyphens, between Chinese and Japanese characters except within katakana
-/// words, and in Thai, which has no spaces between words, where a syllable certainly begins.
+/// Decides where a line may end: after spaces and hyphens, and between Chinese and Japanese characters except within katakana words. Thai has no spaces between
+/// words, so lines end where a new syllable is certain to begin.
 /// </summary>
 internal static class LineBreaks
 {
@@ -23,8 +23,8 @@ internal static class LineBreaks
     }
 
     /// <summary>
-    /// Whether a word certainly ends at a possible line break. In Chinese only punctuation shows that. In Japanese, hiragana
-    /// endings do too, if another kind of character or the verb for "there is" follows.
+    /// Whether a possible line break is certain to be the end of a word. In Chinese, only punctuation shows that. In Japanese, so do hiragana endings that are
+    /// followed by another kind of character or by the verb for "there is".
     /// </summary>
     public static bool IsWordEnd(string before, string after)
     {

@@ -13,7 +13,7 @@ public sealed class Numerals
 
     public Numerals(TextStyle style)
     {
-        // Outlines come first, all together, so that no digit covers its neighbour's face.
+        // Draw all outlines before the digits, so that no outline covers a neighbouring digit.
         _outline = style with { Color = Color.Clear };
         _face = style with { Outline = Color.Clear, Shadow = Color.Clear };
         _sizes = [.. Digits.Select(digit => TextLayout.Create(digit, style).Size)];

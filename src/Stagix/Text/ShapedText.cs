@@ -6,7 +6,7 @@ namespace Stagix;
 /// <summary>A glyph with the index of the cluster that it belongs to.</summary>
 internal readonly record struct Glyph(ushort Id, int Cluster, float Advance, SKPoint Offset);
 
-/// <summary>Glyphs of one typeface, look and direction, from left to right.</summary>
+/// <summary>A sequence of glyphs with the same typeface, style and direction, from left to right.</summary>
 internal sealed record GlyphRun(int Start, int End, int Level, SKFont Font, Color? Color, Glyph[] Glyphs)
 {
     /// <summary>Returns the part of the run that belongs to the clusters from start to end.</summary>
@@ -22,12 +22,12 @@ internal record struct Cluster(string Text, int Index, TextSpan Look, FontFace F
     public readonly bool EndsLine => Text is "\n" or "\r\n" or "\r" or "\u2028";
 }
 
-/// <summary>A text with its glyphs, not yet broken into lines.</summary>
+/// <summary>A text converted to glyphs, but not yet broken into lines.</summary>
 internal sealed class ShapedText
 {
     private static readonly HarfBuzzSharp.Feature[] NoLigatures = [new(HarfBuzzSharp.Tag.Parse("liga"), 0), new(HarfBuzzSharp.Tag.Parse("clig"), 0)];
 
-    // Characters that no typeface supports must stay visible. The shipped typeface would leave a gap.
+    // Shown for characters that no typeface supports. The shipped typeface would leave a gap instead.
     private const int ReplacementCharacter = 0xFFFD;
 
     private readonly TextStyle _style;
@@ -66,7 +66,7 @@ internal sealed class ShapedText
         return [.. clusters];
     }
 
-    // Chinese, Japanese and Korean share characters that each of them writes a little differently.
+    // Chinese, Japanese and Korean share characters but write them slightly differently, so find out which language the text is in.
     private static string LanguageOf(string text)
     {
         foreach (var character in text)
@@ -136,7 +136,7 @@ internal sealed class ShapedText
             if (id == 0 && !char.IsControl(Clusters[cluster].Text[0]) && first.Face.Shaper.TryGetNominalGlyph(ReplacementCharacter, out id))
                 advance = first.Face.Shaper.GetHorizontalGlyphAdvance(id) * scale;
 
-            // The spacing is on both sides of a letter. A combining mark stays with the letter that it follows.
+            // Put half of the spacing on each side of a letter. A combining mark stays with the letter before it.
             var shift = advance == 0 && buffer.Direction == HarfBuzzSharp.Direction.LeftToRight ? -spacing / 2 : spacing / 2;
             if (advance > 0) advance += spacing;
             glyphs[i] = new((ushort)id, cluster, advance, new(positions[i].XOffset * scale + shift, -positions[i].YOffset * scale));

@@ -10,6 +10,6 @@ internal static class TextAligns
     /// <summary>Swaps left and right.</summary>
     public static TextAlign Mirrored(this TextAlign align) => align + 2 - 2 * ((int)align % 3);
 
-    /// <summary>Returns the share of the free space that is to the left and above.</summary>
+    /// <summary>Returns how much of the free space is to the left of the text and above it, from 0 to 1.</summary>
     public static Vector2 Share(this TextAlign align) => new((int)align % 3 / 2f, (int)align / 3 / 2f);
 }

@@ -6,7 +6,8 @@ namespace Stagix;
 /// <summary>Glyphs with their positions relative to the left end of the line's baseline.</summary>
 internal readonly record struct PlacedRun(SKFont Font, Color? Color, ushort[] Glyphs, SKPoint[] Places);
 
-/// <param name="Carets">The edge before each cluster and the one after the last, as index in the text and distance from the left.</param>
+/// <param name="Carets">The possible positions of the caret: before each cluster and after the last one. X is the distance from the left end of the
+/// line.</param>
 internal readonly record struct TextLine(PlacedRun[] Runs, float Width, float Baseline, bool IsRightToLeft, (int Index, float X)[] Carets);
 
 /// <summary>Text broken into lines, shaped and placed: ready to be measured or painted.</summary>
@@ -14,7 +15,7 @@ public sealed class TextLayout
 {
     private const string Ellipsis = "…";
 
-    // How far capitals rise above the baseline, as a share of the size. Lines are centred on them.
+    // The height of capital letters above the baseline, relative to the text's size. Lines are centred on them.
     private const float CapitalHeight = .714f;
 
     private const float MinLineShare = .3f;
@@ -44,13 +45,13 @@ public sealed class TextLayout
     public float Height { get; private set; }
     public Vector2 Size => new(Width, Height);
 
-    /// <summary>True when a word was too long for a line of its own.</summary>
+    /// <summary>Whether a word had to be broken, because it was too long for one line.</summary>
     internal bool BreaksWords { get; private set; }
 
     /// <summary>The number of lines that may end within a word, because their script has no spaces.</summary>
     internal int DoubtfulEnds { get; private set; }
 
-    /// <summary>True when there were more lines than allowed.</summary>
+    /// <summary>Whether the text was shortened, because it had more lines than allowed.</summary>
     internal bool IsCut { get; }
 
     internal TextLine[] Lines { get; }
@@ -61,7 +62,7 @@ public sealed class TextLayout
         string text, TextStyle style, float maxWidth = float.PositiveInfinity, int maxLines = int.MaxValue, bool readsTags = true) =>
         new(new(text, style, readsTags), style, maxWidth, maxLines);
 
-    /// <summary>Returns the same text with other line ends.</summary>
+    /// <summary>Returns the same text with different line breaks.</summary>
     internal TextLayout With(float maxWidth, int maxLines) => new(_text, _style, maxWidth, maxLines);
 
     /// <summary>Returns how far the caret before the character at this index is from the left end of its line.</summary>
@@ -78,9 +79,7 @@ public sealed class TextLayout
     /// <summary>Returns the line that contains the caret before the character at this index.</summary>
     internal int FindLine(int index) => Math.Max(0, Array.FindLastIndex(Lines, line => line.Carets[0].Index <= index));
 
-    /// <summary>
-    /// Returns the position of a line's left end. Text that is aligned left is aligned right if it reads from right to left.
-    /// </summary>
+    /// <summary>Returns the position of a line's left end. For right-to-left lines, left alignment is replaced by right alignment.</summary>
     internal float LeftOf(in TextLine line, TextAlign align) =>
         (Width - line.Width) * (line.IsRightToLeft && align.Share().X == 0 ? 1 : align.Share().X);
 
@@ -107,7 +106,7 @@ public sealed class TextLayout
             if (width <= maxWidth || i == start || LineBreaks.IsSpace(clusters[i].Text)) continue;
 
             BreaksWords |= lastBreak < 0;
-            // A line that is nearly empty would look worse than a broken word.
+            // Break a word rather than leave the line nearly empty.
             var endsWithWord = lastWord.End == lastBreak || lastWord.Width >= maxWidth * MinLineShare;
             if (!endsWithWord) DoubtfulEnds++;
             next = lastBreak < 0 ? i : endsWithWord ? lastWord.End : lastBreak;

@@ -8,7 +8,7 @@ namespace Stagix;
 /// <param name="Size">The size of the text's lines. The image may extend beyond them.</param>
 internal sealed record PaintedText(SKImage Image, Vector2 Corner, Vector2 Size);
 
-/// <summary>Paints a layout: shadows first, then outlines, then letters, so that no letter covers its neighbour's face.</summary>
+/// <summary>Paints a layout: first the shadows, then the outlines, then the letters, so that no outline covers a neighbouring letter.</summary>
 internal static class TextPainter
 {
     private const int MaxSide = 8192;
@@ -61,7 +61,7 @@ internal static class TextPainter
     {
         foreach (var line in layout.Lines)
         {
-            // The bottoms of letters are sharp if they are on a whole pixel.
+            // Place the baseline on a whole pixel, to keep the bottoms of the letters sharp.
             var place = new SKPoint(layout.LeftOf(line, align), MathF.Round(line.Baseline * resolution) / resolution);
             foreach (var run in line.Runs)
             {

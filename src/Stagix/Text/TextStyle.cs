@@ -2,23 +2,20 @@ namespace Stagix;
 
 public enum FontWeight { Text, Heavy }
 
-/// <summary>
-/// The look of text. The size is in canvas pixels. All other lengths are shares of the size, so that a
-/// style looks the same at any size.
-/// </summary>
+/// <summary>The look of text. The size is in canvas pixels. All other lengths are multiples of it, so that a style looks the same at any size.</summary>
 public sealed record TextStyle(float Size)
 {
     public FontWeight Weight { get; init; } = FontWeight.Heavy;
     public Color Color { get; init; } = Color.White;
 
-    /// <summary>Clear for no outline.</summary>
+    /// <summary>The colour of the outline, or clear for none.</summary>
     public Color Outline { get; init; } = Color.Clear;
     public float OutlineWidth { get; init; } = .18f;
 
-    /// <summary>How far the outline is below the letters.</summary>
+    /// <summary>How far the outline is shifted down.</summary>
     public float OutlineDrop { get; init; } = .05f;
 
-    /// <summary>Rounds the letters' corners, which makes them a little heavier.</summary>
+    /// <summary>How much the letters' corners are rounded, which also makes the letters a little heavier.</summary>
     public float Softness { get; init; } = .045f;
 
     /// <summary>A blurred shadow behind everything, or clear for none.</summary>

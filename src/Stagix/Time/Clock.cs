@@ -8,7 +8,7 @@ public sealed class Clock(Func<double> realTime)
 {
     public const float FixedStep = 0.02f;
 
-    // After a long pause, the game continues where it was instead of catching up with the clock.
+    // The longest time that a frame can advance, in seconds. After a long pause, the game continues where it was instead of catching up.
     private const float MaxDelta = 1 / 3f;
 
     private readonly double _opened = realTime();
@@ -16,14 +16,14 @@ public sealed class Clock(Func<double> realTime)
 
     public float Scale { get; set => field = Math.Max(0, value); } = 1;
 
-    /// <summary>The speed of everything, including unscaled time. Used for watching replays.</summary>
+    /// <summary>A factor for all time, including unscaled time. Used for watching replays.</summary>
     public float Speed { get; set; } = 1;
 
     public double Time { get; private set; }
     public double UnscaledTime { get; private set; }
     public double RealTime => realTime() - _opened;
 
-    /// <summary>The scaled length of this frame.</summary>
+    /// <summary>The duration of this frame in scaled time.</summary>
     public float Delta { get; private set; }
     public float UnscaledDelta { get; private set; }
 

@@ -1,22 +1,22 @@
 namespace Stagix;
 
-/// <summary>
-/// Collects garbage between two frames. Otherwise the runtime does it when memory runs out, which is mostly
-/// in the middle of a busy frame.
-/// </summary>
+/// <summary>Collects garbage between frames. Left to itself, the runtime usually does it in the middle of a busy frame.</summary>
 internal sealed class IdleGarbageCollector
 {
-    /// <summary>Far less than the runtime waits for, so that a large frame still has enough memory.</summary>
+    /// <summary>
+    /// How much must have been allocated to make a collection worthwhile. The runtime itself waits for far more, so even a busy frame rarely triggers a
+    /// collection.
+    /// </summary>
     private const long WorthwhileBytes = 2 << 20;
 
-    /// <summary>A collection takes about two milliseconds, and sometimes five.</summary>
+    /// <summary>The time that must be left before the next frame. A collection usually takes two milliseconds, but sometimes five.</summary>
     private const double MinSeconds = .008;
 
     private long _lastBytes;
     private int _lastCollectionCount;
     private bool _isLoading;
 
-    /// <summary>Postpones the collection until loading is over. Only then is it clear which objects stay.</summary>
+    /// <summary>Postpones collections until loading is over, when it's clear which objects stay.</summary>
     public void WaitForLoading() => _isLoading = true;
 
     /// <param name="seconds">The time until the next frame.</param>
@@ -38,8 +38,8 @@ internal sealed class IdleGarbageCollector
     }
 
     /// <summary>
-    /// Most loaded objects live as long as the program. Once they have survived two collections, later ones skip them. These two take
-    /// longest, so they run while the loading screen is still shown, on another thread than the one that waits for the next frame.
+    /// Runs two collections, so that later ones skip the loaded objects, most of which live as long as the program. Because these two take longest, they run on
+    /// another thread while the loading screen is still shown.
     /// </summary>
     private static void PromoteLoadedObjects()
     {

@@ -3,8 +3,8 @@ using System.Collections;
 namespace Stagix;
 
 /// <summary>
-/// Work that spans several frames. It yields null to continue in the next frame, a <see cref="Wait"/> to continue later, or
-/// another enumerator to run that first. It ends when the node of its component is deactivated or destroyed.
+/// Work that spans several frames. It yields null to continue in the next frame, a <see cref="Wait"/> to continue later, or another enumerator to run that one
+/// first. It ends when its component's node is deactivated or destroyed.
 /// </summary>
 public sealed class Stageroutine
 {
@@ -20,7 +20,7 @@ public sealed class Stageroutine
         _steps.Push(steps);
     }
 
-    /// <summary>Raised once, however the routine ends. The argument is true if it ran to its end.</summary>
+    /// <summary>Raised once, when the routine ends for any reason. The argument is true if it ran to its end.</summary>
     public event Action<bool>? Ended;
 
     public bool IsDone { get; private set; }
@@ -40,7 +40,7 @@ public sealed class Stageroutine
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, $"[Stageroutine] A routine of {_owner.GetType().Name} failed");
+            Log.Exception(exception, $"[Stageroutine] A routine started by {_owner.GetType().Name} failed");
         }
         _isAdvancing = false;
 
@@ -48,7 +48,7 @@ public sealed class Stageroutine
         else if (!isWaiting) Finish(ranToEnd: _steps.Count == 0);
     }
 
-    /// <summary>Runs to the next pause, or returns false if there is none.</summary>
+    /// <summary>Runs the routine to its next pause. Returns false if it has ended.</summary>
     private bool Step(Clock clock)
     {
         _wait = null;
@@ -72,7 +72,7 @@ public sealed class Stageroutine
         if (IsDone) return;
         IsDone = true;
         RanToEnd = ranToEnd;
-        // A routine that stops itself is still in the middle of a step.
+        // If the routine stops itself, it is still in the middle of a step, which can't be disposed yet.
         if (!_isAdvancing) DisposeSteps();
         _owner.Forget(this);
         Ended.Raise(ranToEnd, nameof(Stageroutine));
@@ -89,7 +89,7 @@ public sealed class Stageroutine
             }
             catch (Exception exception)
             {
-                Log.Exception(exception, $"[Stageroutine] A routine of {_owner.GetType().Name} could not clean up");
+                Log.Exception(exception, $"[Stageroutine] Cleanup failed in a routine started by {_owner.GetType().Name}");
             }
         }
     }

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Stagix;
 
 /// <summary>
-/// Components that receive one callback, in the order in which they were enabled. The list may change while it runs:
-/// removed components are skipped immediately, added ones are called from the next run on.
+/// Components that receive the same callback, in the order in which they were enabled. The list may change while it is being called: removed components are
+/// skipped immediately, and added ones are first called in the next run.
 /// </summary>
 internal sealed class CallbackList
 {

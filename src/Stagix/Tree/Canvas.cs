@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Stagix;
 
 /// <summary>
-/// The size of all screens. Nodes are placed in canvas pixels. Positions in the world are in scene units, so that speeds
-/// and distances are small, readable numbers.
+/// The size of all screens. Nodes are placed in canvas pixels. World positions use larger scene units, so that speeds and distances are small, readable
+/// numbers.
 /// </summary>
 public static class Canvas
 {

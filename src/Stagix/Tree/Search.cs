@@ -1,6 +1,6 @@
 namespace Stagix;
 
-/// <summary>Finds components on a node, above it and below it. Among those below, parents come before their children.</summary>
+/// <summary>Finds components on a node, above it and below it. Below a node, parents come before their children.</summary>
 public static class Search
 {
     /// <summary>Returns the first component of a type on the node itself.</summary>
@@ -35,7 +35,7 @@ public static class Search
     public static IEnumerable<Stagenode> SelfAndBelow(this Stagenode node, bool onlyActive = true) =>
         onlyActive && !node.IsSwitchedOn() ? [] : node.Walk(onlyActive);
 
-    /// <summary>Finds a node by the names on the way down, for example "Panel/Title".</summary>
+    /// <summary>Finds a node by its path, for example "Panel/Title".</summary>
     public static Stagenode? Find(this Stagenode node, string path)
     {
         var at = node;
@@ -48,8 +48,8 @@ public static class Search
     }
 
     /// <summary>
-    /// Whether the node and all nodes above it are switched on. Unlike <see cref="Stagenode.ActiveInTree"/>, it is already true
-    /// while the nodes above are waking, so that they can find nodes that wake after them.
+    /// Whether the node and all nodes above it are switched on. While a tree is waking, this is true earlier than <see cref="Stagenode.ActiveInTree"/>, so that
+    /// components can find nodes that wake after them.
     /// </summary>
     public static bool IsSwitchedOn(this Stagenode node)
     {

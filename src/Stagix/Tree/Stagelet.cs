@@ -51,7 +51,7 @@ public abstract class Stagelet : StageListener
     protected virtual void OnDisable() { }
     protected virtual void OnDestroy() { }
 
-    /// <summary>Called when the node, or one above it, was moved to another parent.</summary>
+    /// <summary>Called when the node or one of its ancestors has been moved to another parent.</summary>
     protected virtual void OnParentChanged() { }
 
     protected virtual void OnChildrenChanged() { }
@@ -92,9 +92,7 @@ public abstract class Stagelet : StageListener
         node?.Forget(this);
     }
 
-    /// <summary>
-    /// Disposes things such as subscriptions when this component is destroyed. If it already is, they are disposed immediately.
-    /// </summary>
+    /// <summary>Disposes objects, such as subscriptions, when this component is destroyed. If it already has been, disposes them immediately.</summary>
     protected internal void Own(params ReadOnlySpan<IDisposable> disposables)
     {
         if (IsDestroyed) DisposeAll([.. disposables]);
@@ -121,7 +119,7 @@ public abstract class Stagelet : StageListener
         if (_enabled && _node!.ActiveInTree) SetRunning(true, stage);
     }
 
-    /// <summary>Called when the node is deactivated. That also ends the routines of a component that is disabled itself.</summary>
+    /// <summary>Called when the node is deactivated. Also stops the routines of a component that is already disabled.</summary>
     internal void Deactivate(Stage stage)
     {
         SetRunning(false, stage);
@@ -133,7 +131,7 @@ public abstract class Stagelet : StageListener
     {
         if (IsDestroyed) return;
         if (_node?.Stage is { } stage) SetRunning(false, stage);
-        // OnDisable may have destroyed it already.
+        // OnDisable may already have destroyed the component.
         if (IsDestroyed) return;
         IsDestroyed = true;
         StopRoutines();
@@ -152,7 +150,7 @@ public abstract class Stagelet : StageListener
     internal void CallUpdate() => Call(static it => it.Update(), nameof(Update));
     internal void CallLateUpdate() => Call(static it => it.LateUpdate(), nameof(LateUpdate));
 
-    // While a tree is being built, none of its components are running, so they needn't know.
+    // Only notify running components. None are running while a tree is being built.
     internal void CallParentChanged() { if (IsRunning) Call(static it => it.OnParentChanged(), nameof(OnParentChanged)); }
     internal void CallChildrenChanged() { if (IsRunning) Call(static it => it.OnChildrenChanged(), nameof(OnChildrenChanged)); }
 
@@ -161,8 +159,8 @@ public abstract class Stagelet : StageListener
     internal void CallQuit() => Call(static it => it.OnQuit(), nameof(OnQuit));
 
     /// <summary>
-    /// Compares delegates, because a screen adds hundreds of types at once, and reflection would take a
-    /// hundred times as long for each.
+    /// Returns the callbacks that the component's type overrides. Compares delegates, because reflection would take a hundred times as long, and a screen adds
+    /// hundreds of types at once.
     /// </summary>
     private Callbacks FindOverridden() =>
         (FixedUpdate == (Action)base.FixedUpdate ? Callbacks.None : Callbacks.FixedUpdate)
@@ -207,7 +205,7 @@ public abstract class Stagelet : StageListener
         }
     }
 
-    /// <summary>Logs a failing callback once. One that fails in every frame would flood the log.</summary>
+    /// <summary>Logs a failed callback, but only the first time, because a callback that fails in every frame would flood the log.</summary>
     internal void Fail(Exception exception, string callback)
     {
         if ((_failedCallbacks ??= []).Add(callback)) Log.Exception(exception, $"[{GetType().Name}] {callback} failed on '{_node?.Name}'");

@@ -4,20 +4,20 @@ namespace Stagix;
 public sealed partial class Stagenode
 {
     /// <summary>
-    /// The sorting order of the node and everything below it. Higher orders are drawn over lower ones, wherever they are in the
-    /// tree. Null inherits the parent's order.
+    /// The drawing order of the node and everything below it. Nodes with a higher order are drawn on top, regardless of their place in the tree. Null inherits
+    /// the parent's order.
     /// </summary>
     public int? Order { get; set; }
 
     /// <summary>
-    /// Aligns a large node that scrolls to whole pixels of the screen. Its position is rounded once for the node and everything
-    /// below it, so that the parts never jitter against each other and can be copied instead of filtered.
+    /// Whether the position is rounded to whole screen pixels. Use this for large nodes that scroll: everything below the node moves together without jitter,
+    /// and can be copied instead of filtered.
     /// </summary>
     public bool SnapsToPixels { get; set; }
 
     /// <summary>
-    /// Changes the size at which the node and everything below it are painted. Set it to a permanent <see cref="Scale"/>, so
-    /// that pictures are copied instead of filtered.
+    /// A factor for the resolution at which the node and everything below it are painted. Set it to a permanent <see cref="Scale"/>, so that pictures are
+    /// copied instead of filtered.
     /// </summary>
     public float ArtScale { get; set; } = 1;
 

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Stagix;
 
 /// <summary>
-/// The position of a node. Its rectangle is attached to anchors, which are shares of the parent's rectangle. It rotates and
-/// scales around its pivot. Local positions are in canvas pixels relative to the pivot, with y pointing up.
+/// The position of a node. Its rectangle is attached to anchors, which are given relative to the parent's rectangle, from 0 to 1. It rotates and scales around
+/// its pivot. Local positions are in canvas pixels relative to the pivot, with y pointing up.
 /// </summary>
 public sealed partial class Stagenode
 {
@@ -14,7 +14,7 @@ public sealed partial class Stagenode
     private Vector2 _anchoredPosition, _sizeDelta, _scale = Vector2.One;
     private float _rotation;
 
-    // A stale node has only stale descendants, so marking can stop at the first one that is stale already.
+    // Whether the cached position is outdated. All descendants of a stale node are stale too, so marking can stop at the first stale node.
     private bool _isStale = true;
     private bool _mirrorsChildren;
     private Vector2 _size, _position;
@@ -32,10 +32,10 @@ public sealed partial class Stagenode
     /// <summary>The pivot's distance from its anchor.</summary>
     public Vector2 AnchoredPosition { get => _anchoredPosition; set => Move(ref _anchoredPosition, value); }
 
-    /// <summary>The size beyond what the anchors span; with a single anchor, the size itself.</summary>
+    /// <summary>The size in addition to the distance between the anchors. If both anchors are the same point, this is the size itself.</summary>
     public Vector2 SizeDelta { get => _sizeDelta; set => Move(ref _sizeDelta, value); }
 
-    /// <summary>In degrees, counter-clockwise.</summary>
+    /// <summary>The rotation in degrees, counter-clockwise.</summary>
     public float Rotation { get => _rotation; set => Move(ref _rotation, value); }
 
     public Vector2 Scale { get => _scale; set => Move(ref _scale, value); }
@@ -102,7 +102,7 @@ public sealed partial class Stagenode
         get { Refresh(); return _world; }
     }
 
-    /// <summary>The scale multiplied by those of all nodes above.</summary>
+    /// <summary>The node's scale multiplied by the scales of all its ancestors.</summary>
     public Vector2 WorldScale
     {
         get => _scale * ParentWorldScale;
@@ -110,8 +110,8 @@ public sealed partial class Stagenode
     }
 
     /// <summary>
-    /// Mirrors the positions of the children, so that left becomes right. What they show isn't mirrored; only labels change
-    /// their alignment. <see cref="RtlLayout"/> sets it.
+    /// Whether the children's positions are mirrored, so that left becomes right. Their content isn't mirrored, except for the alignment of labels. Set by
+    /// <see cref="RtlLayout"/>.
     /// </summary>
     internal bool MirrorsChildren
     {
@@ -201,7 +201,7 @@ public sealed partial class Stagenode
         _isStale = false;
     }
 
-    /// <summary>Returns the pivot's position at which the whole rectangle is mirrored in the parent.</summary>
+    /// <summary>Returns the position of the pivot that mirrors the whole rectangle within the parent.</summary>
     private Vector2 Mirror(float sin, float cos)
     {
         var across = (1 - 2 * _pivot.X) * _size.X * _scale.X;

@@ -66,7 +66,7 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
 
     private List<Stagenode>? Siblings => Parent?._children ?? Scene?.RootList;
 
-    // A component that also converts to a node is added as a component here.
+    // If a component also converts to a node, this overload adds it as a component.
     [OverloadResolutionPriority(1)]
     public void Add(Stagelet stagelet)
     {
@@ -108,7 +108,7 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
 
     public void DestroyNow()
     {
-        // Disables everything below before any of it is destroyed. That may already destroy this node.
+        // Disable everything below this node before any of it is destroyed. A callback may already destroy this node.
         Leave();
         if (IsDestroyed) return;
         var parent = Parent;
@@ -176,7 +176,7 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
         parent?.NotifyChildrenChanged();
     }
 
-    // Any callback may move or destroy a child, or switch this node back again.
+    // Activates or deactivates the node and everything below it. Any callback may move or destroy a child, or switch this node back again.
     private void SpreadActive(bool active)
     {
         if (ActiveInTree == active || IsDestroyed) return;

@@ -2,13 +2,13 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Online.Cloud;
 
-/// <summary>Simulates a bad connection to the cloud, whatever state the cloud itself is in.</summary>
+/// <summary>Simulates a bad connection to the cloud, regardless of the cloud's own state.</summary>
 public sealed class CloudConditions() : BaseService(autoInitialize: false)
 {
-    /// <summary>No request reaches the cloud.</summary>
+    /// <summary>Whether no request reaches the cloud.</summary>
     public bool IsOffline { get; set => Set(ref field, value); }
 
-    /// <summary>Every request to the cloud fails.</summary>
+    /// <summary>Whether every request to the cloud fails.</summary>
     public bool IsFailing { get; set => Set(ref field, value); }
 
     internal event Action? OnChange;

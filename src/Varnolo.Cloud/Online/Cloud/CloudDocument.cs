@@ -1,6 +1,6 @@
 namespace Varnolo.Online.Cloud;
 
-/// <summary>A document as it was when the cloud returned it.</summary>
+/// <summary>A document as it was when it was read.</summary>
 /// <param name="Fields">Null if the document doesn't exist.</param>
 /// <param name="Version">Increases with every write. 0 if the document doesn't exist.</param>
 public sealed record CloudDocument(CloudPath Path, IReadOnlyDictionary<string, object?>? Fields, long Version)
@@ -9,8 +9,8 @@ public sealed record CloudDocument(CloudPath Path, IReadOnlyDictionary<string, o
 
     public bool Exists => Fields != null;
 
-    /// <summary>Finds a value by the names that lead to it, for example "multiplayerProfile.Trophies".</summary>
-    /// <returns>False if the document doesn't have the field. True for a stored null.</returns>
+    /// <summary>Finds a value by its path, for example "multiplayerProfile.Trophies".</summary>
+    /// <returns>Whether the document has the field. Its value can be null.</returns>
     public bool TryGet(string field, out object? value)
     {
         value = Fields;
@@ -23,7 +23,7 @@ public sealed record CloudDocument(CloudPath Path, IReadOnlyDictionary<string, o
         return Exists;
     }
 
-    /// <summary>Gets the value of a field if it has this type.</summary>
+    /// <summary>Gets the value of a field. Returns false if it's missing or has another type.</summary>
     public bool TryGet<T>(string field, out T value)
     {
         var isFound = TryGet(field, out var found) && found is T;

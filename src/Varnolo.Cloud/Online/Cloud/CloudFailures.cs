@@ -4,7 +4,7 @@ namespace Varnolo.Online.Cloud;
 
 public static class CloudFailures
 {
-    /// <summary>Logs the failure of a request that nobody awaits. Being offline is normal, so it's only a warning.</summary>
+    /// <summary>Logs the failure of a request that isn't awaited. Being offline is normal, so that only causes a warning.</summary>
     public static void LogCloudFailure(this Task task, string message)
     {
         Wait().LogFailure(message);

@@ -1,12 +1,12 @@
 namespace Varnolo.Online.Cloud;
 
 /// <summary>
-/// A place in the cloud, for example "user_saves/abc". Every name is escaped, so an id with a slash stays one name and
-/// can't lead anywhere else.
+/// The path of a document or collection in the cloud, for example "user_saves/abc". Every name is escaped, so an id that contains a slash can't lead to another
+/// document.
 /// </summary>
 public readonly record struct CloudPath
 {
-    // Databases have indexes for paths, which limit their length.
+    // The length is limited because databases have indexes for paths.
     private const int MaxLength = 2000, MaxNameLength = 1000;
 
     private readonly string? _text;
@@ -15,7 +15,7 @@ public readonly record struct CloudPath
 
     public static readonly CloudPath Root = new("");
 
-    /// <summary>Collections and ids alternate. The first name can start with a slash, as it does in some constants.</summary>
+    /// <summary>Creates a path in which collections and ids alternate. The first name can start with a slash, as it does in some constants.</summary>
     public static CloudPath Of(string first, params ReadOnlySpan<string> others)
     {
         var path = Root.Child(first.StartsWith('/') ? first[1..] : first);
@@ -23,7 +23,7 @@ public readonly record struct CloudPath
         return path;
     }
 
-    /// <summary>Parses the result of <see cref="ToString"/>.</summary>
+    /// <summary>Parses a path in the form returned by <see cref="ToString"/>.</summary>
     public static CloudPath Parse(string text)
     {
         if (text.Length > MaxLength) throw new CloudException(CloudError.InvalidArgument, "The path is too long");

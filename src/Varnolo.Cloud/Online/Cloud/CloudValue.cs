@@ -6,8 +6,8 @@ using Varnolo.Core.Files;
 namespace Varnolo.Online.Cloud;
 
 /// <summary>
-/// Converts the game's records to the values that the cloud stores, and back. Each property becomes a field of the same
-/// name, unless a JSON attribute gives it another one.
+/// Converts the game's records to the values that the cloud stores, and back. Each property becomes a field with the same name, unless a JSON attribute
+/// specifies another one.
 /// </summary>
 public static class CloudValue
 {

@@ -2,10 +2,10 @@ namespace Varnolo.Online.Cloud;
 
 public enum Comparison { Equal, Less, Greater, GreaterOrEqual }
 
-/// <param name="Field">The names that lead to the value, for example "multiplayerProfile.Trophies".</param>
+/// <param name="Field">The path of the field, for example "multiplayerProfile.Trophies".</param>
 public sealed record FieldFilter(string Field, Comparison Comparison, object? Value);
 
-/// <summary>Selects documents of a collection. Documents that lack a queried field, or have another type in it, are left out.</summary>
+/// <summary>Selects documents of a collection. Skips documents in which a queried field is missing or has another type.</summary>
 public sealed record DocumentQuery(CloudPath Collection)
 {
     public IReadOnlyList<FieldFilter> Filters { get; private init; } = [];

@@ -24,11 +24,11 @@ internal abstract class DocumentStore : IDocumentStore
             var transaction = new Transaction(this, cancellation);
             var result = await work(transaction);
             if (await TryWrite(transaction.Reads, transaction.Writes, cancellation)) return result;
-            if (attempt == TransactionAttempts) throw new CloudException(CloudError.Aborted, "The same documents are being changed too often");
+            if (attempt == TransactionAttempts) throw new CloudException(CloudError.Aborted, "Other clients keep changing the same documents");
         }
     }
 
-    /// <summary>Executes the writes if none of the documents has changed since it was read. Otherwise returns false.</summary>
+    /// <summary>Executes the writes if none of the documents that were read has changed since. Otherwise returns false.</summary>
     protected internal abstract Task<bool> TryWrite(
         IReadOnlyList<(CloudPath Path, long Version)> reads, IReadOnlyList<DocumentWrite> writes, CancellationToken cancellation);
 
@@ -48,7 +48,7 @@ internal abstract class DocumentStore : IDocumentStore
     }
 }
 
-/// <summary>Listens for changes. Callbacks run on the thread on which listening began, if it has a synchronisation context.</summary>
+/// <summary>Listens for changes. Callbacks run on the thread that started listening, if it has a synchronisation context.</summary>
 internal abstract class CloudListener(Action<CloudException>? onFailure, Action<CloudListener> onEnd) : IDisposable
 {
     private readonly SynchronizationContext _context = SynchronizationContext.Current ?? new();

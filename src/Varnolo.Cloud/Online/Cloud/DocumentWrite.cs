@@ -17,15 +17,15 @@ public sealed record DocumentWrite
     internal WriteKind Kind { get; }
     internal IReadOnlyDictionary<string, object?> Fields { get; }
 
-    /// <summary>Creates or replaces the document, which then has only these fields.</summary>
+    /// <summary>Creates the document, or replaces all of its fields.</summary>
     public static DocumentWrite Set(CloudPath path, object fields) => new(WriteKind.Set, path, fields);
 
     /// <summary>Sets these fields and keeps the others. Creates the document if it doesn't exist.</summary>
     public static DocumentWrite Merge(CloudPath path, object fields) => new(WriteKind.Merge, path, fields);
 
-    /// <summary>Changes fields of a document that must exist. A name can lead into maps, for example "multiplayerProfile.Name".</summary>
+    /// <summary>Changes fields of a document that must exist. A name can be a path into a map, for example "multiplayerProfile.Name".</summary>
     public static DocumentWrite Update(CloudPath path, object fields) => new(WriteKind.Update, path, fields);
 
-    /// <summary>Documents below this one aren't deleted.</summary>
+    /// <summary>Deletes the document, but not those below it.</summary>
     public static DocumentWrite Delete(CloudPath path) => new(WriteKind.Delete, path, null);
 }

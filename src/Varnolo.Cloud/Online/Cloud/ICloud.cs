@@ -6,10 +6,10 @@ public enum CloudStatus
 {
     Available,
 
-    /// <summary>It doesn't respond.</summary>
+    /// <summary>The cloud doesn't respond.</summary>
     Away,
 
-    /// <summary>It responds but can't do its work.</summary>
+    /// <summary>The cloud responds but isn't working.</summary>
     Broken,
 }
 
@@ -17,8 +17,8 @@ public enum CloudStatus
 public interface ICloud : IService
 {
     /// <summary>
-    /// The cloud with the player's saves, presents and remote values. It's a different one while the player uses a
-    /// friend's server, and each can be unavailable without the other.
+    /// The cloud with the player's saves, presents and remote values. While the player uses a friend's server, this is a different cloud, and each can be
+    /// unavailable independently of the other.
     /// </summary>
     ICloud OwnCloud => this;
 
@@ -28,17 +28,17 @@ public interface ICloud : IService
     ICloudFunctions Functions { get; }
 
     /// <summary>
-    /// Raised on any thread whenever a connection has been established or restored. Earlier changes may have been reported
-    /// late. A cloud on this machine needs no connection.
+    /// Raised on any thread when a connection has been established or restored. Changes made before that may be reported late. Never raised by a cloud on this
+    /// machine.
     /// </summary>
     event Action? OnConnected { add { } remove { } }
 
-    /// <summary>Whether the cloud can be used now. Problems are returned, not thrown.</summary>
+    /// <summary>Checks whether the cloud can be used now. Returns problems instead of throwing them.</summary>
     Task<CloudStatus> Check(CancellationToken cancellation = default);
 
-    /// <summary>Downloads the current remote configuration, with a text for each key.</summary>
+    /// <summary>Downloads the current remote configuration: a string for each key.</summary>
     Task<IReadOnlyDictionary<string, string>> FetchRemoteValues(CancellationToken cancellation = default);
 
-    /// <summary>Copies a stored file to this machine.</summary>
+    /// <summary>Downloads a stored file to the given path.</summary>
     Task Download(string objectPath, string localPath, CancellationToken cancellation = default);
 }

@@ -8,7 +8,7 @@ internal enum AccessGroup
     Nobody,
     Everybody,
 
-    /// <summary>The account that owns the {player} in the path. The first account to write as a player becomes its owner.</summary>
+    /// <summary>The account that owns the {player} in the path. If the player has no owner yet, the first account to write as them becomes the owner.</summary>
     Owner,
 
     /// <summary>The accounts of the two players in the {match}.</summary>
@@ -24,19 +24,19 @@ internal sealed class Access
     {
         private readonly PathPattern _pattern = new(Path);
 
-        /// <summary>Whether other accounts see the player's card instead, and can search the cards.</summary>
+        /// <summary>Whether other accounts get the player's card instead of the document, and can search the cards.</summary>
         public bool ShowsCard { get; init; }
 
-        /// <summary>Other accounts can find a document if they know the value of this field.</summary>
+        /// <summary>The name of a field that works as a password: other accounts can find a document if they know the field's value.</summary>
         public string? Password { get; init; }
 
-        /// <summary>Further restrictions on what can be written.</summary>
+        /// <summary>An additional check that a write must pass.</summary>
         public Func<Access, string[], DocumentWrite, bool>? CanWrite { get; init; }
 
-        /// <summary>Whether an account can write here as a player that has no owner yet, and so become its owner.</summary>
+        /// <summary>Whether an account can become the owner of a player who has none by writing here.</summary>
         public bool TakesNewPlayers { get; init; } = true;
 
-        /// <summary>The maximum length of the document's path and text together.</summary>
+        /// <summary>The maximum total length of the document's path and text.</summary>
         public int MaxLength { get; init; } = DocumentTable.MaxDocumentLength;
 
         /// <summary>Called instead of writing the document.</summary>
@@ -51,16 +51,15 @@ internal sealed class Access
     }
 
     /// <summary>
-    /// How much an account can store on a shared cloud, where everything is kept forever. Players who have lost their
-    /// saves get their account's own player back, so nobody needs many players. The game only reads today's sessions,
-    /// each of which is half as long as allowed.
+    /// How much an account can store on a shared cloud, which keeps everything forever. Few players are enough, because an account gets its own player back if
+    /// a save is lost. Old sessions can go, because the game only reads today's. Real ones are half as long as allowed.
     /// </summary>
     private const int MaxPlayers = 5, MaxSessions = 100, MaxSessionLength = 500;
 
-    /// <summary>The maximum length of the saves of all an account's players together: three times that of the largest save.</summary>
+    /// <summary>The maximum total length of an account's saves: three times the length of the largest real save.</summary>
     internal const int MaxTotalSaveLength = 384 * 1024;
 
-    /// <summary>The maximum length of a player id. Opponents' requests and paths contain it, too. No game uses longer ones.</summary>
+    /// <summary>The maximum length of a player id, which is also part of opponents' requests and paths. The game's own ids are shorter.</summary>
     private const int MaxPlayerIdLength = 128;
 
     // The first matching rule applies.
@@ -93,11 +92,11 @@ internal sealed class Access
     private readonly DocumentTable _documents;
     private readonly string _account;
 
-    /// <summary>Caches which players belong to this account, and on which sides it plays in each match. Neither changes once known.</summary>
+    /// <summary>Caches which players belong to this account, and which sides it plays on in each match. Known values never change.</summary>
     private readonly Dictionary<string, bool> _ownership = [];
     private readonly Dictionary<string, List<string>> _sidesByMatch = [];
 
-    /// <param name="account">Null if nobody is signed in.</param>
+    /// <param name="account">The signed-in account, or null if there is none.</param>
     public Access(CloudSession session, string? account)
     {
         _session = session;
@@ -114,7 +113,7 @@ internal sealed class Access
         var isAllowed = IsInGroup(rule.Reads, rule, names);
         if (isAllowed != true && rule.ShowsCard) return new CardTable(_session).Read(path, names[rule.PlayerPosition]);
         var document = _documents.Read(path);
-        // If the player had no owner when the rule was checked, another account may have written as that player since.
+        // Check the owner again. If the player had none when the rule was checked, another account may have claimed them since.
         return isAllowed == true || isAllowed == null && (!document.Exists || IsInGroup(rule.Reads, rule, names) == true) ? document : throw Deny(path);
     }
 
@@ -125,10 +124,10 @@ internal sealed class Access
         return isCollection ? throw Deny(path) : [CloudWire.ToChange(Read(path))];
     }
 
-    /// <summary>Whether this account can read the document, whatever it will contain.</summary>
+    /// <summary>Whether this account can read the document regardless of its content.</summary>
     public bool CanAlwaysRead(CloudPath path) => Find(path) is var (rule, names) && IsInGroup(rule.Reads, rule, names) == true;
 
-    /// <summary>Returns what has been written to a collection since that version.</summary>
+    /// <summary>Returns the documents in a collection that have been written since the given version.</summary>
     public IReadOnlyList<CloudDocument> ReadSince(CloudPath collection, long version) =>
         MayReadAll(collection, out _) ? _documents.ReadSince(collection, version) : throw Deny(collection);
 
@@ -147,26 +146,27 @@ internal sealed class Access
         return rule.ShowsCard ? new CardTable(_session).Count(query) : throw Deny(query.Collection);
     }
 
-    /// <summary>Executes the writes if none of the documents has changed since it was read.</summary>
-    /// <param name="reads">The documents, with the versions that were read.</param>
-    /// <returns>False if one has changed.</returns>
+    /// <summary>Executes the writes if none of the documents that were read has changed since.</summary>
+    /// <param name="reads">The documents that were read, with their versions at that time.</param>
+    /// <returns>False if a document has changed.</returns>
     public bool TryWrite(IReadOnlyList<(CloudPath Path, long Version)> reads, IReadOnlyList<DocumentWrite> writes)
     {
         if (reads.Any(read => ReadVersion(read.Path) != read.Version)) return false;
         foreach (var write in writes)
         {
-            // Other transactions wait in the meantime, and several large documents would hold them up for long.
-            if (_session.Written > DocumentTable.MaxDocumentLength / 2) throw new CloudException(CloudError.InvalidArgument, "Too many changes at once");
+            // Limit the total size, because other transactions have to wait until everything is written.
+            if (_session.Written > DocumentTable.MaxDocumentLength / 2)
+                throw new CloudException(CloudError.InvalidArgument, "The changes are too large to be written together");
             Write(write);
         }
         return true;
     }
 
-    /// <summary>The players that this account owns, in the order in which it got them. The first one has the account's own id.</summary>
+    /// <summary>Returns the players that this account owns, oldest first. The first one has the account's own id.</summary>
     public IReadOnlyList<string> FindPlayers() =>
         [_account, .. _session.Query("SELECT id FROM players WHERE account = $0 ORDER BY rowid", static row => row.GetString(0), _account)];
 
-    /// <summary>Whether this lock protects one of the account's players, or a match that it plays in. Null if there is no owner yet.</summary>
+    /// <summary>Whether a lock protects one of the account's players or a match that the account plays in. Null if the player has no owner yet.</summary>
     public bool? OwnsLock(string name) => CloudPath.Parse(name).Names switch
     {
         [FirestoreConstants.ActiveGamesCollectionName, _, ..] names => PlaysIn(names),
@@ -174,14 +174,14 @@ internal sealed class Access
         _ => null,
     };
 
-    /// <summary>Checks that the calling account owns the player. If nobody does, the account becomes the owner.</summary>
+    /// <summary>Checks that the calling account owns the player. If the player has no owner, the account becomes the owner.</summary>
     public void ActAs(string player)
     {
         if (Owns(player) is not { } isOwn) Claim(player);
         else if (!isOwn) throw new CloudException(CloudError.PermissionDenied, $"'{player}' belongs to another account");
     }
 
-    /// <summary>Only accounts that can read a document can find out whether it has changed.</summary>
+    /// <summary>Returns the document's version, but only to accounts that can read the document.</summary>
     private long ReadVersion(CloudPath path) => CanAlwaysRead(path) ? _documents.ReadVersion(path) : Read(path).Version;
 
     private void Write(DocumentWrite write)
@@ -226,7 +226,7 @@ internal sealed class Access
 
     private bool MayReadAll(CloudPath collection, out Rule rule)
     {
-        // The document's name doesn't matter here, since the query covers all of them.
+        // Any document name will do, because the query covers the whole collection.
         (rule, var names) = Find(collection.Child("*"));
         var isAboutOnePlayer = rule.PlayerPosition >= 0 && rule.PlayerPosition < names.Length - 1;
         return rule.Reads == AccessGroup.Everybody || (isAboutOnePlayer || rule.Reads == AccessGroup.Players) && IsInGroup(rule.Reads, rule, names) == true;
@@ -245,10 +245,7 @@ internal sealed class Access
         _ => false,
     };
 
-    /// <summary>
-    /// Whether the player belongs to this account. The player with the account's own id always does. Null if nobody has
-    /// written as this player yet.
-    /// </summary>
+    /// <summary>Whether the player belongs to this account. The player with the account's own id always does. Null if the player has no owner yet.</summary>
     private bool? Owns(string player)
     {
         if (_ownership.TryGetValue(player, out var isOwn)) return isOwn;
@@ -259,7 +256,7 @@ internal sealed class Access
 
     private bool? PlaysIn(string[] names) => FindSides(names) is { } sides ? sides.Count > 0 : null;
 
-    /// <summary>Returns "player1", "player2" or both if this account plays on those sides, or null if the match doesn't exist.</summary>
+    /// <summary>Returns the sides that this account plays on: "player1", "player2" or both. Null if the match doesn't exist.</summary>
     private List<string>? FindSides(string[] names)
     {
         if (_sidesByMatch.TryGetValue(names[1], out var sides)) return sides;
@@ -272,7 +269,8 @@ internal sealed class Access
 
     private void Claim(string player)
     {
-        // An account has the same id on every server, and its owner may still sign in to this one.
+        // Reject the id of another account, even if this server doesn't know it yet: accounts have the same id on every server, and its owner may still sign in
+        // here.
         var isTaken = AccountKey.FindAccount(player) is { } owner && owner != _account;
         if (GeneratedPlayers.IsGenerated(player) || _session.IsShared && (isTaken || Uri.EscapeDataString(player).Length > MaxPlayerIdLength))
             throw new CloudException(CloudError.PermissionDenied, $"'{player}' is not a valid player id");

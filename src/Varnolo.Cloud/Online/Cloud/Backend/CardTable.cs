@@ -4,8 +4,8 @@ using Varnolo.Online.Referee;
 namespace Varnolo.Online.Cloud.Backend;
 
 /// <summary>
-/// What others can see of each player, and the number of trophies by the cloud's own records. Leaderboards read nothing
-/// else: reading whole saves would take a hundred times as long.
+/// Stores what others can see of each player, and the number of trophies by the cloud's own count. Leaderboards only read these cards, because reading whole
+/// saves would take a hundred times as long.
 /// </summary>
 internal sealed class CardTable(CloudSession session)
 {
@@ -15,13 +15,13 @@ internal sealed class CardTable(CloudSession session)
 
     internal const int MaxAtOnce = 200;
 
-    /// <summary>The maximum length of a card when it's sent to a game.</summary>
+    /// <summary>The maximum length of a card that is sent to a game.</summary>
     internal const int LongestShown = 6 * 1024;
 
     /// <summary>The maximum length of a submitted card: several times that of the longest valid one.</summary>
     private const int MaxSubmittedLength = 16 * 1024;
 
-    /// <summary>Updates the card from the player's save, except for the trophies that the save claims.</summary>
+    /// <summary>Updates the card from the player's save. The trophies in the save only count when the card is created, and only up to a limit.</summary>
     public static void UpdateFromSave(CloudSession session, string[] names, DocumentWrite write)
     {
         var player = names[1];
@@ -37,10 +37,10 @@ internal sealed class CardTable(CloudSession session)
         if (PlayerCards.Read(claimedProfile) is not { } card) return;
         if (claimedProfile.GetValueOrDefault(nameof(card.Name)) is string { Length: > 0 })
             card.Name = card.Name is { Length: > 0 } name ? Profanity.Mask(name) : PlayerNames.MakeUp(player);
-        // Games skip players without a name. If many of them were next to each other, a leaderboard would be empty.
+        // Don't store a card without a name. Games skip such players, so a leaderboard could end up empty.
         var cardText = card.Name is { Length: > 0 } ? StoredValue.Write(CloudValue.From(card), session.Now) : null;
         var country = card.CountryName ?? "";
-        // Cheating on the player's own machine harms nobody, and if its cloud was damaged, the save must restore all trophies.
+        // On the player's own machine, accept all trophies: cheating harms nobody there, and the save must be able to restore them if the cloud was damaged.
         var maxTrophies = session.IsShared ? Leagues.Read(session).MaxStartingTrophies : DuelDocument.MaxTrophies;
         var trophies = Math.Clamp(claimedProfile.GetValueOrDefault(Trophies) as long? ?? 0, 0, maxTrophies);
         session.Execute("""
@@ -53,7 +53,7 @@ internal sealed class CardTable(CloudSession session)
 
     public int GetTrophies(string player) => FindTrophies(player) ?? 0;
 
-    /// <returns>Null if the player's card hasn't been stored yet.</returns>
+    /// <returns>The number of trophies, or null if the cloud has no card for the player yet.</returns>
     public int? FindTrophies(string player) =>
         session.Query("SELECT trophies FROM cards WHERE player = $0", static row => (int?)row.GetInt32(0), player).FirstOrDefault();
 

@@ -2,7 +2,7 @@ using System.Data.Common;
 
 namespace Varnolo.Online.Cloud.Backend;
 
-/// <summary>The database during one transaction, in which everything happens at the same timestamp.</summary>
+/// <summary>Gives access to the database during one transaction. Everything written in it gets the same timestamp.</summary>
 /// <param name="isShared">Whether strangers share the cloud. They are trusted less than players on the same machine.</param>
 internal sealed class CloudSession(DbConnection connection, SqlDialect dialect, Timestamp now, bool isShared = false)
 {
@@ -12,7 +12,7 @@ internal sealed class CloudSession(DbConnection connection, SqlDialect dialect, 
     public Timestamp Now { get; } = now;
     public SqlDialect Dialect { get; } = dialect;
 
-    /// <summary>Since when the caller has been connected without a break. The default value if no connection can break.</summary>
+    /// <summary>When the caller's connection was established. The default value if the caller doesn't need a connection.</summary>
     public DateTime CallerConnectedSince { get; set; }
 
     /// <summary>The documents that this session has changed.</summary>
@@ -21,7 +21,7 @@ internal sealed class CloudSession(DbConnection connection, SqlDialect dialect, 
     /// <summary>The total length of the document texts that this session has written.</summary>
     public int Written { get; set; }
 
-    /// <param name="sql">Its arguments are named $0, $1 and so on.</param>
+    /// <param name="sql">The statement. Its arguments are named $0, $1 and so on.</param>
     public int Execute(string sql, params ReadOnlySpan<object?> arguments)
     {
         using var command = Dialect.Prepare(connection, sql, arguments);
@@ -29,8 +29,8 @@ internal sealed class CloudSession(DbConnection connection, SqlDialect dialect, 
     }
 
     /// <summary>
-    /// Ensures that no other transaction gets the same lock before this one ends. It never waits, since two transactions
-    /// waiting for each other would block everyone who needs what they have locked.
+    /// Takes a lock until the transaction ends, or returns false if another transaction has it. Never waits, because two transactions waiting for each other
+    /// would block everyone else who needs their locks.
     /// </summary>
     public bool TryLock(string name) => Query(Dialect.TryLock, static _ => true, name).Count > 0;
 
@@ -65,8 +65,9 @@ internal sealed class CloudSession(DbConnection connection, SqlDialect dialect, 
     }
 }
 
-/// <summary>A document after it was written.</summary>
-/// <param name="Text">Its fields as written by <see cref="StoredValue"/>. Null if deleted, empty if too long for the message.</param>
+/// <summary>A document's new state after a write.</summary>
+/// <param name="Text">The fields as written by <see cref="StoredValue"/>. Null if the document was deleted, empty if the text is too long for a
+/// message.</param>
 internal sealed record DocumentChange(string Path, long Version, string? Text)
 {
     public string Collection => Path[..Path.LastIndexOf('/')];

@@ -19,17 +19,17 @@ internal sealed class DocumentTable(CloudSession session)
     public object? ReadField(CloudPath path, string field, int maxLength) =>
         ReadFields(path)?.GetValueOrDefault(field) is StoredText text && text.Letters.Length <= maxLength ? StoredValue.Read($"{text}") : null;
 
-    /// <summary>Returns 0 if the document doesn't exist.</summary>
+    /// <summary>Returns the document's version, or 0 if the document doesn't exist.</summary>
     public long ReadVersion(CloudPath path) =>
         session.Query("SELECT version FROM documents WHERE path = $0", static row => row.GetInt64(0), path.ToString()).FirstOrDefault();
 
-    /// <summary>Returns what has been written to a collection since that version, in order.</summary>
+    /// <summary>Returns the documents in a collection that have been written since the given version, in order.</summary>
     public List<CloudDocument> ReadSince(CloudPath collection, long version) =>
         session.Find($"SELECT {Columns} FROM documents WHERE collection = $0 AND version > $1 ORDER BY version, path", Read, collection.ToString(), version);
 
     /// <summary>
-    /// Returns the document, or all documents in the collection, as if each had just been written. The text isn't parsed,
-    /// since the parsed fields need a hundred times as much memory.
+    /// Returns the document, or all documents in the collection, in the form in which changes are reported. The text isn't parsed, because the parsed fields
+    /// would need a hundred times as much memory.
     /// </summary>
     public List<DocumentChange> ReadTexts(CloudPath path, bool isCollection)
     {
@@ -40,28 +40,28 @@ internal sealed class DocumentTable(CloudSession session)
         return texts.Count > 0 || isCollection ? texts : [new(path.ToString(), 0, null)];
     }
 
-    /// <summary>Returns the current versions of these documents. Missing ones are left out.</summary>
+    /// <summary>Returns the current versions of the given documents, without those that don't exist.</summary>
     public List<(string Path, long Version)> ReadVersions(IEnumerable<string> paths) =>
         session.Query(
             $"SELECT path, version FROM documents WHERE {_dialect.IsAmong("path", "$0")}",
             static row => (row.GetString(0), row.GetInt64(1)),
             _dialect.List(paths));
 
-    /// <summary>Returns the total length of these documents.</summary>
+    /// <summary>Returns the total length of the given documents.</summary>
     public long Measure(IEnumerable<CloudPath> paths) =>
         session.Query(
             $"SELECT length(fields) FROM documents WHERE {_dialect.IsAmong("path", "$0")}",
             static row => row.GetInt64(0),
             _dialect.List(paths.Select(static path => $"{path}"))).Sum();
 
-    /// <summary>Returns the number of documents in each collection, and the version of the last change there.</summary>
+    /// <summary>Returns the number of documents in each collection, and the version of its latest change.</summary>
     public List<(string Collection, long Count, long Version)> ReadExtent(IEnumerable<string> collections) => session.Query(
         $"SELECT collection, count(*), max(version) FROM documents WHERE {_dialect.IsAmong("collection", "$0")} GROUP BY collection",
         static row => (row.GetString(0), row.GetInt64(1), row.GetInt64(2)), _dialect.List(collections));
 
     public List<CloudDocument> Find(DocumentQuery query) => Find(query, static document => document);
 
-    /// <param name="select">Returns the part of a document that is needed. Only that stays in memory while the others are read.</param>
+    /// <param name="select">Returns the part of a document that the caller needs. The rest isn't kept in memory.</param>
     public List<T> Find<T>(DocumentQuery query, Func<CloudDocument, T> select) where T : class
     {
         var (conditions, arguments) = Filter(query);
@@ -91,12 +91,12 @@ internal sealed class DocumentTable(CloudSession session)
         return session.Execute($"DELETE FROM documents WHERE {conditions}", [.. arguments]);
     }
 
-    /// <param name="maxLength">The maximum length of the path and the text together.</param>
+    /// <param name="maxLength">The maximum total length of the path and the text.</param>
     public void Write(DocumentWrite write, int maxLength = MaxDocumentLength)
     {
         if (write.Path.IsRoot || write.Path.Names.Length % 2 != 0)
             throw new CloudException(CloudError.InvalidArgument, $"{write.Path} is not the path of a document");
-        // A deletion takes a version, too, so that code that looks for changes notices it.
+        // Deletions get a version too, so that they are noticed when looking for changes.
         var version = session.TakeVersion();
         var path = write.Path.ToString();
         var text = write.Kind == WriteKind.Delete ? null : StoredValue.Write(Combine(write), session.Now);
@@ -118,7 +118,7 @@ internal sealed class DocumentTable(CloudSession session)
         session.Changes.Add(new(path, version, text));
     }
 
-    /// <summary>Deletes the oldest documents of a collection if it has more than this number.</summary>
+    /// <summary>Deletes the oldest documents of a collection if there are more than the given number.</summary>
     public void KeepNewest(CloudPath collection, int count) =>
         session.Execute("""
             DELETE FROM documents WHERE collection = $0
@@ -140,7 +140,7 @@ internal sealed class DocumentTable(CloudSession session)
     private Dictionary<string, object?>? ReadFields(CloudPath path) =>
         ReadTexts(path, isCollection: false)[0].Text is { } text ? new StoredText(text.AsMemory()).TakeApart() : null;
 
-    /// <param name="copies">The maps that can be changed. Each is copied once, however many fields inside it are written.</param>
+    /// <param name="copies">The maps that have already been copied and can be changed. That way, each map is copied only once.</param>
     private static void Put(Dictionary<string, object?> map, ReadOnlySpan<string> names, object? value, HashSet<object> copies)
     {
         if (names.Length > 1)

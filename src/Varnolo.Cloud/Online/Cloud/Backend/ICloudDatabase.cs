@@ -3,11 +3,11 @@ namespace Varnolo.Online.Cloud.Backend;
 /// <summary>The database in which a cloud stores everything.</summary>
 internal interface ICloudDatabase
 {
-    /// <summary>Raised on any thread with the written documents, including other processes' if the database reports them.</summary>
+    /// <summary>Raised on any thread with the documents that were written. Includes changes by other processes if the database reports them.</summary>
     event Action<IReadOnlyList<DocumentChange>>? OnChange;
 
-    /// <summary>Runs the work in one transaction, so that all of its changes are stored or none. It may run more than once.</summary>
-    /// <param name="locks">What no other transaction can change in the meantime; see <see cref="CloudLocks"/>.</param>
+    /// <summary>Runs the work in one transaction, which stores either all of its changes or none. The work may run more than once.</summary>
+    /// <param name="locks">The locks that the transaction needs; see <see cref="CloudLocks"/>.</param>
     Task<T> Run<T>(Func<CloudSession, T> work, IReadOnlyCollection<string>? locks = null);
 
     /// <summary>Runs a query that changes nothing. It doesn't have to wait for transactions that write.</summary>
@@ -15,8 +15,8 @@ internal interface ICloudDatabase
 }
 
 /// <summary>
-/// The names of the locks that a transaction takes before it reads. One lock covers a match and everything that belongs
-/// to it. Another covers the search for opponents and the documents in which both players then find their match.
+/// The names of the locks that a transaction takes before it reads. There is one lock for each match and everything that belongs to it, and one for
+/// matchmaking, including the documents that tell players about their match.
 /// </summary>
 internal static class CloudLocks
 {
@@ -31,7 +31,7 @@ internal static class CloudLocks
         _ => path.ToString(),
     };
 
-    /// <summary>Whether other players need this lock, too.</summary>
+    /// <summary>Whether transactions of several players need this lock.</summary>
     public static bool IsShared(string name) => name == Queue || name.StartsWith(FirestoreConstants.ActiveGamesCollectionName, StringComparison.Ordinal);
 
     public static string OfMatch(string match) => CloudPath.Of(FirestoreConstants.ActiveGamesCollectionName, match).ToString();

@@ -1,11 +1,11 @@
 namespace Varnolo.Online.Cloud.Backend;
 
-/// <summary>A pattern for paths. Names in braces match any name, and "**" at the end matches that place and everything below it.</summary>
+/// <summary>A pattern for paths. A name in braces matches any name, and "**" at the end matches any number of further names.</summary>
 internal sealed class PathPattern(string text)
 {
     private readonly string[] _names = text.Split('/');
 
-    /// <remarks>Called several times for each request of a game.</remarks>
+    /// <remarks>Must be fast, because it runs several times for each request.</remarks>
     public bool Fits(string[] names)
     {
         if (_names[^1] == "**" ? names.Length < _names.Length - 1 : names.Length != _names.Length) return false;

@@ -2,7 +2,7 @@ using Varnolo.Online.Referee;
 
 namespace Varnolo.Online.Cloud.Backend;
 
-/// <summary>Functions that the cloud runs for players, with rights that players don't have.</summary>
+/// <summary>Functions that games can call. They run in the cloud, with rights that players don't have.</summary>
 internal static class ServerFunctions
 {
     private delegate object? Work(CloudSession session, string player, IReadOnlyDictionary<string, object?> request);
@@ -58,7 +58,7 @@ internal static class ServerFunctions
     {
         var function = Find(region, name);
         if (request.GetValueOrDefault(function.Player) is not string { Length: > 0 } player)
-            throw new CloudException(CloudError.InvalidArgument, "The player is missing");
+            throw new CloudException(CloudError.InvalidArgument, $"The request has no valid {function.Player}");
         caller.ActAs(player);
         return CloudValue.From(function.Work(session, player, request));
     }
@@ -71,5 +71,5 @@ internal static class ServerFunctions
     private static string GetMatch(IReadOnlyDictionary<string, object?> request) =>
         request.GetValueOrDefault("matchId") is string { Length: > 0 and <= 64 } match
             ? match
-            : throw new CloudException(CloudError.InvalidArgument, "The match is missing");
+            : throw new CloudException(CloudError.InvalidArgument, "The request has no valid matchId");
 }

@@ -3,8 +3,7 @@ using System.Data.Common;
 namespace Varnolo.Online.Cloud.Backend;
 
 /// <summary>
-/// The differences between the databases that a cloud can use. All other SQL works with each of them and has arguments
-/// named $0, $1 and so on.
+/// The differences between the databases that a cloud can use. All other SQL works with each of them. Its arguments are named $0, $1 and so on.
 /// </summary>
 internal abstract class SqlDialect
 {
@@ -16,25 +15,25 @@ internal abstract class SqlDialect
 
     public abstract DbCommand Prepare(DbConnection connection, string sql, ReadOnlySpan<object?> arguments);
 
-    /// <summary>The place of a value inside a document, for <see cref="GetJson"/> and the methods after it.</summary>
-    /// <param name="names">The names that lead to the value.</param>
+    /// <summary>Returns the place of a value inside a document, for use with the methods below.</summary>
+    /// <param name="names">The field names that lead to the value.</param>
     public abstract string Locate(IEnumerable<string> names);
 
-    /// <summary>The value at that place as JSON text, or NULL if there is none.</summary>
+    /// <summary>Returns SQL for the value at a place (see <see cref="Locate"/>) as JSON text, or NULL if there is none.</summary>
     public abstract string GetJson(string place);
 
-    /// <summary>The number at that place, or NULL if there is none.</summary>
+    /// <summary>Returns SQL for the number at a place, or NULL if there is none.</summary>
     public abstract string GetNumber(string place);
 
-    /// <summary>The text at that place, or NULL if there is none.</summary>
+    /// <summary>Returns SQL for the string at a place, or NULL if there is none.</summary>
     public abstract string GetText(string place);
 
     /// <summary>Returns SQL that tests whether the column's value is in a <see cref="List"/>.</summary>
     public abstract string IsAmong(string column, string list);
 
-    /// <summary>Returns the texts as an argument for <see cref="IsAmong"/>.</summary>
+    /// <summary>Returns strings as an argument for <see cref="IsAmong"/>.</summary>
     public abstract object List(IEnumerable<string> texts);
 
-    /// <summary>An expression by which documents can be sorted.</summary>
+    /// <summary>Returns SQL for sorting documents by the value at a place.</summary>
     public abstract string GetOrder(string place);
 }

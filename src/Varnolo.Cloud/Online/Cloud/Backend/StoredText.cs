@@ -1,14 +1,14 @@
 namespace Varnolo.Online.Cloud.Backend;
 
 /// <summary>
-/// A value that hasn't been parsed, as text written by <see cref="StoredValue"/>. Most of a save stays the same when it's
-/// saved again, and parsed values would need a hundred times as much memory. An operator may have added spaces.
+/// A value that is still in the form written by <see cref="StoredValue"/>. Parsing is avoided because it would need a hundred times as much memory, and most of
+/// a save stays the same between two writes. Can contain spaces added by an operator.
 /// </summary>
 internal sealed class StoredText(ReadOnlyMemory<char> text)
 {
     public ReadOnlyMemory<char> Letters { get; } = text.Trim();
 
-    /// <summary>Returns the fields of a map, each still as text, or null if this isn't a map.</summary>
+    /// <summary>Returns the fields of a map without parsing their values. Returns null if the value isn't a map.</summary>
     public Dictionary<string, object?>? TakeApart()
     {
         if (Letters.Span[0] != '{') return null;
@@ -36,7 +36,7 @@ internal sealed class StoredText(ReadOnlyMemory<char> text)
             switch (text[at])
             {
                 case '"':
-                    // Searches for the closing quote, since most of a save consists of long strings.
+                    // Search for the closing quote instead of checking each character, because most of a save consists of long strings.
                     at++;
                     at += text[at..].IndexOfAny('"', '\\');
                     while (text[at] != '"')

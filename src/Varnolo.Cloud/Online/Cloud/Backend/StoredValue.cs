@@ -6,19 +6,19 @@ using Newtonsoft.Json;
 namespace Varnolo.Online.Cloud.Backend;
 
 /// <summary>
-/// Writes the values of documents as JSON text that preserves their types. Values that JSON has no type for become a map
-/// with one marked name. Names that start with the mark themselves get a second one.
+/// Converts the values of documents to JSON that preserves their types. A value without a JSON type becomes a map with a single name that starts with "@".
+/// Ordinary names that start with "@" get a second one.
 /// </summary>
 internal static class StoredValue
 {
     private const string Mark = "@", Time = "@time", Now = "@now", Number = "@number", SecondsFormat = "yyyy-MM-ddTHH:mm:ss";
 
-    /// <summary>How many levels a message adds around its documents, and how many a marked value adds.</summary>
+    /// <summary>The nesting levels that a message adds around its documents, and those that a marked value adds.</summary>
     private const int EnvelopeLevels = 3, MarkLevels = 1;
 
     private const int NanosecondDigits = 9;
 
-    /// <summary>Provides the JSON library with pooled buffers. Otherwise it would allocate one for each text, however short.</summary>
+    /// <summary>Provides the JSON library with pooled buffers. Otherwise it would allocate one for each text, even for short ones.</summary>
     private sealed class JsonBufferPool : IArrayPool<char>
     {
         public static readonly JsonBufferPool Instance = new();
@@ -35,7 +35,7 @@ internal static class StoredValue
     public static string Write(object? value, Timestamp? now)
     {
         var text = new StringWriter(CultureInfo.InvariantCulture);
-        // Only the levels of the documents in a message count, not those around them.
+        // The levels that a message adds around its documents don't count towards the nesting limit.
         using (var writer = new JsonTextWriter(text) { ArrayPool = JsonBufferPool.Instance }) Write(writer, value, now, now == null ? -EnvelopeLevels : 0);
         return text.ToString();
     }
@@ -56,11 +56,11 @@ internal static class StoredValue
         }
         catch (Exception exception) when (exception is JsonException or InvalidCastException or ArgumentException or OverflowException)
         {
-            throw new FormatException("The text cannot be read", exception);
+            throw new FormatException("The stored value cannot be parsed", exception);
         }
     }
 
-    /// <summary>Returns the name in this text, or null if it's a mark, which turns the surrounding map into another value.</summary>
+    /// <summary>Returns the field name in a JSON string. Returns null for a mark, which means that the map stands for another value.</summary>
     public static string? ReadName(string text)
     {
         var name = Unescape(text[1..^1]);
@@ -68,7 +68,7 @@ internal static class StoredValue
         return name.StartsWith(Mark + Mark, StringComparison.Ordinal) ? name[1..] : null;
     }
 
-    /// <summary>Replaces escape sequences. The JSON library would be slow for the thousands of names that a save can have.</summary>
+    /// <summary>Replaces escape sequences. A save can have thousands of names, for which the JSON library would be too slow.</summary>
     private static string Unescape(string text)
     {
         if (!text.Contains('\\')) return text;
@@ -96,7 +96,7 @@ internal static class StoredValue
         return plain.ToString();
     }
 
-    /// <summary>Returns the names under which a document's text contains a field.</summary>
+    /// <summary>Returns the names that lead to a field in a document's JSON.</summary>
     public static IEnumerable<string> Split(string field, object? filterValue)
     {
         if (field.Contains('"') || field.Contains('\\'))
@@ -105,7 +105,7 @@ internal static class StoredValue
         return filterValue is Timestamp ? names.Append(Time) : names;
     }
 
-    /// <summary>The texts sort in the same order as the times.</summary>
+    /// <summary>Converts a time to a string. Strings sort in the same order as their times.</summary>
     public static string WriteTime(Timestamp time) =>
         $"{DateTime.UnixEpoch.AddSeconds(time.Seconds).ToString(SecondsFormat, CultureInfo.InvariantCulture)}.{time.Nanoseconds:D9}";
 
@@ -209,10 +209,12 @@ internal static class StoredValue
         return Timestamp.From(time) with { Nanoseconds = int.Parse(fraction, NumberStyles.None, CultureInfo.InvariantCulture) };
     }
 
-    /// <summary>Rejects characters that some databases can't read in JSON. One would break every search in its collection.</summary>
+    /// <summary>
+    /// Throws if a string contains characters that some databases can't read in JSON. A single one would break every search in its collection.
+    /// </summary>
     private static string Check(string text)
     {
-        // Nearly all texts pass this quick check.
+        // Nearly all strings pass this quick check.
         if (!text.Contains('\0') && !text.AsSpan().ContainsAnyInRange('\uD800', '\uDFFF')) return text;
         for (var i = 0; i < text.Length; i++)
         {

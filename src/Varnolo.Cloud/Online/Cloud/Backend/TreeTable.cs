@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Online.Cloud.Backend;
 
-/// <summary>The tree in the database, with one row for each plain value at the end of a branch.</summary>
+/// <summary>The tree in the database. It has one row for each value, but none for the branches.</summary>
 internal sealed class TreeTable(CloudSession session)
 {
     private const string AtOrBelow = "path = $0 OR path >= $1 AND path < $2";
@@ -29,7 +29,7 @@ internal sealed class TreeTable(CloudSession session)
     public void Set(CloudPath path, object? value)
     {
         session.Execute($"DELETE FROM tree WHERE {AtOrBelow}", FindBounds(path));
-        // A plain value is replaced by what is written below it.
+        // If an ancestor has a plain value, replace it, because it now has children.
         for (var ancestor = path.Parent; !ancestor.IsRoot; ancestor = ancestor.Parent) session.Execute("DELETE FROM tree WHERE path = $0", ancestor.ToString());
         Add(path, value);
     }
@@ -56,7 +56,7 @@ internal sealed class TreeTable(CloudSession session)
         }
     }
 
-    /// <summary>The path itself, and the limits between which all paths below it sort: "0" comes right after the slash.</summary>
+    /// <summary>Returns the path itself, and the limits between which all paths below it are sorted. "0" is the character after the slash.</summary>
     private static object[] FindBounds(CloudPath path) => path.IsRoot ? ["", "", "~~"] : [$"{path}", $"{path}/", $"{path}0"];
 
     private static object? Build(List<(string[] Names, object? Value)> leaves, int depth)

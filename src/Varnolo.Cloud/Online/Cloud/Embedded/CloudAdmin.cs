@@ -10,7 +10,7 @@ public sealed class CloudAdmin(string path) : IDisposable
 
     private readonly CloudDatabase _database = new(path);
 
-    /// <param name="text">Null removes the value.</param>
+    /// <param name="text">The new value, or null to remove the key.</param>
     public Task SetRemoteValue(string key, string? text) => _database.Run(session => text == null
         ? session.Execute("DELETE FROM remote_values WHERE key = $0", key)
         : session.Execute("INSERT OR REPLACE INTO remote_values (key, text) VALUES ($0, $1)", key, text));
@@ -18,7 +18,7 @@ public sealed class CloudAdmin(string path) : IDisposable
     public Task PutFile(string objectPath, byte[] content) =>
         _database.Run(session => session.Execute("INSERT OR REPLACE INTO files (path, content) VALUES ($0, $1)", objectPath, content));
 
-    /// <summary>Adds a present for a player. They get all waiting presents the next time they start the game.</summary>
+    /// <summary>Adds a present for a player, who gets it the next time they start the game.</summary>
     public Task Give(string playerId, Gift gift) => _database.Run(session =>
     {
         var documents = new DocumentTable(session);

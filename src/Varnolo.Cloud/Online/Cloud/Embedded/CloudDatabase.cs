@@ -6,8 +6,8 @@ using Varnolo.Online.Cloud.Backend;
 namespace Varnolo.Online.Cloud.Embedded;
 
 /// <summary>
-/// The database file of a cloud. All changes are made on a thread of its own, since the database's asynchronous calls
-/// block their caller anyway. Several games can share the file.
+/// The database file of a cloud, which several games can share. All changes are made on a dedicated thread, because the database's asynchronous methods would
+/// block the caller.
 /// </summary>
 /// <param name="path">The file, or null for a cloud in memory only.</param>
 /// <param name="isShared">See <see cref="CloudSession"/>.</param>
@@ -33,14 +33,14 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
 
     public event Action<IReadOnlyList<DocumentChange>>? OnChange;
 
-    /// <summary>Looks for changes, also by other games. Called on the database's thread. Null if there are no listeners.</summary>
+    /// <summary>Checks for changes, including those made by other running games. Called on the database's thread. Null if there are no listeners.</summary>
     public Action? Watch { private get; set; }
 
     /// <summary>How many operations are running or queued, in all clouds of this process.</summary>
     public static int Unfinished => Volatile.Read(ref _unfinished);
 
     /// <inheritdoc/>
-    /// <remarks>Nothing else can write in the meantime, so no locks are needed.</remarks>
+    /// <remarks>Ignores the locks, because only one transaction can write at a time.</remarks>
     public Task<T> Run<T>(Func<CloudSession, T> work, IReadOnlyCollection<string>? locks = null)
     {
         var done = new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously);
@@ -70,10 +70,8 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
     }
 
     /// <inheritdoc/>
-    /// <remarks>
-    /// Only a shared cloud needs separate readers, so that its players don't wait for each other. A database in memory has a
-    /// single connection.
-    /// </remarks>
+    /// <remarks>Only a shared cloud uses separate connections for reading, so that players don't wait for each other. A database in memory only has one
+    /// connection.</remarks>
     public async Task<T> Query<T>(Func<CloudSession, T> query)
     {
         if (!isShared || path == null || _connection == null || _work.IsAddingCompleted) return await Run(query);
@@ -92,8 +90,8 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
         }
     }
 
-    /// <summary>The same as <see cref="Run"/>, for code that is already on the database's thread.</summary>
-    /// <param name="isReadOnly">Whether the work only reads and doesn't prevent others from writing.</param>
+    /// <summary>Like <see cref="Run"/>, for code that is already on the database's thread.</summary>
+    /// <param name="isReadOnly">Whether the work only reads. It then doesn't prevent others from writing.</param>
     public T RunNow<T>(Func<CloudSession, T> work, bool isReadOnly = false)
     {
         using var transaction = Begin(isReadOnly);
@@ -186,7 +184,7 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
         }
         catch (SqliteException exception) when (exception.SqliteErrorCode is CorruptFile or NotADatabase && path != null)
         {
-            // The saves on this machine will fill a new database. The journals of the damaged one would corrupt it.
+            // Start with a new database, which the saves on this machine will fill again. Rename the journals too, because they would corrupt it.
             foreach (var file in (string[])[path, path + "-wal", path + "-shm"])
                 if (File.Exists(file))
                     Log.Error($"[CloudDatabase] {Path.GetFileName(file)} is damaged and was renamed to {Path.GetFileName(DataFolder.SetAside(file))}");
@@ -225,7 +223,8 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
     {
         CloudException failure => failure,
         SqliteException { SqliteErrorCode: Busy or Locked } => new(CloudError.Unavailable, "The cloud is busy", exception),
-        // The operator will free up space. Until then a move should count as undelivered, since a refused move would be taken back.
+        // Report a full disk as unavailable, because the operator will free up space. That way a move counts as undelivered. A refused move would be taken
+        // back.
         SqliteException { SqliteErrorCode: Full } => new(CloudError.Unavailable, "The cloud's disk is full", exception),
         _ => new(CloudError.Internal, $"The cloud failed: {exception.Message}", exception),
     };

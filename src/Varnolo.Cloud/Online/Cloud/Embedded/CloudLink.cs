@@ -2,7 +2,7 @@ using Varnolo.Online.Cloud.Backend;
 
 namespace Varnolo.Online.Cloud.Embedded;
 
-/// <summary>The game's only access to the database. It applies the simulated conditions and acts for the signed-in user.</summary>
+/// <summary>The game's only access to the database. It simulates the network conditions and acts for the signed-in user.</summary>
 internal sealed class CloudLink(CloudDatabase database, CloudConditions conditions)
 {
     public CloudDatabase Database => database;

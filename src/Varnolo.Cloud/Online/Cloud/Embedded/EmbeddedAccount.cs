@@ -8,8 +8,7 @@ using Varnolo.Online.Referee;
 namespace Varnolo.Online.Cloud.Embedded;
 
 /// <summary>
-/// The identity of this installation. It's created once and kept in a file of its own, since without it players lose
-/// access to their saves in the cloud.
+/// The identity of this installation. It's created once and kept in its own file, because players who lose it also lose access to their saves in the cloud.
 /// </summary>
 internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAccount, IDisposable
 {
@@ -43,7 +42,7 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
         await link.RunWithoutUser(
             session =>
             {
-                // A cloud that doesn't know the account yet accepts any secret. From then on it must match.
+                // If the cloud doesn't know the account yet, accept any secret and store it. From then on, the secret must match.
                 session.Execute("INSERT OR IGNORE INTO accounts (id, secret) VALUES ($0, $1)", identity.Id, secret);
                 var storedSecret = session.Query("SELECT secret FROM accounts WHERE id = $0", static row => (byte[])row.GetValue(0), identity.Id)[0];
                 return CryptographicOperations.FixedTimeEquals(storedSecret, secret)
@@ -108,7 +107,7 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
 
     private Identity Create()
     {
-        // Servers derive ids from keys. An id without a key could be taken by someone else before the player first connects.
+        // Create the key now, because servers derive the id from it. Otherwise someone else could take the id before the player first connects.
         using var key = AccountKey.Create();
         var identity = new Identity(key.Account, RandomNumberGenerator.GetString(Letters, SecretLength), key.Account) { Key = key.Write() };
         Save(identity);
@@ -120,7 +119,7 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
         if (_file == null) return;
         try
         {
-            // Written twice to create a backup as well, since the file hardly ever changes again.
+            // Write the file twice to create a backup as well, because it hardly ever changes again.
             for (var i = 0; i < 2; i++) _file.Write(JsonConvert.SerializeObject(identity));
             // Other users of this machine mustn't read the secret.
             foreach (var file in (string[])[_file.Path, _file.BackupPath])

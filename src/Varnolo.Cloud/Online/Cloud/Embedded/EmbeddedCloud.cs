@@ -4,8 +4,7 @@ using Varnolo.Online.Cloud.Remote;
 namespace Varnolo.Online.Cloud.Embedded;
 
 /// <summary>
-/// A cloud in a file on this machine. It behaves like a server: it knows its users, denies them access to data that isn't
-/// theirs, and can be unavailable.
+/// A cloud in a file on this machine. It behaves like a server: users must sign in, can't access other users' data, and may find the cloud unavailable.
 /// </summary>
 internal sealed class EmbeddedCloud : BaseService, ICloud
 {

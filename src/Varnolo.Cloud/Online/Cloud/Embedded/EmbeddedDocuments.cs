@@ -4,14 +4,14 @@ using Varnolo.Online.Referee;
 
 namespace Varnolo.Online.Cloud.Embedded;
 
-/// <summary>The documents, as seen by the signed-in user.</summary>
+/// <summary>Gives the signed-in user access to the documents.</summary>
 internal sealed class EmbeddedDocuments(CloudLink link) : DocumentStore
 {
     private readonly Lock _lock = new();
     private EmbeddedListener[] _listeners = [];
     private long _lastBeat;
 
-    // The listeners and the database's version when all changes were last reported.
+    // The listeners that were last notified, and the database's version at that time.
     private EmbeddedListener[] _notifiedListeners = [];
     private long _notifiedVersion;
 
@@ -56,7 +56,7 @@ internal sealed class EmbeddedDocuments(CloudLink link) : DocumentStore
     {
         var listener = new EmbeddedListener(checkForChanges, onFailure, ended => UpdateListeners(listeners => [.. listeners.Where(other => other != ended)]));
         UpdateListeners(listeners => [.. listeners, listener]);
-        // Any work wakes the database's thread, which then checks its listeners.
+        // Wake the database's thread with an empty operation. It then checks its listeners.
         _ = link.Database.Run(static _ => true);
         return listener;
     }

@@ -2,7 +2,7 @@ using Varnolo.Online.Cloud.Backend;
 
 namespace Varnolo.Online.Cloud.Embedded;
 
-/// <summary>The tree, as seen by the signed-in user.</summary>
+/// <summary>Gives the signed-in user access to the tree.</summary>
 internal sealed class EmbeddedTree(CloudLink link) : ITreeStore
 {
     public Task<TreeSnapshot> Read(CloudPath path, CancellationToken cancellation = default) =>

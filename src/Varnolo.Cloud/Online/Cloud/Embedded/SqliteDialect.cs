@@ -31,10 +31,10 @@ internal sealed class SqliteDialect : SqlDialect
         CREATE TABLE IF NOT EXISTS heartbeat (id INTEGER PRIMARY KEY, last INTEGER NOT NULL, since INTEGER NOT NULL);
         """;
 
-    /// <summary>Adds the column that is missing in databases of an earlier version, which only stored cards of real players.</summary>
+    /// <summary>Adds the column that older databases lack, because they only stored real players' cards.</summary>
     public static void AddMissingColumns(SqliteCommand command)
     {
-        // Another game that shares the file may be doing the same.
+        // Use a transaction, because another game that shares the file may be doing the same.
         using var transaction = command.Connection!.BeginTransaction();
         command.Transaction = transaction;
         command.CommandText = "SELECT count(*) FROM pragma_table_info('cards') WHERE name = 'is_person'";
