@@ -10,10 +10,10 @@ namespace Varnolo.Desktop;
 /// <summary>The command-line options.</summary>
 /// <param name="Data">The folder for the game's files.</param>
 /// <param name="Seconds">The number of seconds after which the program quits by itself.</param>
-/// <param name="Picture">The file for the last picture before the program quits.</param>
+/// <param name="Picture">The file for a screenshot that is taken before the program quits.</param>
 /// <param name="Cloud">The file of a cloud that several games share, or null for the game's own cloud in the data folder.</param>
 /// <param name="Server">The server that hosts the cloud, or null for a cloud on this machine.</param>
-/// <param name="AsksTimeServers">Whether public servers may be asked for the time.</param>
+/// <param name="AsksTimeServers">Whether to get the time from public servers.</param>
 /// <param name="Game">Options for developers and testers.</param>
 sealed record Options(string Data, double? Seconds, string? Picture, string? Cloud, ServerAddress? Server, bool AsksTimeServers, GameOptions Game)
 {
@@ -35,7 +35,7 @@ sealed record Options(string Data, double? Seconds, string? Picture, string? Clo
 
     public static Options? Parse(string[] args)
     {
-        // Moves the only option without a value to the end and gives it an empty one, so that the arguments are always pairs.
+        // Move the only option without a value to the end and add an empty one, so that the arguments are always pairs.
         if (Testers.Flag is { } flag && Array.IndexOf(args, flag) is >= 0 and var index) args = [.. args[..index], .. args[(index + 1)..], flag, ""];
         var options = new Options(DataFolder.Default("Varnolo"), null, null, null, null, AsksTimeServers: true, new());
         for (var i = 0; i < args.Length; i += 2)

@@ -12,12 +12,12 @@ using var console = Log.AddSink(new ConsoleSink());
 if (Options.Parse(args) is not { } options) return 2;
 if (Testers.Play(options.Game) is { } played) return played;
 options = options with { Data = Testers.ChooseData(options.Data) };
-// Without OpenSSL, the runtime would end the program without any message as soon as it needs it.
+// Check for OpenSSL first. Without it, the runtime would end the program later without any message.
 if (OperatingSystem.IsLinux() && !Array.Exists(["libssl.so.3", "libssl.so.1.1"], static library => NativeLibrary.TryLoad(library, out _)))
     return ShowError(new(Phrases.StartFailed, Phrases.StartOpenssl, "The game needs OpenSSL. Please install the package libssl3."));
 LoadingScreen.Prepare();
 
-// Players who can't save can still play with the data they have.
+// If the data can't be saved, let the player play on with a temporary copy of it.
 var reason = DataFolder.Check(options.Data);
 var data = reason == null ? options.Data : DataFolder.CreateTemporaryCopy(options.Data);
 var hasActivatedOther = false;
@@ -28,7 +28,7 @@ if (data != null && claim == null) return ShowError(new(CombinedText.Untranslate
 using var file = data == null ? null : new FileSink(Path.Combine(data, "log.txt"));
 using var logging = file == null ? null : Log.AddSink(file);
 if (reason != null) Log.Warning($"[Program] Nothing will be saved because {options.Data} isn't writable: {reason}");
-// The first line has to open the console, and the window needn't wait for that.
+// The first log message has to open the console. Write it in the background, so that the window doesn't wait for that.
 _ = Task.Run(static () => Log.Info($"[Program] Varnolo {typeof(Game).Assembly.GetName().Version} on {RuntimeInformation.OSDescription}"));
 WindowHost? runningHost = null;
 // An exception on another thread ends the program as soon as this handler returns. Only the main thread can show the
@@ -81,14 +81,14 @@ IDisposable? Claim(string folder)
     }
 }
 
-// Always returns true, so that it can be an exception filter. The crash is then logged before anything is disposed.
+// Logs a crash. Always returns true, so that it can be an exception filter, which runs before anything is disposed.
 static bool Report(Exception exception)
 {
     Log.Crash(exception, "[Program] The game has crashed");
     return true;
 }
 
-// A temporary copy of the data folder is deleted when the game ends, and a full disk accepts no log. There is no file to show then.
+// Only mention the log file if it will still exist. A temporary data folder is deleted at the end, and a full disk accepts no log.
 Announcement Explain(Exception exception) => new(
     Phrases.StartFailed, Phrases.CrashText, $"The game cannot go on: {exception.Message}", reason == null && file?.IsOpen == true ? file.Path : null);
 

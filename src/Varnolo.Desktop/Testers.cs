@@ -14,20 +14,18 @@ static class Testers
     public static string? Flag => "--watch";
 
     /// <summary>
-    /// Replays a recorded visit without a window, and returns the program's exit code. Null if there is no
-    /// visit, or if the player watches it.
+    /// Replays a recorded session without a window, and returns the program's exit code. Null if there is nothing to replay, or if the replay is
+    /// watched in a window.
     /// </summary>
     public static int? Play(GameOptions game)
     {
         if (Tools.SessionToReplay is not { } visit || Tools.IsWatched) return null;
         var result = Debug.Visits.Replay.Run(visit, game.Language);
-        Console.WriteLine(result.Failure == null ? $"{visit.SequenceName}: all as recorded" : $"{result.Failure}\n{result.Picture}");
+        Console.WriteLine(result.Failure == null ? $"{visit.SequenceName}: no differences from the recording" : $"{result.Failure}\n{result.Picture}");
         return result.IsGood ? 0 : 1;
     }
 
-    /// <summary>
-    /// Returns the folder with the game's files: the player's own, or a copy of those that the replayed visit began with.
-    /// </summary>
+    /// <summary>Returns the folder with the game's files: the player's own or, for a replay, a copy of the files recorded at its start.</summary>
     public static string ChooseData(string data) => Tools.CopyReplayData() ?? data;
 
     /// <param name="data">The folder with the player's files, which haven't been changed yet.</param>
@@ -58,6 +56,6 @@ static class Testers
     public static GameOptions? Take(string option, string value, GameOptions game) => null;
 #endif
 
-    /// <summary>What was wrong with the last option.</summary>
+    /// <summary>What is wrong with the last option, or null if it's valid.</summary>
     public static string? Problem { get; private set; }
 }

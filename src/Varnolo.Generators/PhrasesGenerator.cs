@@ -51,7 +51,7 @@ public sealed class PhrasesGenerator : IIncrementalGenerator
             """);
     }
 
-    /// <summary>settings.title becomes SettingsTitle.</summary>
+    /// <summary>Converts an id to a member name, for example settings.title to SettingsTitle.</summary>
     private static string GetName(string id) =>
         string.Concat(id.Trim().Split('.', '-').Select(static word => word.Length == 0 ? "" : char.ToUpperInvariant(word[0]) + word.Substring(1)));
 

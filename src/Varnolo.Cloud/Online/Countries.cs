@@ -16,8 +16,8 @@ public static class Countries
     public static bool Exists(string englishName) => Codes.Value.ContainsKey(englishName);
 
     /// <summary>
-    /// Returns this machine's name for the country on a player's card, since other machines may use a newer one. Returns an
-    /// empty string for anything that isn't a country: players could write any message there.
+    /// Returns this machine's name for the country on a player's card, because other machines may use a newer name. Returns an empty string
+    /// for unknown countries, so that players can't write messages there.
     /// </summary>
     public static string Recognize(string? name, string? code) =>
         name != null && Exists(name) ? name : Codes.Value.FirstOrDefault(country => country.Value == code).Key ?? "";

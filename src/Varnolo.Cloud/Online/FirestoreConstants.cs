@@ -13,7 +13,7 @@ public static class FirestoreConstants
         ActiveGamesCollectionName = "active_games",
         MatchQueueCollectionName = "match_queue";
 
-    // The fields in a player's saves that the older save format writes.
+    // The fields of saves in the older format.
     public const string
         PersistenceDocumentName = "persistence",
         ForceUpdateDocumentName = "forceUpdate",
@@ -58,6 +58,6 @@ public static class FirebaseFunctionParameterConstants
 {
     public const string PlayerID = "playerID", Level = "playerLevel", RoomID = "roomID", Region = "europe-west3";
 
-    /// <summary>The same for all functions except <see cref="FirebaseFunctionConstants.CreateMatchQueueEntry"/>.</summary>
+    /// <summary>The names that all functions except <see cref="FirebaseFunctionConstants.CreateMatchQueueEntry"/> use.</summary>
     public const string QueuePlayerId = "playerId", QueueLevel = "level";
 }

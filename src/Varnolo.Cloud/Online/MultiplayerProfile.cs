@@ -10,7 +10,7 @@ public sealed class MultiplayerProfile
     public bool HasFace { get; set; }
     public StringColor[] Traits { get; set; } = [];
 
-    /// <summary>One for each boost slot.</summary>
+    /// <summary>The boosts, one for each slot.</summary>
     public StringInt[] Boosters { get; set; } = [];
     public string? Perk { get; set; }
     public string? Ball { get; set; }

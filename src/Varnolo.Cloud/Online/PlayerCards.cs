@@ -7,12 +7,12 @@ namespace Varnolo.Online;
 public static class PlayerCards
 {
     /// <summary>
-    /// Cards written by others can contain anything, but the game never creates longer names or lists than these. A
-    /// leaderboard loads a hundred cards, which mustn't take long.
+    /// The longest names, ids and lists on a card. The game never creates longer ones, but other players could, and a leaderboard must load a
+    /// hundred cards quickly.
     /// </summary>
     private const int MaxTextLength = 64, MaxIdLength = 32, MaxListLength = 16;
 
-    /// <summary>Other characters would take several times as much space each time a leaderboard is sent.</summary>
+    /// <summary>The characters allowed in ids. Others would take several times as much space whenever a leaderboard is sent.</summary>
     private static readonly SearchValues<char> IdLetters = SearchValues.Create("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789 _-#./:()");
 
     private static readonly HashSet<string> Fields = [.. typeof(MultiplayerProfile).GetProperties().Select(static property => property.Name)];

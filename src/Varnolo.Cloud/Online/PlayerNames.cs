@@ -8,7 +8,7 @@ public static class PlayerNames
 {
     public const int MaxLength = 12;
 
-    // Excludes characters that format text or mark placeholders in it. The last ones are Hebrew, Arabic and Japanese.
+    // Excludes characters that could format text or mark placeholders. The last ones are Hebrew, Arabic and Japanese.
     private const string Punctuation = " !#%&'()*+,-./:;=?@^_`|~¡¿·’\u05BE\u05F3\u05F4\u060C\u30FB";
 
     // These count as letters but are invisible.
@@ -33,17 +33,17 @@ public static class PlayerNames
         return clean.ToString().Trim();
     }
 
-    /// <summary>Whether others can read the whole name.</summary>
+    /// <summary>Whether others see the whole name.</summary>
     public static bool IsReadable(string name) => Clean(name) == Compose(name).Trim();
 
-    /// <summary>A name for players who have none that others can read. It's always the same for the same player.</summary>
+    /// <summary>Returns a name for players without a readable one. The same player always gets the same name.</summary>
     public static string MakeUp(string playerId) => $"Player#{1000 + (uint)Random.SeedFrom(playerId) % 9000}";
 
     /// <summary>Normalises the text. Unpaired surrogates and U+FFFE can't be normalised, so they are replaced first.</summary>
     private static string Compose(string text) => string.Concat(text.EnumerateRunes()).Replace('\uFFFE', '\uFFFD').Normalize();
 
     /// <summary>
-    /// Excludes characters outside the scripts in use, which can be as wide as a word or look like other letters, and
+    /// Whether names can contain this letter. Excludes historic scripts, whose letters can be as wide as a word or look like others, and
     /// Arabic ligatures, which can stand for a whole sentence.
     /// </summary>
     private static bool IsLetter(Rune rune) =>

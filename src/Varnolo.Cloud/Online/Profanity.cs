@@ -12,8 +12,8 @@ public static class Profanity
         "shithead", "stronzo", "vaffanculo",
     ];
 
-    // These can be part of harmless words and names, so they only count as whole words. See Harshit and Matsushita, Benazir and
-    // Ignazio, Saltwater, Thure, Pornchai, Slutsky, Iwanka, therapist, reputation.
+    // These occur in harmless words and names, so they only count as whole words. Examples: Harshit and Matsushita, Benazir and Ignazio,
+    // Saltwater, Thure, Pornchai, Slutsky, Iwanka, therapist, reputation.
     private static readonly string[] WholeWords =
     [
         "anal", "anus", "arse", "ass", "bastard", "bastards", "bitch", "bitches", "boob", "boobs", "cabron", "cock", "connard", "cum", "cunt", "cunts", "fag",
@@ -40,8 +40,8 @@ public static class Profanity
     }
 
     /// <summary>
-    /// Whether there are no letters right before or after the word. Since names are often written LikeThis, a capital
-    /// letter after a small one starts a new word.
+    /// Whether there are no letters right before or after the word. Since names are often written LikeThis, a capital letter after a
+    /// lower-case one starts a new word.
     /// </summary>
     private static bool IsWord(string text, int from, int to)
     {
@@ -50,7 +50,7 @@ public static class Profanity
         bool StartsNewWord(int at) => char.IsLower(text[at - 1]) && char.IsUpper(text[at]);
     }
 
-    /// <summary>Whether the text is just a number. Many names contain one, and 455 on its own doesn't stand for letters.</summary>
+    /// <summary>Whether the text is just a number, such as 455. Its digits don't stand for letters.</summary>
     private static bool IsNumber(ReadOnlySpan<char> text) => !text.ContainsAnyExceptInRange('0', '9');
 
     /// <summary>Replaces digits and symbols that can be read as letters.</summary>

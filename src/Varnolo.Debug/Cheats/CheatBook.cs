@@ -47,7 +47,7 @@ internal static partial class CheatBook
         new("answer", "store=cancel", "sets the result of a simulated service; with ask, it asks again", ReadAnswer),
     ];
 
-    /// <summary>Raised with the text of cheats that are called while the game is running, before they run.</summary>
+    /// <summary>Raised just before cheats run in a running game, with their text.</summary>
     public static event Action<string>? Called;
 
     /// <summary>The list of all cheats, for error messages.</summary>
@@ -131,7 +131,7 @@ internal static partial class CheatBook
     {
         var tests = ManualTestManager.Instance!;
         if (tests.Templates.FirstOrDefault(template => template.Name == name) is { } template) tests.LoadTemplate(template.Id);
-        else Log.Warning($"[CheatBook] There is no template {name}");
+        else Log.Warning($"[CheatBook] Template {name} does not exist");
     };
 
     private static Action? ReadBoard(string argument) => argument is not ("older" or "newer") ? null

@@ -75,7 +75,9 @@ internal sealed partial class DebugScreenCheat : DebugScreen
         _ = CheatBook.SaveAndRestart();
     }
 
-    /// <summary>A second call before the screen is reopened advances the player by the same number of levels again.</summary>
+    /// <summary>
+    /// Takes the player to a level. Calling it again before the screen is reopened advances them by the same number of levels once more.
+    /// </summary>
     public void UnlockToLevel(int level)
     {
         if (_currentLevel is not { } next) return;

@@ -5,9 +5,7 @@ using Varnolo.Save;
 
 namespace Varnolo.Debug.Cheats;
 
-/// <summary>
-/// Deletes everything that is saved. The files are deleted while the game restarts, because otherwise the next save would restore them.
-/// </summary>
+/// <summary>Deletes all saved data while the game restarts. If it were still running, the next save would restore the data.</summary>
 internal static class SaveWipe
 {
     /// <summary>Files that identify a data folder of this game. At least one always exists while the game is running.</summary>

@@ -2,7 +2,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Debug.Configurations;
 
-/// <summary>Something that depends on the build configuration. Each hook returns whether it succeeded.</summary>
+/// <summary>An item that is applied and reset along with a build configuration. Each hook returns whether it succeeded.</summary>
 internal abstract class ConfigurationItem(string name)
 {
     public string Name { get; } = name;
@@ -174,7 +174,7 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
 
         public List<ConfigurationPair> ConfigurationPairs { get; } = [];
 
-        /// <summary>Stops at the first space that fails and throws. The build configuration doesn't become active then.</summary>
+        /// <summary>Applies the selected configuration of each space. Throws at the first failure, and then the build configuration stays inactive.</summary>
         public void ApplyBuildConfiguration(Action<string, float>? progress = null)
         {
             if (!ConfigurationPairs.TrueForAll(pair => pair.ApplyActiveConfiguration(progress))) throw new BuildConfigureException();
@@ -204,7 +204,7 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
                 ?? throw new ArgumentException($"Build Configuration {name} not found"),
             progress);
 
-    /// <summary>Resets the active build configuration first, even if it is the same one.</summary>
+    /// <summary>Applies a build configuration after resetting the active one, even if they are the same.</summary>
     public void ApplyBuildConfiguration(BuildConfiguration build, Action<string, float>? progress = null)
     {
         BuildConfigurations.FirstOrDefault(static other => other.Active)?.UnApplyBuildConfiguration(progress);

@@ -16,7 +16,7 @@ internal abstract class Flash : Graphic
     /// <summary>Whether to log each event as well.</summary>
     public bool LogEvent { get; set; }
 
-    /// <summary>The fraction of the window's width that it covers, from the left.</summary>
+    /// <summary>The fraction of the window's width that the flash covers, from the left.</summary>
     protected virtual float WidthFraction => 1;
 
     internal float Strength => _fadeTimer <= 0 ? 0 : MathF.Pow(_fadeTimer / FadeTime, 5);

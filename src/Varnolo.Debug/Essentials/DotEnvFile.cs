@@ -5,7 +5,7 @@ namespace Varnolo.Debug.Essentials;
 /// <summary>Parses files of names and values, with one pair per line: "NAME=value", "NAME: value" or "NAME value".</summary>
 internal static partial class DotEnvFile
 {
-    /// <param name="throwOnInvalidValues">False to skip lines without a pair. Duplicate names always throw.</param>
+    /// <param name="throwOnInvalidValues">Whether to throw for lines without a pair instead of skipping them. Duplicate names always throw.</param>
     public static Dictionary<string, string> LoadENV(string text, bool throwOnInvalidValues)
     {
         var found = new Dictionary<string, string>();

@@ -14,7 +14,7 @@ internal static class StagixUtil
         if (thing is not { IsDestroyed: false }) Log.Error("Null object");
     }
 
-    /// <summary>Returns 0 if the file doesn't exist.</summary>
+    /// <summary>Returns the file's size in bytes, or 0 if the file doesn't exist.</summary>
     public static long GetFileSize(string filePath) => new FileInfo(filePath) is { Exists: true, Length: var length } ? length : 0;
 
     /// <summary>For example "1.5KB" or "-2KB".</summary>

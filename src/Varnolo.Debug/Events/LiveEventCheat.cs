@@ -11,7 +11,7 @@ internal static class LiveEventCheat
 {
     private static readonly TimeSpan Duration = TimeSpan.FromDays(2);
 
-    /// <summary>Short names of some events. The others go by the name of their <see cref="LiveEventType"/>.</summary>
+    /// <summary>Short names of some events. Other events use the name of their <see cref="LiveEventType"/>.</summary>
     private static readonly Dictionary<string, LiveEventType> ShortNames = new()
     {
         ["streak"] = LiveEventType.StreakFusion,
@@ -23,7 +23,7 @@ internal static class LiveEventCheat
 
     public static string Names => string.Join('|', ShortNames.Keys);
 
-    /// <summary>Returns null if no event has that name.</summary>
+    /// <summary>Returns the action that starts the event, or null if no event has that name.</summary>
     public static Action? Read(string name) =>
         ShortNames.TryGetValue(name, out var type) || Enum.TryParse(name, ignoreCase: true, out type) ? () => Begin(name, type) : null;
 

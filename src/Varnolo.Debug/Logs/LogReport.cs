@@ -16,7 +16,7 @@ internal static class LogReport
 
     private const int MaxCharacters = 39_000;
 
-    /// <summary>Omits IDs that aren't known yet.</summary>
+    /// <summary>Returns the first message of a report. IDs that aren't known yet are omitted.</summary>
     public static string BuildInitialMessage(Stage stage)
     {
         var text = new StringBuilder($"*Debug Logs*\n*Version:* {BuildInfo.GetVersion(stage.Resources)}\n");

@@ -204,7 +204,7 @@ internal sealed class Logger : Stagelet, ILogSink
     private void OpenFile()
     {
         CloseFile();
-        // Set before the attempt, because logging a failure would otherwise lead back here. There is only one attempt a day.
+        // Set the date first, because a failure is logged, which would call this method again. There is only one attempt a day.
         _lastDate = DateTime.Today;
         if (_folderPath == null) return;
         var date = _lastDate.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);

@@ -21,7 +21,7 @@ internal sealed class SlackIntegration(string botToken, string channelId, HttpMe
 
     public Task<SlackResponse> SendMessage(string message) => ReplyToThread(message, "");
 
-    /// <summary>Never throws. The response contains the error.</summary>
+    /// <summary>Replies to a posted message. Never throws: the response contains the error.</summary>
     public async Task<SlackResponse> ReplyToThread(string message, string threadTs)
     {
         var response = await Post(JsonConvert.SerializeObject(new { channel = channelId, text = message, thread_ts = threadTs }));

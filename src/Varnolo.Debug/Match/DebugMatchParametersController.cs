@@ -105,7 +105,7 @@ internal sealed partial class DebugMatchParametersController : FloatingPanel
         Gui.Number("Search depth", ref bot.SearchDepth, 50);
         Gui.Number("Difficulty from", ref bot.MinDifficulty, 50);
         Gui.Beside();
-        // The space distinguishes this field from the one above.
+        // ImGui identifies fields by their label. The trailing space distinguishes this one from the field above.
         Gui.Number("to ", ref bot.MaxDifficulty, 50);
         ImGui.PopID();
     }

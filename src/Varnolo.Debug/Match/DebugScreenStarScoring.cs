@@ -63,7 +63,7 @@ internal sealed partial class DebugScreenStarScoring : DebugScreen
         if (_match == null) return;
         if (_match.MatchParameters.Metadata is not PvEMatchMetadata { SagaLevel: var level })
         {
-            Log.Warning("[DebugScreenStarScoring] Error refreshing data: the last match was not a level of the map");
+            Log.Warning("[DebugScreenStarScoring] Error refreshing data: the last match was not a map level");
             return;
         }
         _level = level;

@@ -97,7 +97,7 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
         if (Gui.Button("Submit")) Submit();
     }
 
-    /// <summary>Draws a button on every pit and store, which enters its number into the slot fields.</summary>
+    /// <summary>Draws a button on every pit and store. Pressing it enters the slot's number into the slot fields.</summary>
     private protected override void DrawOutside()
     {
         if (GameServices.Find<BoardViewService>() is not { ActiveMatch: true } view) return;

@@ -5,7 +5,10 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Debug.Overlay;
 
-/// <summary>A window over the running game, which still gets all other input. A key opens and closes it, except while text is being typed.</summary>
+/// <summary>
+/// A window over the running game. Input outside the window still reaches the game. A key opens and closes the window, except while text
+/// is being typed.
+/// </summary>
 internal abstract class FloatingPanel : StageletServiceReceiver, IGuiWindow
 {
     private readonly PageGuard _guard;
@@ -55,7 +58,7 @@ internal abstract class FloatingPanel : StageletServiceReceiver, IGuiWindow
         var isOpen = true;
         var isShown = ImGui.Begin(
             Title, ref isOpen, ImGuiWindowFlags.AlwaysAutoResize | ImGuiWindowFlags.NoSavedSettings | (_needsScrollbar ? 0 : ImGuiWindowFlags.NoScrollbar));
-        // Fractional heights would otherwise cause a scroll bar for less than a pixel.
+        // The tolerance of a pixel prevents a scroll bar for fractional heights.
         _needsScrollbar = ImGui.GetWindowHeight() > maxSize.Y - 1;
         Host.Cover(ImGui.GetWindowPos(), ImGui.GetWindowSize());
         var isReady = isShown && _guard.CanDraw();

@@ -37,7 +37,7 @@ internal static class GameServices
         return false;
     }
 
-    /// <summary>Finds the injected properties of the class and of its base classes, which may be private to each.</summary>
+    /// <summary>Finds the types of all injected properties, including private ones of the base classes.</summary>
     private static Type[] FindRequiredServices(Type receiver)
     {
         var services = new List<Type>();

@@ -66,7 +66,7 @@ internal sealed unsafe class GuiFont : IDisposable
 
     public SKImage Letters { get; }
 
-    /// <summary>The position of a white pixel in the atlas. Shapes that are drawn from there have a single colour.</summary>
+    /// <summary>The position of a white pixel in the atlas, which is used to draw shapes in a single colour.</summary>
     public Vector2 White { get; }
 
     public static ImFontPtr Bold => ImGui.GetIO().Fonts.Fonts[1];
@@ -83,7 +83,7 @@ internal sealed unsafe class GuiFont : IDisposable
         canvas.DrawPath(path, paint);
     }
 
-    /// <summary>ImGui reads the ranges later, so they must not move. The copy is never freed.</summary>
+    /// <summary>Copies the ranges to a fixed address, because ImGui reads them later. The copy is never freed.</summary>
     private static ushort* CopyToNativeMemory(ushort[] values)
     {
         var copy = (ushort*)NativeMemory.Alloc((nuint)values.Length, sizeof(ushort));

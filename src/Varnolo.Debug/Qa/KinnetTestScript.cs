@@ -8,7 +8,7 @@ namespace Varnolo.Debug.Qa;
 
 #pragma warning disable CA1051, SA1307 // The field names are the keys in the cloud.
 
-/// <summary>A test house, with the data that everyone can see.</summary>
+/// <summary>The data of a test house that everyone can see.</summary>
 internal sealed class Coffer : House
 {
     public string? name;
@@ -23,7 +23,7 @@ internal sealed class CofferPlayer : House.UserData
     public int levelsBeaten;
 }
 
-/// <summary>A test house, with the data that its members can see. The first member to beat enough levels wins.</summary>
+/// <summary>The data of a test house that only its members can see. The first member to beat enough levels wins.</summary>
 internal sealed class InternalCoffer : ExtendedHouse<Coffer, CofferPlayer>
 {
     public string? theme;

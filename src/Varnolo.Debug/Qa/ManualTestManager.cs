@@ -157,8 +157,8 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
     void IGuiWindow.OnFailed(Exception failure) => Log.Warning($"[ManualTestManager] {failure}");
 
     /// <summary>
-    /// Adds details to testers' crash reports: logged errors are reported with a stack trace, and info messages are included for
-    /// context. Warnings and exceptions are included anyway.
+    /// Adds details to testers' crash reports: logged errors are reported with a stack trace, and info messages are included for context.
+    /// Warnings and exceptions are already part of every report.
     /// </summary>
     private static void Report(LogLevel level, string entry, Exception? exception)
     {

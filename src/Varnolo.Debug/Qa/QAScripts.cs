@@ -150,7 +150,7 @@ internal sealed class QAStartPvP : QAScript
     /// <summary>The older board while a match is being played on it, otherwise null.</summary>
     private LegacyBoard.Board? PlayedBoard => Stage.Scenes.FindFirst<LegacyBoard.Board>() is { GameMode.InGame: true } board ? board : null;
 
-    public void FindMatch() => GameServices.Find<PvPManager>()?.FindMatch(BotDelay, CancellationToken.None).LogFailure("[QAStartPvP] No match was found");
+    public void FindMatch() => GameServices.Find<PvPManager>()?.FindMatch(BotDelay, CancellationToken.None).LogFailure("[QAStartPvP] Matchmaking failed");
 
     public void AbortMatch()
     {

@@ -19,8 +19,8 @@ using Timer = Varnolo.Core.Timing.Timer;
 
 namespace Varnolo.Debug.Qa;
 
-// Small components for testing one part of the game manually. The cheat "probe" adds the first two. Each of the others needs the part that
-// it tests: add it to a node beside that part, start the game, press Q, tick "List" and call its methods.
+// Small components for testing one part of the game manually. The cheat "probe" adds the first two. To use one of the others, add it to a
+// node beside the part that it tests, start the game, press Q, tick "List" and call its methods.
 
 /// <summary>An example with all kinds of members that can be marked.</summary>
 internal sealed class ExampleScript : Stagelet

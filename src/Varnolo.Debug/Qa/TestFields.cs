@@ -38,7 +38,7 @@ internal sealed class TestField
 
     public void UpdateTestValue() => TestValue = GetCurrentValue();
 
-    /// <summary>Applying the value again doesn't change the stored original value.</summary>
+    /// <summary>Sets the member to the test value. Stores its original value first, unless the test value is already active.</summary>
     public void ApplyTestValue()
     {
         if (!IsTestValueActive) UpdateOriginalValue();
@@ -124,10 +124,7 @@ internal sealed partial class ManualTestManager
 
     public void DeleteTemplate(string id) => Templates = [.. Templates.Where(template => template.Id != id)];
 
-    /// <summary>
-    /// Restores the original values of all components, and forgets those that no longer exist. Values that the game has changed since the
-    /// previous call stay as they are.
-    /// </summary>
+    /// <summary>Restores the original value of every active test field, and removes fields whose component no longer exists.</summary>
     public void ClearTestFields()
     {
         foreach (var field in ActiveFields.ToArray())

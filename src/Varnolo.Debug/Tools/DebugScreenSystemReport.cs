@@ -65,7 +65,7 @@ internal sealed partial class DebugScreenSystemReport : DebugScreen
         Log.Info($"Opening email client with FCM token for {_device.DeviceName}");
     }
 
-    /// <summary>Leaves enough of the token to compare it, but not enough to send anything to it.</summary>
+    /// <summary>Leaves enough of the token to compare it, but not enough to use it.</summary>
     internal static string Mask(string token) => token.Length < 12 ? "…" : $"{token[..4]}…{token[^4..]}";
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
@@ -76,7 +76,7 @@ internal sealed partial class DebugScreenSystemReport : DebugScreen
 
     protected override void Update() => _fpsCounter.UpdateFrame();
 
-    /// <summary>This platform has no push notifications, so the token is the installation ID that the cloud would send them to.</summary>
+    /// <summary>Uses the installation ID as the push token, because this platform has no push notifications.</summary>
     private async void GetFCMToken()
     {
         try

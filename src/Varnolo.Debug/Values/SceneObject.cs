@@ -32,7 +32,7 @@ internal sealed class SceneObject
 
     public static bool IsSceneObject(object? thing) => FindNode(thing)?.Scene is { IsLoaded: true, Name: not "" };
 
-    /// <summary>If the object is null or destroyed, the path becomes empty and the scene's name is kept.</summary>
+    /// <summary>Changes the reference. If the object is null or destroyed, the path becomes empty and the scene's name is kept.</summary>
     public void Set(object? thing)
     {
         if (thing is null or Stageobject { IsDestroyed: true })

@@ -9,9 +9,9 @@ using Varnolo.Debug.Overlay;
 namespace Varnolo.Debug.Visits;
 
 /// <summary>
-/// Records or replays a session. Each step of a replay waits for its recorded time, which takes almost no time without a window, and
-/// then until its target is ready, so the result doesn't depend on the machine's speed or the window. The random generators are
-/// reseeded at each step, so that their values don't depend on earlier steps.
+/// Records or replays a session. Each step of a replay waits for its recorded time and then until its target is ready, so the result doesn't
+/// depend on the machine's speed. Without a window, waiting takes almost no time. The random generators are reseeded at each step, so that
+/// their values don't depend on earlier steps.
 /// </summary>
 internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSequence? played = null, float? acceleration = null)
     : Graphic, IGuiWindow, INavigationActionListener
@@ -194,7 +194,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         if (IsRunningTest)
         {
             if (!report.IsReplayed) return report.Kind is not (InputKind.KeyUp or InputKind.LetGo);
-            // The random generators were reseeded at the same moments during the recording.
+            // Reseed the random generators at the same moments as during the recording.
             if (report.Kind is InputKind.Release or InputKind.Key or InputKind.Text
                     && Steps[_nextStep - 1] is TestAction { NavigationAction: not PitNavigationAction })
                 ReseedRandom();

@@ -8,7 +8,7 @@ using Varnolo.Debug.Qa;
 
 namespace Varnolo.Debug.Visits;
 
-/// <summary>A press on an element, at the same position within it.</summary>
+/// <summary>A press on an element. The replay presses the same position within it.</summary>
 internal sealed class ButtonNavigationAction(Element button, Vector2 place, float heldSeconds = 0) : NavigationAction
 {
     // An element that is still moving must come to rest first, or the press could hit its neighbour.

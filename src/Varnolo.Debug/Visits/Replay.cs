@@ -57,7 +57,7 @@ public static class Replay
 
     private static ReplayResult Play(TestSequence session, string data, (int Width, int Height) window)
     {
-        // The caller may itself run on the thread pool. Other work there must end first, because it can't be distinguished from the game's.
+        // Wait for other work on the thread pool, because it can't be distinguished from the game's. The caller may itself run there.
         var otherThreads = Thread.CurrentThread.IsThreadPoolThread ? 1 : 0;
         WaitForBackgroundWork(otherThreads);
         using var host = new HeadlessHost(window.Width, window.Height, data);

@@ -10,7 +10,7 @@ namespace Varnolo.Debug.Visits;
 internal sealed record Difference(string Expected, string Actual);
 
 /// <summary>
-/// What the game shows as a whole: the menu and the popup over it and, while the board is waiting for the player, the stones in all slots.
+/// What the game currently shows: the menu, the popup over it and, while the board is waiting for the player, the stones in all slots.
 /// </summary>
 internal sealed record ScreenState(string Screen, string Board)
 {

@@ -5,10 +5,10 @@ namespace Varnolo.Config;
 /// <summary>Feature switches, which choose between newer and older versions of a feature, and the levels that unlock features.</summary>
 public interface IFeaturesConfigProvider : IRemoteConfigDataProvider<FeaturesConfigData>
 {
-    /// <summary>False for an unknown feature.</summary>
+    /// <summary>Whether the feature is on. False for an unknown feature.</summary>
     bool GetFeatureState(string id);
 
-    /// <summary>2147483647 for an unknown feature.</summary>
+    /// <summary>The feature's number, such as the level that unlocks it. 2147483647 for an unknown feature.</summary>
     int GetFeatureNumber(string id);
 }
 
@@ -26,6 +26,6 @@ public sealed class FeaturesConfigData : IValidatedConfigData
     /// <summary>The oldest version of the game that is still allowed to run.</summary>
     [JsonProperty("minimalVersion")] public string? MinimalVersion { get; set; }
 
-    /// <summary>Without any switches, the game would use the older version of everything and hide its duels.</summary>
+    /// <summary>Whether there are any switches. Without them, the game would use the older version of every feature and hide its duels.</summary>
     public bool ValidateData() => FeaturesFlags.Count > 0;
 }

@@ -9,10 +9,10 @@ public interface ICloudAccount
     /// <summary>Signs in without a name or password. The same installation always gets the same user.</summary>
     Task SignInAnonymously(CancellationToken cancellation = default);
 
-    /// <summary>The players of the signed-in user: their own, and those that they were the first to write as.</summary>
+    /// <summary>The ids of the user's players. An id belongs to the first user who writes under it.</summary>
     Task<IReadOnlyList<string>> FindPlayers(CancellationToken cancellation = default);
 
-    /// <summary>A random id that this installation has created for itself. It's available without the cloud, too.</summary>
+    /// <summary>A random id that this installation has created for itself. It's available offline, too.</summary>
     Task<string> GetInstallationId();
 }
 

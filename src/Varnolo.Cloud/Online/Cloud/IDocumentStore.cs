@@ -17,26 +17,23 @@ public interface IDocumentStore
     /// <summary>Executes either all of the writes or none.</summary>
     Task Write(IReadOnlyList<DocumentWrite> writes, CancellationToken cancellation = default);
 
-    /// <summary>
-    /// Executes the writes that the work requests, provided that nothing it has read has changed in the meantime.
-    /// Otherwise the work runs again.
-    /// </summary>
+    /// <summary>Runs the work and executes its writes. If anything it has read has changed in the meantime, the work runs again instead.</summary>
     Task<T> RunTransaction<T>(Func<IDocumentTransaction, Task<T>> work, CancellationToken cancellation = default);
 
     /// <summary>
-    /// Calls back with the document at once, even if it doesn't exist, and after every change until the returned object
-    /// is disposed. A listener from the main thread is called on that thread.
+    /// Calls back with the document immediately, even if it doesn't exist, and after every change until the returned object is disposed.
+    /// A listener that was registered on the main thread is called on that thread.
     /// </summary>
     IDisposable Listen(CloudPath path, Action<CloudDocument> onChange, Action<CloudException>? onFailure = null);
 
     /// <summary>
-    /// Calls back with all documents of a small collection at once, even if there are none. After that, it reports each
-    /// new or changed document in the order of the writes.
+    /// Calls back with all documents of a small collection, even if there are none. Later calls report new and changed documents in the
+    /// order of the writes.
     /// </summary>
     IDisposable ListenAll(CloudPath collection, Action<IReadOnlyList<CloudDocument>> onChange, Action<CloudException>? onFailure = null);
 }
 
-/// <summary>What a transaction can do. It reads first, and its writes are executed together at the end.</summary>
+/// <summary>The operations of a transaction. All reads come first, and the writes are executed together at the end.</summary>
 public interface IDocumentTransaction
 {
     Task<CloudDocument> Read(CloudPath path);

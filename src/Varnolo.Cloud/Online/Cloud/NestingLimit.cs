@@ -1,17 +1,17 @@
 namespace Varnolo.Online.Cloud;
 
 /// <summary>
-/// Limits nesting in the cloud, both of names in paths and fields and of maps in maps. Values are read recursively, and
-/// thousands of levels would overflow the stack.
+/// Limits how deeply paths, field names and maps can be nested in the cloud. Values are read recursively, and thousands of levels
+/// would overflow the stack.
 /// </summary>
 internal static class NestingLimit
 {
-    /// <summary>The game needs a third of this.</summary>
+    /// <summary>Three times what the game needs.</summary>
     public const int Max = 30;
 
     public static string[] Split(string names, char separator)
     {
-        // Stops splitting after one name too many.
+        // One name more than allowed is enough to fail the check.
         var found = names.Split(separator, Max + 1);
         Check(found.Length);
         return found;

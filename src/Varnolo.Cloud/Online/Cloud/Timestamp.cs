@@ -5,7 +5,7 @@ public readonly record struct Timestamp(long Seconds, int Nanoseconds) : ICompar
 {
     private const int NanosecondsPerTick = 100;
 
-    /// <summary>A time that isn't marked as UTC is local. The exception is the smallest value, which means "none" everywhere.</summary>
+    /// <summary>Converts a time, which is local unless it's marked as UTC. The smallest value means "none" and stays the same.</summary>
     public static Timestamp From(DateTime time)
     {
         var utc = time == DateTime.MinValue ? time : time.ToUniversalTime();

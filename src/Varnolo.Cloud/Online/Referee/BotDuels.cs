@@ -8,10 +8,10 @@ internal static class BotDuels
 {
     private const string Change = "change", Trophies = "trophies";
 
-    // Not even the best players win faster, including the time that they take to reach the board.
+    // The shortest time between two wins, including the way to the board. Not even the best players are faster.
     private static readonly TimeSpan MinDuelDuration = TimeSpan.FromSeconds(60);
 
-    /// <summary>A game that couldn't reach the cloud for a while reports several duels at once.</summary>
+    /// <summary>How far back reported duels can go. A game that was offline reports several duels together.</summary>
     private static readonly TimeSpan MaxBacklog = 5 * MinDuelDuration;
 
     public static object Settle(CloudSession session, string player, string matchId, IReadOnlyDictionary<string, object?> request)
@@ -21,7 +21,7 @@ internal static class BotDuels
         var cards = new CardTable(session);
         var leagues = Leagues.Read(session);
         var now = session.Now.ToDateTime();
-        // The player may come from another cloud. The trophies that they bring from there will already include this duel.
+        // Don't record a duel for an unknown player. They may come from another cloud, and the trophies they bring will already include it.
         if (cards.FindTrophies(player) is not { } trophiesBefore) throw new CloudException(CloudError.NotFound, "The player is not known yet");
         var last = session.Query(
                 "SELECT match, change, at FROM bot_duels WHERE player = $0",
@@ -30,7 +30,7 @@ internal static class BotDuels
             .FirstOrDefault();
         if (last.Match == matchId) return Answer(last.Change, trophiesBefore);
 
-        // The machine's clock may have been ahead for a while.
+        // Ignore a time in the future, which was recorded while the machine's clock was ahead.
         var lastEnd = last.At > now.Ticks ? 0 : last.At;
         var end = Math.Max(lastEnd, (now - MaxBacklog).Ticks) + MinDuelDuration.Ticks;
         var isTooSoon = isWon && end > now.Ticks;

@@ -3,8 +3,8 @@ using Varnolo.Online.Cloud.Backend;
 namespace Varnolo.Online.Referee;
 
 /// <summary>
-/// How often one account has beaten another one today. Two windows on the same machine must not be able to raise each
-/// other's trophies forever, whatever names their players use.
+/// Counts how often one account beats another in a day. This keeps two windows on the same machine from raising each other's trophies
+/// forever, whatever names their players use.
 /// </summary>
 internal static class DailyWins
 {

@@ -19,16 +19,16 @@ public static class DuelDocument
         Trophies = "trophies", Winner = "winner", EndedAt = "endedAt", Change = "change", Total = "total", Pays = "pays",
         Actions = "Actions";
 
-    /// <summary>No player has more trophies, whatever a server says.</summary>
+    /// <summary>The upper limit for trophies, in case a server sends more.</summary>
     public const int MaxTrophies = 1_000_000;
 
-    /// <summary>Up to this number, the texts of the numbers sort in the right order.</summary>
+    /// <summary>The maximum number of actions in a match. Up to this limit, their numbers sort correctly as strings.</summary>
     internal const int MaxRecordLength = 1000;
 
-    /// <summary>Twice the length of the ids that clouds create. It keeps all paths within a match short enough.</summary>
+    /// <summary>The maximum length of a match id, twice that of the ids that clouds create. It keeps all paths within a match short enough.</summary>
     private const int MaxIdLength = 64;
 
-    /// <summary>Enough for three player ids.</summary>
+    /// <summary>The maximum length of an action as JSON, which is enough for three player ids.</summary>
     internal const int LongestAction = 1000;
 
     public static CloudPath Of(string matchId) => CloudPath.Of(FirestoreConstants.ActiveGamesCollectionName, matchId);
@@ -94,15 +94,15 @@ public static class DuelDocument
             TargetScore = (int)Get<long>(match, TargetScore),
             TurnSeconds = (float)Get<double>(match, TurnSeconds),
         };
-        return terms.ArePlayable && match.Id.Length <= MaxIdLength ? terms : throw new FormatException($"The match {match.Id} is invalid");
+        return terms.ArePlayable && match.Id.Length <= MaxIdLength ? terms : throw new FormatException($"Match {match.Id} is invalid");
     }
 
-    /// <summary>Whether only the match's result is left.</summary>
+    /// <summary>Whether everything except the match's result has been deleted.</summary>
     public static bool HasOnlyResult(CloudDocument match) => match.Exists && !match.TryGet(Board, out _);
 
     public static bool IsFriendMatch(CloudDocument match) => match.TryGet<string>(Mode, out var mode) && mode == FriendMatch;
 
-    /// <summary>When the time of the first turn starts to run.</summary>
+    /// <summary>When the clock of the first turn starts.</summary>
     public static DateTime ReadStart(CloudDocument match) => Get<Timestamp>(match, StartsAt).ToDateTime();
 
     /// <summary>How many trophies the player had when the match was created.</summary>
@@ -123,7 +123,7 @@ public static class DuelDocument
     public static bool ReadPays(CloudDocument match, DuelTerms terms, string player) =>
         !match.TryGet<bool>(Pays + GetPlayerNumber(terms, player), out var pays) || pays;
 
-    /// <summary>The result, or null while the match goes on. If the cloud has lost the match, it's void: nothing was booked.</summary>
+    /// <summary>Returns the result, or null while the match goes on. A match that the cloud has lost is void, because nothing was booked for it.</summary>
     public static DuelResult? ReadResult(CloudDocument match)
     {
         if (!match.Exists) return DuelResult.Void;
@@ -141,7 +141,7 @@ public static class DuelDocument
         try
         {
             action = JsonConvert.DeserializeObject<DuelAction>(text)!;
-            // Only boost actions have a boost, whatever the sender has written there.
+            // Ignore a boost that the sender has added to any other action.
             if (action is { Boost: not null, Kind: not DuelActionKind.Boost }) action = action with { Boost = null };
         }
         catch (JsonException)
@@ -158,7 +158,7 @@ public static class DuelDocument
     private static int GetPlayerNumber(DuelTerms terms, string player) => player == terms.Player1 ? 1 : 2;
 
     private static T Get<T>(CloudDocument match, string field) =>
-        match.TryGet<T>(field, out var value) ? value : throw new FormatException($"The match {match.Id} has no {field}");
+        match.TryGet<T>(field, out var value) ? value : throw new FormatException($"Match {match.Id} has no {field}");
 
     private static int Find(CloudDocument match, string field, int min) =>
         match.TryGet<long>(field, out var value) ? (int)Math.Clamp(value, min, MaxTrophies) : 0;
@@ -169,12 +169,12 @@ public static class DuelDocument
     private static T[] GetList<T>(CloudDocument match, string field)
     {
         var list = Get<IReadOnlyList<object?>>(match, field);
-        return list.All(static item => item is T) ? [.. list.Cast<T>()] : throw new FormatException($"The match {match.Id} has an invalid {field}");
+        return list.All(static item => item is T) ? [.. list.Cast<T>()] : throw new FormatException($"Match {match.Id} has an invalid {field}");
     }
 }
 
 /// <summary>How a match ended, and the trophies that the cloud booked for it.</summary>
-/// <param name="Winner">Null for a void match, for example because one of the players never came.</param>
+/// <param name="Winner">Null for a void match, for example if one of the players never joined.</param>
 /// <param name="Booked">For each player, the change in their trophies and the new total.</param>
 public sealed record DuelResult(string? Winner, string Player1, IReadOnlyList<(int Change, int Total)> Booked)
 {

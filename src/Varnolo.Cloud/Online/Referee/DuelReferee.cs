@@ -9,37 +9,37 @@ public enum Verdict
 {
     Refused,
 
-    /// <summary>It has already been recorded.</summary>
+    /// <summary>The action has already been recorded.</summary>
     Known,
     Accepted,
 }
 
-/// <summary>Judges duels on the newer board. All it needs is in the match's document, so any process can judge any match.</summary>
+/// <summary>Judges duels on the newer board. Everything it needs is in the match's document, so any process can judge any match.</summary>
 public static class DuelReferee
 {
     /// <summary>How long a player can stay silent after their time is up.</summary>
     public const float DisconnectBufferSeconds = 15;
 
     /// <summary>
-    /// How late a player's moves can be in total during a match, since connections break and boards lag behind. After
-    /// that, a late move isn't accepted and the turn passes. Otherwise players could make every turn longer.
+    /// How many seconds late a player's moves can be in total during a match, because connections break and boards lag behind. After that,
+    /// late moves are refused and the turn passes. Otherwise players could prolong every turn.
     /// </summary>
     public const float LateSecondsToSpare = 60;
 
     /// <summary>A player who lets this many turns in a row pass counts as having left.</summary>
     public const int TimeOutsToLose = 3;
 
-    // A player's own clock may run slightly faster than the cloud's.
+    // The allowed difference between a player's clock and the cloud's.
     private static readonly TimeSpan Tolerance = TimeSpan.FromSeconds(1);
 
-    /// <param name="started">When the time of the first turn starts to run.</param>
+    /// <param name="started">When the clock of the first turn starts.</param>
     /// <param name="record">All accepted actions, in order.</param>
     /// <param name="sender">The player who submits the action.</param>
     /// <param name="number">The position in the record that the sender expects the action to get.</param>
     /// <param name="now">The time by the cloud's own clock.</param>
-    /// <param name="upSince">Since when players have been able to reach the cloud without a break.</param>
+    /// <param name="upSince">The end of the last outage.</param>
     /// <param name="accepted">The action to record as the next entry.</param>
-    /// <param name="winner">The player who has won with it, or null while the match goes on.</param>
+    /// <param name="winner">The player who wins with the action, or null while the match goes on.</param>
     public static Verdict Judge(
         DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record,
         string sender, int number, DuelAction action, DateTime now, DateTime upSince, out DuelAction accepted, out string? winner)
@@ -75,7 +75,7 @@ public static class DuelReferee
         Replay(terms, started, record, upSince: default, now: started).Board.Winner;
 
     /// <summary>Returns the player whose turn it is, and when their time is up.</summary>
-    /// <param name="upSince">Since when players have been able to reach the cloud without a break.</param>
+    /// <param name="upSince">The end of the last outage.</param>
     public static (string Player, DateTime End) FindTurn(
         DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record, DateTime upSince, DateTime now)
     {
@@ -91,8 +91,7 @@ public static class DuelReferee
     }
 
     /// <summary>
-    /// By how many seconds a move came after the end of its turn. It doesn't count for more than the time that the
-    /// opponent has to wait before they can report the player.
+    /// How many seconds after the end of its turn a move came. The delay is capped at the time after which the opponent can report the player.
     /// </summary>
     internal static double FindDelay(DateTime at, DuelClock clock) => Math.Clamp((at - clock.TurnEnd).TotalSeconds, 0, DisconnectBufferSeconds);
 
@@ -118,7 +117,7 @@ public static class DuelReferee
         return (board, clock, lateSeconds);
     }
 
-    /// <summary>How many turns in a row the player has let pass.</summary>
+    /// <summary>How many turns in a row the player has just missed.</summary>
     private static int CountTimeOuts(IReadOnlyList<RecordedAction> record, string player)
     {
         var count = 0;

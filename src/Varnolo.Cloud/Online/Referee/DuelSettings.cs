@@ -10,7 +10,7 @@ internal sealed record DuelSettings
     private static readonly SharedTable<DuelSettings> Table = new("General.json", "general", static text =>
         JsonConvert.DeserializeObject<DuelSettings>(text) is { TargetScore: > 0, TurnSeconds: > 0 and <= DuelTerms.MaxTurnSeconds } numbers
             ? numbers
-            : throw new FormatException("The values are not valid for a duel"));
+            : throw new FormatException("Invalid target score or turn length"));
 
     [JsonProperty("pvpDefaultWinTargetScore")] public int TargetScore { get; init; } = DuelTerms.DefaultTargetScore;
     [JsonProperty("timePerRoundSeconds")] public float TurnSeconds { get; init; } = DuelTerms.DefaultTurnSeconds;

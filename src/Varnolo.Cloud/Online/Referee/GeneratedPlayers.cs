@@ -9,18 +9,18 @@ namespace Varnolo.Online.Referee;
 /// </summary>
 internal static class GeneratedPlayers
 {
-    /// <summary>How many of them a board has while there are no real players.</summary>
+    /// <summary>How many made-up players a leaderboard has while there are no real ones.</summary>
     public const int InWorld = 300, InCountry = 20;
 
     private const string World = "", Prefix = "generated ";
 
     /// <summary>
-    /// Leaves out the made-up players of single countries. Otherwise the world's board would grow with each country that
-    /// a player names. Their ids sort between the world's made-up players and all others, so an index can skip them.
+    /// An SQL condition for the world's board, which excludes the made-up players of single countries. Otherwise the board would grow with
+    /// each country that a player names. The excluded ids sort together, so an index can skip them.
     /// </summary>
     public const string AreInWorld = $"NOT (player >= '{Prefix};' AND player < 'generated!')";
 
-    // Few players have many trophies, and those at the end of a board are close together.
+    // The distribution of trophies: few players have many, and those at the end of a board are close together.
     private const double MaxTrophies = 1850, Steepness = 2.2;
 
     private static readonly Lazy<string[]> Names = new(static () =>
@@ -38,7 +38,7 @@ internal static class GeneratedPlayers
     /// </summary>
     public static void RefreshBoards(CloudSession session, string country)
     {
-        // Otherwise each invented country would get made-up players of its own.
+        // Invented countries don't get made-up players of their own.
         if (!Countries.Exists(country)) country = World;
         var day = session.Now.ToDateTime().Date.Ticks / TimeSpan.TicksPerDay;
         var filled = session.Query(
@@ -48,7 +48,7 @@ internal static class GeneratedPlayers
 
     private static void Fill(CloudSession session, string country, long day)
     {
-        // Another transaction may be filling it now, or has done so since the query.
+        // Skip a board that another transaction is filling, or has filled since the query.
         var shouldFill = session.TryLock($"board {country}") && session.Execute("""
             INSERT INTO generated_boards (country, day) VALUES ($0, $1)
             ON CONFLICT (country) DO UPDATE SET day = excluded.day WHERE generated_boards.day <> excluded.day
@@ -56,7 +56,7 @@ internal static class GeneratedPlayers
         if (!shouldFill) return;
         session.Execute("DELETE FROM cards WHERE card IS NOT NULL AND is_person = 0 AND country = $0", country);
         var (condition, arguments) = country == World ? ("", (object[])[]) : (" AND country = $0", [country]);
-        // Other transactions wait in the meantime, so this counts no more players than necessary.
+        // Only count as many players as necessary, because other transactions are waiting.
         var realPlayerCount = session.Query(
             $"SELECT count(*) FROM (SELECT 1 FROM cards WHERE card IS NOT NULL AND is_person = 1{condition} LIMIT {InWorld}) people",
             static row => row.GetInt64(0), arguments)[0];
@@ -75,7 +75,7 @@ internal static class GeneratedPlayers
     private static string GetName(string country, int number)
     {
         var names = Names.Value;
-        // The step shares no factor with most lengths of the list, so that neighbours on a board have different names.
+        // With a step of 37, neighbours on a board have different names, and hardly any name repeats before all have been used.
         var name = names[(Hash(country) + number * 37) % names.Length];
         return Hash(name + country + number) % 3 == 0 ? $"{name}{Hash(name + number) % 90 + 10}" : name;
     }

@@ -3,8 +3,8 @@ using Varnolo.Online.Cloud.Backend;
 namespace Varnolo.Online.Referee;
 
 /// <summary>
-/// Records since when players have been able to reach the cloud without a break. All processes of a cloud update the same
-/// row. A gap between two updates is an outage, which must not cost a player their turn.
+/// Records when the cloud's last outage ended. All processes of a cloud update the same row. A gap between two updates is an outage, which
+/// must not cost a player their turn.
 /// </summary>
 internal static class Heartbeat
 {

@@ -26,7 +26,7 @@ internal static class Housekeeping
         }
         catch (CloudException exception)
         {
-            // It's tried again in a minute.
+            // The next run, in a minute, tries again.
             Log.Warning($"[Housekeeping] Could not delete old matches: {exception.Message}");
         }
     }
@@ -39,8 +39,8 @@ internal static class Housekeeping
         }
         catch (CloudException exception) when (exception.Code != CloudError.Unavailable)
         {
-            // An update may have made its record unplayable, for example. It must not block the others.
-            Log.Warning($"[Housekeeping] Postponed {matchId}: {exception.Message}");
+            // One broken match must not block the others. An update may have made its record unplayable, for example.
+            Log.Warning($"[Housekeeping] Could not check match {matchId}, which is now due again tomorrow: {exception.Message}");
             await database.Run(session => MatchCleanup.PutOff(session, matchId));
         }
     }

@@ -12,10 +12,10 @@ internal static class Leagues
 
     extension(LeagueTable table)
     {
-        /// <summary>The most trophies that a player can have when they first connect. They have won them against bots.</summary>
+        /// <summary>The most trophies that new players can bring from their earlier games against bots.</summary>
         public int MaxStartingTrophies => Math.Max(0, table.Steps[table.Steps.Count / 2].MaxTrophies);
 
-        /// <summary>Whether this is in the highest league. Wins against bots lead up to it, but no further within it.</summary>
+        /// <summary>Whether this many trophies are enough for the highest league, where wins against bots no longer earn any.</summary>
         public bool IsHighest(int trophies) => table.Find(trophies).League > table.Steps[^1].League - LeagueTable.StepsPerLeague;
     }
 }

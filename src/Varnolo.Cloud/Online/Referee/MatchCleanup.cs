@@ -9,22 +9,22 @@ internal static class MatchCleanup
 {
     private static readonly TimeSpan TimeToKeep = TimeSpan.FromDays(1), TimeToKeepResult = TimeSpan.FromDays(28), TimeToReport = TimeSpan.FromMinutes(1);
 
-    /// <summary>How long both players may wait at their boards for a connection, for example while a router restarts.</summary>
+    /// <summary>How long both players can be disconnected before the match ends, for example while a router restarts.</summary>
     private static readonly TimeSpan MaxOutage = TimeSpan.FromMinutes(10);
 
-    /// <summary>Schedules the first check of a new match for when its players may have left it.</summary>
+    /// <summary>Schedules the first check whether the players of a new match have left.</summary>
     public static void Schedule(CloudSession session, string id) =>
         session.Execute("INSERT INTO matches (id, look_at) VALUES ($0, $1)", id, (session.Now.ToDateTime() + TimeToReport).Ticks);
 
-    /// <summary>Returns the matches to check: those that ended a day or some weeks ago, and those still going on after a while.</summary>
+    /// <summary>Returns the matches that are due for a check, the longest overdue first.</summary>
     public static List<string> FindDue(CloudSession session, int maxCount) =>
         session.Query(
             $"SELECT id FROM matches WHERE look_at < $0 ORDER BY look_at LIMIT {maxCount}", static row => row.GetString(0), session.Now.ToDateTime().Ticks);
 
-    /// <summary>Ends a match that both players have left. A day after the end only the result is kept, after four weeks nothing.</summary>
+    /// <summary>Ends a match that both players have left. The moves of an ended match are deleted after a day, and its result after four weeks.</summary>
     public static bool Sweep(CloudSession session, string id)
     {
-        // It may have ended since the query, and then players still want to know the result.
+        // The match may have ended since the query. Its players still need the result then.
         if (session.Query("SELECT look_at FROM matches WHERE id = $0", static row => row.GetInt64(0), id) is not [var dueAt]
                 || dueAt >= session.Now.ToDateTime().Ticks)
             return true;
@@ -45,7 +45,7 @@ internal static class MatchCleanup
     /// <summary>Checks the match again tomorrow.</summary>
     public static bool PutOff(CloudSession session, string id) => Reschedule(session, id, TimeToKeep);
 
-    /// <summary>Ends the match if both players have left, or never came. Otherwise one would have reported the other by now.</summary>
+    /// <summary>Ends a match that both players have left, or that at least one of them never joined. A remaining player would have reported it.</summary>
     private static bool TryEndSilent(CloudSession session, CloudDocument match)
     {
         var terms = DuelDocument.ReadTerms(match);
@@ -57,7 +57,7 @@ internal static class MatchCleanup
         var (player, turnEnd) = MatchCoordinator.FindTurn(session, match, terms, Heartbeat.ReadStart(session));
         var silence = session.Now.ToDateTime() - turnEnd.AddSeconds(DuelReferee.DisconnectBufferSeconds);
         if (player == null || silence <= TimeToReport) return false;
-        // The cloud may have failed just as they met, and then neither of them has seen the board.
+        // Without any actions, the match is void. The cloud may have failed before the players saw the board.
         if (new DocumentTable(session).Count(new(DuelDocument.Record(match.Id))) == 0)
         {
             MatchCoordinator.End(session, match, terms, null);
@@ -82,10 +82,10 @@ internal static class MatchCleanup
     private static void ForgetRecord(CloudSession session, CloudDocument match) =>
         session.Execute("DELETE FROM documents WHERE collection = $0", DuelDocument.Record(match.Id).ToString());
 
-    /// <summary>Deletes a match, unless a player hasn't been back since and still needs to see how it ended.</summary>
+    /// <summary>Deletes a match, unless one of its players still needs to see how it ended.</summary>
     private static void Remove(CloudSession session, CloudDocument match)
     {
-        // There may have been moves before the match became void.
+        // Even a void match can have recorded moves.
         ForgetRecord(session, match);
         foreach (var side in (string[])[FirestoreConstants.PlayerId1FieldName, FirestoreConstants.PlayerId2FieldName])
             if (match.TryGet<string>(side, out var player) && MatchQueue.IsLast(session, player, match.Id))

@@ -4,16 +4,16 @@ using Varnolo.Online.Cloud.Backend;
 
 namespace Varnolo.Online.Referee;
 
-/// <summary>Manages the matches: creates them, has the referee judge what players submit, and books the results.</summary>
+/// <summary>Creates matches, has the referee judge the players' actions, and books the results.</summary>
 internal static class MatchCoordinator
 {
-    // How long players have to arrive, see their opponent and get to the board before the time of the first turn starts to run.
+    // How long players have to join, see their opponent and get to the board before the first turn's clock starts.
     private static readonly TimeSpan TimeToBegin = TimeSpan.FromSeconds(10);
 
     /// <summary>How long a player must wait for the opponent before they can give up the match.</summary>
     public static readonly TimeSpan TimeToJoin = TimeSpan.FromSeconds(5);
 
-    /// <param name="room">The entry with which the room's owner waited for the friend, or null if there was no room.</param>
+    /// <param name="room">The queue entry of the room's owner, or null if the players didn't meet in a room.</param>
     public static void Open(CloudSession session, DuelTerms terms, bool isFriendMatch, IReadOnlyDictionary<string, object?>? room, int trophies1, int trophies2)
     {
         var now = session.Now.ToDateTime();
@@ -41,7 +41,7 @@ internal static class MatchCoordinator
         MatchCleanup.Schedule(session, terms.MatchId);
     }
 
-    /// <summary>Handles an action that a player submits. It's recorded if the referee accepts it; the request isn't stored.</summary>
+    /// <summary>Handles an action that a player submits. It's recorded if the referee accepts it. The submitted document itself isn't stored.</summary>
     public static void Judge(CloudSession session, string[] names, DocumentWrite write)
     {
         if (write.Kind == WriteKind.Delete
@@ -64,9 +64,8 @@ internal static class MatchCoordinator
     }
 
     /// <summary>
-    /// Handles a player's message that they are present or want a rematch. A player who is no longer present leaves the
-    /// match. After its end, presence doesn't change any more, since on the older board an absent opponent is the only
-    /// sign that the player has won.
+    /// Handles a player's message about their presence or a rematch. Players who report that they are absent leave the match. After the match,
+    /// their presence no longer changes: on the older board, an absent opponent is the only sign that the player has won.
     /// </summary>
     public static void HandleAnnouncement(CloudSession session, string[] names, DocumentWrite write)
     {
@@ -75,7 +74,7 @@ internal static class MatchCoordinator
         var isPresence = field.EndsWith(DuelDocument.Present, StringComparison.Ordinal);
         var match = documents.Read(write.Path);
         if (isPresence && DuelDocument.ReadResult(match) != null) return;
-        // The opponent is notified of each change, so a player can't change their mind again and again: a "no" is final.
+        // Ignore repeated messages, and a change of mind after a "no" to a rematch, because the opponent is notified of each change.
         if (match.TryGet<bool>(field, out var previous) && (previous ? value is true : !isPresence)) return;
         documents.Write(write);
         if (!isPresence || value is true) return;
@@ -85,8 +84,8 @@ internal static class MatchCoordinator
         VoidIfDamaged(session, match, () => Judge(session, match, player, 0, new() { Kind = DuelActionKind.Left, Player = player }));
     }
 
-    /// <summary>Voids a match to which only one player has come, after a long enough wait or because that player leaves, too.</summary>
-    /// <param name="isUnseen">The player leaves without having seen that both have come. This can void the match even if they have.</param>
+    /// <summary>Voids a match that only one player has joined, if that player leaves or has waited long enough.</summary>
+    /// <param name="isUnseen">Whether the player leaves without having seen that both have joined. This can void the match even if they have.</param>
     /// <returns>Whether the match is void or doesn't exist any more.</returns>
     public static bool TryVoid(CloudSession session, string matchId, string player, bool isLeaving, bool isUnseen = false)
     {
@@ -99,7 +98,7 @@ internal static class MatchCoordinator
         {
             if (isLeaving && result.IsVoid)
             {
-                // The player had already cancelled, but had no connection.
+                // The player cancelled while offline, and could only report it now.
                 if (!DuelDocument.IsFriendMatch(match)) MatchmakingBans.Excuse(session, player);
                 else if (player == terms.Player1) MatchQueue.CloseAgain(session, match, player);
             }
@@ -123,8 +122,8 @@ internal static class MatchCoordinator
     }
 
     /// <summary>
-    /// Players can't lose a match that they have never seen. Lying about it doesn't help: the player gains nothing, must
-    /// do so before their first move, and gets a longer ban each time; see <see cref="MatchmakingBans"/>.
+    /// Lets a player leave a match that they have never seen, without losing it. Lying about it gains nothing, is only possible before the
+    /// player's first move, and leads to a longer ban each time; see <see cref="MatchmakingBans"/>.
     /// </summary>
     private static bool TryLeaveUnseen(CloudSession session, CloudDocument match, DuelTerms terms, string player)
     {
@@ -144,7 +143,7 @@ internal static class MatchCoordinator
         return terms.IsPlayer(player) && FindTurn(session, match, terms, Heartbeat.ReadStart(session)) is ({ }, var end) ? (end - session.Now.ToDateTime()).TotalSeconds : null;
     }
 
-    /// <summary>If the record of a match is damaged, nobody can tell who is right. The match is void, so that nobody loses it.</summary>
+    /// <summary>Voids the match if judging it fails because its record is damaged. Nobody loses it, because nobody can tell who was ahead.</summary>
     internal static void VoidIfDamaged(CloudSession session, CloudDocument match, Action judge)
     {
         try
@@ -159,17 +158,17 @@ internal static class MatchCoordinator
         }
     }
 
-    /// <param name="isUnseen">The leaving player has never seen the match, so nobody wins it.</param>
+    /// <param name="isUnseen">Whether the player who leaves has never seen the match. In that case nobody wins it.</param>
     internal static Verdict Judge(CloudSession session, CloudDocument match, string sender, int number, DuelAction action, bool isUnseen = false)
     {
         var documents = new DocumentTable(session);
         var terms = DuelDocument.ReadTerms(match);
-        // A player who has never come doesn't win when the opponent leaves. Until both have come, leaving is all that either can do.
+        // Leaving requires that the opponent has joined, because a player who never joined can't win. All other actions require both players.
         var absent = DuelDocument.FindAbsent(match);
         var isLeaving = action.Kind == DuelActionKind.Left && action.Player == sender;
         var isPossible = isLeaving ? !absent.Contains(terms.GetOpponent(sender)) : absent.Length == 0;
         var upSince = Heartbeat.ReadStart(session);
-        // To report that the opponent is silent, a player must have been connected themselves and have received nothing.
+        // A player can only report the opponent's silence for the time in which they were connected themselves.
         var connectedSince = upSince > session.CallerConnectedSince ? upSince : session.CallerConnectedSince;
         if (action.Kind == DuelActionKind.Left && !isLeaving) upSince = connectedSince;
         var counts = !isUnseen;
@@ -213,15 +212,15 @@ internal static class MatchCoordinator
     }
 
     /// <summary>
-    /// If the opponent has been silent for too long, a player who leaves now was the second to go. If the player was
-    /// disconnected as well, nobody can tell.
+    /// Decides which player left first. An opponent who has been silent for too long left before the player who leaves now. If that player
+    /// was disconnected as well, nobody can tell.
     /// </summary>
     /// <returns>The player who counts as having left, and whether the match counts.</returns>
     private static (DuelAction Gone, bool Counts) FindWhoIsGone(
         CloudSession session, CloudDocument match, DuelTerms terms, DuelAction leaving, DateTime upSince, DateTime connectedSince)
     {
         var opponent = terms.GetOpponent(leaving.Player);
-        // Both may have left while the cloud was unreachable. Then the first one to report it would lose.
+        // The match doesn't count if there has been no move since an outage. Both may have left during it, and the first to report it would lose.
         if (!IsSilent(session, match, terms, opponent, upSince)) return (leaving, FindLastMove(session, match) >= upSince);
         return IsSilent(session, match, terms, opponent, connectedSince) ? (new() { Kind = DuelActionKind.Left, Player = opponent }, true) : (leaving, false);
     }
@@ -234,8 +233,8 @@ internal static class MatchCoordinator
             .Max();
 
     /// <summary>
-    /// Ends a match that was won by a move. With all boosts, one board in six can be won in the first turn, which
-    /// programs find immediately. But nobody loses trophies and a life without having had a turn.
+    /// Ends a match that was won by a move. Between strangers, it doesn't count if the loser never had a turn. With all boosts, one board in
+    /// six can be won in the first turn, and programs find such wins immediately.
     /// </summary>
     /// <param name="movers">The players who have made a move.</param>
     internal static void EndPlayed(CloudSession session, CloudDocument match, DuelTerms terms, string winner, IReadOnlyCollection<string?> movers)
@@ -245,7 +244,7 @@ internal static class MatchCoordinator
         if (!counts && session.IsShared) MatchmakingBans.BeginLonger(session, winner);
     }
 
-    /// <summary>Bans a leaving player who has let a stranger wait in vain: they never made a move, or left before anyone could.</summary>
+    /// <summary>Bans a player who has wasted a stranger's time, by leaving without a move when it was their turn or before the first turn began.</summary>
     /// <param name="movers">The player of each move in the match.</param>
     internal static void BanForLeaving(CloudSession session, CloudDocument match, DuelTerms terms, string leaver, IReadOnlyCollection<string?> movers)
     {
@@ -308,7 +307,7 @@ internal static class MatchCoordinator
         return mover == player && session.Now.ToDateTime() >= end.AddSeconds(DuelReferee.DisconnectBufferSeconds);
     }
 
-    /// <param name="upSince">Since when players have been able to reach the cloud without a break.</param>
+    /// <param name="upSince">The end of the last outage.</param>
     internal static (string? Player, DateTime End) FindTurn(CloudSession session, CloudDocument match, DuelTerms terms, DateTime upSince) => terms.IsForOlderBoard
         ? OlderMatchCoordinator.FindTurn(session, match, terms, upSince)
         : DuelReferee.FindTurn(terms, DuelDocument.ReadStart(match), ReadRecord(new(session), match.Id), upSince, session.Now.ToDateTime());

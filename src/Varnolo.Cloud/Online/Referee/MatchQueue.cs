@@ -7,9 +7,8 @@ using Varnolo.Online.Cloud.Backend;
 namespace Varnolo.Online.Referee;
 
 /// <summary>
-/// Matches two players and removes both from the queue in one transaction. A new player is matched at once with a waiting
-/// one who has about as many trophies. After a few seconds, the nearest one is enough. A friend's room is an entry with a
-/// code.
+/// Matches two players and removes both from the queue in one transaction. New players immediately meet a waiting player with about as many
+/// trophies. After a few seconds, they meet the nearest one available. A friend's room is an entry with a code.
 /// </summary>
 internal static class MatchQueue
 {
@@ -30,7 +29,7 @@ internal static class MatchQueue
     /// <summary>How long to wait for a better opponent.</summary>
     private static readonly TimeSpan TimeToChoose = TimeSpan.FromSeconds(3);
 
-    // About one step of the leagues.
+    // The largest difference for an immediate match, about one step of the leagues.
     private const long MaxTrophyDifference = 120;
 
     private static readonly CloudPath Queue = CloudPath.Of(FirestoreConstants.MatchQueueCollectionName),
@@ -64,7 +63,7 @@ internal static class MatchQueue
         string code;
         do code = RandomNumberGenerator.GetString(RoomCodeLetters, RoomCodeLength);
         while (documents.Count(WithCode(code)) > 0);
-        // Otherwise the game would take the player's last match for the one with the friend.
+        // Delete the player's last match, or the game would mistake it for the one with the friend.
         documents.Write(DocumentWrite.Delete(PlayerMatches.Child(player)));
         Enqueue(session, Read(session, player, MakeEntry(request, FirebaseFunctionParameterConstants.Level, code)));
         return code;
@@ -99,7 +98,7 @@ internal static class MatchQueue
         return true;
     }
 
-    /// <summary>Deletes the entries of players who ended the game while they were in a room. Every search has to skip them.</summary>
+    /// <summary>Deletes the entries of players who ended the game while they were in a room. Until then, every search has to skip them.</summary>
     public static int DeleteStaleEntries(CloudSession session) =>
         new DocumentTable(session).Forget(new DocumentQuery(Queue).Where(Since, Comparison.Less, session.Now.ToDateTime() - RoomTimeout));
 
@@ -112,8 +111,7 @@ internal static class MatchQueue
     }
 
     /// <summary>
-    /// Closes a room whose owner has stopped waiting after the friend had left again. If somebody has entered since, the owner
-    /// isn't sent to that match.
+    /// Closes a room that was reopened after its owner had stopped waiting. If somebody has entered it since, the owner isn't sent to that match.
     /// </summary>
     public static void CloseAgain(CloudSession session, CloudDocument match, string owner)
     {
@@ -129,7 +127,7 @@ internal static class MatchQueue
             documents.Write(DocumentWrite.Delete(PlayerMatches.Child(owner)));
     }
 
-    /// <summary>Whether this is the match that the player was last sent to, and they haven't settled it or moved on since.</summary>
+    /// <summary>Whether this is the player's latest match, and they haven't settled it yet.</summary>
     public static bool IsLast(CloudSession session, string player, string matchId) => FindLast(session, player) == matchId;
 
     private static string? FindLast(CloudSession session, string player) =>
@@ -146,7 +144,7 @@ internal static class MatchQueue
         entry = entry with { BannedUntil = entry.Code.Length == 0 ? MatchmakingBans.FindEnd(session, player) : default };
         if (entry.Code.Length is not (0 or RoomCodeLength) && !IsRematch(new(session), entry)) throw NoRoom();
         var others = FindWaiting(session, entry.Code).FindAll(other => other.Player != player);
-        // Otherwise one stranger could let several players wait in vain at the same time.
+        // Remove other entries of the same account. Otherwise one person could keep several strangers waiting.
         if (entry.Code.Length == 0 && session.IsShared)
             foreach (var accountPlayer in MatchmakingBans.FindAccountPlayers(session, player))
                 if (others.RemoveAll(other => other.Player == accountPlayer) > 0)
@@ -159,7 +157,7 @@ internal static class MatchQueue
         else if (entry.Code.Length != RoomCodeLength) Enqueue(session, entry);
         else throw NoRoom();
 
-        static CloudException NoRoom() => new(CloudError.NotFound, "There is no such room");
+        static CloudException NoRoom() => new(CloudError.NotFound, "Room not found");
     }
 
     /// <summary>
@@ -189,7 +187,7 @@ internal static class MatchQueue
         return waiting;
     }
 
-    /// <summary>The two players of a match can meet again under its id. Nobody else can.</summary>
+    /// <summary>Whether the entry's code is the id of a match that the player took part in. Its two players can meet again under that id.</summary>
     private static bool IsRematch(DocumentTable documents, Entry entry)
     {
         var match = documents.Read(DuelDocument.Of(entry.Code));

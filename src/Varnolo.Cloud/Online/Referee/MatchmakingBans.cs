@@ -3,8 +3,8 @@ using Varnolo.Online.Cloud.Backend;
 namespace Varnolo.Online.Referee;
 
 /// <summary>
-/// Players who have let a stranger wait in vain can't be matched for a while, whatever name they use. During a match against
-/// a stranger, players can't be matched with anyone else.
+/// Bans accounts from matchmaking for a while after they leave a stranger waiting. Players who are in a match against a stranger can't be
+/// matched with anyone else either.
 /// </summary>
 internal static class MatchmakingBans
 {
@@ -14,7 +14,7 @@ internal static class MatchmakingBans
 
     private static readonly TimeSpan MaxMatchDuration = TimeSpan.FromMinutes(15), RepetitionPeriod = TimeSpan.FromDays(1);
 
-    /// <summary>How long after an excuse, or after another offence, a player can't be excused.</summary>
+    /// <summary>How much time must pass after an offence or an excuse before a player can be excused again.</summary>
     private static readonly TimeSpan BetweenExcuses = TimeSpan.FromMinutes(10);
 
     private const int MaxDoublings = 6;
@@ -30,7 +30,7 @@ internal static class MatchmakingBans
         player, (session.Now.ToDateTime() + length).Ticks, (session.Now.ToDateTime() + MaxDuration).Ticks);
 
     /// <summary>Starts a ban. Each further one within a day is twice as long.</summary>
-    /// <param name="isExcusable">Whether the player may have cancelled without having a connection.</param>
+    /// <param name="isExcusable">Whether the player may have cancelled while offline.</param>
     public static void BeginLonger(CloudSession session, string player, bool isExcusable = false)
     {
         var at = session.Now.ToDateTime() - (isExcusable ? BetweenExcuses : TimeSpan.Zero);
@@ -44,7 +44,7 @@ internal static class MatchmakingBans
         Begin(session, player, BaseDuration * (1 << Math.Min(count, MaxDoublings)));
     }
 
-    /// <summary>Lifts the ban of a player who reports that they don't want to play any more, unless they do so again and again.</summary>
+    /// <summary>Lifts the ban of a player who reports that they had cancelled, unless they do so repeatedly.</summary>
     public static void Excuse(CloudSession session, string player)
     {
         var now = session.Now.ToDateTime();

@@ -14,11 +14,11 @@ internal static class OlderMatchCoordinator
         var documents = new DocumentTable(session);
         var record = ReadRecord(documents, match.Id);
         BoardMove? move = BoardMove.TryParse(text, out var made) ? made : null;
-        // The game repeats a request whose response was lost.
+        // The game has repeated a request because the response was lost.
         if (record.TryGetValue(hash, out var recorded) && recorded.Move == move) return;
         if (DuelDocument.ReadResult(match) != null || DuelDocument.FindAbsent(match).Length > 0 || record.Count == DuelDocument.MaxRecordLength)
             throw MatchCoordinator.Refuse();
-        // This record can't express that a turn has passed. So the player counts as silent, and the opponent reports them.
+        // Refuse late moves. This record can't contain missed turns, so the opponent has to report the player as silent.
         var isTooLate = !record.ContainsKey(hash)
             && OlderReferee.IsTooLate(terms, DuelDocument.ReadStart(match), record, sender, Heartbeat.ReadStart(session), session.Now.ToDateTime());
         if (isTooLate) throw MatchCoordinator.Refuse();
@@ -30,8 +30,8 @@ internal static class OlderMatchCoordinator
         else if (verdict == Verdict.Refused) throw MatchCoordinator.Refuse();
     }
 
-    /// <summary>Ends the match if the sender leaves, or if the other player has been silent for too long during their turn.</summary>
-    /// <param name="counts">Whether the opponent wins the match.</param>
+    /// <summary>Ends the match if the sender leaves, or reports an opponent who has been silent for too long during their turn.</summary>
+    /// <param name="counts">Whether the opponent of the player who left wins the match.</param>
     public static bool TryLeave(CloudSession session, CloudDocument match, DuelTerms terms, string sender, DuelAction action, DateTime upSince, bool counts)
     {
         if (action.Kind != DuelActionKind.Left || !terms.IsPlayer(action.Player) || DuelDocument.ReadResult(match) != null) return false;
@@ -44,7 +44,7 @@ internal static class OlderMatchCoordinator
         return true;
     }
 
-    /// <summary>Ends a match that the player has left. The record has no entry for this, so the opponent sees that they are absent.</summary>
+    /// <summary>Ends a match that the player has left. The record can't contain this, so the opponent learns it from the player's absence.</summary>
     private static void EndByLeaving(CloudSession session, CloudDocument match, DuelTerms terms, string player, bool counts = true)
     {
         new DocumentTable(session).Write(DuelDocument.Announce(terms, player, isPresent: false));
@@ -57,8 +57,8 @@ internal static class OlderMatchCoordinator
     public static bool HasMoved(CloudSession session, CloudDocument match, string player) =>
         ReadRecord(new(session), match.Id).Values.Any(entry => entry.Move.PlayerId == player);
 
-    /// <summary>Returns the player whose turn it is, and when their time is up. After the end, the player is null.</summary>
-    /// <param name="upSince">Since when players have been able to reach the cloud without a break.</param>
+    /// <summary>Returns the player whose turn it is, and when their time is up. The player is null after the match.</summary>
+    /// <param name="upSince">The end of the last outage.</param>
     public static (string? Player, DateTime End) FindTurn(CloudSession session, CloudDocument match, DuelTerms terms, DateTime upSince) =>
         OlderReferee.FindTurn(terms, DuelDocument.ReadStart(match), ReadRecord(new(session), match.Id), upSince, session.Now.ToDateTime());
 

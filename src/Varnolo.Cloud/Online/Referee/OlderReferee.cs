@@ -4,12 +4,12 @@ using Varnolo.Match.Older;
 namespace Varnolo.Online.Referee;
 
 /// <summary>
-/// Judges duels on the older board. Moves have no numbers there. Each is named by the hash of the board on which it was
-/// made, which also determines their order.
+/// Judges duels on the older board, where moves have no numbers. Each move is named by the hash of the board on which it was made, which
+/// also determines the order.
 /// </summary>
 internal static class OlderReferee
 {
-    /// <param name="record">All accepted moves, by these hashes.</param>
+    /// <param name="record">All accepted moves, by the hash of the board on which they were made.</param>
     /// <param name="move">Null if the request isn't a move.</param>
     /// <param name="winner">The player who has won, or null while the match goes on. A player who submits an illegal move loses.</param>
     public static Verdict Judge(
@@ -25,8 +25,8 @@ internal static class OlderReferee
         return isAllowed ? Verdict.Accepted : Verdict.Refused;
     }
 
-    /// <summary>Returns the player whose turn it is, and when their time is up. After the end, the player is null.</summary>
-    /// <param name="upSince">Since when players have been able to reach the cloud without a break.</param>
+    /// <summary>Returns the player whose turn it is, and when their time is up. The player is null after the match.</summary>
+    /// <param name="upSince">The end of the last outage.</param>
     public static (string? Player, DateTime End) FindTurn(
         DuelTerms terms, DateTime started, IReadOnlyDictionary<string, (BoardMove Move, DateTime At)> record, DateTime upSince, DateTime now)
     {

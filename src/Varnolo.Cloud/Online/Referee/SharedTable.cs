@@ -25,7 +25,7 @@ internal sealed class SharedTable<T>(string file, string remoteKey, Func<string,
         }
         catch (Exception exception)
         {
-            // Without a table, no save and no duel would work.
+            // Fall back to the shipped table, because saves and duels don't work without one.
             Log.Error($"[SharedTable] Cannot use the cloud's value of '{remoteKey}': {exception.Message}");
             table = _shipped.Value;
         }

@@ -13,10 +13,10 @@ public static class JsonText
     /// <summary>The shared default contract resolver, used wherever no other one is configured.</summary>
     public static IContractResolver Contracts { get; } = new JsonSerializer().ContractResolver;
 
-    /// <summary>Throws if the text doesn't contain a value of this type.</summary>
+    /// <summary>Deserialises a value. Throws if the JSON doesn't contain one of this type.</summary>
     [DynamicDependency(DynamicallyAccessedMemberTypes.PublicMethods | DynamicallyAccessedMemberTypes.PublicConstructors, typeof(Dictionary<string, JToken>))] // For data written by newer versions.
     public static T Read<T>(string text) where T : class =>
-        JsonConvert.DeserializeObject<T>(text, Settings) ?? throw new JsonException($"The text does not contain a {typeof(T).Name}");
+        JsonConvert.DeserializeObject<T>(text, Settings) ?? throw new JsonException($"The JSON does not contain a {typeof(T).Name}");
 
     /// <summary>
     /// Resolves the JSON contracts of these types and of everything they contain, and returns all types found. The

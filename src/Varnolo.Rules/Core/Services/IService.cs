@@ -11,7 +11,7 @@ public interface IService : IServiceReceiver
 {
     Task Initialize();
 
-    /// <summary>Whether the service is initialised with its configuration. Otherwise the first code that needs it initialises it.</summary>
+    /// <summary>Whether the service is initialised together with its configuration, rather than by the first code that needs it.</summary>
     bool AutoInitialize { get; }
 }
 
@@ -84,7 +84,7 @@ public interface IValueInitializationService<TValue>
     Task<TValue> Initialize();
 }
 
-/// <summary>A service that produces one value, once, for all callers.</summary>
+/// <summary>A service that loads a value once for all callers.</summary>
 public abstract class ValueInitializationService<TValue>() : BaseService(autoInitialize: false), IValueInitializationService<TValue>
 {
     private Task<TValue>? _loadTask;

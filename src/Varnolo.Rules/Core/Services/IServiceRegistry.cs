@@ -3,7 +3,7 @@ namespace Varnolo.Core.Services;
 /// <summary>Services by the type they were registered as, usually an interface.</summary>
 public interface IServiceRegistry
 {
-    /// <summary>Returns whether this is the first service of its type.</summary>
+    /// <summary>Registers a service. Returns false if there already is one of this type.</summary>
     bool TryRegister(Type registeredType, IService? service);
     void RegisterServiceReceiver(IServiceReceiver receiver);
     bool HasRegisteredService(Type type);

@@ -21,7 +21,7 @@ public readonly struct ServiceDependencyResolver(Dictionary<Type, IService?> dep
         foreach (var (type, service) in inherited) dependencies[type] = service;
     }
 
-    /// <summary>Sets a field to the service, in one line per dependency.</summary>
+    /// <summary>Assigns the service to a field.</summary>
     public void Inject<T>(out T dependency) where T : class => dependency = GetDependency<T>();
 }
 

@@ -10,15 +10,15 @@ public sealed class GameClock : TimeProvider
 
     private GameClock() { }
 
-    /// <summary>The machine's clock. Recorded sessions replace it with one that follows the frames.</summary>
+    /// <summary>The clock behind the game's time: the machine's or, in recorded sessions, one that follows the frames.</summary>
     public static TimeProvider Source { get; set; } = System;
 
-    /// <summary>For services that take a <see cref="TimeProvider"/>.</summary>
+    /// <summary>The game's clock for services that take a <see cref="TimeProvider"/>.</summary>
     public static TimeProvider Instance { get; } = new GameClock();
 
     public static DateTime UtcNow => Source.GetUtcNow().UtcDateTime + Shift;
 
-    /// <summary>In the player's time zone.</summary>
+    /// <summary>The game's time in the player's time zone.</summary>
     public static DateTime Now => UtcNow.ToLocalTime();
 
     /// <summary>How far the game's clock is ahead of the machine's. Always zero unless a tester changes it.</summary>

@@ -6,7 +6,7 @@ namespace Varnolo.Core.Utilities;
 /// </summary>
 public static class Random
 {
-    // A seeded System.Random keeps Knuth's subtractive sequence, which both players of a duel must share.
+    // With a seed, System.Random always uses the same algorithm, so both players of a duel get the same numbers.
     private static System.Random _random = new();
 
     /// <summary>Raised for every number drawn, with the call, such as "Range(0, 6)", and its result.</summary>
@@ -14,7 +14,7 @@ public static class Random
 
     public static void InitState(int seed) => _random = new(seed);
 
-    /// <summary>Turns a text that both players of a duel know into the same seed on any machine.</summary>
+    /// <summary>Returns a seed for a string that both players of a duel know. It's the same on every machine.</summary>
     public static int SeedFrom(string sharedText)
     {
         // FNV-1a. The runtime's own string hash differs between processes.
@@ -37,7 +37,7 @@ public static class Random
         return drawn;
     }
 
-    /// <summary>For visual variation that doesn't affect play. Independent of the seed.</summary>
+    /// <summary>Returns a number for visual variation that doesn't affect play. It's independent of the seed.</summary>
     internal static float Cosmetic(float min, float max) => min + (max - min) * System.Random.Shared.NextSingle();
 
     /// <summary>A random index into a list of this length, from this generator or from an unseeded one.</summary>

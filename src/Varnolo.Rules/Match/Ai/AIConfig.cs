@@ -14,7 +14,7 @@ public sealed class AIConfig : RoundModifierConfig
     /// <summary>The pause before a hard move, and the longest time to think.</summary>
     public float MaximumWaitSeconds { get; set; }
 
-    /// <summary>How much of the turn's time must always be left.</summary>
+    /// <summary>How many seconds before the end of its turn the bot must stop waiting.</summary>
     public float ThinkingBufferSeconds { get; set; }
 
     /// <summary>Replaces the search depth of the bot's profile.</summary>

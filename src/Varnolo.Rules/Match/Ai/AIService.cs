@@ -21,8 +21,8 @@ public interface IAIService : IService
 }
 
 /// <summary>
-/// Plays the bots. It listens to the match and submits moves through the same input controller as a player. Against a
-/// player one bot is the opponent; in a bot match both sides are bots.
+/// Controls the bots. It listens to the match and submits moves through the same input controller as a player. A bot is either the player's
+/// opponent or, in a bot match, plays against another bot.
 /// </summary>
 internal sealed partial class AIService() : BaseService(autoInitialize: false), IAIService, IMoveListener
 {
@@ -108,7 +108,7 @@ internal sealed partial class AIService() : BaseService(autoInitialize: false), 
             case VictoryMoveData or EndTurnMoveData or TimedOutMoveData or EndRoundMoveData:
                 EndTurn();
                 break;
-            // Another listener may already have started the next match, which has a bot too.
+            // Another listener may already have started the next match. In that case, its bot must stay.
             case EndMatchMoveData when VarnoloCoreService.LastGameMatchData.IsMatchCompleted():
                 Leave();
                 break;

@@ -34,6 +34,8 @@ public static class YNWAHintOperations
     public static bool IsValidPlayerSlot(int slotIndex, BoardStateData board, string playerBoardSide) =>
         BoardStateOperations.IsSlot(slotIndex) && board.Slots[slotIndex] is { IsStore: false, StoneCount: > 0 } slot && slot.BoardSide == playerBoardSide;
 
-    /// <summary>Decides at random whether to show a hint, with the frequency as a percentage. The board uses it as a maximum instead.</summary>
+    /// <summary>
+    /// Decides at random whether to show a hint. Here, the configured frequency is a percentage. The board uses it as a maximum number of hints.
+    /// </summary>
     public static bool ShouldShowYNWAHint(HintConfig? hintConfig) => hintConfig != null && ThreadSafeRandom.Range(0, 100) < hintConfig.Frequency;
 }

@@ -5,7 +5,7 @@ namespace Varnolo.Match.Duels;
 /// <summary>A duel without graphics, from one player's seat. The referee uses it, and players use it to replay their own duel.</summary>
 public sealed class DuelBoard
 {
-    // More steps than a match can need between two moves. A board that never settles is a bug and must not hang.
+    // More steps than a match can need between two moves. The limit keeps a board that never settles from hanging the program.
     private const int MaxStepsToSettle = 100;
 
     private readonly IMatchStateService _match;
@@ -26,7 +26,7 @@ public sealed class DuelBoard
     /// <summary>The player whose turn it is, or null after the end.</summary>
     public string? TurnPlayer => !HasEnded && Match.TryGetLastTurn(out var turn) ? turn.TurnPlayerId : null;
 
-    /// <summary>Null while the duel goes on.</summary>
+    /// <summary>The winner, or null while the duel goes on.</summary>
     public string? Winner => HasEnded && Match.TryGetLastScoringMove(out var end) ? (end.MovePlayed.MoveData as EndMatchMoveData)?.WinningPlayerId : null;
 
     /// <summary>The number of stones in each slot, numbered from this seat.</summary>

@@ -22,7 +22,7 @@ public sealed class DuelClient(DuelTerms terms, string player)
     /// <summary>Raised when the board shows moves that don't count. <see cref="Replay()"/> returns the actual position.</summary>
     public event Action? OnCorrect;
 
-    /// <summary>The number of the next action that hasn't arrived here.</summary>
+    /// <summary>The number of the next action that is expected from the referee.</summary>
     public int Next => _record.Count;
 
     /// <summary>Whether the referee has recorded any action of this player.</summary>

@@ -1,8 +1,8 @@
 namespace Varnolo.Match.Duels;
 
 /// <summary>
-/// Measures how long a player may think. The time starts when a board can have finished showing the previous move.
-/// Otherwise a chain of extra moves sent at once would use up the opponent's turn.
+/// Measures the time of a turn. It starts when a board can have finished showing the previous move. Otherwise a chain of extra moves that
+/// were sent together would use up the opponent's turn.
 /// </summary>
 /// <param name="upSince">The end of the last outage. The turn that was interrupted by it starts again with its full time.</param>
 /// <param name="now">The current time. Recorded times far ahead of it come from a clock that has been corrected since.</param>
@@ -37,6 +37,6 @@ public sealed class DuelClock(float turnSeconds, DateTime start, DateTime upSinc
         _thinkingStart = (recordedAt > _thinkingStart ? recordedAt : _thinkingStart).AddSeconds(SecondsToShowMove + SecondsToShowStone * stones);
     }
 
-    /// <summary>A clock that was corrected counts as an outage, too.</summary>
+    /// <summary>Treats a corrected clock like an outage: replaces times in the future with the end of the last outage.</summary>
     private static DateTime Correct(DateTime time, DateTime upSince, DateTime now) => time > now + MaxStartDelay ? upSince : time;
 }

@@ -10,7 +10,7 @@ namespace Varnolo.Match.Duels;
 /// </summary>
 public sealed record DuelTerms
 {
-    /// <summary>Incremented with every change that can make the same moves lead to a different board.</summary>
+    /// <summary>The current version of the rules. Increment it with every change that can make the same moves lead to a different board.</summary>
     public const int CurrentRules = 1;
 
     /// <summary>The version of the rules that applies to games that don't state one.</summary>
@@ -19,7 +19,7 @@ public sealed record DuelTerms
     /// <summary>How many different boosts a player can bring at most.</summary>
     public const int MaxBoosts = 4;
 
-    /// <summary>Twice as many as random boards have. More would be slow, since each stone is a picture that moves by itself.</summary>
+    /// <summary>The most stones on a board, twice as many as random boards have. More would be slow, because each one is drawn and moved separately.</summary>
     private const int MaxStones = 100;
 
     public const float MaxTurnSeconds = 600;
@@ -28,9 +28,8 @@ public sealed record DuelTerms
     public const int OlderBoardRules = -1;
 
     /// <summary>
-    /// The defaults for duels where the tables don't set these values. On the older board a lead of 30 stones wins, too,
-    /// but older versions of the game don't know that: if you raise the target above 30, lower
-    /// <see cref="OlderBoardRules"/>.
+    /// The defaults for duels whose tables don't set these values. On the older board, a lead of 30 stones also wins, but older versions of the
+    /// game don't know that rule. If you raise the target above 30, lower <see cref="OlderBoardRules"/>.
     /// </summary>
     public const int DefaultTargetScore = 25, DefaultTurnSeconds = 20;
 
@@ -73,8 +72,8 @@ public sealed record DuelTerms
     public static bool AreRulesSupported(long rules) => rules is CurrentRules or OlderBoardRules;
 
     /// <param name="target">The target from a table.</param>
-    /// <param name="isForOlderBoard">Limits the target to the lead that wins on the older board, since some versions of the game don't
-    /// know that rule.</param>
+    /// <param name="isForOlderBoard">Whether to limit the target to the lead that wins on the older board. Some versions of the game don't know
+    /// that rule.</param>
     public static int FitTarget(int target, bool isForOlderBoard) => isForOlderBoard ? Math.Min(target, BoardVerdict.WinningLead) : target;
 
     public bool IsPlayer(string? id) => id == Player1 || id == Player2;

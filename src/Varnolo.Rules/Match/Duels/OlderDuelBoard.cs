@@ -29,7 +29,7 @@ public sealed class OlderDuelBoard
 
     public BoardState State { get; private set; }
 
-    /// <summary>Null while the duel goes on.</summary>
+    /// <summary>The winner, or null while the duel goes on.</summary>
     public string? Winner { get; private set; }
 
     /// <summary>Plays the move if the rules allow it now.</summary>

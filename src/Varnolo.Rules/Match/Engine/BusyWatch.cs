@@ -2,7 +2,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Match.Engine;
 
-/// <summary>Logs an error when listeners block a match for too long. It does so once, and can't unblock the match.</summary>
+/// <summary>Logs an error once if listeners block a match for too long. It can't unblock the match.</summary>
 internal sealed class BusyWatch(ListenerList<IMoveListener> listeners)
 {
     private const float ListenerTimeoutDuration = 30;

@@ -3,13 +3,12 @@ namespace Varnolo.Match.Engine;
 /// <summary>How the current match should be shown.</summary>
 public static class MatchShowing
 {
-    /// <summary>Whether captures are highlighted as they happen. Markers before a move are separate: duels don't have them.</summary>
+    /// <summary>Whether captures are highlighted as they happen. Marking possible captures is a separate setting, which is off in duels.</summary>
     public static bool AreCapturesShown(this IVarnoloCoreService coreService) =>
         coreService.TryGetMatchModifier<CaptureModifier>(MatchModifierType.CaptureMode, out _);
 
     /// <summary>
-    /// Whether this move is the moment to show who has won the round: the target was reached, or the final scores are
-    /// known after one side ran empty.
+    /// Whether to show the round's winner at this move: the target was reached, or the final scores are known after one side ran empty.
     /// </summary>
     public static bool TellsRoundWinner(this MoveData? data, MatchParameters parameters, out bool hasPlayerWon)
     {

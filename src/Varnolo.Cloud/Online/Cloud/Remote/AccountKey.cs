@@ -11,7 +11,7 @@ internal sealed class AccountKey : IDisposable
 {
     private const int IdBytes = 14;
 
-    /// <summary>The exact length of a public key. Anything appended to one would be stored forever.</summary>
+    /// <summary>The exact length of a public key. Longer ones are invalid, because the extra bytes would be stored forever.</summary>
     private const int PublicKeyBytes = 91;
 
     private readonly ECDsa _key;
@@ -77,7 +77,7 @@ internal sealed class AccountKey : IDisposable
     private static string GetAccount(byte[] publicKey) => Convert.ToHexStringLower(SHA256.HashData(publicKey).AsSpan(0, IdBytes));
 
     private static byte[] Combine(string challenge, string address) => challenge.Contains('\n') || address.Contains('\n')
-        // A server could put another server's address into its challenge and sign in there with the signature.
+        // With a line break in its challenge, a server could include another server's address and use the signature to sign in there.
         ? throw new CryptographicException("Invalid challenge")
         : Encoding.UTF8.GetBytes($"varnolo\n{challenge}\n{address}");
 }

@@ -26,12 +26,12 @@ internal class BoundedProtocol(IOptions<JsonHubProtocolOptions> options, int max
 
     public virtual bool TryParseMessage(ref ReadOnlySequence<byte> input, IInvocationBinder binder, [NotNullWhen(true)] out HubMessage? message)
     {
-        // The input may already contain the next messages.
+        // Only check the first message, because the input may already contain the next ones.
         var length = input.Length;
         if (length > maxLength && (input.PositionOf(RecordSeparator) is not { } end || input.Slice(0, end).Length > maxLength))
             throw new InvalidDataException("The message is too long");
         if (_json.TryParseMessage(ref input, binder, out message)) return true;
-        // The library would parse a complete message of an unknown type again with every part of the next one.
+        // If input was consumed, the message has an unknown type. After false, the library would parse it again whenever more data arrives.
         return input.Length == length ? false : throw new InvalidDataException("Unknown message");
     }
 

@@ -29,14 +29,14 @@ internal static class CloudWire
 
     public static string WriteResponse(object? value) => Write(new Dictionary<string, object?> { [Answer] = value });
 
-    /// <remarks>The message may repeat what a client has sent, so it can have any length and contain invalid characters.</remarks>
+    /// <remarks>Shortens the message, because it may repeat what a client has sent.</remarks>
     public static string WriteFailure(CloudException failure) => Write(new Dictionary<string, object?>
     {
         [Error] = (long)failure.Code,
         [Message] = Shorten(failure.Message),
     });
 
-    /// <summary>Error messages from the other side are logged and can have any length.</summary>
+    /// <summary>Limits the length of an error message and removes invalid characters.</summary>
     public static string Shorten(string message) =>
         string.Concat(message.Take(MaxErrorLength).Where(static letter => letter != '\0' && !char.IsSurrogate(letter)));
 
@@ -65,7 +65,7 @@ internal static class CloudWire
 
     public static T Get<T>(object? value) => value is T known ? known : throw new CloudException(CloudError.InvalidArgument, "The message is incomplete");
 
-    /// <summary>Writes a document whose fields are already text.</summary>
+    /// <summary>Writes a document whose fields are already serialised as JSON.</summary>
     public static string Write(DocumentChange change) =>
         $$"""{"{{Path}}":{{Newtonsoft.Json.JsonConvert.ToString(change.Path)}},"{{Version}}":{{change.Version}},"{{Fields}}":{{change.Text ?? "null"}}}""";
 
@@ -118,7 +118,7 @@ internal static class CloudWire
     }
 }
 
-/// <summary>Generated code for the few types that the connection serialises, so that they aren't inspected at run time.</summary>
+/// <summary>Generated code for the types that the connection serialises. It avoids reflection at run time.</summary>
 [JsonSerializable(typeof(string))]
 [JsonSerializable(typeof(long))]
 internal sealed partial class CloudWireTypes : JsonSerializerContext;

@@ -4,8 +4,8 @@ using Varnolo.Core.Timing;
 namespace Varnolo.Online.Cloud.Remote;
 
 /// <summary>
-/// The cloud of a player who meets others on a friend's server, which provides duels, rooms and leagues. Saves, presents
-/// and remote values stay in the cloud that the game was built for, where the friend can't do any harm.
+/// The cloud of a player who meets others on a friend's server. The server provides duels, rooms and leagues. Saves, presents and
+/// remote values stay in the cloud that the game was built for, where the friend can't tamper with them.
 /// </summary>
 internal sealed class FriendsCloud : BaseService, ICloud
 {
@@ -51,8 +51,8 @@ internal sealed class FriendsCloud : BaseService, ICloud
 }
 
 /// <summary>
-/// The same key signs in to both clouds, so the player is the same. Only the player's own cloud decides who they are and
-/// which records are theirs.
+/// Signs in to both clouds with the same key, so the player has the same account in both. Only the player's own cloud decides which
+/// records belong to them.
 /// </summary>
 internal sealed class FriendsAccount(ICloudAccount ownAccount, ICloudAccount friendsAccount) : ICloudAccount
 {
@@ -74,7 +74,7 @@ internal sealed class FriendsAccount(ICloudAccount ownAccount, ICloudAccount fri
 
     public Task<string> GetInstallationId() => ownAccount.GetInstallationId();
 
-    /// <summary>Nothing waits for this. Once it has been called, the player is signed in as soon as there is a connection.</summary>
+    /// <summary>Runs in the background. Once it has been called, the player is signed in as soon as there is a connection.</summary>
     private async Task SignInToFriendsServer()
     {
         try
@@ -98,7 +98,7 @@ internal sealed class FriendsDocuments(DocumentStore ownDocuments, DocumentStore
         CloudPath.Of(FirestoreConstants.PlayerRewardsCollectionName),
     ];
 
-    /// <summary>How long saving waits for a friend's server, which could delay it on purpose.</summary>
+    /// <summary>The longest time that a friend's server can delay saving.</summary>
     private static readonly TimeSpan CardTimeout = TimeSpan.FromSeconds(2);
 
     private DocumentWrite? _unsentCard;
@@ -140,10 +140,9 @@ internal sealed class FriendsDocuments(DocumentStore ownDocuments, DocumentStore
     private DocumentStore GetStore(CloudPath path) => OwnCollections.Contains(CloudPath.Of(path.Names[0])) ? ownDocuments : friendsDocuments;
 
     /// <summary>
-    /// Sends the player's card, which is part of their save, to the friend's server. A failure there must not prevent
-    /// saving, but the player must be told if the server says that their id belongs to somebody else. An id that only
-    /// this account can have is never given up, whatever the server says. Otherwise the server could take it away, along
-    /// with the presents and trophies that it has in the player's own cloud.
+    /// Sends the player's card, which is part of their save, to the friend's server. Failures don't prevent saving, unless the server says
+    /// that the id belongs to somebody else. Even that is ignored for an id that only this account can have. Otherwise the server could
+    /// make the player give up their id, along with its presents and trophies.
     /// </summary>
     private async Task SendCard(DocumentWrite card)
     {

@@ -3,7 +3,7 @@ using System.Net.Sockets;
 
 namespace Varnolo.Online.Cloud.Remote;
 
-/// <summary>This machine and its local network, where friends play. Strangers can't listen there, so https isn't needed.</summary>
+/// <summary>Recognises addresses on this machine and its local network. Strangers can't intercept those connections, so https isn't needed.</summary>
 internal static class PrivateNetwork
 {
     public static readonly IReadOnlyList<IPNetwork> Networks =

@@ -43,8 +43,8 @@ internal sealed class RemoteCloud : BaseService, ICloud
         try
         {
             await _connection.Connect(cancellation);
-            // If one of several servers has lost its database, failing requests make the game switch to another one. Players who
-            // are just waiting for an opponent send no other requests.
+            // If this server has lost its database, only a failed request makes the game switch to another one. Send one here, because players
+            // who are just waiting for an opponent send no others.
             if (_connection.HasOtherServers) await _connection.Request(CloudRequest.Players, null, cancellation);
             return CloudStatus.Available;
         }
@@ -87,7 +87,7 @@ internal sealed class RemoteAccount : ICloudAccount
     {
         _connection = connection;
         _local = local;
-        // Code whose attempt to sign in has failed doesn't try again, so this completes the sign-in.
+        // Completes a sign-in that failed earlier, because callers don't retry.
         connection.OnConnected += () =>
         {
             if (_isSignInRequested) CurrentUser ??= new(connection.Account);
@@ -98,7 +98,7 @@ internal sealed class RemoteAccount : ICloudAccount
 
     public async Task SignInAnonymously(CancellationToken cancellation = default)
     {
-        // Local data needs no connection.
+        // Sign in to the local data first, which also works offline.
         await _local.SignInAnonymously(cancellation);
         _isSignInRequested = true;
         await _connection.Connect(cancellation);

@@ -53,7 +53,7 @@ internal sealed class RemoteDocuments : DocumentStore
         return listener;
     }
 
-    /// <summary>Registers the listener with the server. Without a connection, this is done as soon as there is a new one.</summary>
+    /// <summary>Registers the listener with the server. While offline, does nothing: all listeners are registered after connecting.</summary>
     private async Task Register(long number, RemoteListener listener)
     {
         while (_connection.IsConnected && _listeners.ContainsKey(number))
@@ -67,7 +67,7 @@ internal sealed class RemoteDocuments : DocumentStore
             }
             catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
             {
-                // Connected, but the server can't reach its database, for example.
+                // The server may have lost its connection to the database, for example. Try again soon.
                 await Task.Delay(ServerConnection.Pause);
             }
             catch (CloudException exception)
@@ -97,7 +97,7 @@ internal sealed class RemoteDocuments : DocumentStore
     }
 }
 
-/// <summary>Reports each change once, however often the server sends it. Every new connection starts with all documents.</summary>
+/// <summary>Reports each change once, although the server sends all documents again after each reconnect.</summary>
 internal sealed class RemoteListener(
         CloudRequest kind, CloudPath path, Action<IReadOnlyList<CloudDocument>> onChange, Action<CloudException>? onFailure, Action<CloudListener> onEnd)
     : CloudListener(onFailure, onEnd)
@@ -131,7 +131,7 @@ internal sealed class RemoteListener(
 
     public void End(CloudException failure) => Fail(failure);
 
-    /// <summary>Documents are remembered, so only requested ones are accepted. A friend's server could send anything.</summary>
+    /// <summary>Whether the listener covers this document. Others are ignored, so that a friend's server can't fill the memory with them.</summary>
     private bool IsRequested(CloudPath documentPath) => (kind == CloudRequest.Listen ? documentPath : documentPath.Parent) == path;
 
     private bool IsNew(CloudDocument document, bool isChange)

@@ -19,16 +19,15 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
 {
     public static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
 
-    // A server that has responded may have thousands of players to sign in at once. Giving up early would only make it worse.
+    // Signing in may take longer than connecting: a server may have thousands of players to sign in, and retries would add to the load.
     private static readonly TimeSpan ConnectTimeout = TimeSpan.FromSeconds(5), SignInTimeout = TimeSpan.FromSeconds(20);
 
     /// <summary>
-    /// How the library's message starts when the server has closed the connection, for example after a silence. Any other
-    /// message concerns a single call.
+    /// The start of the library's error message after the server has closed the connection. All other messages concern a single call.
     /// </summary>
     private const string ServerClosedMessage = "The server closed the connection";
 
-    /// <summary>Several times the size of the largest save. Without this limit, a server could fill the player's memory.</summary>
+    /// <summary>The longest response, several times the size of the largest save. Without this limit, a server could fill the player's memory.</summary>
     private const int MaxResponseLength = 8 * 1024 * 1024;
 
     private static readonly BoundedProtocol Protocol = new(Options.Create(CreateProtocolOptions()), MaxResponseLength);
@@ -47,10 +46,10 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
     private volatile HubConnection? _connection;
     private string? _lastError;
 
-    /// <summary>How long connecting has been failing. Null while all is well.</summary>
+    /// <summary>How long attempts to connect have been failing. Null after a success.</summary>
     private Stopwatch? _connectFailureTime;
 
-    /// <summary>How long the connected server has been failing requests. Null while it fulfils them.</summary>
+    /// <summary>How long requests to the connected server have been failing. Null while they succeed.</summary>
     private Stopwatch? _requestFailureTime;
 
     /// <summary>Raised whenever a connection has been established or restored. Listeners must then be registered again.</summary>
@@ -59,7 +58,7 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
     /// <summary>Raised when the server sends changes for a listener.</summary>
     public event Action<long, string?>? OnChanges;
 
-    /// <summary>This game's account on every server. Servers have no influence on it.</summary>
+    /// <summary>The game's account id, which is the same on every server.</summary>
     public string Account { get; } = key.Account;
 
     public bool IsConnected => _connection != null;
@@ -72,7 +71,7 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
         lock (_lock) _connectionLoop ??= Task.Run(KeepConnected);
     }
 
-    /// <summary>Waits briefly for a connection. If connecting has been failing for a while, only waits for the next attempt.</summary>
+    /// <summary>Waits a few seconds for a connection, or only one second if connecting has been failing for longer.</summary>
     public async Task Connect(CancellationToken cancellation)
     {
         Begin();
@@ -142,7 +141,7 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
             var wasConnected = false;
             try
             {
-                // If no address has responded, the network may just be slow: https needs five round trips.
+                // If all addresses have failed, the network may just be slow. Allow more time, because https needs five round trips.
                 if (conditions.IsOpen) wasConnected = await RunConnection(address, failures < addresses.Count ? ConnectTimeout : ConnectTimeout * 2);
             }
             catch (Exception exception)
@@ -153,7 +152,7 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
                 _lastError = error;
             }
             failures = wasConnected ? 0 : failures + 1;
-            // When one server has gone, the next one may be available at once.
+            // Only pause once all addresses have failed, because the next one may be available.
             if (failures > 0 && failures % addresses.Count == 0)
                 await Task.Delay(Pause, _shutdown.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
         }
@@ -209,7 +208,7 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
         }
     }
 
-    /// <summary>The library's builder would create a service container per connection, which takes as long as all the rest.</summary>
+    /// <summary>Creates a connection without the library's builder, whose service container would double the time that connecting takes.</summary>
     private static HubConnection Build(Uri address)
     {
         var url = new Uri(address, CloudWire.Route);
@@ -217,11 +216,11 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
             Options.Create(new HttpConnectionOptions
             {
                 Url = url,
-                // Saves a request, and doesn't require returning to the same one of several server processes.
+                // Saves a request, and lets any of several server processes accept the connection.
                 SkipNegotiation = true,
                 Transports = HttpTransportType.WebSockets,
                 DefaultTransferFormat = TransferFormat.Text,
-                // A system-wide proxy leads out of the local network, where most friends' servers are.
+                // A system-wide proxy usually can't reach the local network, where most friends' servers are.
                 WebSocketConfiguration = socket =>
                 {
                     if (address.Scheme != Uri.UriSchemeHttps) socket.Proxy = null;

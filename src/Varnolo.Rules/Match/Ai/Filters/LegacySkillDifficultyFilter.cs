@@ -14,23 +14,23 @@ public sealed record LegacySkillFilterData : IFilterConfig
 
     public string FilterType => MoveFilterType.LegacySkillDifficulty;
 
-    /// <summary>In percent: 100 plays the best move, 0 the worst.</summary>
+    /// <summary>The skill in per cent: 100 plays the best move, 0 the worst.</summary>
     public float BaseDifficultyPercentile { get; set; } = 50;
 
     /// <summary>
-    /// The skill that the level was tuned for. Help for the player lowers <see cref="BaseDifficultyPercentile"/> instead,
-    /// and the difference is the percentage of moves on which the bot makes a mistake. Choosing lower-ranked moves
-    /// wouldn't help: a bot that dislikes captures ranks them low and would capture more.
+    /// The skill that the level was tuned for. To help the player, only <see cref="BaseDifficultyPercentile"/> is lowered. The difference is the
+    /// percentage of moves on which the bot makes a mistake. Choosing lower-ranked moves instead wouldn't always help: a bot that dislikes
+    /// captures ranks them low, and would capture more.
     /// </summary>
     public float TunedPercentile { get; init; }
 
-    /// <summary>The maximum random bonus to that skill, which differs for every move.</summary>
+    /// <summary>The maximum random bonus to the bot's skill. It differs for every move.</summary>
     public float DifficultySpread { get; set; }
 
     /// <summary>How many stones a boost must gain to be used. Skill affects which move follows it, but not the boost itself.</summary>
     public float BoostThreshold { get; set; } = 3;
 
-    /// <summary>The bonus applies while the opponent leads by more than this.</summary>
+    /// <summary>The bot gets the bonus while its opponent's lead is above this. With −8, that's until the bot leads by 8 stones.</summary>
     public float LossThreshold { get; set; } = -8;
     public float LossDifficultyBonus { get; set; } = 1;
 
@@ -40,8 +40,8 @@ public sealed record LegacySkillFilterData : IFilterConfig
     internal float MinBoostGain => ImprovedAIBoostFiltering ? BoostThreshold : 0;
 
     /// <summary>
-    /// Chooses among ranked moves: finds the one at the skill's position in the ranking and keeps all that leave the bot
-    /// with the same lead. Moves that let the opponent win the round are kept only if there are no others.
+    /// Finds the move at the skill's position in the ranking, and keeps all moves that leave the bot with the same lead. Moves that let the
+    /// opponent win the round are only kept if there are no others.
     /// </summary>
     /// <param name="lead">How many stones the bot leads by before its move.</param>
     /// <param name="keptIndices">Receives the indices of the moves that are kept. The method returns their number.</param>
@@ -59,7 +59,7 @@ public sealed record LegacySkillFilterData : IFilterConfig
             return 1;
         }
 
-        // The bot plays on even when the round is lost: it doesn't end it while it has another move.
+        // Even in a lost round, the bot avoids moves that end it while there are others.
         var canPlayOn = false;
         foreach (var move in moves) canPlayOn |= !move.EndsRoundInDefeat;
         var hasCaptureOrExtraMove = false;
@@ -102,7 +102,7 @@ public sealed record LegacySkillFilterData : IFilterConfig
 /// the ranking accounts for it.</param>
 internal readonly record struct MoveOutcome(int Lead, TurnEvents Events, bool HandsOverRound = false)
 {
-    /// <summary>Equal stores would be a draw, after which the round goes on.</summary>
+    /// <summary>Whether the move ends the round and the bot loses. With equal stores it's a draw, and the round goes on.</summary>
     public bool EndsRoundInDefeat => Has(TurnEvents.Over) && !Has(TurnEvents.Won) && Lead != 0;
 
     public bool Has(TurnEvents events) => (Events & events) != 0;

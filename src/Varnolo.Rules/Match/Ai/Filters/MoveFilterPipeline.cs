@@ -6,7 +6,7 @@ namespace Varnolo.Match.Ai.Filters;
 /// <summary>Applies filters one after the other. A filter that throws or removes all moves is skipped.</summary>
 internal sealed class MoveFilterPipeline
 {
-    // A bot without configured skill plays slightly better when it falls behind.
+    // A bot without configured skill plays slightly better until it leads by 4 stones.
     private static readonly LegacySkillFilterData UnconfiguredSkill = new() { LossThreshold = -4, LossDifficultyBonus = 3 };
 
     private readonly List<IMoveFilter> _filters = [];

@@ -7,18 +7,18 @@ namespace Varnolo.Match.Ai.Search;
 /// </summary>
 internal sealed class BoostTactics
 {
-    /// <summary>A shallower search sees no gain in burning a pile, since its owner only misses the stones some moves later.</summary>
+    /// <summary>How many half-moves to look ahead. With fewer, burning a pile seems useless, because its owner only misses the stones later.</summary>
     private const int Depth = 4;
 
-    /// <summary>Values only stones, since a boost must gain some whatever the bot's style prefers.</summary>
+    /// <summary>Only counts stones, because a boost must gain some regardless of the bot's style.</summary>
     private static readonly ScoreHeuristics StonesOnly = new(
         new(WinWeight: 10, ExtraMoveWeight: 0, CaptureWeight: 0, StoreValueWeight: 1, BoostWeight: 0), boostLead: 0);
 
     private readonly MinimaxSearch<CountedRules, CountedPosition> _search = new(Depth);
 
-    /// <param name="eagerness">How much the bot values using a boost in itself, in stones.</param>
+    /// <param name="eagerness">How many stones using a boost is worth to the bot, apart from its effect.</param>
     /// <param name="minGain">How many stones a boost must gain beyond its price.</param>
-    /// <param name="boosted">The board after the boost that gains most.</param>
+    /// <param name="boosted">The board after the boost that gains the most.</param>
     public bool TryChoose(in CountedRules rules, CountedBoard board, float eagerness, float minGain, out CountedPosition boosted)
     {
         boosted = default;
@@ -38,7 +38,7 @@ internal sealed class BoostTactics
             {
                 if (!rulesWithoutBoosts.TryUse(start, boost, pit, out var candidate)) continue;
 
-                // The bot plays on even when the round is lost, so it doesn't burn the leader's last stones, which would end it.
+                // Even in a lost round, the bot doesn't use a boost that ends it, such as burning the leader's last stones.
                 if (candidate.Turn.Has(TurnEvents.Over) && !candidate.Turn.Has(TurnEvents.Won)) continue;
                 var score = GetScore(rulesWithoutBoosts, candidate);
                 if (score < scoreToBeat || score == scoreToBeat && isFound) continue;

@@ -17,7 +17,7 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
     public List<UsableBoost>? OwnBoosts { get; init; }
     public List<UsableBoost>? OpponentBoosts { get; init; }
 
-    /// <summary>Returns false if the board contains something, or a rule does something, that stone counts can't represent.</summary>
+    /// <summary>Returns false if stone counts can't represent the board or the effect of a rule.</summary>
     public static bool TryCreate(
         MatchData match, IRuleHandler[] rules, BoardStateData board, string? player, ScoreHeuristics heuristics, out CountedRules counted)
     {
@@ -36,7 +36,7 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
             && board.Slots.Sum(static slot => slot.StoneCount) <= CountedBoard.MaxStones
             && Array.TrueForAll(rules, Knows)
 
-            // Stones that a draw adds to the stores would change the score.
+            // After a draw, both stores must get the same number of stones. Otherwise the score would change.
             && (parameters.DrawAddStonesLayout is not CustomBoardLayout { SlotStoneCounts: { } added }
                 || added[BoardStateData.PlayerStore] == added[BoardStateData.OpponentStore]);
     }

@@ -1,6 +1,6 @@
 namespace Varnolo.Match.Ai.Search;
 
-/// <summary>A position, however it's represented. The searching player is the one whose moves are being ranked.</summary>
+/// <summary>A position in a search, in any representation. The searching player is the one whose moves are being ranked.</summary>
 internal interface ISearchPosition
 {
     /// <summary>The position's value to the searching player: at first on its own, later including what can follow.</summary>
@@ -13,25 +13,25 @@ internal interface ISearchPosition
 /// <summary>Finds the positions that can follow another one.</summary>
 internal interface IMoveFinder<TPosition> where TPosition : struct, ISearchPosition
 {
-    /// <summary>Plays every possible move of the player to move, and returns how many there are.</summary>
+    /// <summary>Fills the span with the positions after every possible move, and returns their number.</summary>
     int FindMoves(in TPosition position, Span<TPosition> moves, bool includeBoostMoves);
 }
 
 /// <summary>
-/// An alpha-beta search, in which both sides play as well as they can. It runs on one core and allocates nothing after
-/// construction, so that one instance can search many positions.
+/// An alpha-beta search, in which both sides play as well as they can. It runs on one core and allocates nothing after construction, so that
+/// one instance can search many positions.
 /// </summary>
 /// <param name="maxDepth">How many half-moves to look ahead.</param>
-/// <param name="cullWeight">The share of ordinary moves to skip when there is a move that lets the same player go on.</param>
+/// <param name="cullWeight">The fraction of ordinary moves to skip when another move lets the same player go on.</param>
 /// <param name="batchSize">How many first moves are searched before the best score so far is used to prune the next ones.</param>
 internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cullWeight = 0, int batchSize = 1)
     where TFinder : IMoveFinder<TPosition>
     where TPosition : struct, ISearchPosition
 {
-    /// <summary>Six sows, and four boosts on six pits each.</summary>
+    /// <summary>The most moves that a position can have: six sows, and four boosts on six pits each.</summary>
     private const int MaxMoves = 30;
 
-    /// <summary>At lower remaining depths, checking the clock would take longer than finishing the search.</summary>
+    /// <summary>The lowest remaining depth at which the clock is checked. Below it, finishing the search is faster than checking.</summary>
     private const int MinTimedDepth = 3;
 
     // The moves of the current position at every depth. The first entries are reserved for the replies to a single move.

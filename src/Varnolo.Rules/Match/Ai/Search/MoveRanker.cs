@@ -2,7 +2,7 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Ai.Search;
 
-/// <summary>How far the scores of earlier first moves are used to prune the search of later ones.</summary>
+/// <summary>Which scores of earlier first moves are used to prune the search of later ones.</summary>
 internal enum MinimaxEvaluationStrategy
 {
     /// <summary>Each move uses the best score so far.</summary>
@@ -43,7 +43,7 @@ internal sealed class MoveRanker
     /// <summary>How many half-moves to look ahead.</summary>
     public int MaxDepth { get; init; } = 1;
 
-    /// <summary>The share of ordinary moves to skip when there are better ones.</summary>
+    /// <summary>The fraction of ordinary moves to skip when there are better ones.</summary>
     public float StandardMoveCullWeight { get; init; }
 
     public MinimaxEvaluationStrategy Strategy { get; init; }

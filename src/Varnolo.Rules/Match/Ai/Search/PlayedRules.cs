@@ -19,7 +19,7 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
         _heuristics = heuristics;
         _player = player;
 
-        // Refilling a used boost doesn't change the position, only the items that all branches of a search share.
+        // Leave out the rule that refills a used boost. It only changes the items, which all branches of a search share.
         _rules = [.. rules.Where(static rule => rule.MoveType != MoveType.ResetTakeOne)];
     }
 
@@ -99,7 +99,7 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
     private static MatchData BeginTurn(MatchParameters parameters, int round, int turn, string? player, BoardStateData board) =>
         new(parameters) { PlayedRounds = { new(round) { Turns = { new(player, turn, board) } } } };
 
-    // Rules and scores only look at the last turn, so the copy contains no other.
+    // Only copies the last turn, because rules and scores don't look any further back.
     private static MatchData Copy(MatchData match, bool copyItems) =>
         new(copyItems ? match.MatchParameters.Clone() : match.MatchParameters)
         {

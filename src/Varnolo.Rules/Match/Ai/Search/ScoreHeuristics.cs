@@ -12,8 +12,7 @@ internal readonly struct ScoreHeuristics
     private readonly float _extraMoveWeight;
     private readonly float _boostValue;
 
-    /// <param name="boostLead">How many more boosts the opponent has used in this round. The player who has used fewer gains more from
-    /// one.</param>
+    /// <param name="boostLead">How many more boosts the opponent has used in this round. A player who has used fewer gains more from the next.</param>
     /// <param name="useLegacyAI">Whether an extra move scores like a capture, as it does for the older bot.</param>
     public ScoreHeuristics(HeuristicsData weights, int boostLead, bool useLegacyAI = false)
     {
@@ -32,7 +31,7 @@ internal readonly struct ScoreHeuristics
         if (turn.Has(TurnEvents.Over)) score += turn.Has(TurnEvents.Won) ? _weights.WinWeight : -_weights.WinWeight;
         if (turn.Has(TurnEvents.Capture)) score += turn.IsOwn ? _weights.CaptureWeight : -_weights.CaptureWeight;
 
-        // An extra move from a pit near the store keeps the farther ones for later.
+        // Prefer extra moves from pits near the store, because the farther pits can still earn theirs later.
         if (turn.Has(TurnEvents.ExtraMove) && _extraMoveWeight != 0) score += turn.IsOwn ? _extraMoveWeight + turn.ExtraMovePit * .1f : -_extraMoveWeight;
         if (turn.Has(TurnEvents.Boost)) score += _boostValue;
         return (float)score;

@@ -41,6 +41,6 @@ internal readonly record struct UsableBoost(string Type, int Cost)
         _ => TurnEvents.None,
     };
 
-    /// <summary>Null for a sow and for boosts that bots don't know.</summary>
+    /// <summary>Returns the boost's type, or null for a sow and for boosts that bots don't know.</summary>
     public static string? NameOf(TurnEvents boost) => boost == TurnEvents.None ? null : Array.Find(BoostRule.All, rule => EventOf(rule.Type) == boost)?.Type;
 }

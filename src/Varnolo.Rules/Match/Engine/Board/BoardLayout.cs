@@ -33,7 +33,7 @@ public sealed class RandomBoardLayout(int minStoneCount, int maxStoneCount) : Bo
     public int MaxStoneCount { get; set; } = maxStoneCount;
 }
 
-/// <summary>A fixed total, of which every stone lands in a random pit.</summary>
+/// <summary>A fixed number of stones, each of which lands in a random pit.</summary>
 public sealed class DistributedBoardLayout(int totalStones) : BoardLayout(BoardLayoutType.Distributed)
 {
     public int TotalStones { get; } = totalStones;

@@ -27,7 +27,7 @@ public sealed class RoundData(int index)
     internal RoundData Clone() => new(Index) { Turns = Turns.ConvertAll(static turn => turn.Clone()) };
 }
 
-/// <summary>All moves from the moment a player may move until the opponent may.</summary>
+/// <summary>All moves from the start of a player's turn until the opponent's turn.</summary>
 /// <param name="turnPlayerId">The player whose turn it is.</param>
 /// <param name="index">0 for the round's first turn.</param>
 /// <param name="boardStateData">The board at the start of the turn.</param>

@@ -32,7 +32,9 @@ internal static class MatchScore
         return winner;
     }
 
-    /// <summary>The match's winner: the player with more rounds, or else more stones in all rounds, or else the last round.</summary>
+    /// <summary>
+    /// Returns the match's winner: the player who has won more rounds. If that's equal, the stones of all rounds decide, and then the last round.
+    /// </summary>
     public static string? GetWinner(MatchParameters parameters, IReadOnlyList<EndRoundMoveData> results, string? lastRoundWinner)
     {
         var (playerScore, opponentScore) = CountWins(results);

@@ -84,7 +84,7 @@ public sealed class MatchStateService : BaseService, IMatchStateService
                 : TryAbortMatch(move.MoveData?.PlayerId, "User aborted match");
         if (!CanSubmitMove(move)) return false;
 
-        // A forced end waits until a player can move. In any other phase, no phase could follow it.
+        // Delay this cheat until a player can move. In any other phase, the match couldn't continue after it.
         if (move.MoveType == MoveType.VictoryCheat && !IsWaitingForMove) _waitingCheat = move;
         else Play(move);
         return true;
@@ -121,7 +121,7 @@ public sealed class MatchStateService : BaseService, IMatchStateService
             WinningPlayerId = winner,
         }, LastBoard);
 
-        // Recorded before the end but raised after it, so that listeners that follow the shown moves only see the end.
+        // Add the abort before the end move, but raise its event afterwards. Listeners to the displayed moves then only see the match end.
         turn.Moves.Add(abort);
         Record(MoveType.EndMatch, new EndMatchMoveData { WinningPlayerId = winner });
         _matchStateMachine.End();
@@ -162,7 +162,7 @@ public sealed class MatchStateService : BaseService, IMatchStateService
         Record(MoveType.StartTurn, new StartTurnMoveData { TurnPlayerId = turn.TurnPlayerId, TurnIndex = turn.Index });
     }
 
-    /// <summary>Runs all rules once, in order. If a rule records several moves, only the last one is raised.</summary>
+    /// <summary>Runs all rules once, in order. If a rule records several moves, the event is only raised for the last one.</summary>
     internal void EvaluateRules()
     {
         var match = CurrentMatchData!;

@@ -18,7 +18,7 @@ internal sealed class TurnTimer
         matchStateService.MatchModifierHandlerRegistry.TryGetHandlerForMatch(MatchModifierType.TimedMode, out _timedMode);
     }
 
-    /// <summary>In seconds. 0 in a match without a time limit.</summary>
+    /// <summary>The time left in the turn, in seconds. 0 in a match without a time limit.</summary>
     public float RemainingTurnTime { get; private set; }
 
     public void OnMoveShown(ProcessedMove move)
@@ -26,7 +26,7 @@ internal sealed class TurnTimer
         if (_timedMode == null) return;
         RemainingTurnTime = move.MoveType switch
         {
-            // Deciding whether to continue the round has taken time, too.
+            // A continued round starts with the full time, because the player needed time to decide.
             MoveType.StartTurn or MoveType.KeepPlaying => _timedMode.InitialTimerDuration,
             MoveType.Boost or MoveType.ExtraMove => Math.Min(RemainingTurnTime + _timedMode.TimeExtensionSeconds, _timedMode.InitialTimerDuration),
             MoveType.EndRound => 0,
@@ -35,8 +35,8 @@ internal sealed class TurnTimer
     }
 
     /// <summary>
-    /// Gives the turn at least this many seconds. That can be more than a normal turn, since the referee also allows for the
-    /// time in which stones are shown.
+    /// Gives the turn at least this many seconds. That can be more than in a normal turn, because the referee also allows time for showing the
+    /// stones.
     /// </summary>
     public void Prolong(float secondsLeft)
     {

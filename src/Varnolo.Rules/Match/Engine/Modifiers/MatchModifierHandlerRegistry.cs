@@ -5,7 +5,7 @@ namespace Varnolo.Match.Engine;
 /// <summary>Finds the modifiers of a match by type, including those added during the match.</summary>
 public sealed class MatchModifierHandlerRegistry(IReadOnlyList<IMatchModifier>? modifiers)
 {
-    /// <summary>Only the first modifier of a type counts, even if its class isn't the requested one.</summary>
+    /// <summary>Finds the first modifier of this type. Returns false if that one isn't a T, even if a later one is.</summary>
     public bool TryGetHandlerForMatch<T>(string handlerType, [NotNullWhen(true)] out T? modifier) where T : class, IMatchModifier =>
         (modifier = Find(modifiers, handlerType) as T) != null;
 

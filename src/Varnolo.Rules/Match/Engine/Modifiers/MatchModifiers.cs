@@ -66,7 +66,7 @@ public sealed class KeepPlayingModifier : IMatchModifier
     public BoardLayout? AddStonesLayout { get; set; }
     public List<int>? TargetIncrements { get; set; }
 
-    /// <summary>How much the target rises the first, second, … time. The last entry applies to all later ones.</summary>
+    /// <summary>Returns how much the target rises when the round is continued. The last entry also applies to all later attempts.</summary>
     public int GetTargetIncrement(int attemptIndex) =>
         TargetIncrements is { Count: > 0 } increments ? increments[Math.Min(attemptIndex, increments.Count - 1)] : DefaultTargetIncrement;
 }
@@ -78,7 +78,7 @@ public abstract class StartingPlayerModifier : IMatchModifier
     /// <summary>Returns the player who starts the round that is about to be set up.</summary>
     public abstract string? GetStartingPlayer(MatchData match);
 
-    /// <summary>Applies the match's own rule, or returns its starting player if it has no such rule.</summary>
+    /// <summary>Returns who starts the next round: the player chosen by the match's rule or, without one, its configured starting player.</summary>
     internal static string? FindStartingPlayer(MatchData match) =>
         match.MatchParameters.FindModifier(MatchModifierType.AlternatingStartingPlayer) is StartingPlayerModifier modifier
             ? modifier.GetStartingPlayer(match)

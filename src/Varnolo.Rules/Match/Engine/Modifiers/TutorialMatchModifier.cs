@@ -48,7 +48,7 @@ public sealed class TutorialHighlight
 
 public sealed class TutorialHighlightData
 {
-    /// <summary>−1 for none.</summary>
+    /// <summary>The slot to highlight, or −1 for none.</summary>
     [JsonProperty("slotIndex")] public int SlotIndex { get; set; } = -1;
     [JsonProperty("boostId")] public string? BoostId { get; set; }
 }

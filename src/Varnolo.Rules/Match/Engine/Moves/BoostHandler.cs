@@ -1,6 +1,6 @@
 namespace Varnolo.Match.Engine;
 
-/// <summary>Plays boosts, each of which works once in a player's own turn, uses up one item and may cost stones.</summary>
+/// <summary>Plays boosts. Each boost can be used once per turn, uses up one item and may cost stones.</summary>
 internal sealed class BoostHandler : IMoveHandler
 {
     public string MoveType => Engine.MoveType.Boost;

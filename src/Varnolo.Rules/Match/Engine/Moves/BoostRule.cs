@@ -1,9 +1,9 @@
 namespace Varnolo.Match.Engine;
 
-/// <summary>Everything the rules know about a boost. An entry here adds it to matches, the referee and the markers on the board.</summary>
-/// <param name="Type">Its name in matches.</param>
-/// <param name="PowerupId">Its name in saves and tables, including the price table.</param>
-/// <param name="CanHit">Whether it would have an effect on a pit.</param>
+/// <summary>Everything the rules know about a boost. Adding an entry here adds the boost to matches, the referee and the board's markers.</summary>
+/// <param name="Type">The boost's name in matches.</param>
+/// <param name="PowerupId">The boost's name in saves and tables, including the price table.</param>
+/// <param name="CanHit">Whether the boost would have an effect on a pit.</param>
 public sealed record BoostRule(
     string Type, string PowerupId, Func<BoardStateData, int, bool> CanHit, Func<BoardStateData, BoostMoveData, BoardStateData> Effect)
 {
@@ -29,10 +29,10 @@ public sealed record BoostRule(
         },
     ];
 
-    /// <summary>Creates empty data for its moves. Only boosts that need to be distinguished by class have their own class.</summary>
+    /// <summary>Creates empty data for a move with this boost. Only boosts that need to be distinguished by class have their own class.</summary>
     public Func<BoostMoveData> CreateMove { get; init; } = static () => new();
 
-    /// <summary>In stones, unless a match sets another price.</summary>
+    /// <summary>The price in stones, unless a match sets another one.</summary>
     public int Price => BoostPrices.Of(PowerupId);
 
     public static BoostRule? Find(string? type) => Array.Find(All, rule => rule.Type == type);

@@ -1,6 +1,8 @@
 namespace Varnolo.Match.Engine;
 
-/// <summary>After a lost round, the local player gives up or goes on with more stones and a higher target. Both cost a token.</summary>
+/// <summary>
+/// Handles the local player's decision after a lost round: to give up, or to go on with more stones and a higher target. Both cost a token.
+/// </summary>
 internal sealed class KeepPlayingMoveHandler : IMoveHandler
 {
     private const int DefaultAddedStones = 20;
@@ -33,7 +35,7 @@ internal sealed class KeepPlayingMoveHandler : IMoveHandler
 
         InventoryChange.Execute(parameters.PlayerMatchInventory, data.BoostChangeData);
         data.AddStonesBoardState = BuildAddedStones(board, modifier);
-        // The new target depends on the opponent's store, and a layout can add stones to the stores, too.
+        // Add the stones first. Some may go to the opponent's store, on which the new target depends.
         board = board.PlusStones(data.AddStonesBoardState);
         data.NewTargetScore = RaiseTarget(board, match.CurrentRoundParameters.TargetScore, data.NewTargetScore);
         match.CurrentRoundParameters.TargetScore = data.NewTargetScore;
@@ -45,8 +47,8 @@ internal sealed class KeepPlayingMoveHandler : IMoveHandler
         BoardStateBuilder.BuildAddedStones(board, modifier.AddStonesLayout ?? new DistributedBoardLayout(DefaultAddedStones));
 
     /// <summary>
-    /// Returns the new target. If the opponent's store has already reached it, they would win again at once, so the target
-    /// is their store plus the increase instead.
+    /// Returns the new target. If the opponent's store has already reached it, they would immediately win again, so the target is their store
+    /// plus the increase instead.
     /// </summary>
     /// <param name="board">The board including the added stones.</param>
     internal static int RaiseTarget(BoardStateData board, int target, int newTarget) =>

@@ -9,7 +9,7 @@ public sealed record Move(string MoveType, MoveData? MoveData = null);
 /// <summary>A move that has happened, with the board after it. It's immutable.</summary>
 public sealed record ProcessedMove(Move MovePlayed, BoardStateData ResultingBoardState)
 {
-    /// <summary>For code that numbers the moves of a match. The engine leaves it at 0.</summary>
+    /// <summary>The move's number, for code that counts the moves of a match. The engine leaves it at 0.</summary>
     public int Index { get; init; }
 
     [JsonIgnore] public string MoveType => MovePlayed.MoveType;

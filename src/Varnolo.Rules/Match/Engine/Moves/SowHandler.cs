@@ -3,7 +3,7 @@ namespace Varnolo.Match.Engine;
 /// <summary>The basic move of the game: the stones of one pit are distributed one by one to the slots after it.</summary>
 public static class Sow
 {
-    /// <summary>The pit must be one of the player's own six and contain a stone.</summary>
+    /// <summary>Whether the player can sow the pit, which must be one of their own six and contain a stone.</summary>
     public static bool CanPlay(BoardStateData board, MatchParameters parameters, SowMoveData data)
     {
         var firstPit = BoardStateOperations.GetFirstPit(BoardStateOperations.GetBoardSideForPlayer(data.PlayerId, parameters));

@@ -13,7 +13,7 @@ public static class PvPType
     public const string PwF = "PwF";
 }
 
-/// <summary>Information about a match for the screens around it.</summary>
+/// <summary>Information about a match for the UI, such as the opponent's name.</summary>
 public class MatchMetadata(string? metadataType = null)
 {
     public string? MetadataType { get; set; } = metadataType;

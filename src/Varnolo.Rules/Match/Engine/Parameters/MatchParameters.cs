@@ -12,8 +12,8 @@ public static class GameModeType
 }
 
 /// <summary>
-/// Everything that is needed to start a match. All listeners share it. During play only item counts change, and a round's
-/// target when it's continued after a loss.
+/// Everything that is needed to start a match. All listeners share it. During play, only the item counts and the target of a continued round
+/// change.
 /// </summary>
 public sealed class MatchParameters
 {
@@ -42,7 +42,7 @@ public sealed class MatchParameters
     [JsonConverter(typeof(MatchMetadataConverter))]
     public MatchMetadata? Metadata { get; set; }
 
-    /// <summary>Also true if a bot takes the opponent's place in a duel.</summary>
+    /// <summary>Whether this is a duel, even if a bot has taken the opponent's place.</summary>
     [JsonIgnore] public bool IsDuel => Metadata is PvPMatchMetadata;
 
     [JsonIgnore] public bool IsLevel => GameMode == GameModeType.PvE && !IsDuel;

@@ -1,6 +1,6 @@
 namespace Varnolo.Match.Engine;
 
-/// <summary>Something that the game does by itself after a move. A rule sees the whole match and adds a move to its last turn.</summary>
+/// <summary>A rule that the engine applies after a move. It sees the whole match and adds a move to its last turn.</summary>
 public interface IRuleHandler
 {
     string MoveType { get; }
@@ -34,7 +34,7 @@ public sealed class RuleHandlerRegistry
         _handlers = [.. rules.Where(static rule => rule.IsInPlay).Select(static rule => rule.Handler)];
     }
 
-    // In a duel, each player is the local player on their own machine, so the rules mustn't depend on which of them that is.
+    // Both players of a duel need the same rules. Each is the local player on their own machine, so check both inventories.
     private static bool BringsTakeOne(MatchParameters? parameters) =>
         parameters?.PlayerMatchInventory?.CountOf(BoostType.TakeOne) > 0
         || parameters is { GameMode: GameModeType.PvP } && parameters.OpponentMatchInventory?.CountOf(BoostType.TakeOne) > 0;
