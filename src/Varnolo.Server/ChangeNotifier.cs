@@ -8,8 +8,8 @@ using Varnolo.Online.Referee;
 namespace Varnolo.Server;
 
 /// <summary>
-/// Notifies games of changes to the documents that they listen to. The database reports its changes. Because a process may
-/// die between a change and its report, everything that games listen to is also compared every two seconds.
+/// Notifies games of changes to the documents that they listen to. The database reports its changes. Because a process may die between a change and its report,
+/// the server also checks these documents every two seconds.
 /// </summary>
 sealed class ChangeNotifier
 {
@@ -21,14 +21,11 @@ sealed class ChangeNotifier
     /// </summary>
     private const int MaxVersionsLength = 64 * DuelDocument.MaxRecordLength;
 
-    /// <summary>
-    /// The maximum length of a path, in characters. All paths are compared again and again, and no game needs half as much.
-    /// </summary>
+    /// <summary>The maximum length of a path, in characters. All paths are compared every two seconds, and games need less than half of this.</summary>
     private const int MaxPathLength = 300;
 
     /// <summary>
-    /// How many characters may wait until a game receives them. A client that stays connected but receives
-    /// nothing would fill the memory.
+    /// How many characters may wait for a game to receive them. Otherwise a client that stays connected but receives nothing would fill the memory.
     /// </summary>
     private const int MaxUnreceivedLength = 1024 * 1024;
 
@@ -41,9 +38,7 @@ sealed class ChangeNotifier
         /// <summary>Whether the game has received the initial state.</summary>
         public bool HasInitialState { get; set; }
 
-        /// <summary>
-        /// Whether the player may see everything that will ever be stored there. Otherwise access is checked for every change.
-        /// </summary>
+        /// <summary>Whether the player will always be allowed to read this path. Otherwise access is checked for every change.</summary>
         public bool CanAlwaysRead { get; set; }
 
         public async Task Send(IClientProxy client, string text)
@@ -113,11 +108,11 @@ sealed class ChangeNotifier
                 });
                 lock (topic)
                 {
-                    // Changes in the meantime weren't sent to this listener, and may be missing from the documents.
+                    // Changes during the query weren't sent to this listener and may be missing from the documents, so query them again.
                     if (topic.ChangeCount != changeCount) continue;
                     listener.HasInitialState = true;
                     listener.CanAlwaysRead = canAlwaysRead;
-                    // Other listeners may not know a change yet that these documents already contain. Its report must still count as new.
+                    // These documents may contain a change that other listeners haven't received yet. Its report must still count as new.
                     if (topic.Listeners.Count > 1) return documents;
                     foreach (var document in documents) RecordVersion(topic, document.Path, document.Version);
                 }
@@ -248,9 +243,8 @@ sealed class ChangeNotifier
     }
 
     /// <summary>
-    /// Reads the data once for each account, in its turn. Otherwise a crowd of listeners would keep others from
-    /// reading. Accounts that have been sent too much are disconnected. Otherwise friends who change their data endlessly would
-    /// make the server send endlessly.
+    /// Reads the data once for each account, in the account's own queue, so that a crowd of listeners can't keep others from reading. Accounts that have been
+    /// sent too much are disconnected. Otherwise friends who keep changing their data could make the server send endlessly.
     /// </summary>
     private async Task ReadAndSend(Topic topic, string account, List<Listener> listeners)
     {

@@ -4,8 +4,7 @@ using System.Text.Json.Serialization;
 namespace Varnolo.Server;
 
 /// <summary>
-/// Writes a long text in pieces. Writing it at once would briefly need a buffer of six times its length, and each thread
-/// would keep that for the next text.
+/// Writes a long string in pieces. Writing it in one go would need a buffer of six times its length, which the thread would then keep for the next string.
 /// </summary>
 sealed class ChunkedText : JsonConverter<string>
 {

@@ -24,7 +24,7 @@ sealed class CloudHub(
     private const int MaxCachedLocks = 10, MaxCachedLockLength = 200;
 
     /// <summary>Handles a request of one kind.</summary>
-    /// <returns>The answer, or a <see cref="ResponseText"/> if it has already been converted to text.</returns>
+    /// <returns>The answer, or a <see cref="ResponseText"/> if it has already been serialised.</returns>
     private delegate Task<object?> RequestHandler(CloudHub hub, string account, IReadOnlyDictionary<string, object?> input);
 
     private sealed record ResponseText(string Text);
@@ -65,7 +65,7 @@ sealed class CloudHub(
     private Limits Limits => limits;
     private RemoteValues Values => values;
 
-    /// <summary>Returns a random text that the game must sign to prove which account it has.</summary>
+    /// <summary>Returns a random string that the game must sign to prove which account it has.</summary>
     public string Greet()
     {
         var challenge = RandomNumberGenerator.GetHexString(64, lowercase: true);
@@ -73,7 +73,7 @@ sealed class CloudHub(
         return challenge;
     }
 
-    /// <param name="address">The server address that the game has used. A signature for another address isn't valid here.</param>
+    /// <param name="address">The server address that the game connected to. Signatures for other addresses are refused.</param>
     public Task<string> SignIn(string publicKey, string signature, string address) => Answer(async () =>
     {
         var http = Context.GetHttpContext()!;
@@ -105,12 +105,12 @@ sealed class CloudHub(
             if (account == null) throw new CloudException(CloudError.Unauthenticated, "Nobody is signed in");
             if (!RequestHandlers.TryGetValue(kind, out var handle)) throw new CloudException(CloudError.InvalidArgument, "Unknown request");
             limits.Count(account, kind, request.Length);
-            // While a request waits for its turn, it stays text, which takes far less memory than the parsed objects.
+            // Don't parse the request before its turn: as text, it takes up far less memory than the parsed objects.
             var cancellation = new CancellationTokenSource();
             using var queuedRequest = limits.CountQueued(account, request.Length, cancellation.Cancel);
             var isWriting = kind is nameof(CloudRequest.Write) or nameof(CloudRequest.Call);
             using var turn = await limits.WaitForTurn(account, isWriting, cancellation.Token);
-            // Players who wait here don't occupy memory that others need.
+            // Wait here first, so that busy players don't hold memory that others need.
             using var writerLease = isWriting && Limits.IsLong(request.Length)
                 ? await limits.WaitIfBusy(account, isWriting, request.Length, cancellation.Token)
                 : null;
@@ -118,7 +118,7 @@ sealed class CloudHub(
             var input = request == "null" ? new Dictionary<string, object?>() : CloudWire.ReadMap(request);
             limits.Count(account, kind, input);
             _answerSpace = await limits.WaitToSend(account, kind, input, cancellation.Token);
-            // Requested last, so that players who hold a place among the readers only wait for the database.
+            // Acquired last, so that players only hold a reader's place while they use the database.
             using var readerLease = isWriting ? null : await limits.WaitIfBusy(account, isWriting, request.Length, cancellation.Token);
             _requestLength = request.Length;
             _cancellation = cancellation.Token;
@@ -179,12 +179,12 @@ sealed class CloudHub(
         }
         catch (ObjectDisposedException)
         {
-            // Otherwise the log would get a long entry for every player who disconnects while signing in.
+            // Not logged, or there would be a long entry for every player who disconnects while signing in.
             return CloudWire.WriteFailure(new(CloudError.Unavailable, "The connection is closed"));
         }
         catch (Exception exception)
         {
-            // The library would log a whole page each time, and anybody who can provoke the error could fill the disk.
+            // Handle the exception here. The library would log a whole page each time, so anybody who can provoke the error could fill the disk.
             Log.Warning($"[CloudHub] A request failed unexpectedly: {exception}");
             return CloudWire.WriteFailure(new(CloudError.Internal, "Internal server error"));
         }
@@ -196,7 +196,7 @@ sealed class CloudHub(
     private async Task<object?> RunTransaction(string account, Func<CloudSession, Access, object?> work, IReadOnlyCollection<string> locks)
     {
         await CheckLocks(account, locks);
-        // Only now is it known whether a short request is a move.
+        // Short requests haven't waited yet, because only now is it known whether they are moves.
         using var writerLease = Limits.IsLong(_requestLength)
             ? null
             : await limits.WaitIfBusy(account, isWriting: true, _requestLength, _cancellation, isSearching: locks.Contains(CloudLocks.Queue));
@@ -210,17 +210,14 @@ sealed class CloudHub(
                 }
                 finally
                 {
-                    // The database also keeps data that was rolled back for a while.
+                    // Also count data that is rolled back, because the database keeps it for a while.
                     limits.CountWritten(account, session.Written);
                 }
             },
             locks);
     }
 
-    /// <summary>
-    /// Only locks that belong to the player are allowed. Otherwise players could block others by locking data
-    /// that they may not even change.
-    /// </summary>
+    /// <summary>Refuses locks that don't belong to the player. Otherwise players could block others by locking data that they may not even change.</summary>
     private async Task CheckLocks(string account, IReadOnlyCollection<string> locks)
     {
         var ownLocks = (ConcurrentDictionary<string, bool>)Context.Items[OwnLocks]!;
@@ -233,7 +230,7 @@ sealed class CloudHub(
             {
                 var isOwn = access.OwnsLock(name);
                 if (isOwn == false) throw new CloudException(CloudError.PermissionDenied, $"This account may not change {name}");
-                // The owner of a lock never changes.
+                // The owner of a lock never changes, so the result can be cached.
                 if (isOwn == true && name.Length <= MaxCachedLockLength) ownLocks[name] = true;
             }
             return null;
@@ -249,7 +246,7 @@ sealed class CloudHub(
         var writes = input.Get<IReadOnlyList<object?>>("writes").Select(CloudWire.ToWrite).ToList();
         // Data that is only read isn't locked. Otherwise players could block somebody's save by reading it in every call.
         var locks = CloudLocks.Of(writes.Select(static write => write.Path));
-        // A large save takes long, and in the meantime no other player could search for a match or play.
+        // Don't let a save lock shared data. A large save takes long, and in the meantime no other player could search for a match or play.
         if (locks.Count > 1 && locks.Any(CloudLocks.IsShared))
             throw new CloudException(CloudError.InvalidArgument, "These documents cannot be changed together");
         return await RunTransaction(account, (_, access) => access.TryWrite(reads, writes), locks);

@@ -53,7 +53,7 @@ sealed class CloudServer : IAsyncDisposable
         var connectionLimits = application.Services.GetRequiredService<ConnectionLimits>();
         var presence = application.Services.GetRequiredService<Presence>();
         _backgroundTasks = Task.WhenAll(
-            // While no game can reach the server, it counts as offline.
+            // Without heartbeats, the server counts as offline. So it only sends them while games can reach it.
             Repeat(Heartbeat.Period, () => connectionLimits.IsReachable ? database.Run(Heartbeat.Beat) : Task.CompletedTask),
             Repeat(Heartbeat.Period, () => database.Run(MatchQueue.PairWaiting, [CloudLocks.Queue])),
             Repeat(Housekeeping.Period, () => Housekeeping.Sweep(database)),
@@ -71,9 +71,9 @@ sealed class CloudServer : IAsyncDisposable
             new WebApplicationOptions { ContentRootPath = AppContext.BaseDirectory, Args = ["--hostBuilder:reloadConfigOnChange=false"] });
         // The caller reports why the server can't start, so the library needn't.
         builder.Logging.SetMinimumLevel(LogLevel.Warning).AddFilter("Microsoft.Extensions.Hosting", LogLevel.None)
-            // Otherwise there would be a line for each connection above the limit.
+            // Suppresses the warning for each connection above the limit.
             .AddFilter("Microsoft.AspNetCore.Server.Kestrel.Connections", LogLevel.Error);
-        // Otherwise players would have to wait while the console window is blocked.
+        // Drop log lines while the console window is blocked. Otherwise players would have to wait.
         builder.Services.Configure<ConsoleLoggerOptions>(static console => console.QueueFullMode = ConsoleLoggerQueueFullMode.DropWrite);
         var certificate = options.Certificate == null ? null : ServerCertificate.Read(options.Certificate);
         // When another server fails, all its games connect here at once. Those that find no place in the backlog
@@ -96,7 +96,7 @@ sealed class CloudServer : IAsyncDisposable
             kestrel.ConfigureHttpsDefaults(https =>
             {
                 https.HandshakeTimeout = HandshakeTimeout;
-                // With TLS 1.3, a client could change its key endlessly. That is expensive, and the server would never notice it.
+                // With TLS 1.3, a client could change its key endlessly. That is expensive, and the server couldn't detect it.
                 https.SslProtocols = SslProtocols.Tls12;
                 https.ServerCertificate = certificate?.Certificate;
                 https.ServerCertificateChain = certificate?.Chain;
@@ -112,8 +112,7 @@ sealed class CloudServer : IAsyncDisposable
         builder.Services.AddSignalR(signalR =>
         {
             signalR.MaximumReceiveMessageSize = MaxMessageLength;
-            // The library reads one more call than it may start, however long it is, and keeps it until the
-            // game has received earlier answers.
+            // Besides the calls that it runs, the library reads one more of any length, and keeps it until the game has received earlier answers.
             signalR.MaximumParallelInvocationsPerClient = 1;
             signalR.HandshakeTimeout = HandshakeTimeout;
             signalR.ClientTimeoutInterval = CloudWire.SilenceTimeout;
@@ -168,7 +167,7 @@ sealed class CloudServer : IAsyncDisposable
         return next(context);
     }
 
-    /// <summary>Only accepts https from the internet. Otherwise others could read and change what players send.</summary>
+    /// <summary>Refuses unencrypted requests from the internet, because others could read and change what players send.</summary>
     private static Task RequireHttps(HttpContext context, RequestDelegate next)
     {
         if (context.Request.IsHttps || context.Connection.RemoteIpAddress is { } caller && PrivateNetwork.Contains(caller)) return next(context);
@@ -188,8 +187,8 @@ sealed class CloudServer : IAsyncDisposable
     }
 
     /// <summary>
-    /// Refuses requests from web pages. In a friend's browser, even a stranger's page could connect from the friend's machine.
-    /// Only browsers send an Origin header.
+    /// Refuses requests from web pages. Otherwise a stranger's page in a player's browser could connect from that player's machine. Only browsers send an
+    /// Origin header.
     /// </summary>
     private static Task RefuseWebPages(HttpContext context, RequestDelegate next)
     {

@@ -30,7 +30,7 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
         }
     }
 
-    /// <summary>How long games try to sign in.</summary>
+    /// <summary>How long a new connection has to sign in. Covers the game's own timeouts for connecting and signing in.</summary>
     private static readonly TimeSpan TimeToSignIn = TimeSpan.FromSeconds(25);
 
     /// <summary>Every connected game sends something within this time.</summary>
@@ -52,24 +52,22 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
     private readonly ConcurrencyLimit<string> _requestsPerAddress = new(100), _guestsPerAddress = new(20);
 
     /// <summary>
-    /// With https, accepting a connection takes ten times as long as opening one. Games that aren't connected try once per second.
+    /// New connections from each address. With https, accepting one takes ten times as long as opening one. Games that aren't connected try once per second.
     /// </summary>
     private readonly RateLimit _connections = new("connections", 1000, TimeSpan.FromMinutes(1));
 
-    /// <summary>
-    /// The frames on each connection. A game sends one per message, but a reverse proxy may split a large save into frames of a kilobyte.
-    /// </summary>
+    /// <summary>The frames on each connection. A game sends one per message, but a reverse proxy may split a large save into frames of one kilobyte.</summary>
     private readonly RateLimit _frames = new("frames", 5000, TimeSpan.FromSeconds(10));
 
     /// <summary>
-    /// A game has one connection, and briefly a second one when it reconnects. The limit also protects the memory, which
-    /// received data takes up before it is counted.
+    /// The open connections of each player. A game has one, and briefly a second one when it reconnects. The limit also protects the memory, which received
+    /// data takes up before it is counted.
     /// </summary>
     private readonly ConcurrencyLimit<string> _connectionsPerPlayer = new(10);
 
     /// <summary>
-    /// Two school classes may start to play in the same lesson. Somebody who wants to fill the leaderboards gets no more
-    /// than twenty accounts per hour.
+    /// New accounts from each address. Two school classes can start to play in the same lesson, but somebody who wants to fill the leaderboards only gets
+    /// twenty accounts per hour.
     /// </summary>
     private readonly RateLimit _newAccounts = new("new accounts", 60, TimeSpan.FromHours(3));
 
@@ -87,8 +85,8 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
     public void RecordActivity() => Interlocked.Exchange(ref _lastActivity, Stopwatch.GetTimestamp());
 
     /// <summary>
-    /// Serves a connection until it ends, whether it requests anything or not. It is closed if nobody signs in on it, if too
-    /// many others from its address haven't signed in yet, or if too many are opened from there.
+    /// Serves a connection until it ends. It is closed early if nobody signs in, if its address has too many connections without a player, or if too many are
+    /// opened from there.
     /// </summary>
     public async Task CountConnection(ConnectionContext connection, ConnectionDelegate next)
     {
@@ -100,7 +98,7 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
         else await next(connection);
     }
 
-    /// <summary>Serves a game's request until it ends, unless its address has too many already.</summary>
+    /// <summary>Serves a game's request until it ends, or refuses it if its address already has too many.</summary>
     public async Task CountRequest(HttpContext context, RequestDelegate next)
     {
         var publicAddress = GetPublicAddressKey(context.Connection.RemoteIpAddress);
@@ -119,9 +117,7 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
         await next(context);
     }
 
-    /// <summary>
-    /// Players in the same network aren't limited. Only callers from the internet could be one person with a thousand keys.
-    /// </summary>
+    /// <summary>Counts a new account, unless the caller is in the same network. On the internet, a single person could have a thousand keys.</summary>
     public void CountNewAccount(IPAddress? caller)
     {
         if (GetPublicAddressKey(caller) is { } publicAddress) _newAccounts.Count(publicAddress);

@@ -1,8 +1,7 @@
 namespace Varnolo.Server;
 
 /// <summary>
-/// Counts the WebSocket frames that games send. The library handles pings, pongs and empty messages itself, so
-/// nothing behind it could count them.
+/// Counts the WebSocket frames that games send. This must happen before the library reads them, because it handles pings, pongs and empty messages itself.
 /// </summary>
 sealed class FrameCounter
 {

@@ -2,13 +2,13 @@ using Stagix;
 
 namespace Varnolo.Server;
 
-/// <summary>Lets one caller at a time have each lock, in the order of arrival.</summary>
+/// <summary>A set of named locks. One caller at a time can hold each of them, in the order of arrival.</summary>
 sealed class KeyedLock<T> where T : notnull
 {
     /// <summary>For each name, the task that completes when the last caller in the queue is done.</summary>
     private readonly Dictionary<T, Task> _lastTurns = [];
 
-    /// <returns>The turn, which ends when it is disposed.</returns>
+    /// <returns>The held lock, which is released when this is disposed.</returns>
     public async Task<IDisposable> Wait(T name, CancellationToken cancellation = default)
     {
         var turn = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);

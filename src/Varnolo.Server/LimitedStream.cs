@@ -18,7 +18,7 @@ sealed class LimitedStream(Stream stream, Func<bool> isGuest, Func<int, bool> tr
         public async Task<Stream> UpgradeAsync() => new LimitedStream(await upgrade.UpgradeAsync(), isGuest, tryCountFrames);
     }
 
-    /// <summary>How much a client may send before it has signed in. That is several times what a game sends.</summary>
+    /// <summary>How much a client may send before it has signed in, which is several times what a game sends.</summary>
     private const int MaxGuestBytes = 4 * 1024;
 
     private readonly FrameCounter _frameCounter = new();

@@ -18,14 +18,14 @@ namespace Varnolo.Server;
 sealed class Limits(bool hasOneWriter = false) : IHubFilter
 {
     /// <summary>
-    /// The maximum number of writes, reads or conditions in one call, and of writes that concern matchmaking, and the maximum
-    /// length in characters of a request that isn't a write.
+    /// The maximum number of writes, reads or conditions in one call, the maximum number of matchmaking writes in one call, and the maximum length of a request
+    /// that isn't a write, in characters.
     /// </summary>
     private const int MaxListLength = 10, MaxMatchmakingWrites = 2, MaxNonWriteLength = 16 * 1024;
 
     /// <summary>
-    /// How many characters of requests are parsed at a time, not counting requests that are as short as a move. Each
-    /// character may take a hundred bytes of memory.
+    /// How many characters of requests may be parsed at a time. Each may take up a hundred bytes of memory. Requests that are no longer than a move don't
+    /// count.
     /// </summary>
     private const int MaxParsedCharacters = 2 * 1024 * 1024, MaxMoveLength = 1000;
 
@@ -36,8 +36,8 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
     private const int MaxAnswerCharacters = 6 * 1024 * 1024, MaxOperatorDataLength = MaxAnswerCharacters / 4;
 
     /// <summary>
-    /// The maximum number of milliseconds that one request adds to the player's processing time, and to the time that determines
-    /// their priority. Work that took longer was waiting, not working.
+    /// The maximum number of milliseconds that one request adds to the player's processing time, and to the time that determines their priority. Work that
+    /// takes longer is mostly waiting.
     /// </summary>
     private const int MaxWorkTime = 50, MaxPriorityTime = 20;
 
@@ -47,7 +47,7 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
     /// </summary>
     private const int DeniedAccessPenalty = 100;
 
-    /// <summary>Players who have used this share of their processing time count as busy. No game uses that much.</summary>
+    /// <summary>Players who have used this fraction of their processing time count as busy. No game uses that much.</summary>
     private const double BusyShare = .03;
 
     private static readonly TimeSpan AnswerSpaceTimeout = TimeSpan.FromSeconds(2);
@@ -68,7 +68,7 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
         _traffic = new("data sent and received", 4 * 1024 * 1024, TimeSpan.FromSeconds(75)),
         _writtenCharacters = new("written data", 4 * 1024 * 1024, TimeSpan.FromSeconds(75));
 
-    /// <summary>The work over a longer time. It only determines whose requests go first.</summary>
+    /// <summary>The processing time over a longer period. It only determines whose requests go first.</summary>
     private readonly RateLimit _longTermWorkTime = new("processing time", 100, TimeSpan.FromMinutes(1));
 
     /// <summary>
@@ -88,8 +88,8 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
     /// </summary>
     private readonly ConcurrencyLimit<string> _listeners = new(100);
 
-    // After the server has started, or while the database is slow, all players may count as busy. Together, these use fewer
-    // connections to the database than there are, so that others can still get one.
+    // After the server has started, or while the database is slow, all players may count as busy. Together, these semaphores admit fewer callers than there are
+    // database connections, so that others can still get one.
     private readonly PrioritySemaphore
         _movers = new(hasOneWriter ? 1 : 12),
         _searchers = new(2),
@@ -136,7 +136,7 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
         _writes.Count(account, writes.Count);
         var matchmakingWrites = writes.Count(static write =>
             IsInCollection(write, FirestoreConstants.MatchQueueCollectionName) || IsInCollection(write, FirestoreConstants.PlayerMatchesCollectionName));
-        // All searching players wait for each other. A game needs one write to delete its last match and one to search for the next.
+        // Limited because all searching players wait for each other. A game needs one write to delete its last match and one to search for the next.
         if (matchmakingWrites > MaxMatchmakingWrites) throw new CloudException(CloudError.InvalidArgument, "Only one search at a time is allowed");
         if (matchmakingWrites > 0) _matchmakingWrites.Count(account);
         var searchCodes = writes.Select(FindSearchCode).OfType<string>().ToList();
@@ -146,12 +146,12 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
     }
 
     /// <summary>
-    /// Waits until there is space for the answer. A short request may have a long one, which takes several times its length in
-    /// memory until it is sent, so only a few long answers are written at a time. The space is released after a while, even if
-    /// the game hasn't received its answer.
+    /// Waits until there is space for the answer. Even a short request may have a long answer, which takes up several times its length in memory, so only a few
+    /// long ones are written at a time. The space is released after a while, even if the game hasn't received its answer.
     /// </summary>
-    /// <returns>The reserved space, to be reduced to the answer's length and disposed when the game has received it. Null if no
-    /// long answer is possible.</returns>
+    /// <returns>
+    /// The reserved space. Reduce it to the answer's length, and dispose it when the game has received the answer. Null if no long answer is possible.
+    /// </returns>
     public async Task<PrioritySemaphore.Lease?> WaitToSend(
         string account, string kind, IReadOnlyDictionary<string, object?> input, CancellationToken cancellation)
     {
@@ -174,7 +174,7 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
     /// <param name="isFromOperator">
     /// Whether the operator provides the data for all players. It may then be very long, so it counts for no more than a save.
     /// </param>
-    /// <returns>To be disposed when the game has received the data.</returns>
+    /// <returns>Dispose this when the game has received the data.</returns>
     public IDisposable CountSent(string account, int length, Action? disconnect = null, bool isFromOperator = false)
     {
         _traffic.Use(account, length);
@@ -182,8 +182,8 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
     }
 
     /// <summary>
-    /// Counts what the database has written for the player. A short call may cause a whole save to be written again, and the
-    /// database keeps the old one for a while too.
+    /// Counts what the database has written for the player. A short call may cause a whole save to be written again, and the database also keeps the old
+    /// version for a while.
     /// </summary>
     public void CountWritten(string account, int length) => _writtenCharacters.Use(account, length);
 
@@ -218,12 +218,12 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
 
     /// <summary>Counts a request that stays in memory until it is the player's turn.</summary>
     /// <param name="cancel">Called to cancel the wait if too much is waiting.</param>
-    /// <returns>To be disposed when the player has the answer.</returns>
+    /// <returns>Dispose this when the player has the answer.</returns>
     public IDisposable CountQueued(string account, int length, Action cancel) => _queuedRequests.Add(account, length, cancel);
 
     /// <summary>
-    /// Each player gets one write and one read at a time. Players who request a lot therefore wait for themselves, and don't
-    /// make all others wait. The turn ends when the returned object is disposed.
+    /// Waits until it is the player's turn, which ends when the returned object is disposed. Each player gets one write and one read at a time, so players who
+    /// request a lot only delay themselves.
     /// </summary>
     public async Task<IDisposable> WaitForTurn(string account, bool isWriting, CancellationToken cancellation)
     {
@@ -247,12 +247,13 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
     }
 
     /// <summary>
-    /// Makes players who have caused a lot of work wait, so that only a few of them write or read at a time. All others get null
-    /// immediately, unless the database executes all writes one after another: then everybody queues, and players who have used
-    /// least go first. Moves have their own queue, because long writes may hold their place while they wait for memory.
+    /// Makes busy players wait, so that only a few of them write or read at a time. All others get null immediately. But if the database executes all writes
+    /// one after another, everybody queues to write, and players who have used least go first. Moves have their own queue, because long writes may hold their
+    /// place while they wait for memory.
     /// </summary>
-    /// <param name="isSearching">Whether the work concerns the matchmaking queue. All searching players wait for that, and
-    /// moves must not wait with them.</param>
+    /// <param name="isSearching">
+    /// Whether the work changes the matchmaking queue. It has to wait for all searching players, and moves must not wait behind it.
+    /// </param>
     public async Task<IDisposable?> WaitIfBusy(string account, bool isWriting, int length, CancellationToken cancellation, bool isSearching = false)
     {
         var isBusy = _workTime.GetUsedShare(account) >= BusyShare;
@@ -273,7 +274,7 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
         && CloudPath.Parse(path).Names is [var first, ..]
         && first == collection;
 
-    /// <summary>Returns the room code in a write that starts a search, which is empty without a room. Null for any other write.</summary>
+    /// <summary>Returns the room code if a write starts a search, or an empty string for a search without a room. Null for any other write.</summary>
     private static string? FindSearchCode(object? write) =>
         IsInCollection(write, FirestoreConstants.MatchQueueCollectionName)
                 && ((IReadOnlyDictionary<string, object?>)write!).GetValueOrDefault("fields") is IReadOnlyDictionary<string, object?> { Count: > 0 } fields

@@ -3,9 +3,8 @@ using System.Diagnostics;
 namespace Varnolo.Server;
 
 /// <summary>
-/// Limits the messages that wait in memory: answers until games receive them, and requests until it is their turn. Many clients
-/// that request much and receive little could fill the memory together. If there are too many, the messages of the account with
-/// the most and oldest data are dropped. Its game tries again.
+/// Limits the messages that wait in memory: answers until games receive them, and requests until it is their turn. Otherwise many clients that request much and
+/// receive little could fill the memory together. Above the limit, the messages of the account with the most and oldest data are dropped. Its game tries again.
 /// </summary>
 /// <param name="limit">The limit in characters.</param>
 sealed class MemoryLimit(int limit)
@@ -18,8 +17,7 @@ sealed class MemoryLimit(int limit)
         private readonly long _since = Stopwatch.GetTimestamp();
 
         /// <summary>
-        /// Recent messages weigh little. Otherwise a crowd of clients with little data each could keep
-        /// players from saving something large.
+        /// The length, weighted by the age. Otherwise a crowd of clients with little recent data each could keep players from saving something large.
         /// </summary>
         public double Weight => Length * (1 + Stopwatch.GetElapsedTime(_since).TotalSeconds);
 

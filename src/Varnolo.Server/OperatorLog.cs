@@ -23,13 +23,15 @@ sealed class OperatorLog : Stagix.ILogSink
     public void Write(LogLevel level, string message, Exception? exception)
     {
         if (level == LogLevel.Info || !_lineLimit.TryUse(message[0] == '[' ? message.Split(']')[0] : "", 1)) return;
-        // Some of the text may come from clients, which could fake other lines with line breaks.
+        // Replace line breaks. Some of the text may come from clients, which could use them to fake other lines.
         var text = exception == null ? message : $"{message}: {exception.Message}";
         var characters = text.Take(MaxLineLength).Select(static character => char.IsControl(character) ? ' ' : character);
         _queue.TryAdd($"{DateTime.Now:yyyy-MM-dd HH:mm:ss} {string.Concat(characters)}");
     }
 
-    /// <summary>Runs on its own thread, because a console window blocks while text in it is selected, and players must not wait for that.</summary>
+    /// <summary>
+    /// Prints the queued lines on a separate thread. A console window blocks while text in it is selected, and players must not wait for that.
+    /// </summary>
     private void PrintLines()
     {
         foreach (var line in _queue.GetConsumingEnumerable())

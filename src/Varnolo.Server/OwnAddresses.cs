@@ -9,8 +9,8 @@ using Varnolo.Online.Cloud.Remote;
 namespace Varnolo.Server;
 
 /// <summary>
-/// The addresses under which players reach this server. A game signs the address that it has called. So another server can't
-/// forward the signatures of its players to sign in here. The request's Host header isn't trusted.
+/// The addresses at which players reach this server. Games sign the address that they connect to, so another server can't use its players' signatures to sign
+/// in here. The request's Host header isn't trusted.
 /// </summary>
 /// <param name="publicAddresses">The addresses given by the operator, which needn't include this machine's own.</param>
 /// <param name="certificate">The server's certificate. The names in it are valid too.</param>
@@ -22,8 +22,7 @@ sealed class OwnAddresses(ServerAddress? publicAddresses, X509Certificate2? cert
     private readonly string[] _publicAddresses = [.. publicAddresses?.Addresses.SelectMany(GetSpellings) ?? []];
 
     /// <summary>
-    /// The names of this machine. Another one, in another player's network, may have the same name, so these only count if the
-    /// operator has given no addresses.
+    /// The names of this machine. A machine in another player's network may have the same ones, so they only count if the operator has given no addresses.
     /// </summary>
     private readonly string[] _machineNames = publicAddresses == null ? ["localhost", Environment.MachineName, $"{Environment.MachineName}.local"] : [];
 
@@ -44,7 +43,7 @@ sealed class OwnAddresses(ServerAddress? publicAddresses, X509Certificate2? cert
         return ipAddress.Equals(localAddress) && (isLocalCaller || !PrivateNetwork.Contains(localAddress));
     }
 
-    /// <summary>Logs the address for the operator, because the player only reads that the server can't be reached.</summary>
+    /// <summary>Logs the address for the operator, because players are only told that the server can't be reached.</summary>
     public CloudException Refuse(string address, HttpContext call)
     {
         var isLocalCaller = call.Connection.RemoteIpAddress is { } caller && PrivateNetwork.Contains(caller);
@@ -79,7 +78,7 @@ sealed class OwnAddresses(ServerAddress? publicAddresses, X509Certificate2? cert
         }
     }
 
-    /// <summary>Returns what players in the same network enter if the server listens on all of the machine's addresses.</summary>
+    /// <summary>Returns the addresses for players in the same network, if the server listens on all of the machine's addresses.</summary>
     public static IEnumerable<string> FindLocal(IEnumerable<string> listeningAddresses) =>
         from address in listeningAddresses
         let uri = new Uri(address)

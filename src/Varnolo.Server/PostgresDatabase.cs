@@ -9,8 +9,8 @@ using Varnolo.Online.Cloud.Backend;
 namespace Varnolo.Server;
 
 /// <summary>
-/// The cloud in PostgreSQL, which several servers can share. There, reading doesn't lock anything, so every transaction first
-/// takes named locks for what it will read and write.
+/// The cloud in PostgreSQL, which several servers can share. Reading doesn't lock anything in PostgreSQL, so every transaction first takes named locks for what
+/// it will read and write.
 /// </summary>
 sealed class PostgresDatabase : ICloudDatabase, IDisposable
 {
@@ -25,8 +25,8 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     private static readonly TimeSpan IdleTransactionTimeout = TimeSpan.FromSeconds(5);
 
     /// <summary>
-    /// How long a transaction may wait for data that an unfinished one has changed. It keeps its named locks in the meantime,
-    /// and with the lock of the matchmaking queue it would block everybody.
+    /// How long a transaction may wait for data that an unfinished one has changed. It keeps its named locks while it waits, and
+    /// if one of them is that of the matchmaking queue, everybody is blocked.
     /// </summary>
     private static readonly TimeSpan LockTimeout = TimeSpan.FromSeconds(.5);
 
@@ -66,7 +66,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         catch (Exception exception)
         {
             _dataSource.Dispose();
-            // This includes a host name that can't be resolved, because many networks only know the names of running machines.
+            // A host name that can't be resolved also counts as an outage, because many networks only know the names of running machines.
             if (exception is NpgsqlException { IsTransient: true } or PostgresException { SqlState: PostgresErrorCodes.ReadOnlySqlTransaction })
                 throw new CloudException(CloudError.Unavailable, $"The database on {settings.Host} is unavailable: {Describe(exception)}", exception);
             throw;
@@ -80,7 +80,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
 
     public async Task<T> Run<T>(Func<CloudSession, T> work, IReadOnlyCollection<string>? locks = null)
     {
-        // Of all callers that wait for the same lock, only one may do so in the database. Otherwise they would occupy its connections.
+        // Only one caller at a time waits for each lock in the database. Otherwise the waiting callers would occupy all its connections.
         var turns = new List<IDisposable>();
         try
         {
@@ -94,8 +94,8 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     }
 
     /// <summary>
-    /// Reads see the current state with or without a transaction, so they don't need one. After an outage, thousands of games
-    /// request everything that they have missed, and every message to the database counts.
+    /// Queries without a transaction, because reads see the current state even without one. After an outage, thousands of games request everything that they
+    /// have missed, and every message to the database counts.
     /// </summary>
     public Task<T> Query<T>(Func<CloudSession, T> query) => Enqueue(connection => QueryNow(connection, query));
 
@@ -191,7 +191,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         }
         catch (Exception exception)
         {
-            // Any exception, because the machine itself may have no resources for another connection.
+            // Catch any exception, because the machine itself may have no resources for another connection.
             var error = Describe(exception);
             if (Interlocked.Exchange(ref _lastError, error) != error) Log.Warning($"[PostgresDatabase] Could not connect to the database: {error}");
         }
@@ -231,7 +231,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
             catch (PostgresException exception) when (attempt < MaxAttempts
                 && exception.SqlState is PostgresErrorCodes.SerializationFailure or PostgresErrorCodes.DeadlockDetected or PostgresErrorCodes.UniqueViolation)
             {
-                // Another transaction was faster. Its changes are visible now.
+                // Another transaction was faster. Try again, now that its changes are visible.
             }
             catch (PostgresException exception) when (exception.SqlState == PostgresErrorCodes.ReadOnlySqlTransaction)
             {

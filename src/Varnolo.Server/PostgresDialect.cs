@@ -8,7 +8,7 @@ namespace Varnolo.Server;
 
 sealed partial class PostgresDialect : SqlDialect
 {
-    // Texts are compared as bytes, as in SQLite. Documents are stored as text, because the JSON type doesn't preserve the types of numbers.
+    // Strings are compared as bytes, as in SQLite. Documents are stored as text, because the JSON type doesn't preserve the types of numbers.
     // Ranks on leaderboards are counted with the index alone, but only where cards have been vacuumed since their last change. So
     // tables are vacuumed early.
     public const string Schema = """
@@ -35,14 +35,14 @@ sealed partial class PostgresDialect : SqlDialect
         CREATE TABLE IF NOT EXISTS heartbeat (id INTEGER PRIMARY KEY, last BIGINT NOT NULL, since BIGINT NOT NULL);
         """;
 
-    /// <summary>There are far fewer statements, except for searches, of which players can create any number.</summary>
+    /// <summary>The maximum number of cached statements. There are far fewer, except for searches, which players can vary endlessly.</summary>
     private const int MaxCachedTranslations = 500;
 
     private readonly ConcurrentDictionary<string, string> _translations = [];
 
     public override string NextVersion => "SELECT nextval('versions')";
 
-    // A lock with two numbers never clashes with the named locks, which have one, and nobody can find another name with the same two.
+    // Uses two numbers, because the named locks use one and so never clash with it. Nobody can find another name that gives the same two.
     public override string TryLock => """
         SELECT 1 WHERE pg_try_advisory_xact_lock(('x' || substr(md5($0), 1, 8))::bit(32)::integer, ('x' || substr(md5($0), 9, 8))::bit(32)::integer)
         """;

@@ -7,8 +7,8 @@ using Varnolo.Online.Cloud.Backend;
 namespace Varnolo.Server;
 
 /// <summary>
-/// Notifies the other servers of a database of what this one has written. The database can handle three times as many
-/// writes if the notifications are sent in batches.
+/// Notifies other servers with the same database of this server's writes. Sending the notifications in batches lets the database handle three times as many
+/// writes.
 /// </summary>
 sealed class PostgresNotifier : IDisposable
 {
@@ -38,7 +38,7 @@ sealed class PostgresNotifier : IDisposable
 
     public void Send(IReadOnlyList<DocumentChange> changes)
     {
-        // A text that is too long to be sent needn't take up memory until its turn.
+        // Drop text that is too long to be sent now, so that it doesn't take up memory in the queue.
         foreach (var change in changes) _changes.TryAdd(change.Text?.Length > MaxLineLength ? change with { Text = "" } : change);
     }
 

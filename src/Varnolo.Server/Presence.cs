@@ -4,8 +4,8 @@ using Varnolo.Online.Referee;
 namespace Varnolo.Server;
 
 /// <summary>
-/// Records since when each player has been connected to the server. A connection that breaks and soon returns doesn't
-/// change that, just as a short pause of the whole cloud isn't an outage.
+/// Records how long each player has been connected to the server. A connection that breaks and soon returns doesn't interrupt that, just as a short pause of
+/// the whole cloud isn't an outage.
 /// </summary>
 sealed class Presence(TimeProvider? clock = null)
 {
@@ -15,7 +15,7 @@ sealed class Presence(TimeProvider? clock = null)
     private readonly ConcurrentDictionary<string, Stay> _stays = [];
 
     /// <summary>Called when a player has signed in on a new connection.</summary>
-    /// <returns>The timestamp since which the player has been connected.</returns>
+    /// <returns>When the player's uninterrupted presence began, as a timestamp.</returns>
     public long Arrive(string player)
     {
         var now = _clock.GetTimestamp();

@@ -4,7 +4,7 @@ namespace Varnolo.Server;
 /// Admits a limited number of callers at a time. Those who have used least go first, so players who request a
 /// lot are overtaken by all others.
 /// </summary>
-/// <param name="capacity">The total size that is admitted at a time. A larger caller gets all of it.</param>
+/// <param name="capacity">The total size that is admitted at a time. A caller that needs more gets all of it.</param>
 sealed class PrioritySemaphore(int capacity)
 {
     /// <summary>The space that a caller occupies until this is disposed.</summary>
@@ -14,7 +14,7 @@ sealed class PrioritySemaphore(int capacity)
 
         public void Dispose() => KeepOnly(0);
 
-        /// <summary>Releases the part that wasn't needed after all.</summary>
+        /// <summary>Reduces the lease to this size and releases the rest.</summary>
         public void KeepOnly(int size)
         {
             lock (semaphore._waiting)

@@ -21,7 +21,7 @@ catch (OperationCanceledException)
 }
 catch (Exception exception)
 {
-    // For example a port that is in use, a certificate without its key, or a wrong database password. Operators don't need the stack trace.
+    // The cause may be a port that is in use, a certificate without its key, or a wrong database password. Operators don't need the stack trace.
     Console.Error.WriteLine($"The Varnolo server cannot start: {exception.Message}");
     // If the server was started with a double-click, the window would close before anybody could read the message.
     if (args is [] && !Console.IsInputRedirected)

@@ -14,10 +14,7 @@ sealed class RateLimit(string resource, int allowance, TimeSpan period)
 {
     private const int UsesBetweenCleaning = 10_000;
 
-    /// <summary>
-    /// How far a player who has used up everything falls back in a queue, in seconds. They go before anybody who arrives later
-    /// than that.
-    /// </summary>
+    /// <summary>How many seconds a player who has used up everything falls back in a queue. Anybody who arrives even later has to wait behind them.</summary>
     private const double MaxDelay = 5;
 
     /// <summary>When each player will have regained everything, in seconds.</summary>
@@ -27,7 +24,7 @@ sealed class RateLimit(string resource, int allowance, TimeSpan period)
 
     private static double Now => Stopwatch.GetElapsedTime(0).TotalSeconds;
 
-    /// <summary>Returns the share that the player has used. 1 or more means that nothing is left.</summary>
+    /// <summary>Returns the fraction of the allowance that has been used. At 1 or more, nothing is left.</summary>
     public double GetUsedShare(string key) => Math.Max(0, _recoveryTimes.GetValueOrDefault(key) - Now) / period.TotalSeconds;
 
     /// <summary>
@@ -41,10 +38,10 @@ sealed class RateLimit(string resource, int allowance, TimeSpan period)
     /// </summary>
     public void Use(string key, int amount) => TryUse(key, amount, hasHappened: true);
 
-    /// <returns>False if less than this amount is left. Nothing is used then.</returns>
+    /// <returns>False if less than this amount is left. In that case, nothing is used.</returns>
     public bool TryUse(string key, int amount) => TryUse(key, amount, hasHappened: false);
 
-    /// <exception cref="CloudException">Less than this amount is left. Nothing is used then.</exception>
+    /// <exception cref="CloudException">Less than this amount is left. In that case, nothing is used.</exception>
     public void Count(string key, int amount = 1)
     {
         if (!TryUse(key, amount)) throw CreateException();

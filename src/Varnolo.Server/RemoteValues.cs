@@ -16,7 +16,7 @@ sealed class RemoteValues(ICloudDatabase database)
     private Task<string>? _answer;
     private long _readAt;
 
-    /// <summary>The answer as text in the form of <see cref="CloudWire"/>.</summary>
+    /// <summary>Returns the answer, serialised in the format of <see cref="CloudWire"/>.</summary>
     public Task<string> GetAnswer()
     {
         lock (_lock)

@@ -8,7 +8,7 @@ namespace Varnolo.Server;
 /// <param name="Database">The connection string for PostgreSQL. Several servers can share one database.</param>
 /// <param name="File">The SQLite file in which a server for friends stores everything. Null if PostgreSQL is used.</param>
 /// <param name="Certificate">A file with the certificate and its key, for https without a reverse proxy.</param>
-/// <param name="PublicAddresses">The addresses that players use, if the server can't find them out itself.</param>
+/// <param name="PublicAddresses">The addresses that players use, if the server can't determine them itself.</param>
 sealed record ServerOptions(string[] Addresses, string? Database = null, string? File = null, string? Certificate = null, ServerAddress? PublicAddresses = null)
 {
     public const string Usage = """

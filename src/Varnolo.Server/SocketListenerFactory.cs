@@ -61,8 +61,8 @@ sealed class SocketListenerFactory(int backlog, int maxUnread, ILogger<SocketLis
     private static readonly TimeSpan RetryDelay = TimeSpan.FromSeconds(1);
 
     /// <summary>
-    /// How long connections must have been accepted again before another shortage is logged. At the limit, each connection that ends
-    /// only makes room for one more, so accepting fails again and again.
+    /// How long connections must have been accepted without a failure before another shortage is logged. At the limit, each connection that ends only makes
+    /// room for one more, so accepting fails again and again.
     /// </summary>
     private static readonly TimeSpan RecoveryTime = TimeSpan.FromSeconds(10);
 

@@ -26,7 +26,8 @@ sealed class StrictProtocol(
         /// <summary>The account that has signed in on the connection, or null.</summary>
         public string? Account => context.Items[AccountItem] as string;
 
-        /// <summary>Counts an incomplete message, of which this many bytes are in memory.</summary>
+        /// <summary>Counts an incomplete message.</summary>
+        /// <param name="length">How many bytes of the message are in memory.</param>
         public void CountIncomplete(int length)
         {
             if (length <= _reservedLength) return;
@@ -55,17 +56,17 @@ sealed class StrictProtocol(
     private const int MaxMetadataLength = 256;
 
     /// <summary>
-    /// Incomplete messages may fill the total memory divided by this. Otherwise clients could fill all of it by
-    /// sending only half of a long call.
+    /// The total memory is divided by this to get the limit for incomplete messages. Without a limit, clients could fill the memory by sending only half of a
+    /// long call.
     /// </summary>
     private const int MemoryDivisor = 16;
 
-    /// <summary>Every message takes time, even if it is refused unread. No game sends a tenth of this on one connection.</summary>
+    /// <summary>The messages on each connection. Each takes time, even if it is refused unread. No game sends a tenth of this.</summary>
     private readonly RateLimit _messageLimit = new("messages", 1000, TimeSpan.FromSeconds(10));
 
     private readonly MemoryLimit _incompleteMessages = new((int)Math.Min(int.MaxValue, GC.GetGCMemoryInfo().TotalAvailableMemoryBytes / MemoryDivisor));
 
-    /// <summary>The connections by the binder that the library uses for each of them.</summary>
+    /// <summary>Each connection, by the binder that the library uses for it.</summary>
     private readonly ConditionalWeakTable<IInvocationBinder, Connection> _connections = [];
 
     public override bool TryParseMessage(ref ReadOnlySequence<byte> input, IInvocationBinder binder, [NotNullWhen(true)] out HubMessage? message)

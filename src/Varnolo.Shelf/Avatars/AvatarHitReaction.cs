@@ -2,7 +2,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Avatars;
 
-/// <summary>Plays a reaction when the player pokes the avatar. This only works while a single avatar is shown.</summary>
+/// <summary>Plays a reaction when the player pokes the avatar. Only works while a single avatar is shown.</summary>
 internal sealed partial class AvatarHitReaction(string interactionType) : StageletServiceReceiver
 {
     [Injected] private partial IAvatarService AvatarService { get; }

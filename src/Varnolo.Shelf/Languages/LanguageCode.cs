@@ -28,7 +28,7 @@ internal static class LanguageCode
         ("vietnamese", "vi"), ("welsh", "cy"), ("xhosa", "xh"), ("yiddish", "yi"), ("yoruba", "yo"), ("zulu", "zu"),
     ];
 
-    /// <summary>Returns an empty string for an unknown name.</summary>
+    /// <summary>Returns the code for an English name, or an empty string if the name is unknown.</summary>
     public static string GetCode(string name) => Array.Find(Codes, entry => entry.Name == name.ToLowerInvariant()).Code ?? "";
 
     /// <summary>

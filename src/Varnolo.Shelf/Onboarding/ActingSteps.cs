@@ -28,7 +28,7 @@ internal sealed class ShowOnboardAction : OnboardAction
 {
     public bool SetActive { get; init; } = true;
 
-    /// <summary>An effect that is shown at the target in the next frame, or null.</summary>
+    /// <summary>The effect to show at the target in the next frame, or null.</summary>
     public Effect? Effect { get; init; }
 
     public override void Act(Stagenode target)

@@ -12,9 +12,7 @@ using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.Onboarding;
 
-/// <summary>
-/// Starts when the book has reached one of the begin pages or left one of the end pages, provided that the previous onboarding is done.
-/// </summary>
+/// <summary>Starts when the book reaches one of the begin pages or leaves one of the end pages, provided that the previous onboarding is done.</summary>
 internal class PageOnboard : Onboard, Page.PageBeginListener, Page.PageEndListener
 {
     public IReadOnlyList<Page> BeginPages { get; init; } = [];
@@ -41,7 +39,7 @@ internal class PageOnboard : Onboard, Page.PageBeginListener, Page.PageEndListen
     }
 }
 
-/// <summary>Starts when the player has shards of a certain kind, and prevents the next opponent from appearing in the meantime.</summary>
+/// <summary>Starts when the player has shards of a certain kind. Keeps the next opponent from being shown at the same time.</summary>
 internal abstract partial class ShardOnboard<T> : PageOnboard where T : class
 {
     [Injected] private partial ISagaService SagaService { get; }
@@ -61,7 +59,7 @@ internal sealed class PerkShardOnboard : ShardOnboard<PerkShard>;
 /// <inheritdoc/>
 internal sealed class StoneShardOnboard : ShardOnboard<StoneShard>;
 
-/// <summary>Doesn't start automatically.</summary>
+/// <summary>An onboarding that doesn't start automatically.</summary>
 internal sealed class StoneSlotOnboard : Onboard
 {
     protected override void OnInitializeOnboard() { }
@@ -84,7 +82,7 @@ internal sealed partial class IntroduceStarOnboard : Onboard
     }
 }
 
-/// <summary>Starts the first time that the player has just completed a certain level.</summary>
+/// <summary>Starts when the player has just completed a certain level for the first time.</summary>
 internal sealed partial class VictoryOnboard : Onboard
 {
     [Injected] private partial GameEvent GameEvent { get; }

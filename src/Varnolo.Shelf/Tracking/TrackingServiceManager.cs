@@ -2,7 +2,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Tracking;
 
-/// <summary>Forwards events immediately, on the thread that raises them. This suits tools that have no frame loop.</summary>
+/// <summary>Forwards events immediately, on the thread that raises them. Suitable for tools without a frame loop.</summary>
 internal sealed class TrackingServiceManager() : BaseService(autoInitialize: true)
 {
     private readonly List<ITrackingService> _trackingServices = [];

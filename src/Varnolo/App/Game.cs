@@ -67,12 +67,12 @@ public sealed class Game : Stagelet
         await Task.Yield();
         if (IsDestroyed) return;
         Stage.Sound.Prepare(Clips.Effects.Select(static clip => clip.Sound));
-        // The services need these immediately. Meanwhile the loading screen stays animated.
+        // The services need these right away. Load them in the background so that the loading screen keeps animating.
         await Task.WhenAll(Task.Run(SerializerWarmUp.LearnSettings), Task.Run(static () => Cast.All), Task.Run(static () => Machine.Current));
         if (IsDestroyed) return;
 
         _bootstrapper = new();
-        // Creating the services takes as long as everything after this, so a frame is drawn in between.
+        // Creating the services takes as long as the rest of the startup, so let a frame be drawn first.
         await Task.Yield();
         if (IsDestroyed) return;
         var services = _bootstrapper.BoostrapLoading();

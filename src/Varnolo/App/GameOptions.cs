@@ -5,11 +5,11 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.App;
 
-/// <summary>How developers and testers want the game to start.</summary>
+/// <summary>Start options for developers and testers.</summary>
 /// <param name="Screen">The menu or popup to open instead of the usual first screen.</param>
-/// <param name="Trouble">A problem to simulate in the first start. Later starts run normally.</param>
+/// <param name="Trouble">A problem to simulate at the first start. Later starts run normally.</param>
 /// <param name="SavesNothing">Whether nothing is saved. A message tells the player.</param>
-/// <param name="Language">Replaces the language that the player has chosen.</param>
+/// <param name="Language">The language to use instead of the player's choice.</param>
 /// <param name="Tools">The tools of a tester's build.</param>
 public sealed record GameOptions(
     Enum? Screen = null, LoaderTrouble? Trouble = null, bool SavesNothing = false, ITesterTools? Tools = null, Locale? Language = null)

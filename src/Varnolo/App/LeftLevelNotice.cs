@@ -9,7 +9,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.App;
 
-/// <summary>If the game was closed during a level, tells the player what that has cost them.</summary>
+/// <summary>Tells players what closing the game during a level has cost them.</summary>
 internal sealed partial class LeftLevelNotice : StageletServiceReceiver
 {
     private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(4), PollInterval = TimeSpan.FromSeconds(1);
@@ -22,7 +22,7 @@ internal sealed partial class LeftLevelNotice : StageletServiceReceiver
     {
         await MainScene.StartScreens();
         await Streaks.Initialize();
-        // The player may have won a duel after leaving it.
+        // Wait for the results of duels that the player has left, because they may still have won.
         await Settlement.Initialize();
         await Task.WhenAny(Settlement.LeftMatchesSettled, Task.Delay(Timeout, GameClock.Instance));
         while (!IsDestroyed && Settlement.MayHaveWon) await Task.Delay(PollInterval, GameClock.Instance);

@@ -56,7 +56,7 @@ internal static class MainScene
         new SoundManager { BackgroundMusic = [new(Clips.Music[0]) { NoiseSetName = NoiseManager.MusicName }] },
     };
 
-    /// <summary>Building everything takes longer than a frame, so it's done in several parts.</summary>
+    /// <summary>Builds the scene in several parts, because building everything takes longer than a frame.</summary>
     public static IEnumerable<Stagenode?> Build()
     {
         var views = new List<Stagenode>();
@@ -70,7 +70,7 @@ internal static class MainScene
             if (view.Get<View>()?.Content is { } content) content.Active = false;
 
         var popups = Layer<PopupMenu>();
-        // Signs on the board and drop-downs are raised above their neighbours, but popups must still cover them.
+        // Markers on the board and drop-downs are raised above their neighbours, but popups must still cover them.
         var inFront = new Stagenode("In front")
         {
             Layer<PopupBackcast>(), popups,

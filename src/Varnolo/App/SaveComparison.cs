@@ -46,7 +46,7 @@ internal sealed class SaveComparison(SaveChoice choice) : Widget
         foreach (var id in differences[PossessionKind.Gems]) yield return Compare(GemArt.Gem, PossessionKind.Gems, id);
         foreach (var id in differences[PossessionKind.Coins]) yield return Compare(TreasureArt.Coin, PossessionKind.Coins, id);
         foreach (var id in differences[PossessionKind.Boost]) yield return Compare(BoostKind.Find(id)!.Tile, PossessionKind.Boost, id);
-        // Both saves may have the same number of these, but different ones. So each column shows how many the other save lacks.
+        // The saves may have the same number of these items, but different ones. So each column shows how many the other save lacks.
         if (differences.Contains(PossessionKind.Look)) yield return CompareDifferences(MenuIcons.Style, PossessionKind.Look);
         if (differences.Contains(PossessionKind.Purchase)) yield return CompareDifferences(MenuIcons.Shop, PossessionKind.Purchase);
 

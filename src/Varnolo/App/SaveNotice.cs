@@ -52,7 +52,7 @@ internal sealed partial class SaveNotice : StageletServiceReceiver
         Main = new MainButton(Phrases.ButtonOk, () => answer(true)),
     }).LogFailure("[SaveNotice] Could not show a message about the save");
 
-    /// <summary>Asks the player which save to use. Players who just close the dialog continue with the save on this machine.</summary>
+    /// <summary>Asks the player which save to use. If they just close the dialog, the game continues with the save on this machine.</summary>
     /// <returns>Whether the player wants the cloud's save.</returns>
     internal static Task<bool> Ask(SaveChoice choice) => Dialog.Ask(false, answer => new(Phrases.SaveTitle)
     {

@@ -3,10 +3,12 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.App;
 
-/// <summary>Hides all screens until the first ones to be seen are painted, so that they replace the loading picture in one step.</summary>
+/// <summary>Hides all screens until the first visible ones are painted, so that they replace the loading screen in one step.</summary>
 internal sealed class StartupCurtain : Stagelet
 {
-    /// <summary>After this time, players see an incomplete screen rather than nothing. Only very slow machines need that long.</summary>
+    /// <summary>
+    /// The maximum wait, in seconds. After that, players see an incomplete screen rather than nothing. Only very slow machines need that long.
+    /// </summary>
     private const float MaxWaitSeconds = 5;
 
     private readonly TaskCompletionSource _painted = new(TaskCreationOptions.RunContinuationsAsynchronously);
@@ -14,7 +16,7 @@ internal sealed class StartupCurtain : Stagelet
     private View[] _views = [];
     private double _waitStartTime;
 
-    /// <summary>Completes when everything that is shown first has been painted.</summary>
+    /// <summary>Completes when all screens that are visible at first have been painted.</summary>
     public async Task Prepare()
     {
         _views = [.. Node.AllBelow<View>()];

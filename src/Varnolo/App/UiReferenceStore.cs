@@ -6,7 +6,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.App;
 
-/// <summary>Part of the main scene. Gives the service access to the scene's objects.</summary>
+/// <summary>Gives the service access to the objects of the main scene, which contains this component.</summary>
 internal sealed class UiReferenceStore : StageletServiceReceiver, IUiReferenceStore
 {
     public required UIController UIController { get; init; }

@@ -35,7 +35,7 @@ internal sealed partial class UiReferenceStoreService() : BaseService(autoInitia
         Log.Info("[UiReferenceStoreService] _saveGameManager loaded");
         await Task.WhenAll(SagaService.Initialize(), GameEvent.Initialize(), UIService.Initialize());
         Log.Info("[UiReferenceStoreService] _gameEvent loaded");
-        // The scene has only just woken, so let it run for a frame.
+        // The scene has only just woken up, so let it run for a frame.
         await Task.Yield();
         await UiReferenceStore.UIController.Initialize();
         Log.Info("[UiReferenceStoreService] complete");

@@ -12,7 +12,7 @@ public static class BackdropArt
     private static readonly SKColor[] Sky = [new(0x2A, 0x1A, 0x5C), new(0x3A, 0x25, 0x74), new(0x58, 0x39, 0x99), new(0xA0, 0x61, 0x95), new(0xE0, 0x7C, 0x88)];
     private static readonly float[] SkyPositions = [0, .12f, .32f, .52f, .74f];
 
-    // The height of the ridge, and the height and length of its waves, as fractions of the picture.
+    // The height of each ridge, and the height and length of its waves, as fractions of the picture.
     private static readonly (float Ridge, float Wave, float Length, float Shift, SKColor Colour)[] Hills =
     [
         (.70f, .018f, .62f, .10f, new(0x93, 0x4F, 0x8C)),
@@ -22,14 +22,14 @@ public static class BackdropArt
 
     public static readonly Sprite Dusk = new(Paint) { IsOpaque = true };
 
-    /// <summary>The same evening, but darker, so that prizes stand out.</summary>
+    /// <summary>A darker version of the evening sky, so that prizes stand out.</summary>
     public static readonly Sprite Night = new(static (canvas, area) =>
     {
         Paint(canvas, area);
         SlabArt.Shade.PaintOn(canvas, area);
     }) { IsOpaque = true };
 
-    /// <summary>Only the top of the evening sky, to cover lists that scroll behind the wallet.</summary>
+    /// <summary>The top of the evening sky, which covers lists as they scroll behind the wallet.</summary>
     public static readonly Sprite DuskAbove = new(static (canvas, area) =>
     {
         var bottom = area.MidY - 960 + Grid.Top - 10;
@@ -42,7 +42,7 @@ public static class BackdropArt
         canvas.Restore();
     });
 
-    /// <summary>Rays of light behind a prize that is a little above the middle.</summary>
+    /// <summary>Rays of light behind a prize slightly above the middle.</summary>
     public static readonly Sprite Rays = new(PaintRays);
 
     private static void PaintRays(SKCanvas canvas, SKRect area)

@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>Ribbons for the big moments of a match. The band fills the area, and its folded ends stick out on both sides.</summary>
+/// <summary>Ribbons for the highlights of a match. The band fills the area, and its folded ends stick out on both sides.</summary>
 public static class BannerArt
 {
     public static readonly Sprite Capture = Ribbon(ColorScheme.Go);

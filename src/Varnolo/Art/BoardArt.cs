@@ -27,9 +27,9 @@ internal static class BoardArt
     public static readonly Sprite MarbleHollow = Pit(new(new(0x14, 0x0E, 0x3A), new(0x4A, 0x3C, 0xC0), new(0x08, 0x05, 0x1E, 200), new(0xB9, 0xC6, 0xFF)));
     public static readonly Sprite ToyHollow = Pit(new(new(0x1B, 0x5A, 0x73), new(0x35, 0x8F, 0x9C), new(0x0A, 0x2C, 0x45, 170), SKColors.White));
 
-    /// <param name="Face">From top to bottom.</param>
-    /// <param name="Side">The edge below the face.</param>
-    /// <param name="Rim">The highlight on the rounded edge.</param>
+    /// <param name="Face">The colours of the face, from top to bottom.</param>
+    /// <param name="Side">The colours of the edge below the face.</param>
+    /// <param name="Rim">The colour of the highlight on the rounded edge.</param>
     internal sealed record Material(SKColor[] Face, SKColor[] Side, SKColor Rim, Action<SKCanvas, SKRect> Pattern)
     {
         public const float Depth = 50;

@@ -3,13 +3,13 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>Boosts look like square sweets, each in its own colour and with a white icon.</summary>
+/// <summary>The pictures of boosts. They look like square sweets, each in its own colour and with a white icon.</summary>
 public static class BoostArt
 {
     private static readonly SpriteSet<(ColorScheme ColorScheme, Sprite Icon)> Tiles = new(static look =>
         new((canvas, area) => Paint(canvas, area, look.ColorScheme, look.Icon)) { Bleed = 72 });
 
-    /// <summary>A perk looks like a medal instead of a sweet, because it isn't used up.</summary>
+    /// <summary>The perk. It looks like a medal instead of a sweet, because it isn't used up.</summary>
     public static readonly Sprite TakeOne = new(static (canvas, area) =>
     {
         SlabArt.Medal.PaintOn(canvas, area);

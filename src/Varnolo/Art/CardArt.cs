@@ -28,9 +28,7 @@ public static class CardArt
         canvas.DrawRoundRect(outline, TileCorner + 4, TileCorner + 4, line);
     }) { Bleed = 56 };
 
-    /// <summary>
-    /// Rays in all directions, behind prizes and other highlighted items. They're white, so that each use can tint them.
-    /// </summary>
+    /// <summary>Rays in all directions, to draw behind prizes and other highlighted items. They're white, so that each use can tint them.</summary>
     public static readonly Sprite Rays = new(static (canvas, area) => PaintRays(canvas, new(area.MidX, area.MidY), area.Width / 2, SKColors.White));
 
     private static void Paint(SKCanvas canvas, SKRect area, SKColor colour, float corner, float frame, float depth)
@@ -42,7 +40,7 @@ public static class CardArt
         using var shape = Painters.Rounded(window, corner - frame);
         Painters.Fill(canvas, shape, Painters.Vertical(window, dark, colour.Shaded(.6f).Toward(Palette.Dusk, .5f)));
 
-        // A light in the card's colour behind the item.
+        // Paint a light in the card's colour behind the item.
         canvas.Save();
         canvas.ClipPath(shape, antialias: true);
         var centre = new SKPoint(window.MidX, window.Top + window.Height * .42f);

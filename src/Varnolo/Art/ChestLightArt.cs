@@ -4,15 +4,15 @@ using Stagix;
 namespace Varnolo.Art;
 
 /// <summary>
-/// An open chest with all of its light, each painted as a single picture. With software rendering, drawing so many
-/// lights over each other would take longer than a frame.
+/// An open chest with all of its light, painted as single pictures. With software rendering, drawing so many lights over each other would take longer than a
+/// frame.
 /// </summary>
 public static class ChestLightArt
 {
     private static readonly Sprite Stream = LightArt.Stream(262);
     private static readonly Sprite Blaze = LightArt.Glow(new(0xFF, 0x78, 0x18, 110), new(0xFF, 0x58, 0x18, 60), new(0xFF, 0x40, 0x20, 0));
 
-    // The stones in the chest, in canvas pixels. The chest's own square begins at 220, 1112.
+    // The stones in the chest, in canvas pixels. The upper left corner of the chest's own square is at 220, 1112.
     private static readonly (float X, float Y, float Size)[] Heap =
     [
         (360, 1394, 92), (724, 1392, 92), (440, 1374, 100), (640, 1372, 104), (540, 1358, 112), (306, 1432, 84), (776, 1432, 84), (388, 1428, 88), (694, 1428, 92), (484, 1416, 96), (594, 1416, 92),

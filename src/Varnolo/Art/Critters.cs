@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Varnolo.Art;
 
-/// <summary>Round little animals. They're small on the board, so each is recognisable by its colour and ears.</summary>
+/// <summary>Small round animals. They're tiny on the board, so each is recognisable by its colour and ears.</summary>
 internal static class Critters
 {
     private static readonly SKColor Ink = new(0x2A, 0x1A, 0x38), Milk = new(0xFF, 0xF8, 0xEE);

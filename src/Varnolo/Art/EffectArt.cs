@@ -59,7 +59,7 @@ public static class EffectArt
         canvas.DrawPath(shape, paint);
     });
 
-    /// <summary>A curved arrow for things that swap places. It widens from a thin tail to its head.</summary>
+    /// <summary>A curved arrow for objects that swap places. It widens from a thin tail to its head.</summary>
     public static readonly Sprite Swirl = new(static (canvas, area) =>
     {
         const int steps = 32;

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Varnolo.Art;
 
-/// <summary>Cooled stone plates over a fire of varying heat.</summary>
+/// <summary>Plates of cooled lava over a fire of varying heat.</summary>
 internal static class EmberArt
 {
     private static readonly SKColor Stone = new(0x2E, 0x28, 0x3A), Soot = new(0x17, 0x10, 0x1E), Ash = new(0x8A, 0x82, 0xA6);

@@ -10,8 +10,8 @@ namespace Varnolo.Art;
 public enum Mood { Sad, Doubtful, Calm, Friendly, Delighted }
 
 /// <summary>
-/// Finds the face for a name. The game's own characters always look the same. Real players may share a character's
-/// name, so they get a face generated from their name until their own is known.
+/// Finds the face for a name. The game's own characters always look the same. Real players may share a character's name, so their face is generated from their
+/// name until their own is known.
 /// </summary>
 public static class Faces
 {
@@ -21,7 +21,7 @@ public static class Faces
 
     public static Sprite OfPerson(string name, SKColor frame) => StaticAvatars.Portrait(OutfitOfPerson(name), frame);
 
-    /// <summary>Returns the player's current look. Null until the player has one.</summary>
+    /// <summary>Returns the player's current look. Null until they have one.</summary>
     public static Func<Outfit>? FindPlayer { private get; set; }
 
     /// <summary>Stores the look of a player whose own face is now known.</summary>

@@ -3,14 +3,14 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>Gems, single and in packs, and the lock. Heart, star and coin are in <see cref="TreasureArt"/>.</summary>
+/// <summary>Gems, single and in packs, and the lock. The heart, star and coin are in <see cref="TreasureArt"/>.</summary>
 public static class GemArt
 {
     private static readonly SKColor Blue = new(0x27, 0xA9, 0xFF);
 
     public static readonly Sprite Gem = Shapes.Square(100, static canvas => PaintGem(canvas, 50, 50, 100));
 
-    /// <summary>The more gems there are, the better their container: loose, in a heap, in a bowl, in a chest.</summary>
+    /// <summary>The packs of gems. The more gems there are, the better their container: loose, in a heap, in a bowl, in a chest.</summary>
     public static readonly Sprite[] Packs =
     [
         Shapes.Square(100, static canvas => PaintGems(canvas, (34, 42, 50, -14), (67, 44, 46, 16), (50, 66, 58, 0))),

@@ -5,10 +5,10 @@ namespace Varnolo.Art;
 /// <summary>The layout grid for all screens. The canvas is 1080 by 1920, measured from its upper left corner.</summary>
 public static class Grid
 {
-    /// <summary>Margin: beside the screen's contents. Gap: between neighbours, and inside a card. Inset: inside a panel.</summary>
+    /// <summary>Margin: between the content and the edge of the screen. Gap: between neighbours, and inside a card. Inset: inside a panel.</summary>
     public const float Margin = 40, Gap = 24, Inset = 56;
 
-    /// <summary>The top of the contents below the wallet, and the top of the navigation bar.</summary>
+    /// <summary>The top of the content below the wallet, and the top of the navigation bar.</summary>
     public const float Top = 160, Bar = 1744;
 
     /// <summary>Returns one of several columns of equal width, across the whole screen or between two given edges.</summary>

@@ -57,7 +57,7 @@ public static class HaloArt
     });
 
     /// <summary>
-    /// The light behind a whole board. It's large, so it's painted in its own colour, because tinting would cost more than painting.
+    /// The light behind a whole board. It's painted in its own colour, because tinting a picture of this size would take longer than painting it.
     /// </summary>
     public static Sprite Aura(SKColor colour) => new((canvas, area) =>
     {

@@ -85,7 +85,7 @@ public static class IslandArt
         Painters.Stone(canvas, middle, radius, new(0xFF, 0xEC, 0xCE));
     }) { Bleed = 24 };
 
-    /// <summary>An empty hollow on the part of the road that's still ahead.</summary>
+    /// <summary>An empty hollow on the part of the road that the player hasn't reached.</summary>
     public static readonly Sprite Hollow = new(static (canvas, area) =>
     {
         var radius = area.Width / 2;

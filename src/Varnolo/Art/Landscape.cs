@@ -7,8 +7,8 @@ namespace Varnolo.Art;
 
 /// <summary>One layer behind the islands, aligned to the bottom of the window. It repeats seamlessly.</summary>
 /// <param name="Height">0 for the full height of the window.</param>
-/// <param name="Speed">How far it moves when the islands move by 1.</param>
-/// <param name="CoveredHeight">The height of the strip at its bottom that the next layer always covers.</param>
+/// <param name="Speed">How far the layer moves when the islands move by 1.</param>
+/// <param name="CoveredHeight">The height of the strip at the layer's bottom that the next layer always covers.</param>
 public sealed record Backdrop(Sprite Sprite, float Height, float Speed, float CoveredHeight = 0);
 
 /// <summary>A large object beside the road, one for every ten levels.</summary>
@@ -54,15 +54,14 @@ public sealed record Landscape(string Id, Ground Ground, SKColor UnreachedColour
 
     public Islands Islands { get; } = Islands.Of(Ground, UnreachedColour);
 
-    /// <summary>How much to darken the landscape behind a match. It's lower for landscapes in the evening or at night.</summary>
+    /// <summary>How much to darken the landscape behind a match. Lower for evening and night landscapes.</summary>
     public float Daylight { get; init; } = 1;
 
     /// <summary>The whole landscape as the background of a match.</summary>
     public Sprite MatchBackground => field ??= MatchBackgroundArt.Of(this);
 
     /// <summary>
-    /// The light around the next level, with rays. It's large, so it's painted in its own colour, because tinting takes
-    /// ten times as long as copying.
+    /// The light around the next level, with rays. It's painted in its own colour, because tinting such a large picture takes ten times as long as copying it.
     /// </summary>
     public Sprite Light { get; } = new((canvas, area) =>
     {
@@ -75,7 +74,7 @@ public sealed record Landscape(string Id, Ground Ground, SKColor UnreachedColour
         CardArt.PaintRays(canvas, new(x, y), radius * .85f, new(0xFF, 0xF3, 0xC8, 87));
     });
 
-    /// <param name="segment">Counted from the start of the map. After the last landscape, the first one follows again.</param>
+    /// <param name="segment">Counted from the start of the map. The landscapes repeat after the last one.</param>
     public static Landscape At(int segment) => All[segment / Segments % All.Length];
 
     public static Landscape OfLevel(int level) => At(Math.Max(0, level - 1) / Road.Levels);

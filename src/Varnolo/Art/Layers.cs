@@ -2,11 +2,11 @@ using SkiaSharp;
 
 namespace Varnolo.Art;
 
-/// <summary>Painters for the layers behind the islands. Each layer ends at the height where it begins, so that it can repeat.</summary>
+/// <summary>Painters for the layers behind the islands. The left and right end of each layer are at the same height, so that it can repeat.</summary>
 static class Layers
 {
     /// <summary>Returns the height of a wavy line at each x.</summary>
-    /// <param name="swell">The height of the largest wave. Each further wave is shorter and lower.</param>
+    /// <param name="swell">The height of the largest wave. Each additional wave is shorter and lower.</param>
     public static Func<float, float> Line(SKRect area, float height, float swell, params float[] shifts) =>
         x => area.Top + height + shifts.Select((shift, i) => swell / (i + 1) * MathF.Sin(((x - area.Left) / area.Width * (i + 1) + shift) * MathF.Tau)).Sum();
 
@@ -53,7 +53,7 @@ static class Layers
         }
     }
 
-    /// <summary>Paints something that may extend beyond one side, so that it continues on the other side.</summary>
+    /// <summary>Paints an object that may extend beyond one side of a layer, so that it continues on the other side.</summary>
     public static void PaintAcrossSeam(SKCanvas canvas, SKRect area, Action<SKCanvas> paint)
     {
         for (var side = -1; side <= 1; side++)
@@ -65,7 +65,7 @@ static class Layers
         }
     }
 
-    /// <summary>Paints something small at a position in a layer.</summary>
+    /// <summary>Paints a small object at a position in a layer.</summary>
     public static void Put(SKCanvas canvas, float x, float y, float scale, Action<SKCanvas> paint)
     {
         canvas.Save();

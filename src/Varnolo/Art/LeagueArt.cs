@@ -3,12 +3,12 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>The trophies for duels, and the shields of the leagues that they lead to.</summary>
+/// <summary>The trophies from duels, and the shields of the leagues that players reach with them.</summary>
 public static class LeagueArt
 {
     private const int StepsPerLeague = 3;
 
-    /// <summary>From the first league to the last: wood, silver, gold, emerald, amethyst.</summary>
+    /// <summary>The colours of the leagues, from first to last: wood, silver, gold, emerald, amethyst.</summary>
     public static readonly ColorScheme[] ColorSchemes =
     [
         ColorScheme.Of(new(0xC9, 0x7A, 0x45)), ColorScheme.Of(new(0xB9, 0xC4, 0xDD)), ColorScheme.Sun, ColorScheme.Go, ColorScheme.Of(new(0xB0, 0x5C, 0xFF)),
@@ -48,7 +48,7 @@ public static class LeagueArt
     /// <param name="step">Counted from 1.</param>
     public static ColorScheme GetColorScheme(int step) => ColorSchemes[Math.Clamp((step - 1) / StepsPerLeague, 0, ColorSchemes.Length - 1)];
 
-    /// <summary>Returns a piece of road that leads upwards. Pieces above each other join seamlessly.</summary>
+    /// <summary>Returns a piece of road that leads upwards. Stacked pieces join seamlessly.</summary>
     public static Sprite Road(ColorScheme colorScheme) => Roads[colorScheme];
 
     private static void PaintBadge(SKCanvas canvas, int step)

@@ -4,7 +4,7 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>The stones for levels on the map's islands. Each is a single picture that includes everything permanently on it.</summary>
+/// <summary>The stones for levels on the map's islands. Each is a single picture, including everything that is always on it.</summary>
 public static class LevelArt
 {
     public static readonly Vector2 DoneSize = new(124, 108), LaterSize = new(118, 102), NextSize = new(176, 150), BossSize = new(152, 130), ChestSize = new(140, 140), OpenChestSize = new(150, 150);
@@ -36,7 +36,7 @@ public static class LevelArt
     /// <summary>Returns the position of a star on a stone, relative to the stone's centre.</summary>
     public static Rect StarPlace(int index) => Rect.Around((index - 1) * 40, -50 - (index == 1 ? 8 : 0), 44, 44);
 
-    /// <summary>The position of the emblem that replaces three stars for even better results, as on the panel after the match.</summary>
+    /// <summary>The position of the emblem that replaces the three stars for even better results, as on the panel after the match.</summary>
     public static readonly Rect EmblemPlace = Rect.Around(0, -52, 72, 72);
 
     /// <param name="rank">4 or 5.</param>

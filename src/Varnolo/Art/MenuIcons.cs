@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>Icons for menus, white like those of <see cref="IconArt"/>. Icons of pages that aren't open are tinted lilac.</summary>
+/// <summary>Icons for menus, white like those of <see cref="IconArt"/>. Icons of closed pages are tinted lilac.</summary>
 public static class MenuIcons
 {
     private const string Waves = "M14 40C34 20 66 20 86 40M31 57C42 46 58 46 69 57", ShieldShape = "M50 10L84 22V48C84 70 68 84 50 92C32 84 16 70 16 48V22Z";
@@ -15,10 +15,10 @@ public static class MenuIcons
     public static readonly Sprite Duel = IconArt.Icon(lines: "M18 16L66 66M82 16L34 66M60 80L80 60M40 80L20 60M74 74L84 84M26 74L16 84", width: 11);
     public static readonly Sprite Friends = IconArt.Icon("M38 14A18 18 0 1 0 38 50A18 18 0 1 0 38 14ZM38 56C56 56 68 68 68 84Q68 88 64 88H12Q8 88 8 84C8 68 20 56 38 56ZM66 22A15 15 0 0 1 66 52Q61 52 58 49Q65 40 62 24ZM72 58C86 60 94 70 94 82Q94 88 88 88H77Q79 70 66 59Z");
 
-    /// <summary>For adverts that players can watch.</summary>
+    /// <summary>The icon for adverts that players can watch.</summary>
     public static readonly Sprite Film = IconArt.Icon("M18 22H82A9 9 0 0 1 91 31V69A9 9 0 0 1 82 78H18A9 9 0 0 1 9 69V31A9 9 0 0 1 18 22ZM40 35V65L67 50Z");
 
-    /// <summary>For removing adverts.</summary>
+    /// <summary>The icon for removing adverts.</summary>
     public static readonly Sprite NoFilm = new(static (canvas, area) =>
     {
         canvas.SaveLayer();
@@ -44,7 +44,7 @@ public static class MenuIcons
     public static readonly Sprite Paper = IconArt.Icon(lines: "M24 12H76V88H24ZM40 34H60M40 50H60M40 66H52", width: 9);
     public static readonly Sprite Shield = IconArt.Icon(ShieldShape + "M44 68L72 40L65 33L44 54L35 45L28 52Z");
 
-    /// <summary>A warning that something isn't secure.</summary>
+    /// <summary>The icon for warnings, for example that saving failed.</summary>
     public static readonly Sprite Alarm = IconArt.Icon(ShieldShape + "M43 33V53A7 7 0 0 0 57 53V33A7 7 0 0 0 43 33ZM42 71A8 8 0 0 0 58 71A8 8 0 0 0 42 71Z");
 
     // For the game's pages on other websites.
@@ -54,7 +54,7 @@ public static class MenuIcons
     public static readonly Sprite Online = IconArt.Icon("M50 68A9 9 0 1 0 50 86A9 9 0 1 0 50 68Z", Waves, 12);
     public static readonly Sprite Offline = IconArt.Icon("M50 68A9 9 0 1 0 50 86A9 9 0 1 0 50 68Z", Waves + "M20 14L80 86", 12);
 
-    /// <summary>Something that's still secret.</summary>
+    /// <summary>The icon for anything that's still secret.</summary>
     public static readonly Sprite Mystery = IconArt.Icon("M50 72A8 8 0 1 0 50 88A8 8 0 1 0 50 72Z", "M31 34A19 19 0 1 1 59 50Q50 54 50 61", 15);
 
     public static readonly Sprite Clock = IconArt.Icon(lines: "M16 50A34 34 0 1 1 84 50A34 34 0 1 1 16 50M50 31V52L63 60", width: 12);

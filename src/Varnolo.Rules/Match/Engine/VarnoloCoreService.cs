@@ -3,7 +3,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Match.Engine;
 
-/// <summary>The interface to a match: starts it, accepts moves, and notifies listeners at a speed at which moves can be shown.</summary>
+/// <summary>The interface to a match: starts it, accepts moves, and passes them to listeners one at a time, so that each can be shown.</summary>
 public interface IVarnoloCoreService : IService
 {
     /// <summary>The current match, or the last one.</summary>
@@ -34,8 +34,8 @@ public interface IVarnoloCoreService : IService
     void SkipToEnd();
 
     /// <summary>
-    /// Replays the current match when it has actually gone differently from what was shown. Listeners aren't notified of the
-    /// replayed moves, only of whose turn it is now, or of the end.
+    /// Replays the current match after it turned out differently from what was shown. Listeners aren't notified of the replayed moves, only of whose turn it is
+    /// now, or of the end.
     /// </summary>
     void Correct(Action<IMatchStateService> replay);
 
@@ -54,7 +54,7 @@ public interface IVarnoloCoreService : IService
     /// <summary>Sets the time left in the current turn, whether that is more or less than before.</summary>
     void CorrectTurn(float secondsLeft);
 
-    /// <summary>Pauses the turn timer and the bots while a player can't see the board. False whenever a match starts.</summary>
+    /// <summary>Whether the turn timer and the bots are paused because a player can't see the board. Reset to false when a match starts.</summary>
     bool IsPaused { get; set; }
 }
 
@@ -154,7 +154,7 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
     public void SkipToEnd()
     {
         if (_turnTimer == null) return;
-        // A lost round may be waiting for a decision that the player won't make any more.
+        // Run the remaining rules. A lost round may still be waiting for a decision that the player won't make any more.
         for (var step = 0; step < MaxStepsPerTurn && !LastGameMatchData.IsMatchCompleted() && !MatchStateService.IsWaitingForMove; step++)
             MatchStateService.Update();
         if (LastGameMatchData.TryGetLastScoringMove(out var end)) Deliver(end);
@@ -234,7 +234,7 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
         Hooks.OnUpdate -= Update;
     }
 
-    // Listeners of the old match must see it end. Otherwise they would follow two matches.
+    // Ends the old match for its listeners. Otherwise they would follow two matches.
     private void CloseRunningMatch()
     {
         if (LastGameMatchData is { } match && !match.IsMatchCompleted())

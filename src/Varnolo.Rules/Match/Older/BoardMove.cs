@@ -19,7 +19,7 @@ public readonly record struct BoardMove(string? PlayerId, int SlotIndex, string?
 
     public string ToJson() => BoardText.Write(this);
 
-    /// <summary>Returns false if the text isn't a move. Whether the move is allowed is up to the rules.</summary>
+    /// <summary>Reads a move from text, or returns false if it isn't one. Whether the rules allow the move isn't checked.</summary>
     public static bool TryParse(string text, out BoardMove move)
     {
         move = default;

@@ -23,6 +23,6 @@ public static class BoardRing
     /// <summary>The pit before this one. Both stores are skipped.</summary>
     public static int Previous(int pit) => pit % BoardState.Side > 0 ? pit - 1 : (pit + BoardState.SlotCount - 2) % BoardState.SlotCount;
 
-    /// <summary>Whether a sow that ended here captures its last stone and all stones in the opposite pit.</summary>
+    /// <summary>Whether a sow that ends in this slot captures its last stone and all stones in the opposite pit.</summary>
     public static bool Captures(int[] stones, int side, int end) => IsPit(end) && end / BoardState.Side == side && stones[end] < 2 && stones[Facing(end)] > 0;
 }

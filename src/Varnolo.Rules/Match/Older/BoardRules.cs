@@ -23,16 +23,16 @@ public readonly record struct BoardStep(BoardStepKind Kind, BoardState State, Tr
 /// <summary>How many stones a powerup costs, and how many the perk takes.</summary>
 public readonly record struct PowerupTerms(int Cost, int Count = 1);
 
-/// <summary>The rules of the older board, for the players' machines, their referee and levels.</summary>
+/// <summary>The rules of the older board, used by the players' machines, the referee and the levels.</summary>
 public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
 {
     public MatchConfig MatchConfig { get; private set; } = new();
 
-    /// <summary>The first levels don't use all rules.</summary>
+    /// <summary>Whether players can capture stones. Some of the first levels turn off captures or free turns.</summary>
     public bool HasCaptures { get; set; } = true;
     public bool HasFreeTurns { get; set; } = true;
 
-    /// <summary>Returns the current price of a powerup, or null if this match doesn't have it.</summary>
+    /// <summary>Returns the current terms for a powerup, or null if this match doesn't have it.</summary>
     public Func<string, PowerupTerms?> FindTerms { get; init; } = FindFixedTerms;
 
     /// <summary>Whether a player may use this powerup now.</summary>
@@ -65,7 +65,7 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
 
     public string? PlayerAt(int side) => side == 0 ? MatchConfig.Player1Id : MatchConfig.Player2Id;
 
-    /// <summary>Returns a move with all its consequences, or nothing if it doesn't change the board.</summary>
+    /// <summary>Plays a move and returns all its steps, or none if it doesn't change the board.</summary>
     public List<BoardStep> Play(BoardState state, BoardMove move)
     {
         var side = SideOf(move.PlayerId);
@@ -88,8 +88,8 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
     }
 
     /// <summary>
-    /// The stones to add after a tie: none, one or two, and the same number in opposite pits. They are derived from the
-    /// board's hash, so that every machine gets the same ones.
+    /// Returns the stones to add after a tie: up to two for each pit, and the same number for opposite pits. They are derived from the board's hash, so that
+    /// every machine adds the same ones.
     /// </summary>
     public static int[] GetTieStones(BoardState state)
     {

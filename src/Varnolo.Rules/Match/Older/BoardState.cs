@@ -18,8 +18,8 @@ public readonly record struct BoardStatePlayerSlots(BoardStateSlot[]? Slots, Boa
 }
 
 /// <summary>
-/// The older board at one moment. It's immutable; a move creates the next one. Two players have the same board if the
-/// hashes are equal, so the text that is hashed must never change by a single character.
+/// A snapshot of the older board. It's immutable, so each move creates a new one. Machines compare boards by their hashes, so the hashed text must never change
+/// by a single character.
 /// </summary>
 /// <param name="StateUpdateCounter">The number of changes since the start.</param>
 /// <param name="ActivePlayedId">The player whose turn it is.</param>
@@ -38,7 +38,7 @@ public readonly record struct BoardState(string? ActivePlayedId, BoardStatePlaye
         }
     }
 
-    /// <summary>All slots in sowing order, for code that changes some of them.</summary>
+    /// <summary>Returns a copy of all slots in sowing order, which the caller may change.</summary>
     public BoardStateSlot[] ToSlots() => [.. Player1Slots.Slots!, Player1Slots.Store, .. Player2Slots.Slots!, Player2Slots.Store];
 
     public BoardState With(BoardStateSlot[] slots) => this with

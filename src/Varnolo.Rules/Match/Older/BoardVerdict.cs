@@ -9,16 +9,16 @@ public enum VictoryType
     EmptyRow,
 }
 
-/// <summary>The result of a game, determined when a turn begins. While play goes on, there is none.</summary>
+/// <summary>The result of a game, determined at the start of each turn. There is none while the game continues.</summary>
 /// <param name="Winner">The side that has won, or null for a tie.</param>
 public readonly record struct BoardVerdict(int? Winner, VictoryType Type)
 {
-    /// <summary>A player who has this many stones more than the opponent wins, however far away the target is.</summary>
+    /// <summary>The lead, in stones, with which a player wins even if they are far from the target.</summary>
     public const int WinningLead = 30;
 
     public bool IsTie => Winner == null;
 
-    /// <param name="target">The number of stones in a store that wins, or 0 for no target.</param>
+    /// <param name="target">The number of stones that a player needs in their store to win, or 0 for no target.</param>
     /// <param name="difference">The lead that wins, or 0 for none.</param>
     public static BoardVerdict? Judge(BoardState state, int target, int difference = WinningLead) =>
         Judge(state.ToCounts(), target, difference);

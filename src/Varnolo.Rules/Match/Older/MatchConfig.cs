@@ -8,7 +8,7 @@ public sealed record MatchConfig
     public string? Player2Id { get; init; }
     public string? MatchId { get; init; }
 
-    /// <summary>The number of stones that wins.</summary>
+    /// <summary>The number of stones that a player needs to win.</summary>
     public int BallCountGoal { get; init; }
     public float DisconnectBufferSeconds { get; init; }
 

@@ -6,8 +6,8 @@ namespace Varnolo.Match.Older;
 public readonly record struct MindWeights(float Win, float FreeMove, float CaptureMove, float StoreValue, float PowerupUsage = 0)
 {
     /// <summary>
-    /// The tags only describe the last action, and after a capture the turn has already passed to the opponent. So a
-    /// capture counts against the player who made it.
+    /// Scores a board. The tags only describe the last action, and after a capture the turn has already passed to the opponent, so a capture counts against the
+    /// player who made it.
     /// </summary>
     public float GetScore(MindBoard board)
     {
@@ -23,8 +23,7 @@ public readonly record struct MindWeights(float Win, float FreeMove, float Captu
 }
 
 /// <summary>
-/// The search of the older computer opponent. It looks several turns ahead, each with all its free moves and powerups,
-/// and returns the best lines of play.
+/// The search of the older computer opponent. It looks several turns ahead, including free moves and powerups, and returns the best lines of play.
 /// </summary>
 public sealed class Mind
 {
@@ -41,7 +40,7 @@ public sealed class Mind
         _cullSkippedCapturesAndFreeMoves = cullSkippedCapturesAndFreeMoves;
     }
 
-    /// <summary>Searches on a worker thread. Fails if an earlier search has been requested but hasn't started yet.</summary>
+    /// <summary>Searches on a worker thread. Fails if another search is still waiting to start.</summary>
     public Task<List<MindBoard>> GetBestMindBoards(MindBoard root, CancellationToken cancellation = default)
     {
         if (Interlocked.Exchange(ref _computing, 1) == 1)
@@ -92,11 +91,11 @@ public sealed class Mind
             }
             (child.HasAny(Tag.NextTurn) || child.IsOver ? finished : pending).Add(child);
         }
-        // If there is a move that captures or earns another one, the others aren't considered.
+        // If any move captures or earns a free one, ignore those that do neither, unless they end the game.
         if (board.HasChildWithFreeOrCaptureMove && _cullSkippedCapturesAndFreeMoves)
             finished.RemoveAll(static child => !child.IsOver && !child.HasAny(Tag.FreeTurnRule | Tag.CaptureRule));
         foreach (var child in pending) finished.AddRange(Expand(child, isMaximizing, cancellation));
-        // Among boards with equal scores, the maximising side gets the last one found first.
+        // Among boards with equal scores, the maximising side prefers the one found last.
         if (isMaximizing) finished.Reverse();
         return Sort(finished, isMaximizing);
     }

@@ -48,7 +48,7 @@ public sealed class MindBoard : ICandidateTurn
         MindPlayer = mindPlayer;
     }
 
-    /// <summary>Null for the board at which a search starts.</summary>
+    /// <summary>The board before the last action. Null for the root, where a search starts.</summary>
     public MindBoard? Parent { get; private init; }
 
     /// <summary>The action that led from the parent to this board.</summary>
@@ -75,7 +75,7 @@ public sealed class MindBoard : ICandidateTurn
     public bool BeginsWithPowerup => GetBoardAfterFirstAction().HasAny(Tag.Powerup);
     public bool EndsGame => IsOver;
 
-    /// <summary>The board at which a search starts, with the searching player to move.</summary>
+    /// <summary>Creates the board at which a search starts, with the searching player to move.</summary>
     public static MindBoard Root(MindRules rules, int[] stones, int player) => new(rules, stones, player) { ActivePlayer = player };
 
     public bool HasAny(Tag tags) => (Tags & tags) != 0;

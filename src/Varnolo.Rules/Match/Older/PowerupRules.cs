@@ -2,7 +2,7 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Older;
 
-/// <summary>Stones that move from one slot to another, or from or to nowhere.</summary>
+/// <summary>Stones that move from one slot to another, are added to the board or leave it.</summary>
 public readonly record struct Transfer(int From, int To, int Count)
 {
     public const int Nowhere = -1;
@@ -12,7 +12,7 @@ public readonly record struct Transfer(int From, int To, int Count)
 /// The effect of a powerup, defined once for the rules, the computer opponent's search and the animation of the stones.
 /// Slots are numbered from player one's first pit, and sides are 0 and 1.
 /// </summary>
-/// <param name="IsTarget">Whether it can be used, given the stones in all slots, the player's side and a pit.</param>
+/// <param name="IsTarget">Whether the powerup can be used, given the stones in all slots, the player's side and a pit.</param>
 /// <param name="Act">Takes the same arguments and returns the stones to move. All of them are removed before any are added.</param>
 public sealed record PowerupRule(string Id, Func<int[], int, int, bool> IsTarget, Func<int[], int, int, Transfer[]> Act)
 {
@@ -38,11 +38,11 @@ public sealed record PowerupRule(string Id, Func<int[], int, int, bool> IsTarget
 
     public static PowerupRule? Find(string? id) => Array.Find(All, rule => rule.Id == id);
 
-    /// <summary>Converts the boosts that players have brought to a duel, whose terms use the names of the newer board.</summary>
+    /// <summary>Returns the powerups for the boosts in a duel's terms, which use the newer board's names.</summary>
     public static string[] FromTerms(IEnumerable<string> boosts) =>
         [.. boosts.Select(static boost => Find(BoostRule.Find(boost)?.PowerupId)?.Id).OfType<string>()];
 
-    /// <summary>Each neighbouring pit gets one stone, however many this pit had. Surplus stones are lost, missing ones are created.</summary>
+    /// <summary>Moves one stone to each neighbouring pit, however many this pit has. Surplus stones are lost, and missing ones are created.</summary>
     private static Transfer[] Explode(int[] stones, int pit)
     {
         int[] neighbours = [.. new[] { BoardRing.Facing(pit) + 1, BoardRing.Facing(pit), BoardRing.Facing(pit) - 1, pit - 1, pit + 1 }.Where(BoardRing.IsPit)];

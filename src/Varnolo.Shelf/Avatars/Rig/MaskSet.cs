@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>A node whose children are masks. It tells every <see cref="MaskWaiter"/> below its parent whether there are any.</summary>
+/// <summary>A node whose children are masks. It tells every <see cref="MaskWaiter"/> below its parent whether it has any.</summary>
 internal sealed class MaskSet : RigStagelet
 {
     public void NotifyWaiters()
@@ -49,7 +49,7 @@ internal sealed class MaskWaiter(MaskInteraction maskInteraction) : RigStagelet
     private void ApplyInteraction(MaskInteraction interaction)
     {
         foreach (var shape in Node.AllBelow<MaskedShape>()) shape.MaskInteraction = interaction;
-        // An avatar that isn't moving would otherwise not be redrawn.
+        // Redraw the avatar, in case nothing else on it is moving.
         Node.GetAbove<AvatarControl>()?.DrawList.Move();
     }
 }

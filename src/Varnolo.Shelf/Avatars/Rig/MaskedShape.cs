@@ -7,7 +7,7 @@ namespace Varnolo.Avatars.Rig;
 /// <summary>Where a shape is visible, relative to the masks.</summary>
 internal enum MaskInteraction { None, VisibleInsideMask, VisibleOutsideMask }
 
-/// <summary>An area that clips shapes. It is in each shape's own coordinates, so it moves with the shape.</summary>
+/// <summary>An area that clips shapes. It uses each shape's own coordinates, so it moves with the shape.</summary>
 internal sealed class AvatarMask(SKPath area) : RigStagelet
 {
     public SKPath Area { get; } = area;

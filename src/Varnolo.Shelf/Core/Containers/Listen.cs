@@ -3,7 +3,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Core.Containers;
 
-/// <summary>Notifies listeners by calling their method with the given name. Each listener is only registered once.</summary>
+/// <summary>Notifies listeners by calling their method with the given name. Each listener can only be registered once.</summary>
 internal sealed class Listen<T>(string defaultListenMethod) where T : class
 {
     private readonly ListenerList<T> _listeners = new(nameof(Listen<>));

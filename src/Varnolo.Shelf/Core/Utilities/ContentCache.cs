@@ -7,8 +7,8 @@ namespace Varnolo.Core.Utilities;
 internal sealed record CachedContent(string Key, string Metadata, byte[] Data);
 
 /// <summary>
-/// Caches content by key, in memory while the game is running and in files until it expires. The files of a key are written and
-/// read one at a time, in the order of the calls. It must only be used on the main thread.
+/// Caches content by key: in memory while the game is running, and in files until it expires. The files for a key are written and read one at a time, in the
+/// order of the calls. Only for use on the main thread.
 /// </summary>
 internal sealed class ContentCache(string path, TimeSpan contentExpiryTime, TimeProvider? clock = null)
 {
@@ -18,9 +18,7 @@ internal sealed class ContentCache(string path, TimeSpan contentExpiryTime, Time
     private readonly Dictionary<string, CachedContent> _liveCacheValues = [];
     private readonly Dictionary<string, Task> _fileWork = [];
 
-    /// <summary>
-    /// Caches the content. Content that is already in memory for that key stays there. Completes when the files are written.
-    /// </summary>
+    /// <summary>Writes the content to files, and keeps it in memory unless there is already some for the key. Completes when the files are written.</summary>
     public Task Cache(string key, string metadata, byte[] data)
     {
         var content = new CachedContent(key, metadata, data);
@@ -28,14 +26,14 @@ internal sealed class ContentCache(string path, TimeSpan contentExpiryTime, Time
         return Enqueue(key, () => Write(content));
     }
 
-    /// <summary>Returns the content, without waiting if it is in memory. Null if it isn't cached, has expired or can't be read.</summary>
+    /// <summary>Returns the content, immediately if it is in memory. Null if it isn't cached, has expired or can't be read.</summary>
     public async Task<CachedContent?> Load(string key)
     {
         if (_liveCacheValues.TryGetValue(key, out var live)) return live;
         if (!File.Exists(ContentFile(key))) return null;
         CachedContent? content = null;
         await Enqueue(key, () => content = Read(key));
-        // Content that was cached in the meantime is newer.
+        // Keep content that was cached in the meantime, because it is newer.
         if (content != null) _liveCacheValues.TryAdd(key, content);
         return _liveCacheValues.GetValueOrDefault(key);
     }
@@ -97,7 +95,7 @@ internal sealed class ContentCache(string path, TimeSpan contentExpiryTime, Time
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException or FormatException or OverflowException or ArgumentException)
         {
-            Log.Warning($"[ContentCache] '{key}' could not be read from the cache: {exception.Message}");
+            Log.Warning($"[ContentCache] Could not read '{key}' from the cache: {exception.Message}");
             DeleteFiles(key);
             return null;
         }

@@ -10,9 +10,7 @@ internal static class RandomProbability
 {
     public static T GetRandomProbable<T>(IReadOnlyList<Probability<T>> list) => GetRandomProbability(list).Value;
 
-    /// <summary>
-    /// Draws several values. If <paramref name="exclusive"/>, no entry is drawn twice, so there can't be more values than entries.
-    /// </summary>
+    /// <summary>Draws several values. If <paramref name="exclusive"/>, no entry is drawn twice, so the result may have fewer values than requested.</summary>
     public static List<T> GetRandomProbable<T>(IReadOnlyList<Probability<T>> list, int count, bool exclusive = false)
     {
         List<Probability<T>> remaining = [.. list];

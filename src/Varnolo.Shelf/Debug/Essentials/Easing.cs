@@ -13,7 +13,7 @@ internal static class Easing
         InOutExpo,
     }
 
-    // In the order of Preset, so the powers aren't in ascending order.
+    // In the order of Preset, so the powers aren't sorted.
     private static readonly Func<float, float>[] Functions =
     [
         static t => t < .5f ? 0 : 1, static t => t,
@@ -40,13 +40,13 @@ internal static class Easing
         _ => .5f + OutExpo(2 * t - 1) / 2,
     };
 
-    /// <summary>Returns null for an invalid preset.</summary>
+    /// <summary>Returns the function for a preset, or null if the preset is invalid.</summary>
     public static Func<float, float>? GetFunction(Preset preset) => Functions.ElementAtOrDefault((int)preset);
 }
 
 internal static class DateTimeHelper
 {
-    /// <summary>For example "3 hours ago". Uses the largest unit of which more than one has passed.</summary>
+    /// <summary>Describes a time span, for example as "3 hours ago". Uses the largest unit of which more than one has passed.</summary>
     public static string GetRelativeString(TimeSpan span) => span switch
     {
         { TotalDays: > 1 } => $"{(int)span.TotalDays} days ago",

@@ -30,7 +30,7 @@ internal sealed class Run
 
     public static Run EachFrame(Action action) => Every(0, 0, action);
 
-    /// <summary>Delays are in seconds. Negative delays are a number of frames.</summary>
+    /// <summary>Repeats the action. Delays are in seconds or, if negative, a number of frames.</summary>
     public static Run Every(float initialDelay, float delay, Action action) => Begin(run => Repeat(run, initialDelay, delay, action));
 
     public static Run After(float delay, Action action) => Begin(run => Once(run, delay, action));
@@ -43,7 +43,7 @@ internal sealed class Run
 
     public static Run Stageroutine(IEnumerator steps) => Begin(_ => steps);
 
-    /// <summary>Draws with the overlay's GUI for some seconds or, if the duration is 0, until the work is aborted.</summary>
+    /// <summary>Draws with the overlay's GUI for a number of seconds. If the duration is 0, draws until the work is aborted.</summary>
     public static Run OnGUI(float duration, Action draw) => Begin(run => Show(run, duration, draw));
 
     /// <summary>Opens a small movable window.</summary>

@@ -35,7 +35,7 @@ internal abstract class SerializableDictionaryBase<TKey, TValue, TStorage> : Dic
         return (_keys, _values);
     }
 
-    /// <summary>Has no effect if the lists have different lengths or one is missing.</summary>
+    /// <summary>Restores the entries from the two lists, unless one is missing or their lengths differ.</summary>
     public void OnAfterDeserialize(TKey[]? keys, TStorage[]? values)
     {
         if (keys == null || values == null || keys.Length != values.Length) return;

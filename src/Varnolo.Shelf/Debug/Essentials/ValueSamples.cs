@@ -12,7 +12,7 @@ internal sealed class ValueSamples
 
     public ValueSamples(int maxSamples = 128) => MaxSamples = maxSamples;
 
-    /// <summary>Setting the size deletes all samples.</summary>
+    /// <summary>The maximum number of samples. Changing it deletes all samples.</summary>
     public int MaxSamples
     {
         get;
@@ -27,14 +27,14 @@ internal sealed class ValueSamples
     public float Current { get; private set; }
     public float Average { get; private set; }
 
-    /// <summary>The average, in which newer values have more weight.</summary>
+    /// <summary>The average, with more weight on newer values.</summary>
     public float WeightedAverage { get; private set; }
     public float WeightScale { get; set; } = .666f;
     public float Minimum { get; private set; }
     public float Maximum { get; private set; }
     public float Range => Maximum - Minimum;
 
-    /// <summary>The samples in the order of the buffer, not of time. Unused places contain 0 and affect the minimum and maximum.</summary>
+    /// <summary>The samples in the order of the buffer, not of time. Unused entries are 0 and affect the minimum and maximum.</summary>
     public IReadOnlyList<float> Values => _values;
 
     public float RMS => CollectedSamples == 0 ? 0 : (float)Math.Sqrt(_squaredTotal / CollectedSamples);
@@ -66,7 +66,7 @@ internal sealed class ValueSamples
         WeightedAverage = Weigh();
     }
 
-    /// <summary>Index 0 is the newest value, 1 the one before it.</summary>
+    /// <summary>Returns a sample by age: 0 is the newest, 1 the one before it.</summary>
     public float GetOrderedValues(int index) => _values[((_next - 1 - index) % MaxSamples + MaxSamples) % MaxSamples];
 
     /// <summary>Returns the average change from one value to the next.</summary>
@@ -115,7 +115,7 @@ internal sealed class Flick(float threshold, int numSamples)
         _lastPosition = position;
     }
 
-    /// <summary>Must be called once per frame during a drag.</summary>
+    /// <summary>Records the position of the pointer. Must be called once per frame during a drag.</summary>
     public void MoveTo(Vector2 position, float deltaTime)
     {
         var movement = position - _lastPosition;

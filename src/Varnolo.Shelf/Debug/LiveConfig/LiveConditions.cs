@@ -34,12 +34,12 @@ internal sealed record LiveCondition([property: JsonProperty("conditionId")] str
 /// <summary>Evaluates one kind of condition. Its public fields are filled from the document's keys with the same names.</summary>
 internal abstract class LiveConditionResolver
 {
-    /// <summary>The resolvers of one condition, all of which must be valid.</summary>
+    /// <summary>The resolvers of one condition. The condition is met if all of them are valid.</summary>
     public sealed record Set(string ConditionId, IReadOnlyList<LiveConditionResolver> LiveConditionResolvers)
     {
         public bool IsValid => LiveConditionResolvers.All(static resolver => resolver.IsValid());
 
-        /// <summary>Copies each template that has a field for one of the condition's keys.</summary>
+        /// <summary>Creates the resolvers of a condition, by copying each template that has a field for one of its keys.</summary>
         internal static Set Make(JObject condition, IEnumerable<LiveConditionResolver> templates)
         {
             var id = CoreU.RandomString(10);

@@ -17,7 +17,7 @@ internal sealed class CurveValueScaler : Ui.Toolkit.Values.CurveValueScaler, IJs
 /// <summary>A value with the name of its configurable.</summary>
 internal sealed record ConfigurableValue<T>(T Value, string Configurable);
 
-/// <summary>Named values, and the members that they are written to.</summary>
+/// <summary>A set of named values, each written to one or more members.</summary>
 internal sealed class LiveConfigSet(string name)
 {
     /// <summary>The name of a value, and its targets.</summary>
@@ -27,7 +27,7 @@ internal sealed class LiveConfigSet(string name)
 
         public IReadOnlyList<GeneralObjectPath> Targets { get; } = targets;
 
-        /// <summary>Whether a new value is only saved, so that it takes effect at the next start.</summary>
+        /// <summary>Whether a new value is only saved, and takes effect at the next start.</summary>
         public bool IsVolatile { get; init; }
 
         /// <summary>Parses a value and writes it to every target.</summary>
@@ -150,7 +150,7 @@ internal abstract class LiveConfigManager(LiveConfigSet liveConfigLookup) : Stag
         Log.Info($"Activated {values.Count} Live Configs");
     }
 
-    /// <summary>Records the original state of objects that outlive this component, so that they can be restored.</summary>
+    /// <summary>Records the original values of objects that outlive this component, so that they can be restored.</summary>
     protected override void Awake()
     {
         foreach (var asset in liveConfigLookup.GetAllConfigurables()
@@ -176,7 +176,7 @@ internal abstract class LiveConfigManager(LiveConfigSet liveConfigLookup) : Stag
         }
         catch (Exception failure)
         {
-            Log.Exception(failure, $"[LiveConfigManager] {value.Name} could not be applied");
+            Log.Exception(failure, $"[LiveConfigManager] Could not apply {value.Name}");
         }
     }
 }

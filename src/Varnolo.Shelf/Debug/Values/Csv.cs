@@ -15,7 +15,7 @@ internal static class CSV
     public static string UnEscape(string? cell)
     {
         if (string.IsNullOrEmpty(cell)) return "";
-        // Only removes the last character if it is a closing quotation mark, so that unclosed cells stay complete.
+        // Only remove the last character if it is a closing quotation mark, so that unclosed cells stay complete.
         var inner = cell[0] != '"' ? cell : cell.Length > 1 && cell[^1] == '"' ? cell[1..^1] : cell[1..];
         return inner.Replace(DoubledQuote, Quote);
     }

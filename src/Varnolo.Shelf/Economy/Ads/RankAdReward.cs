@@ -6,6 +6,6 @@ namespace Varnolo.Economy.Ads;
 /// <summary>The multipliers for the reward, by the rank of the win.</summary>
 internal sealed class RankAdReward(IReadOnlyDictionary<Rank, int> rankMultipliers) : Stageasset
 {
-    /// <summary>Returns 1 for ranks that aren't listed.</summary>
+    /// <summary>Returns the multiplier for a rank, or 1 if the rank isn't listed.</summary>
     public int GetMultiplier(Rank rank) => rankMultipliers.GetValueOrDefault(rank, 1);
 }

@@ -14,8 +14,8 @@ internal interface IAutoTranslateListener { void OnAutoTranslated(Language langu
 internal sealed record FontConversion(string LanguageCode, TextStyle From, TextStyle To);
 
 /// <summary>
-/// Translates a small scene whose texts are plain strings instead of phrases. It collects the texts, replaces them with those of a
-/// language, and can restore the original ones.
+/// Translates a small scene whose labels contain plain strings instead of phrases. It collects the strings, replaces them with their translations, and can
+/// restore the originals.
 /// </summary>
 internal sealed class LanguageManager : Stagelet
 {
@@ -24,7 +24,7 @@ internal sealed class LanguageManager : Stagelet
 
     public string SceneId { get; } = $"SCN_{CoreU.RandomString(10)}";
 
-    /// <summary>Patterns of texts that aren't translated. By default, these are texts that consist only of numbers.</summary>
+    /// <summary>Patterns for strings that aren't translated. By default, these are strings that consist only of numbers.</summary>
     public List<string> NonTranslatableRegex { get; init; } = [@"^([\d\.\$\%\(\)]+)$"];
     public PhraseSet PhraseSet { get; init; } = new();
     public PhraseSourceSet PhraseSourceSet { get; } = new();
@@ -86,7 +86,7 @@ internal sealed class LanguageManager : Stagelet
         TriggerAutoTranslateListeners(language);
     }
 
-    /// <summary>Reverts all changes, newest first. The selected language doesn't change.</summary>
+    /// <summary>Undoes all translations, newest first. The selected language stays the same.</summary>
     public void ResetLanguage()
     {
         foreach (var (target, undo) in _resetTranslations.AsEnumerable().Reverse())
@@ -107,7 +107,7 @@ internal sealed class LanguageManager : Stagelet
         foreach (var listener in _autoTranslateListeners.ToArray()) listener.OnAutoTranslated(language);
     }
 
-    /// <summary>Returns the scene's labels that can be translated and aren't excluded from it.</summary>
+    /// <summary>Returns the scene's labels that need a translation, without the excluded ones.</summary>
     public IEnumerable<Label> GetTranslatableTexts() => Node.Scene!.Roots.SelectMany(static root => root.AllBelow<Label>(onlyActive: false))
         .Where(label => label.Node.GetAbove<ExcludeFromTranslation>() == null && IsTextTranslatable(label.Text));
 

@@ -3,7 +3,7 @@ using Varnolo.Online.Promises;
 
 namespace Varnolo.Online.Kordal;
 
-/// <summary>Web requests with an access token, which is separate from that of <see cref="Net.Request"/>.</summary>
+/// <summary>Web requests with their own access token, which <see cref="Net.Request"/> doesn't use.</summary>
 internal static class Request
 {
     private static string? _token;

@@ -3,7 +3,7 @@ using Varnolo.Online.Promises;
 
 namespace Varnolo.Online.Net;
 
-/// <summary>Sends small requests and returns the text of the response. Any error fails the promise, without a message.</summary>
+/// <summary>Sends small requests and returns the response as a string. Any error makes the promise fail, without a message.</summary>
 internal static class WebRequests
 {
     private const int MaxDownloadBytes = 8 << 20;

@@ -7,7 +7,7 @@ namespace Varnolo.Players.Looks;
 /// <summary>The gender that an avatar item is made for. Neutral items suit everyone.</summary>
 internal enum Gender { Neutral = 0, Male = 1, Female = 2 }
 
-/// <summary>Declares the gender that an avatar item is made for or, on a body, the body's own gender.</summary>
+/// <summary>Declares the gender that an avatar item is made for. On a body, declares the body's own gender.</summary>
 internal sealed class GenderDeclaration(Gender gender) : Stagelet
 {
     public Gender Gender { get; } = gender;

@@ -14,7 +14,7 @@ public abstract class TradeItem : Stageasset
 
     public abstract TradeItemType Type { get; }
 
-    /// <summary>The type that <see cref="Value"/> must have.</summary>
+    /// <summary>The required type of <see cref="Value"/>.</summary>
     public abstract Type TradeValues { get; }
 
     public abstract void OnReceive(Action<TradeOperationResult> onCompleted);
@@ -26,8 +26,8 @@ public abstract class TradeItem : Stageasset
 }
 
 /// <summary>
-/// Gives the prices for products, last price first. If one can't be given, the trade stops, and the previous ones aren't returned.
-/// Receiving the products isn't implemented.
+/// Pays the prices of products, last price first. If a payment fails, the trade stops, and earlier payments aren't refunded. Receiving the products isn't
+/// implemented.
 /// </summary>
 internal sealed class Trade
 {
@@ -44,7 +44,7 @@ internal sealed class Trade
     public TradeValue? CurrentPrice { get; private set; }
     public TradeValue? CurrentProduct { get; private set; }
 
-    /// <param name="onCompleted">Called when all prices have been given.</param>
+    /// <param name="onCompleted">Called when all prices have been paid.</param>
     public void MakeTrade(Action? onCompleted = null)
     {
         ProductsToReceive = Products;

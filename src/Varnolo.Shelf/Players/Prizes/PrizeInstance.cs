@@ -31,7 +31,7 @@ internal sealed record PrizeInstance(
         return new(prize.PrizeType, id, amount, prize.Unique, prize.UniqueId, tag, prize.PrizeSource, prize.PrizeSourceName);
     }
 
-    /// <summary>Returns null if the item no longer exists in the game.</summary>
+    /// <summary>Returns the prize, or null if its item no longer exists in the game.</summary>
     public Prize? Restore(AssetRepository assets)
     {
         var prize = Type switch

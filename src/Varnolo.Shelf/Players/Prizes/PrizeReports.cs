@@ -9,7 +9,7 @@ internal static class PrizeReports
 {
     extension(ITrackingManager tracking)
     {
-        /// <summary>Must be called before the prizes are granted, because afterwards it is unknown which ones were new.</summary>
+        /// <summary>Reports the prizes from a chest. Must be called before they are granted, because afterwards it's unknown which ones were new.</summary>
         public void LogChestRewardCollect(string? chestId, string? chestType, IReadOnlyList<Prize> prizes, PlayerProfile player)
         {
             var boosters = new OrderedDictionary<string, int>();

@@ -5,7 +5,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>Reports nothing as undiscovered itself, but makes its badge check the other providers when counted items change.</summary>
+/// <summary>Makes a badge check its other providers when the player's items change. Never reports anything as undiscovered itself.</summary>
 internal sealed partial class InventoryDiscoverer : Discoverer
 {
     [Injected] private partial CharacterManager CharacterManager { get; }
@@ -15,7 +15,7 @@ internal sealed partial class InventoryDiscoverer : Discoverer
     partial void OnResolved(ServiceDependencyResolver dependencyResolver) => Follow(CharacterManager.Player.MultiWareInventory);
 }
 
-/// <summary>Reports nothing as undiscovered itself, but makes its badge check the other providers whenever it becomes visible.</summary>
+/// <summary>Makes a badge check its other providers whenever this component becomes visible. Never reports anything as undiscovered itself.</summary>
 internal sealed class UndiscoveredHouser(Discoverable discoverable) : Stagelet, Discoverable.UndiscoveredProvider
 {
     public bool HasUndiscovered() => false;

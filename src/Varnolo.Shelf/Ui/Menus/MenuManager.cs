@@ -8,9 +8,7 @@ using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>
-/// A menu with five tabs in its own book. Buttons anywhere can call its methods, whose source parameter identifies the button.
-/// </summary>
+/// <summary>A menu with five tabs and its own book. Buttons anywhere can call its methods, passing a source that identifies them.</summary>
 internal sealed partial class MenuManager : StageletServiceReceiver
 {
     [Injected] private partial ITrackingManager TrackingManager { get; }

@@ -4,7 +4,7 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>Belongs on a button that opens a panel. Reports which panel was opened, and from where.</summary>
+/// <summary>Reports which panel a button has opened, and from where. Belongs on the button's node.</summary>
 internal sealed partial class PanelAnalyticsComponent(string panelId, string locationName) : StageletServiceReceiver, IPointerClick
 {
     [Injected] private partial ITrackingManager TrackingManager { get; }

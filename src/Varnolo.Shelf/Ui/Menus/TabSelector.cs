@@ -3,7 +3,7 @@ using Varnolo.Ui.Toolkit.Buttons;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>Marks the tab on its node while it is selected.</summary>
+/// <summary>Highlights the tab on its node while it is selected.</summary>
 internal sealed class TabSelector : Stagelet
 {
     private ToggleButtonAnimatable _toggleButton = null!;

@@ -10,7 +10,7 @@ using Varnolo.Ui.Popups;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>Opens the menus for starting a duel, from anywhere in the game. Players can choose their boosts first.</summary>
+/// <summary>Opens the menus for starting a duel, from anywhere in the game.</summary>
 internal sealed partial class OnlineMenuDisplay : StageletServiceReceiver
 {
     [Injected] private partial UIService UIService { get; }

@@ -12,7 +12,7 @@ internal sealed class PowerupMultiWareDisplay : Stagelet
     public required Picture PowerupIcon { get; init; }
     public required Label PowerupAmount { get; init; }
 
-    /// <summary>The part that gets the boost's colour, or null for everything below this node.</summary>
+    /// <summary>The node to tint in the boost's colour, with everything below it. If null, this component's own node is used.</summary>
     public Stagenode? ColorProfileParent { get; init; }
 
     public Powerup? Powerup { get; private set; }

@@ -8,7 +8,7 @@ namespace Varnolo.Ui.Store;
 /// <param name="offerLayouts">The section for each currency.</param>
 internal sealed class StorePageDisplay(ScrollView scroll, IReadOnlyDictionary<string, Stagenode> offerLayouts) : Stagelet
 {
-    /// <summary>Has no effect during a match, so that the player isn't taken out of it.</summary>
+    /// <summary>Opens the page at a currency's section. Does nothing during a match, so that the player isn't taken out of it.</summary>
     public static void DisplayCurrency(Page storePage, string currency, GameModeManager game)
     {
         if (game.IsInGame) return;

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>Formats amounts as usual in the player's language, with grouped digits and without decimals.</summary>
+/// <summary>Formats amounts in the style of the player's language, with grouped digits and without decimals.</summary>
 internal static class Translate
 {
     public static CombinedText Get(int amount) => CombinedText.Number(amount);

@@ -15,9 +15,9 @@ namespace Varnolo.App.Startup;
 /// <param name="File">A file with more details.</param>
 public sealed record Announcement(CombinedText Title, CombinedText Text, string Reason, string? File = null)
 {
-    /// <summary>Returns when the player has closed the message.</summary>
+    /// <summary>Shows the message and returns when the player has closed it.</summary>
     /// <param name="dataFolder">The folder with the player's preferences.</param>
-    /// <param name="language">Replaces the player's language if one was requested.</param>
+    /// <param name="language">The requested language, which replaces the player's own, or null.</param>
     public void Show(string dataFolder, Locale? language)
     {
         try

@@ -8,7 +8,7 @@ namespace Varnolo.App.Startup;
 /// <summary>Runs the startup and shows its progress. If the game can't start, opens a screen that explains why.</summary>
 internal sealed partial class Loader : StageletServiceReceiver
 {
-    /// <summary>The part of the remaining distance that the progress bar covers in each frame.</summary>
+    /// <summary>The fraction of the remaining distance that the progress bar covers in each frame.</summary>
     private const float Ease = .1f;
 
     [Injected] private partial LoaderService LoaderService { get; }
@@ -31,7 +31,7 @@ internal sealed partial class Loader : StageletServiceReceiver
     protected override void Update()
     {
         Picture.Progress += (LoaderService.LoadingProgress - Picture.Progress) * Ease;
-        // The player isn't waiting any more.
+        // The startup has ended or never began, so the player isn't waiting.
         if (_startup == null || _startup.IsCompleted) Stage.IsLoading = Picture.Enabled = false;
         if (!ConnectionService.IsConnected) Open(NoConnectionScreen);
         else if (_startup is { IsFaulted: true }) Open(ErrorScreen);

@@ -11,17 +11,14 @@ using Varnolo.Ui.Toolkit.Pages;
 namespace Varnolo.App.Startup;
 
 /// <summary>
-/// Runs the startup step by step. If a step fails or takes too long, the error is stored and the startup continues. Only a
-/// version that's no longer allowed, a missing connection or scenes that don't load keep the player from the game.
+/// Runs the startup step by step. If a step fails or takes too long, the error is stored and the startup continues. It only stops if this version is no longer
+/// allowed, the connection is missing or the scenes don't load.
 /// </summary>
 internal sealed partial class LoaderService() : BaseService(autoInitialize: false)
 {
     private const string Name = "[LoaderService]";
 
-    /// <summary>
-    /// The maximum time that the player waits for each step. The cloud has been contacted much earlier, and can still respond
-    /// after the timeout.
-    /// </summary>
+    /// <summary>The maximum time that the player waits for each step. The cloud is contacted much earlier, and can still respond after the timeout.</summary>
     private static readonly Dictionary<LoaderStep, TimeSpan> Timeouts = new()
     {
         [LoaderStep.ConsentPrompt] = TimeSpan.FromSeconds(1),
@@ -59,7 +56,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial IATTPromptService PromptService { get; }
 
-    /// <summary>The progress of the startup from 0 to 1. It counts completed steps, and finally how much of the main scene has loaded.</summary>
+    /// <summary>The progress of the startup from 0 to 1: the completed steps and, in the last step, how much of the main scene has loaded.</summary>
     public float LoadingProgress => (_stepsDone + (_loading?.Progress ?? 0)) / Timeouts.Count;
 
     public void SetUiReferences(PopupBook forceUpdateScreen) => _forceUpdateScreen = forceUpdateScreen;
@@ -76,7 +73,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
     public void AddPostMainScene(int buildIndex) => AddOnce(_postMainSceneBuildIndices, buildIndex);
     public void RemovePostMainScene(int buildIndex) => _postMainSceneBuildIndices.Remove(buildIndex);
 
-    /// <summary>Cancels the startup if it's still running, since its scene has been unloaded.</summary>
+    /// <summary>Cancels the startup if it's still running when its scene is unloaded.</summary>
     public override void Dispose()
     {
         _cancellation.Cancel();
@@ -184,7 +181,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
         }
         ExceptionsStore.SetCrashlyticsAvailable(CrashReporter);
         Log.Info($"{Name} Crashlytics initialized and available");
-        // The startup has ended before the crash reporter was available, so its errors are still stored.
+        // If the startup ended before the crash reporter was available, its errors are still stored.
         if (_hasFlushed) FlushStoredExceptionsToCrashlytics();
     }
 

@@ -35,7 +35,7 @@ public sealed class LoadingScreen : Stagelet
             sprite.PaintOn(surface.Canvas, SKRect.Create(64, 64));
     });
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>The progress of the startup, from 0 to 1.</summary>
     public float Progress
     {
         get;
@@ -63,7 +63,7 @@ public sealed class LoadingScreen : Stagelet
         foreach (var stone in _stones) stone.DrawOffset = default;
     }
 
-    /// <summary>The stones hop one after the other, as if they were being sown.</summary>
+    /// <summary>Makes the stones hop one after the other, as if they were being sown.</summary>
     protected override void Update()
     {
         for (var i = 0; i < _stones.Length; i++)

@@ -22,12 +22,12 @@ using Varnolo.Settings;
 namespace Varnolo.App.Startup;
 
 /// <summary>
-/// Resolves how the larger records are serialised, on another thread. Otherwise the first save, which happens while the
-/// player waits for the menus, would take several frames.
+/// Works out in the background how the larger records are serialised. Otherwise the first save, which happens while the player waits for the menus, would take
+/// several frames.
 /// </summary>
 internal static class SerializerWarmUp
 {
-    /// <summary>Resolves the type that the first services need immediately.</summary>
+    /// <summary>Prepares the type that the first services need immediately.</summary>
     public static void LearnSettings() => JsonText.ResolveContracts(typeof(StringDataSet));
 
     public static IReadOnlyCollection<Type> Learn() => JsonText.ResolveContracts(

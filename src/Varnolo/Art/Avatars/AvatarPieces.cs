@@ -22,7 +22,7 @@ public static class AvatarPieces
         _ => .7f,
     }).Append(0).Max();
 
-    /// <summary>The height and scale at which a piece is shown best.</summary>
+    /// <summary>The height and scale that show a piece best.</summary>
     internal static (float Middle, float Scale) ViewOf(string piece) => All[piece].Space switch
     {
         AvatarSpaces.Clothes => (.62f, .94f),
@@ -34,7 +34,7 @@ public static class AvatarPieces
         _ => (.08f, 1.85f),
     };
 
-    /// <summary>Returns an outfit with this piece and otherwise only the required ones.</summary>
+    /// <summary>Returns an outfit with this piece, and default pieces in the other required spaces.</summary>
     internal static Outfit TryOn(string piece, Color skin, Color? colour)
     {
         string[] defaultPieces = ["body_round", "eyes_round", "nose_round", "mouth_smile", "clothes_tee"];

@@ -7,12 +7,10 @@ public static class AvatarSpaces
 {
     public const string Body = "Body", Clothes = "Clothes", Head = "Head", Mouth = "Mouth", Nose = "Nose", Eyes = "Eyes", FacialHair = "FacialHair", Glasses = "Glasses", Hair = "Hair", Hats = "Hats", Jewelry = "Jewelry", Crown = "Crown";
 
-    /// <summary>The head belongs to the body piece, and only bosses have a crown.</summary>
+    /// <summary>All spaces, from back to front. The head belongs to the body piece, and only bosses have a crown.</summary>
     public static readonly RenderIndexSet Order = new(Body, Clothes, Head, Mouth, Nose, Eyes, FacialHair, Glasses, Hair, Hats, Jewelry, Crown);
 
-    /// <summary>
-    /// Returns the name of a space in saves and shops, where it can contain a blank. The rig uses blanks to separate spaces.
-    /// </summary>
+    /// <summary>Returns the name of a space in saves and shops, which can contain a blank. The rig separates names by blanks.</summary>
     public static string TagOf(string space) => space == FacialHair ? "Facial Hair" : space;
 
     /// <summary>Every avatar needs a piece in each of these spaces.</summary>

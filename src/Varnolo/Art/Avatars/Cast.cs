@@ -3,10 +3,10 @@ using Varnolo.Avatars.Rig;
 
 namespace Varnolo.Art.Avatars;
 
-/// <summary>A character with a name, and a head that is easy to recognise even at small sizes.</summary>
+/// <summary>A named character, with a head that is easy to recognise even at small sizes.</summary>
 public sealed record Person(string Id, Outfit Outfit)
 {
-    /// <summary>Translated, because each language has its own spelling.</summary>
+    /// <summary>The character's name, translated because its spelling depends on the language.</summary>
     public CombinedText Name => CombinedText.FromTable($"character.{Id.ToLowerInvariant()}");
 }
 
@@ -23,7 +23,7 @@ public static class Cast
     /// <summary>The character who speaks for the game itself.</summary>
     public static readonly Person Host = Of("Host", Pale, Ginger, "bun", Teal, "shirt", 0, "nose_freckles eyes_lashes");
 
-    /// <summary>The opponents at every tenth level. Each of them wears something that no one else has.</summary>
+    /// <summary>The opponents at every tenth level. Each wears something that nobody else has.</summary>
     public static readonly Person[] Bosses =
     [
         Of("Mira", Tan, Chestnut, "bob", Orange, "tee", 0, "eyes_lashes jewelry_flower"),
@@ -79,9 +79,7 @@ public static class Cast
 
     public static readonly Person[] All = [You, .. Bosses, .. Opponents];
 
-    /// <summary>
-    /// Additional opponents from level 201 on. Their faces are generated from their names, and every second one may have a beard.
-    /// </summary>
+    /// <summary>Additional opponents for level 201 and up. Their faces are generated from their names, and every other one may have a beard.</summary>
     public static readonly Person[] Newcomers = [.. ((string[])
     [
         "Alva", "Aksel", "Anouk", "Alvaro", "Asta", "Anders", "Amelie", "Ansel", "Bea", "Baptiste", "Birte", "Benno", "Calla", "Cato", "Carys", "Corvin", "Coco", "Dario",
@@ -96,7 +94,7 @@ public static class Cast
 
     public static Person? Find(string? id) => id == null ? null : ByName.GetValueOrDefault(id);
 
-    /// <summary>Returns a character's translated name. The names of players and bots stay unchanged.</summary>
+    /// <summary>Returns a character's translated name. The names of players and bots aren't translated.</summary>
     public static CombinedText NameOf(string? id) =>
         string.IsNullOrEmpty(id) ? Phrases.CharacterSomebody : Find(id)?.Name ?? CombinedText.Untranslated(id);
 

@@ -4,7 +4,7 @@ using static Varnolo.Art.Avatars.Part;
 
 namespace Varnolo.Art.Avatars;
 
-/// <summary>The crown of the bosses, who guard chests. It sits slightly tilted on top of whatever else they wear.</summary>
+/// <summary>The crown of the bosses, who guard chests. It sits slightly tilted on top of everything else.</summary>
 static class CrownPiece
 {
     public static PieceDrawing At(double height)

@@ -45,7 +45,7 @@ public static class Expressions
         ],
     };
 
-    /// <summary>Blinks every few seconds, as people do. It doesn't control the gaze, so the eyes can still follow something.</summary>
+    /// <summary>Blinks every few seconds. It doesn't control the gaze, so the eyes can still follow something.</summary>
     private static Clip Blinking => new([.. Tracks((Gestures.Blink, [(0, 0), (2.1f, 0), (2.17f, 1), (2.28f, 0), (4.6f, 0), (4.67f, 1), (4.78f, 0), (4.86f, 0), (4.93f, 1), (5.04f, 0), (6, 0)])).Where(static track => !track.Path.Contains("Gaze"))]) { Loops = true };
 
     private static ExpressionSelector Choice(string type, params List<Expression> expressions) => new(type) { Rotation = ExpressionSelector.RotationType.NonRepeatingRandom, Expressions = expressions };
@@ -55,7 +55,7 @@ public static class Expressions
 
     private static Expression Steaming(Expression expression) => new(expression.Type) { ClipName = expression.ClipName, FadeInTime = expression.FadeInTime, AnimationClip = expression.AnimationClip, ExpressionComponents = [Steam.Template] };
 
-    /// <summary>Returns tracks for all motions, because one without a track would keep its value from the previous expression.</summary>
+    /// <summary>Returns tracks for all motions. A motion without a track would keep its value from the previous expression.</summary>
     private static ClipTrack[] Tracks(params (string Motion, (float Time, float Value)[] Keys)[] moves) =>
     [
         .. from motion in Gestures.Rest

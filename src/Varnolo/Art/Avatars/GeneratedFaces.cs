@@ -14,7 +14,7 @@ static class GeneratedFaces
         (0x85543A, [0x241B2A, 0x3F281F]), (0x6B4330, [0x241B2A, 0x3F281F, 0xD86A2B]), (0x543327, [0x241B2A, 0x3F281F]),
     ];
 
-    /// <summary>Hairstyles that go well with a beard. Those in the next list are for everyone else. Repeated entries are more likely.</summary>
+    /// <summary>Hairstyles that go well with a beard. The next list is for everyone else. Repeated entries are more likely.</summary>
     private static readonly string[] ShortHair = ["hair_short", "hair_buzz", "hair_quiff", "hair_spikes", "hair_curls", "hair_mohawk", "hair_topknot", "hair_locs", "hair_short", "hair_buzz", ""];
     private static readonly string[] AnyHair = ["hair_bob", "hair_ponytail", "hair_curls", "hair_long", "hair_bun", "hair_braids", "hair_afro", "hair_puffs", "hair_waves", "hair_pixie", "hair_locs", "hair_short", "hair_bob", "hair_long"];
     private static readonly string[] Hats = ["hat_beanie", "hat_cap", "hat_felt", "hat_beret", "hat_bucket", "hat_ears", "hat_beanie", "hat_cap"];
@@ -31,7 +31,7 @@ static class GeneratedFaces
     {
         var seed = 2166136261u; // FNV-1a, because the hash code of a string differs in each process
         foreach (var letter in name) seed = (seed ^ letter) * 16777619;
-        // Short names differ in only a few bits. Skipping the first random numbers spreads the differences.
+        // The hashes of short names differ in only a few bits. Skipping the first random numbers spreads the differences.
         for (var i = 0; i < 4; i++) Next(1);
 
         var complexion = Pick(Complexions);

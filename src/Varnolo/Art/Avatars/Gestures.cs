@@ -11,7 +11,7 @@ static class Gestures
     public const string Smile = "Smile", Crooked = "Crooked", Blink = "Blink", Joy = "Joy", Brows = "Brows", Flush = "Flush", Steam = "Steam",
         GazeX = "Gaze Horizontal", GazeY = "Gaze Vertical", HeadX = "Head Horizontal", HeadY = "Head Vertical", Tilt = "Tilt", Lean = "Lean", Hop = "Hop", Squash = "Squash";
 
-    /// <summary>All motions with their values at rest.</summary>
+    /// <summary>All motions with their resting values.</summary>
     public static readonly IReadOnlyDictionary<string, float> Rest = new Dictionary<string, float>
     {
         [Smile] = .75f, [Crooked] = .5f, [Blink] = 0, [Joy] = 0, [Brows] = .5f, [Flush] = 0, [Steam] = 0,

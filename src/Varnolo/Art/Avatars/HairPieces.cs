@@ -9,13 +9,13 @@ static class HairPieces
 {
     private static readonly Ink Hair = Ink.Hair, Back = Ink.Hair with { Color = new(.8f, .76f, .84f) };
 
-    /// <summary>Covers the top of the head, with a parting at one side.</summary>
+    /// <summary>A fringe that covers the top of the head, with a parting at one side.</summary>
     private static readonly SKPath Fringe = Path("M-.46 .02C-.6 -.8 .6 -.8 .46 .02C.39 0 .4 -.2 .3 -.26C.06 -.14 -.2 -.18 -.32 -.28C-.4 -.2 -.39 0 -.46 .02Z");
 
-    /// <summary>Parted in the middle.</summary>
+    /// <summary>Hair with a parting in the middle.</summary>
     private static readonly SKPath Curtains = Path("M-.47 .06C-.62 -.84 .62 -.84 .47 .06C.4 -.02 .38 -.28 .02 -.42C-.02 -.42 -.38 -.28 -.47 .06Z");
 
-    /// <summary>Combed back, so that the whole forehead shows.</summary>
+    /// <summary>Hair that is combed back, so that the whole forehead shows.</summary>
     private static readonly SKPath Sleek = Path("M-.455 -.02C-.56 -.74 .56 -.74 .455 -.02C.42 -.16 .38 -.3 .27 -.345C.1 -.39 -.1 -.39 -.27 -.345C-.38 -.3 -.42 -.16 -.455 -.02Z");
 
     private static readonly SKPath Stubble = Within(Box(-.42, -.46, .84, .9, .4, .42), Path("M-.421 -.04C-.45 -.6 .45 -.6 .421 -.04C.4 -.16 .36 -.3 .27 -.345C.1 -.39 -.1 -.39 -.27 -.345C-.36 -.3 -.4 -.16 -.421 -.04Z"));

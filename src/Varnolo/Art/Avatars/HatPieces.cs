@@ -4,7 +4,7 @@ using static Varnolo.Art.Avatars.Part;
 
 namespace Varnolo.Art.Avatars;
 
-/// <summary>Hats. Most of them replace the hair on top of the head. Those that only sit in the hair leave it visible.</summary>
+/// <summary>Hats. Most of them replace the hair on top of the head. Small ones sit in the hair and leave it visible.</summary>
 static class HatPieces
 {
     private static readonly Ink Hat = Ink.Hats, Shade = Ink.Hats.Shade, Deep = Ink.Hats.Deep;
@@ -47,7 +47,7 @@ static class HatPieces
 
     private static PieceDrawing Sitting(string id, params Part[] parts) => new(id, AvatarSpaces.Hats, parts);
 
-    /// <summary>Covers all hair and the ears.</summary>
+    /// <summary>Creates a headscarf, which covers all hair and the ears.</summary>
     private static PieceDrawing Scarf(string id, params Part[] ornaments) => new(id, AvatarSpaces.Hats,
         Behind(Of(Shade, Box(-.59, -.64, 1.18, 1.4, .5, .4))),
         In(Regions.Crown, [Of(Hat, ScarfFront), Of(Ink.Light(.16f), Path("M-.4 -.3C-.3 -.5 -.1 -.57 .1 -.56"), .05), .. ornaments]), In(Regions.Sides), In(Regions.Length), In(Regions.Ears));

@@ -4,7 +4,7 @@ using Varnolo.Avatars.Rig;
 
 namespace Varnolo.Art.Avatars;
 
-/// <summary>A mouth drawn between four points that blends move: both corners and the middle of each lip.</summary>
+/// <summary>A mouth drawn between four movable points: both corners and the middle of each lip.</summary>
 /// <param name="points">The left corner, right corner, upper lip and lower lip.</param>
 sealed class MouthShape(MouthStyle style, Stagenode[] points) : AvatarShape(new())
 {

@@ -4,7 +4,7 @@ using Varnolo.Avatars.Rig;
 
 namespace Varnolo.Art.Avatars;
 
-/// <summary>Turns the parts of a drawing into a component of the rig.</summary>
+/// <summary>Converts the parts of a drawing to a component of the rig.</summary>
 static class PieceBuilder
 {
     /// <summary>Creates the template for a piece.</summary>

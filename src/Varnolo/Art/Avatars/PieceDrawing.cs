@@ -31,7 +31,7 @@ sealed record Jointed(string Name, Vector2 Place, Part[] Parts) : Part;
 /// <summary>Parts that are drawn in another space's layer.</summary>
 sealed record InOtherLayer(string Space, params Part[] Parts) : Part;
 
-/// <summary>The place where other pieces attach parts that hang behind the shoulders.</summary>
+/// <summary>The place where other pieces can attach parts that hang behind the shoulders.</summary>
 sealed record Slot(string Name) : Part;
 
 /// <summary>A colour that fades in when the face flushes with anger.</summary>
@@ -39,7 +39,7 @@ sealed record Flushed(Ink Ink, SKPath Path) : Part;
 
 sealed record Lips(MouthStyle Style) : Part;
 
-/// <param name="Width">Relative to the default mouth.</param>
+/// <param name="Width">The width as a fraction of the default mouth's.</param>
 sealed record MouthStyle(float Width, Ink Ink)
 {
     public float Line { get; init; } = .05f;
@@ -65,7 +65,7 @@ sealed record PieceDrawing(string Id, string Space, params Part[] Parts)
     /// <summary>The joint that the piece follows when the avatar moves.</summary>
     public string Follows { get; init; } = "Head";
 
-    /// <summary>The space in whose layer the piece is drawn, if it isn't its own.</summary>
+    /// <summary>The space in whose layer the piece is drawn. Empty for its own.</summary>
     public string LayerSpace { get; init; } = "";
 
     /// <summary>Whether the piece is shaded like a solid object.</summary>

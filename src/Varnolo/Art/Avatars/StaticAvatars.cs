@@ -7,7 +7,7 @@ namespace Varnolo.Art.Avatars;
 /// <summary>Avatars that don't move. Each combination of look and size is painted only once.</summary>
 public static class StaticAvatars
 {
-    /// <summary>The size of a person in a frame, and how far the face is below the frame's middle.</summary>
+    /// <summary>The scale of a person in a frame, and how far the face is below the frame's middle.</summary>
     public const float Scale = 1.06f, Drop = 0;
 
     private static readonly SpriteSet<(Outfit Outfit, SKColor Frame, Mood Mood, AvatarScene Scene)> Portraits = new(static look =>
@@ -51,7 +51,7 @@ public static class StaticAvatars
     /// <param name="frame">Blue for the player, coral for the opponent.</param>
     public static Sprite Portrait(Outfit outfit, SKColor frame, Mood mood = Mood.Friendly, AvatarScene? scene = null) => Portraits[(outfit, frame, mood, scene ?? AvatarScene.Dawn)];
 
-    /// <summary>A boss wears a crown and leans out of the frame. Everyone else stays inside it.</summary>
+    /// <summary>Returns a boss, who wears a crown and leans out of the frame. Everyone else stays inside it.</summary>
     public static Sprite Boss(Outfit outfit, AvatarScene? scene = null) => Bosses[(outfit, scene ?? AvatarScene.Dawn)];
 
     /// <summary>An empty frame, for an avatar that moves.</summary>

@@ -2,7 +2,7 @@ namespace Varnolo.Match.Engine;
 
 // The rules that decide who moves next.
 
-/// <summary>Using a boost or changing items never ends a turn, even if the boost leads to a draw.</summary>
+/// <summary>Lets the player go on after using a boost or changing items, even if the boost has led to a draw.</summary>
 internal sealed class ContinueMoveHandler : IRuleHandler
 {
     public string MoveType => Engine.MoveType.ContinueMove;
@@ -21,7 +21,7 @@ internal sealed class ContinueMoveHandler : IRuleHandler
     }
 }
 
-/// <summary>A sow that ends in the player's own store earns an extra move, even after a draw.</summary>
+/// <summary>Grants an extra move for a sow that ends in the player's own store, even after a draw.</summary>
 internal sealed class ExtraMoveHandler : IRuleHandler
 {
     public string MoveType => Engine.MoveType.ExtraMove;

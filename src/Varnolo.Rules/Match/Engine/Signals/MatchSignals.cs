@@ -10,7 +10,7 @@ public sealed class SlotIndexSignal : Signal
     public int SlotIndex { get; set; }
     public string? PlayerId { get; set; }
 
-    /// <summary>Set by the input controller if the signal has led to a move.</summary>
+    /// <summary>Set by the input controller if the signal led to a move.</summary>
     public bool IsHandled { get; set; }
 }
 

@@ -14,7 +14,7 @@ internal sealed class BoardStateManager<TBoardState, TBoardMove>(
     /// <summary>Replaces the board without raising an event.</summary>
     public void InjectLocalState(TBoardState state) => CurrentState = state;
 
-    /// <summary>Returns whether the move was applied.</summary>
+    /// <summary>Applies a move. Returns false if the rules don't allow it or it doesn't change the board.</summary>
     public bool ApplyAction(TBoardMove move, bool local)
     {
         if (!boardRules.IsMoveValid(CurrentState, move)) return false;

@@ -14,10 +14,10 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>
     public event Action? OnOpponentDisconnected;
     public event Action? OnLocalPlayerDisconnected;
 
-    /// <summary>The time for a turn. If it isn't set, no move is ever overdue.</summary>
+    /// <summary>The time limit for a turn. Without one, no move is ever overdue.</summary>
     public TimeSpan RoundLength { get; init; }
 
-    /// <summary>Extra time that every player gets.</summary>
+    /// <summary>How long a move may arrive after the end of its turn.</summary>
     public TimeSpan DisconnectBuffer { get; init; }
 
     public TimeProvider Clock { get; init; } = GameClock.Instance;

@@ -53,7 +53,7 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
         return false;
     }
 
-    /// <summary>Replaces the board when something other than a move has changed it here.</summary>
+    /// <summary>Replaces the board after a local change that wasn't a move.</summary>
     public void OverrideLocalState(TBoardState state)
     {
         if (_boardStateManager == null) return;
@@ -135,7 +135,7 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
             {
                 return;
             }
-            // The board has changed since, or the match is over.
+            // The board has changed in the meantime, or the match is over.
             if (_boardStateManager is not { } manager || manager.CurrentState.GetHash() != stateHash) return;
 
             // It's the opponent's turn, so a move in the local player's name is invalid.

@@ -18,7 +18,7 @@ internal sealed class ExistingUsernameValidator(MultiplayerIdentity identity) : 
 
     public void OnUsernameAvailable(string username) => SetResult(username, isFree: true);
 
-    /// <summary>The player's own name counts as available.</summary>
+    /// <summary>Called when the name is taken. The player's own name still counts as available.</summary>
     public void OnUsernameTaken(string username) => SetResult(username, username == identity.Username);
 
     private void SetResult(string username, bool isFree)

@@ -7,7 +7,7 @@ namespace Varnolo.Match.Online.Queue;
 /// <param name="SlotDesign">The number of stones in each slot, from this player's perspective.</param>
 internal sealed record MatchConfig(string? StartingPlayerId, string? MatchId, string? OpponentId, int[]? SlotDesign);
 
-/// <summary>A simple interface to the same matchmaking queue, for callers that only need to know when a match is found.</summary>
+/// <summary>A simple interface to the game's matchmaking queue, for callers that only need to know when a match is found.</summary>
 internal static class PvPMatchmaker
 {
     private static readonly TimeSpan MaxMatchAge = TimeSpan.FromSeconds(10);

@@ -29,10 +29,10 @@ internal partial class ChallengerDisplay : MapNodeDisplay
 
     public bool ShouldUpdateOnEnable { get; set; } = true;
 
-    /// <summary>0 on a map without levels.</summary>
+    /// <summary>The opponent's level, or 0 on a map without levels.</summary>
     public int Level => field > 0 ? field : field = Node.GetAbove<LevelProvider>()?.GetLevel(this) ?? 0;
 
-    /// <summary>Called with the level when the node is opened, to show the opponent.</summary>
+    /// <summary>Called with the opponent's level when the player opens the node.</summary>
     public Action<int>? Opened { get; init; }
 
     /// <summary>Shows an opponent who isn't on a map.</summary>

@@ -10,7 +10,7 @@ internal sealed class ChallengerSetDisplay : Stagelet, ChallengerDisplay.LevelPr
 
     public required Hue Hue { get; init; }
 
-    /// <summary>Used instead of the colour, if set.</summary>
+    /// <summary>The material to use instead of the colour, or null.</summary>
     public Material? OverrideMaterial { get; init; }
 
     public TextStyle? FontMaterial { get; init; }

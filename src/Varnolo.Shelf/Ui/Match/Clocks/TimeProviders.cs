@@ -7,7 +7,7 @@ internal interface TimeProvider
     bool IsTimeAvailableToRetrieve { get; }
     DateTime Time { get; }
 
-    /// <summary>Returns whether the callback will be called.</summary>
+    /// <summary>Requests the time. Returns whether the callback will be called.</summary>
     bool RetrieveTime(Action<DateTime> onTime);
 }
 
@@ -25,7 +25,7 @@ internal sealed class SystemTimeProvider : TimeProvider
     }
 }
 
-/// <summary>Uses the first of several sources that is available.</summary>
+/// <summary>Uses the first available source of several.</summary>
 internal sealed class TimeProviderSet(params TimeProvider[] timeProviders) : TimeProvider
 {
     private readonly TimeProvider[] _timeProviders = [.. timeProviders];
@@ -34,7 +34,7 @@ internal sealed class TimeProviderSet(params TimeProvider[] timeProviders) : Tim
 
     public bool IsTimeAvailableToRetrieve => Array.Exists(_timeProviders, static provider => provider.IsTimeAvailableToRetrieve);
 
-    /// <summary>The earliest possible date if no source is available.</summary>
+    /// <summary>The current time, or the earliest possible date if no source is available.</summary>
     public DateTime Time => Array.Find(_timeProviders, static provider => provider.IsTimeAvailable)?.Time ?? default;
 
     public static TimeProviderSet GetTimeProviderSet(TimeProvider first, params TimeProvider[] fallbacks) => new([first, .. fallbacks]);

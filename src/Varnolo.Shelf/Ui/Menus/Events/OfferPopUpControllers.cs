@@ -12,8 +12,8 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Menus.Events;
 
 /// <summary>
-/// Shows any variant of one kind of offer immediately, on its own node instead of in the queue of popups. In the game, offers appear
-/// through <see cref="ILiveEventPopUpManager"/>.
+/// Shows any variant of one kind of offer immediately, on the component's own node instead of in the queue of popups. In the game, offers appear through
+/// <see cref="ILiveEventPopUpManager"/>.
 /// </summary>
 internal abstract partial class LiveEventPopUpController(LiveEventType type) : StageletServiceReceiver
 {
@@ -37,7 +37,7 @@ internal abstract partial class LiveEventPopUpController(LiveEventType type) : S
     {
         if (liveEvent.VariantID is not { } variant || FindPopupBuilder(variant, isForced) is not { } build) return;
         var session = Sessions.Open(liveEvent, variant);
-        // If the offer is still open from its first display, this still counts as the first.
+        // If the offer is still open from its first display, this display also counts as the first.
         if (_session is { IsFirst: true } shown && shown.VariantID == variant) session = session with { IsFirst = true };
         var end = session.IsFirst ? Scheduling.GetLiveEventEndDateForVariant(variant).EndDateTime : liveEvent.EndDateTime;
         if (end != default) _end = end;
@@ -60,7 +60,7 @@ internal abstract partial class LiveEventPopUpController(LiveEventType type) : S
 
     private protected Reward[] Show(IEnumerable<StoreBundleItem> items) => [.. items.Select(item => OfferPopup.Show(item, Sprites.Resource))];
 
-    /// <summary>Closes the offer once the player has received it, without showing them where they could find it later.</summary>
+    /// <summary>Closes the offer once its items have been received. The offer's access point isn't introduced, because the player no longer needs it.</summary>
     private protected void ClaimOffer(Func<Task<bool>> claimOffer, Func<Task> showThankYou) => _paymentGuard.Run(async () =>
     {
         if (!await claimOffer()) return;

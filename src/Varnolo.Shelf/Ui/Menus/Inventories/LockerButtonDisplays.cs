@@ -5,12 +5,12 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Menus.Inventories;
 
-/// <summary>Unlocks at a fixed level or at that of a feature.</summary>
+/// <summary>Unlocks at a fixed level or at the level of a feature.</summary>
 internal sealed class LevelLockButtonDisplay(INextLevelProvider progress, IFeaturesConfigProvider features) : LockerDisplay
 {
     public int MinLevel { get; init; }
 
-    /// <summary>If set, the level comes from the table of features.</summary>
+    /// <summary>The feature whose level is used instead of <see cref="MinLevel"/>, if set.</summary>
     public string FeatureName { get; init; } = "";
 
     protected override bool OnShouldLock() => progress.NextLevel < (FeatureName.Length == 0 ? MinLevel : features.GetFeatureNumber(FeatureName));

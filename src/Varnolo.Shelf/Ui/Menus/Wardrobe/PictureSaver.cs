@@ -4,13 +4,13 @@ using SkiaSharp;
 
 namespace Varnolo.Ui.Menus.Wardrobe;
 
-/// <summary>Saves pictures as PNG files that are named after their titles.</summary>
+/// <summary>Saves pictures as PNG files, with their titles as file names.</summary>
 /// <param name="folder">The folder for the files.</param>
 internal sealed class PictureSaver(string folder)
 {
     private const int MaxNameLength = 80;
 
-    /// <summary>The length of the signature and the first chunk. Other chunks can follow after them.</summary>
+    /// <summary>The length of the signature and the first chunk. Text chunks can be inserted after them.</summary>
     private const int HeadLength = 33;
 
     private static PictureSaver Default => new(Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.Create));
@@ -31,7 +31,7 @@ internal sealed class PictureSaver(string folder)
         return file.Name;
     }
 
-    /// <summary>Never overwrites existing pictures.</summary>
+    /// <summary>Creates a file with this name, or with a number added if the name is taken.</summary>
     private FileStream CreateFile(string name)
     {
         for (var number = 1; ; number++)

@@ -30,7 +30,7 @@ internal sealed partial class DefeatDisplay : StageletServiceReceiver
     /// <summary>Prepares the display for the next defeat.</summary>
     public void Reset() => _displayed = false;
 
-    /// <summary>Returns a callback for the end of the animation, which is immediate if no life is lost.</summary>
+    /// <summary>Shows the defeat. The returned callback is called when the animation ends, or immediately if no life is lost.</summary>
     public Callback DisplayDefeat(GameResults gameResults)
     {
         if (_displayed || gameResults.GetOpponentProfile<CharacterProfile>() is not { } opponent || opponent.Level <= SagaLivesConfig.MaxSafeLevel)

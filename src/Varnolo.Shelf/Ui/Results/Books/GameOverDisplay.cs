@@ -12,8 +12,8 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Results.Books;
 
 /// <summary>
-/// A book that shows how a game on the older board has ended: won, lost or disconnected. Derived classes define which games it handles
-/// and when their results appear.
+/// A book that shows how a game on the older board has ended: won, lost or disconnected. Derived classes define which games they handle and when the results
+/// appear.
 /// </summary>
 internal abstract partial class GameOverDisplay : StageletServiceReceiver, GameModeManager.GameModeListener, GameMode.Recyclable
 {

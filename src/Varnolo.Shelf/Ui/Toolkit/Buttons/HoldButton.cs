@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Buttons;
 
-/// <summary>A button with a second action for holding it. Releasing it after that doesn't count as a click.</summary>
+/// <summary>A button with a second action for holding it. Releasing the button afterwards doesn't count as a click.</summary>
 internal sealed class HoldButton : Button
 {
     private Stageroutine? _hold;

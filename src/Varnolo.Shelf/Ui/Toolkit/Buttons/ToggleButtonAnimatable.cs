@@ -11,7 +11,7 @@ public sealed class ToggleButtonAnimatable : Stagelet, Page.PageBeginListener
 
     public Clip? ActivateAnimation { get; init; }
 
-    /// <summary>If null, the activation animation is played in reverse.</summary>
+    /// <summary>The animation for deactivating the tab. If null, the activation animation is played in reverse.</summary>
     public Clip? DeactivateAnimation { get; init; }
     public Noise? Sound { get; init; }
 

@@ -17,7 +17,7 @@ internal sealed class InfiniteSpriteScroll : Stagelet
     }
 }
 
-/// <summary>Starts an endless animation at an offset, so that several of them side by side aren't synchronised.</summary>
+/// <summary>Starts an endless animation at an offset, so that several side by side aren't synchronised.</summary>
 internal sealed class AnimationOffset : Stagelet
 {
     private const string State = "Dot";

@@ -6,7 +6,7 @@ namespace Varnolo.Ui.Toolkit.Displays;
 
 // Small components that adjust a node to the window or to a changing value.
 
-/// <summary>Applies the scale for the window's aspect ratio: that of the next wider ratio in the list, or of the widest.</summary>
+/// <summary>Scales its node for the window's aspect ratio. Uses the next wider ratio in the list, or else the widest.</summary>
 internal sealed class AspectRatioScaler(params AspectRatioScaler.AspectRatioScale[] scales) : Stagelet
 {
     public readonly record struct AspectRatioScale(Vector2 Ratio, Vector2 Scale)

@@ -25,7 +25,7 @@ internal sealed class CompositeEffect : Effect
 
     private Effect[] GetEffects() => [.. Node.AllBelow<Effect>().Where(effect => effect != this)];
 
-    /// <summary>Returns the callback of the effect that lasts longest.</summary>
+    /// <summary>Shows all effects, and returns the callback of the one that lasts longest.</summary>
     private Callback ShowEach(Func<Effect, Callback> show)
     {
         var effects = GetEffects();

@@ -3,8 +3,8 @@ using Stagix;
 namespace Varnolo.Ui.Toolkit.Lists;
 
 /// <summary>
-/// Shows a list with the displays below a node, one per item, and creates more displays if there are too few. They are reused for
-/// every list, so the action that fills a display must set everything that it shows.
+/// Shows a list with the displays below a node, one per item, and creates more displays if there are too few. Displays are reused, so the action that fills one
+/// must set everything that it shows.
 /// </summary>
 internal sealed class ListDisplaySet<TItem, TDisplay> where TDisplay : Stagelet
 {
@@ -25,7 +25,7 @@ internal sealed class ListDisplaySet<TItem, TDisplay> where TDisplay : Stagelet
     /// <summary>All displays that are currently on the node or below it.</summary>
     public List<TDisplay> Displays => _parent.IfAlive() is { } parent ? [.. parent.AllBelow<TDisplay>(onlyActive: false)] : [];
 
-    /// <summary>Uses the displays below a node. Has no effect if there already is a node.</summary>
+    /// <summary>Uses the displays below a node. Has no effect if a node has already been set.</summary>
     public void Initialize(Stagenode? parent)
     {
         if (IsInitialized || parent.IfAlive() == null) return;

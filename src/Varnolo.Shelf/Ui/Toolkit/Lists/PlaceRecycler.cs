@@ -10,7 +10,7 @@ internal class PlaceRecyclerElement : GComponent;
 /// <summary>A place in scrolled content, which is only filled while it is visible.</summary>
 internal sealed class PlaceRecyclerElementHolder : GComponent
 {
-    /// <summary>Used instead of the recycler's default mold, if set.</summary>
+    /// <summary>The mold to use instead of the recycler's default, or null.</summary>
     public Stagemold? Element { get; init; }
 
     public PlaceRecyclerElement? CurrentRecyclerElement { get; internal set; }
@@ -30,7 +30,7 @@ internal sealed class PlaceRecycler : Stagelet
 
     public interface Element
     {
-        /// <summary>Whether the element can be displayed with the nodes that the mold creates.</summary>
+        /// <summary>Whether nodes created by the mold can display this element.</summary>
         bool IsValidAdapterFor(Stagemold element);
 
         void OnDisplay(PlaceRecyclerElement instance);

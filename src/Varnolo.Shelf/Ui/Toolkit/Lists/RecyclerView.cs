@@ -24,7 +24,7 @@ internal abstract class RecyclerView<T> : LayoutRecycler<int>, RecyclerView<T>.I
         public Stagenode ItemView => itemView;
         public int CurrentIndex { get; internal set; } = -1;
 
-        /// <summary>The position that it showed previously, or −1.</summary>
+        /// <summary>The position that the row showed previously, or −1.</summary>
         public int LastIndex { get; internal set; } = -1;
 
         public int GetAdapterPosition() => CurrentIndex;

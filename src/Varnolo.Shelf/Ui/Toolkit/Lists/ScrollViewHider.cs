@@ -63,7 +63,7 @@ internal sealed class ScrollViewHider : Stagelet
         if (_view != null) _view.Scrolled -= OnScroll;
     }
 
-    // Uses an event, because Update doesn't run while its own node is hidden.
+    // Called by an event, because Update doesn't run while this component's own node is hidden.
     private void OnScroll(Vector2 position)
     {
         if (Enabled) UpdateVisibility();

@@ -6,8 +6,8 @@ using Varnolo.Core.Services;
 namespace Varnolo.Ui.Toolkit.Pools;
 
 /// <summary>
-/// Keeps returned nodes inactive and reuses them for the same mold. It also accepts nodes that it didn't create. Those are destroyed one
-/// at a time, to spread the work over several frames.
+/// Keeps returned nodes inactive and reuses them for the same mold. Nodes that it didn't create are destroyed instead, one at a time, to spread the work over
+/// several frames.
 /// </summary>
 internal sealed class Pool : Stagelet
 {
@@ -23,7 +23,7 @@ internal sealed class Pool : Stagelet
         public Stagenode Instance => instance;
         public bool Deployed { get; set; }
 
-        /// <summary>The number of times that the node has been used, so that a delayed return doesn't take it from its next user.</summary>
+        /// <summary>The number of times that the node has been used. It prevents a delayed return from taking the node from its next user.</summary>
         public int Lease { get; set; }
 
         public void Reset() => (instance.AnchoredPosition, instance.Rotation, instance.Scale, instance.SizeDelta) = _initialTransform;

@@ -13,7 +13,7 @@ internal static class Pooler
     /// <param name="parent">Null for the top level of the scene.</param>
     public static Stagenode Instantiate(Stagemold template, Stagenode? parent = null) => Pool.InstanceGet(template, parent);
 
-    /// <summary>Returns the component of this type on the node itself, or null.</summary>
+    /// <summary>Creates a node and returns its component of this type, or null if it has none.</summary>
     public static T? Instantiate<T>(Stagemold template, Stagenode? parent = null) where T : class => Instantiate(template, parent).Get<T>();
 
     public static void Destroy(Stagenode instance) => Pool.InstanceReturn(instance);

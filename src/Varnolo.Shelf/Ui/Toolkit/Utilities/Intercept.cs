@@ -12,7 +12,7 @@ internal sealed class Intercept
 
     private Intercept(Delegate interceptedMethod) => _interceptedMethod = interceptedMethod;
 
-    /// <summary>The object whose method is being replaced, while the interceptor runs. Otherwise null.</summary>
+    /// <summary>The object whose method is being replaced. Null while no interceptor is running.</summary>
     public static object? CurrentInterceptedObject { get; private set; }
     public static object? CurrentInterceptorObject { get; private set; }
 
@@ -33,7 +33,7 @@ internal sealed class Intercept
 
     public void StopIntercepting() => _interceptorMethod = null;
 
-    /// <summary>Returns whether an interceptor has run instead of the method.</summary>
+    /// <summary>Runs the interceptor instead of the method, if there is one. Returns whether it ran.</summary>
     public bool TryToIntercept(params object?[] arguments)
     {
         if (_isInterceptInvokingIntercepted || _interceptorMethod is not { } method) return false;

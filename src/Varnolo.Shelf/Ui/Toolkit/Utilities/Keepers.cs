@@ -14,7 +14,7 @@ internal static class JsonHelper
     public static T[] FromJson<T>(string text) => JsonConvert.DeserializeObject<Wrapper<T>>(text)?.Items ?? [];
 }
 
-/// <summary>The numerals for levels. Levels after the last one in the list are shown as digits.</summary>
+/// <summary>The numerals for levels. Levels beyond the end of the list are shown as digits.</summary>
 public sealed class Numerals(IReadOnlyList<string> numerals) : Singleton
 {
     private static Numerals? _instance;
@@ -82,6 +82,6 @@ internal sealed class SwipeOperator : Stagelet, IPointerDrag
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 internal sealed class EnableParametersAttribute : Attribute;
 
-/// <summary>Marks values that a tool can look up automatically.</summary>
+/// <summary>Marks values that a tool can find automatically.</summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 internal sealed class AcquireAttribute : Attribute;

@@ -4,8 +4,8 @@ using Stagix;
 namespace Varnolo.Ui.Toolkit.Utilities;
 
 /// <summary>
-/// A path through the nodes below it, either straight or curved. A curve leaves each node in the direction that the node faces, and is
-/// wider the larger the node is. A <see cref="Line"/> on the same node draws the path.
+/// A path through the nodes below it, either straight or curved. Curves leave each node in the direction that it faces, and larger nodes make wider curves. A
+/// <see cref="Line"/> on the same node draws the path.
 /// </summary>
 internal sealed class Path : Stagelet
 {
@@ -23,7 +23,7 @@ internal sealed class Path : Stagelet
 
     public bool Curve { get; set; }
 
-    /// <summary>The number of segments in which the curve between two points is drawn.</summary>
+    /// <summary>The number of straight segments with which the curve between two points is drawn.</summary>
     public int Resolution { get; set; } = 12;
 
     /// <summary>How far ahead of the last point a new one is placed, in scene units.</summary>

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Values;
 
-/// <summary>Stops within a threshold of the target, instead of reaching it exactly.</summary>
+/// <summary>Approaches its target, but stops within a threshold instead of reaching it exactly.</summary>
 internal abstract class ThresholdApproacher : Approacher
 {
     public float Threshold { get; set; } = .1f;

@@ -3,7 +3,7 @@ using Varnolo.Sound;
 
 namespace Varnolo.Ui.Widgets.Touchables;
 
-/// <summary>Passes the active state to a flag of an animator.</summary>
+/// <summary>Sets a flag of an animator to the active state.</summary>
 internal sealed class ActivationAnimation : Stagelet, IActivatable
 {
     public required Animator Animator { get; init; }
