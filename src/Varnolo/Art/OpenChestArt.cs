@@ -4,8 +4,8 @@ using Stagix;
 namespace Varnolo.Art;
 
 /// <summary>
-/// An open chest in layers of equal size, so that light and prizes can rise between them. From back to front: lid,
-/// mouth, prizes, body. In their square of 640, the mouth is between 300 and 340.
+/// The layers of an open chest, all of the same size, so that light and prizes can rise between them. From back to front: lid, mouth, prizes, body. On the
+/// canvas of 640 × 640, the mouth is between y = 300 and 340.
 /// </summary>
 public static class OpenChestArt
 {
@@ -28,7 +28,7 @@ public static class OpenChestArt
 
     private static void PaintLid(SKCanvas canvas, ChestLook chest)
     {
-        // The hinge is behind the mouth, which hides everything below.
+        // The mouth hides the hinge and everything below it.
         canvas.ClipRect(new(-60, -60, 700, 356));
         var shell = new SKRect(10, 0, 630, 480);
         var gradientArea = new SKRect(0, 66, 0, 330);
@@ -54,7 +54,7 @@ public static class OpenChestArt
         using (var shade = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 60, Color = Dark.WithAlpha(220), MaskFilter = blur })
             canvas.DrawPath(inside, shade);
 
-        // The light from below on the lining.
+        // Light from inside the chest on the lining.
         Painters.Fill(canvas, inside, Painters.Round(new(320, 400), 330, new SKColor(0xFF, 0xF4, 0xB0), new SKColor(0xFF, 0xD0, 0x50, 240), new SKColor(0xFF, 0x90, 0x28, 150), new SKColor(0xFF, 0x60, 0x20, 0)));
     }
 

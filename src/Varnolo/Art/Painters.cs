@@ -48,12 +48,12 @@ public static class Painters
         canvas.Restore();
     }
 
-    /// <summary>Paints irregular patches of one colour, as in nature.</summary>
+    /// <summary>Paints irregular, natural-looking patches of one colour.</summary>
     /// <param name="patchSize">The approximate size of a patch.</param>
     public static void Clouds(SKCanvas canvas, SKRect area, SKSize patchSize, SKColor colour, float strength, float seed)
     {
         using var noise = SKShader.CreatePerlinNoiseFractalNoise(1 / patchSize.Width, 1 / patchSize.Height, 3, seed);
-        // Every pixel has the same colour. One channel of the noise, whose average is a half, determines the opacity.
+        // Every pixel has the same colour. Its opacity comes from one channel of the noise, which averages 0.5.
         using var filter = SKColorFilter.CreateColorMatrix(
         [
             0, 0, 0, 0, colour.Red / 255f,
@@ -63,7 +63,7 @@ public static class Painters
         ]);
         using var paint = new SKPaint { Shader = noise, ColorFilter = filter };
 
-        // Noise is slow to paint but smooth, so a dozen points per patch are enough. Scaling fills the gaps.
+        // Noise is smooth but slow to paint, so paint only a dozen points per patch and scale the result up.
         var stepX = Math.Max(1, patchSize.Width / 12);
         var stepY = Math.Max(1, patchSize.Height / 12);
         using var coarse = SKSurface.Create(new SKImageInfo((int)(area.Width / stepX) + 2, (int)(area.Height / stepY) + 2));
@@ -86,7 +86,7 @@ public static class Painters
             0, 0, 0, 0, colour.Blue / 255f,
             1, 0, 0, 0, 0,
         ]);
-        // The lines run where the noise crosses its middle value.
+        // Draw a line wherever the noise crosses its middle value.
         var alphaByNoise = new byte[256];
         for (var i = 0; i < alphaByNoise.Length; i++)
             alphaByNoise[i] = (byte)(colour.Alpha * MathF.Pow(Math.Max(0, 1 - Math.Abs(i - 127.5f) / (255 * width)), 1.6f));

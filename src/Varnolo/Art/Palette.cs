@@ -18,7 +18,7 @@ public static class Palette
     public static readonly SKColor Go = new(0x35, 0xD0, 0xA5);
     public static readonly SKColor Lilac = new(0xB5, 0x7B, 0xFF);
 
-    /// <summary>These differ enough in lightness and hue for colour-blind players.</summary>
+    /// <summary>The colours of the stones. They differ enough in lightness and hue for colour-blind players.</summary>
     public static readonly SKColor[] Stones =
     [
         new(0x57, 0xBE, 0xFE), new(0xF9, 0x57, 0x6A), new(0xFF, 0xC3, 0x33),

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Varnolo.Art;
 
-/// <summary>The rarity of an item. Green and coral aren't used, because they stand for "go" and the opponent.</summary>
+/// <summary>The name and colour of a rarity. Green and coral aren't used, because they stand for "go" and the opponent.</summary>
 public sealed record RarityLook(string Id, CombinedText Name, SKColor Colour)
 {
     public static readonly RarityLook Common = new("COMMON", Phrases.RarityCommon, new(0xB4, 0xAC, 0xE0));
@@ -12,7 +12,7 @@ public sealed record RarityLook(string Id, CombinedText Name, SKColor Colour)
     public static readonly RarityLook Epic = new("EPIC", Phrases.RarityEpic, new(0xB0, 0x5C, 0xFF));
     public static readonly RarityLook Legendary = new("LEGENDARY", Phrases.RarityLegendary, new(0xFF, 0xC2, 0x36));
 
-    /// <summary>Most common first.</summary>
+    /// <summary>All rarities, most common first.</summary>
     public static readonly RarityLook[] All = [Common, Uncommon, Fancy, Rare, Epic, Legendary];
 
     /// <summary>For locked items, which don't reveal their rarity.</summary>

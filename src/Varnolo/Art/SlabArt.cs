@@ -4,8 +4,7 @@ using Stagix;
 namespace Varnolo.Art;
 
 /// <summary>
-/// The two surfaces of all menus. Anything that can be pressed or taken is a raised slab. Anything that only contains
-/// something is a carved socket.
+/// The two surfaces of all menus: raised slabs for anything that can be pressed or taken, and carved sockets for anything that just holds content.
 /// </summary>
 public static class SlabArt
 {
@@ -25,7 +24,7 @@ public static class SlabArt
     /// <param name="depth">16 for panels and the main button, 12 for cards and tiles, 8 for buttons, 6 for badges.</param>
     public static Sprite Slab(ColorScheme colorScheme, float corner, float depth) => Slabs[(colorScheme, corner, depth)];
 
-    /// <summary>Returns a slab as glossy as a sweet, for things to play with: level stones and boosts.</summary>
+    /// <summary>Returns a slab with a candy-like gloss, for level stones and boosts.</summary>
     public static Sprite Sweet(ColorScheme colorScheme, float corner, float depth) => Sweets[(colorScheme, corner, depth)];
 
     private static void PaintSweet(SKCanvas canvas, SKRect area, float corner, ColorScheme colorScheme, float depth)
@@ -76,16 +75,16 @@ public static class SlabArt
         canvas.DrawRect(area, paint);
     });
 
-    /// <summary>A recess that contains something.</summary>
+    /// <summary>A carved recess for content.</summary>
     public static readonly Sprite Socket = new(static (canvas, area) => Carve(canvas, area, 40)) { Bleed = 8 };
 
     /// <summary>A socket with tighter corners, for one or two lines of text.</summary>
     public static readonly Sprite SmallSocket = new(static (canvas, area) => Carve(canvas, area, 24)) { Bleed = 8 };
 
-    /// <summary>A socket in which something slides or fills up, for tabs, switches and bars.</summary>
+    /// <summary>A pill-shaped socket in which something slides or fills up, for tabs, switches and bars.</summary>
     public static readonly Sprite Groove = new(static (canvas, area) => Carve(canvas, area, Pill)) { Bleed = 8 };
 
-    /// <summary>An empty socket for something the player can add, with a dashed edge.</summary>
+    /// <summary>An empty socket with a dashed edge, for something the player can add.</summary>
     public static readonly Sprite Waiting = new(static (canvas, area) =>
     {
         Carve(canvas, area, 40);

@@ -3,9 +3,7 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>
-/// A set of stones that players can choose. Its colours also differ in lightness, so that players needn't distinguish red and green.
-/// </summary>
+/// <summary>A set of stones that players can choose. Its colours also differ in lightness, for players who can't distinguish red and green.</summary>
 /// <param name="Id">The name that identifies the set in players' collections.</param>
 public sealed record StoneSet(string Id, params Sprite[] Stones)
 {
@@ -28,7 +26,7 @@ public sealed record StoneSet(string Id, params Sprite[] Stones)
     // The centres of five stones as fractions of the picture, from back to front.
     private static readonly SKPoint[] Positions = [new(.25f, .2f), new(.75f, .2f), new(.5f, .5f), new(.25f, .8f), new(.75f, .8f)];
 
-    /// <summary>A picture with five of its stones.</summary>
+    /// <summary>A picture of five stones from the set.</summary>
     public Sprite Miniature => Miniatures[this];
 
     /// <summary>Returns the set with this name, or the default one if it doesn't exist.</summary>

@@ -6,7 +6,7 @@ namespace Varnolo.Art;
 /// <summary>Toy-like objects, cut from a few flat shapes. A single light from above gives them depth.</summary>
 static class Toy
 {
-    /// <param name="paint">Paints in its own units, which are scaled to the picture's area.</param>
+    /// <param name="paint">Paints the object on a canvas of the given width and height, which is scaled to the picture's area.</param>
     public static Sprite Of(float width, float height, Action<SKCanvas> paint, byte light = 70, byte shade = 130, float shadow = 10) => new((canvas, area) =>
     {
         using var dropShadow = SKImageFilter.CreateDropShadow(0, shadow, shadow * .8f, shadow * .8f, Palette.Night.WithAlpha(120));

@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>Things that players win, count and spend. They're solid and glossy, and are never tinted.</summary>
+/// <summary>Items that players win, collect and spend. They're solid and glossy, and are never tinted.</summary>
 public static class TreasureArt
 {
     public static readonly Sprite Star = Solid(Palette.Sun, static centre => Painters.Star(centre, 44, 5, .56f));
@@ -11,15 +11,15 @@ public static class TreasureArt
     /// <summary>A star that the player hasn't won yet.</summary>
     public static readonly Sprite EmptyStar = Solid(new(0x5A, 0x47, 0x92), static centre => Painters.Star(centre, 44, 5, .56f), gloss: 40);
 
-    /// <summary>Replaces three stars for a level that was won brilliantly.</summary>
+    /// <summary>Shown instead of three stars if the level was won brilliantly.</summary>
     public static readonly Sprite SuperbStar = Crown(Solid(new(0xB0, 0x5C, 0xFF), static centre => Painters.Star(centre, 45, 5, .66f)));
 
-    /// <summary>Replaces three stars for a level that was won perfectly.</summary>
+    /// <summary>Shown instead of three stars if the level was won perfectly.</summary>
     public static readonly Sprite PerfectStar = Crown(Solid(Palette.Opponent, static centre => Painters.Star(centre, 46, 10, .78f)));
 
     public static readonly Sprite Heart = Solid(Palette.Opponent, static centre => Painters.Heart(centre, 38));
 
-    /// <summary>Unlimited lives for a certain time.</summary>
+    /// <summary>The icon for temporarily unlimited lives.</summary>
     public static readonly Sprite EndlessHeart = new(static (canvas, area) =>
     {
         Heart.PaintOn(canvas, area);
@@ -30,11 +30,11 @@ public static class TreasureArt
 
     public static readonly Sprite Coin = Solid(Palette.Sun, static centre => Painters.Rounded(SKRect.Create(centre.X - 38, centre.Y - 38, 76, 76), 38), stamp: static centre => Painters.Star(centre, 23, 5, .54f));
 
-    /// <summary>A winning streak.</summary>
+    /// <summary>The icon for a winning streak.</summary>
     public static readonly Sprite Flame = Solid(new(0xFF, 0x7E, 0x3A), static _ => SKPath.ParseSvgPathData("M55 8C57 28 82 40 82 62A32 27 0 0 1 18 62C18 48 27 42 31 28C38 32 41 39 42 45C50 36 56 24 55 8Z"), stamp: static _ =>
         SKPath.ParseSvgPathData("M51 48C53 58 63 62 63 72A13 11 0 0 1 37 72C37 64 43 62 45 55C48 57 49 59 49 61C51 57 52 53 51 48Z"));
 
-    /// <summary>For the top places of a ranking.</summary>
+    /// <summary>The icon for the top places in a ranking.</summary>
     public static readonly Sprite Cup = Solid(Palette.Sun, static _ =>
     {
         using var parts = SKPath.ParseSvgPathData(
@@ -43,7 +43,7 @@ public static class TreasureArt
         return parts.Simplify();
     }, stamp: static _ => Painters.Star(new(50, 33), 16, 5, .54f));
 
-    /// <summary>Adds a golden star on top of something even more valuable.</summary>
+    /// <summary>Puts a golden star on top of another picture.</summary>
     private static Sprite Crown(Sprite background) => new((canvas, area) =>
     {
         background.PaintOn(canvas, area);

@@ -14,7 +14,7 @@ public static class Type
     public static readonly TextStyle Name = new(46) { Color = Palette.Cream };
     /// <summary>For one or two words on a golden background.</summary>
     public static readonly TextStyle Caption = new(30) { Color = Color.Hex(0x7A4208) };
-    /// <summary>For small signs.</summary>
+    /// <summary>For small badges, such as the numbers of the rounds.</summary>
     public static readonly TextStyle Tag = new(28) { Outline = Ink with { A = .7f }, OutlineWidth = .14f, LetterSpacing = .04f };
     public static readonly TextStyle Counter = new(40);
     public static readonly TextStyle Body = new(40) { Weight = FontWeight.Text, Color = Palette.Cream, Softness = 0 };

@@ -3,14 +3,13 @@ using Stagix;
 namespace Varnolo.Art;
 
 /// <summary>
-/// Six font sizes, of which a screen should use at most four. Text on a slab takes its style from the slab's
-/// <see cref="ColorScheme"/>, all other text from here.
+/// Six font sizes. A screen should use at most four of them. Text on a slab uses the style of its <see cref="ColorScheme"/>, all other text these styles.
 /// </summary>
 public static class Typography
 {
     public const float Tag = 32, Line = 44, Title = 56, Action = 76, Headline = 104, Prize = 144;
 
-    /// <summary>For secondary icons, timers and names, such as tabs that aren't open.</summary>
+    /// <summary>For less important icons, timers and labels, such as those of closed tabs.</summary>
     public static readonly Color Soft = Color.Hex(0xC9B8F6);
 
     /// <summary>For labels above a value or below a name.</summary>

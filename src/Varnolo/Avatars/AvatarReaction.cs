@@ -101,7 +101,7 @@ public sealed class AvatarReaction : IMoveListener
         return true;
     }
 
-    // An error here must not stop the move. The only loss is a facial expression.
+    // Catch all errors, because a missing facial expression must not stop the move.
     private void PlayReaction(string type, string name)
     {
         try

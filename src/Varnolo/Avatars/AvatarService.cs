@@ -47,7 +47,7 @@ internal sealed partial class AvatarService() : BaseService(autoInitialize: true
 
     public PlayerAvatarSet? PlayerAvatarSet { get; private set; }
 
-    private PlayerAvatarSet Slots => PlayerAvatarSet ?? throw new InvalidOperationException("[AvatarService] The avatar scene is not loaded yet");
+    private PlayerAvatarSet Slots => PlayerAvatarSet ?? throw new InvalidOperationException("[AvatarService] The avatar scene has not been loaded yet");
 
     protected override Task OnInitialize() => Task.CompletedTask;
 

@@ -8,7 +8,7 @@ namespace Varnolo.Avatars;
 /// <summary>A slot that holds one avatar. It creates the avatar, and <see cref="AvatarFigure"/> draws it.</summary>
 public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
 {
-    /// <summary>The pieces that are put on first, because all others are attached to them.</summary>
+    /// <summary>The pieces to put on first, because all others are attached to them.</summary>
     private static readonly string[] BuildPriority = [AvatarSpaces.Body];
 
     private Stagemold? _defaultAvatar;
@@ -16,7 +16,7 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
     public PlayerAvatarSet PlayerAvatarSet => set;
     public Profile? CurrentProfile { get; private set; }
 
-    /// <summary>The profile's look id at the time when the avatar was built.</summary>
+    /// <summary>The profile's look id when the avatar was built.</summary>
     public string CurrentLook { get; private set; } = "";
 
     public AvatarControl? AvatarControl { get; private set; }
@@ -34,9 +34,7 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
 
     public bool HasAvatarLook(Profile profile) => CurrentProfile == profile && profile.LookId == CurrentLook;
 
-    /// <summary>
-    /// Sets whose avatar is in the slot. If it held the local player's, that one is kept for later. Any other is destroyed.
-    /// </summary>
+    /// <summary>Shows this profile's avatar in the slot. The local player's previous avatar is kept for later. Any other is destroyed.</summary>
     public void SetAvatar(Profile profile)
     {
         if (HasAvatarLook(profile)) return;
@@ -51,12 +49,12 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
         BuildAvatar();
     }
 
-    /// <summary>Dresses the avatar according to its profile. Pieces that it's already wearing stay on.</summary>
+    /// <summary>Dresses the avatar as specified in its profile. Pieces that it's already wearing stay on.</summary>
     public void BuildAvatar()
     {
         if (CurrentProfile == null || AvatarControl is not { } avatar) return;
         var look = CurrentProfile.CurrentLook;
-        // Without clothes in the profile, the avatar keeps the outfit and colours generated from the name.
+        // If the profile has no clothes, the avatar keeps the outfit and colours generated from the name.
         if (look == null || look.GetAvatarComponents().Count == 0) return;
         avatar.TraitProvider = look;
         foreach (var invalid in look.GetInvalidComponents([.. avatar.AvatarComponentStagemolds])) avatar.RemoveComponentStagemold(invalid);

@@ -55,12 +55,12 @@ public sealed class PlayerAvatarSet : Stagelet
     public PlayerAvatar PlayerAvatar { get; }
     public PlayerAvatar OpponentAvatar { get; }
 
-    /// <summary>Never shown.</summary>
+    /// <summary>Keeps the player's avatar while someone else is in their slot. This slot is never shown.</summary>
     public PlayerAvatar PlayerHolder { get; }
 
     public Animator Animator { get; }
 
-    /// <summary>Used to find the avatars of other people.</summary>
+    /// <summary>Used to look up other characters' avatars.</summary>
     public AssetRepository? Assets { get; set; }
 
     public Backdrop? ActiveBackdropStagemold { get; private set; }
@@ -69,16 +69,14 @@ public sealed class PlayerAvatarSet : Stagelet
     /// <summary>The next backdrop while it's fading in, otherwise null.</summary>
     public Backdrop? TransitioningBackdrop { get; private set; }
 
-    /// <summary>The background that frames show behind the avatars.</summary>
+    /// <summary>The background shown behind the avatars.</summary>
     public SceneChange Scene => TransitioningBackdrop is { } next
         ? new(AvatarScene.Find(ActiveBackdrop?.ID), AvatarScene.Find(next.ID), _backdropTransition.NormalizedTime)
         : new(AvatarScene.Find(ActiveBackdrop?.ID));
 
     public float TransitionTime { get; init; } = 2.5f;
 
-    /// <summary>
-    /// The delay before an expected opponent's avatar is built, in seconds. By then, the screen that needs it has stopped moving.
-    /// </summary>
+    /// <summary>The delay before an expected opponent's avatar is built, in seconds. It lets the screen that needs the avatar stop moving first.</summary>
     public float TimeToExpect { get; init; } = .5f;
 
     public PlayerAvatar? ShowingMainPlayerAvatar => _visibleSlots.FirstOrDefault();
@@ -103,7 +101,7 @@ public sealed class PlayerAvatarSet : Stagelet
     }
 
     /// <summary>
-    /// Builds an opponent's avatar ahead of time. That takes a third of a frame, and the frame in which it appears has enough other work.
+    /// Builds an opponent's avatar ahead of time. Building takes a third of a frame, and the frame in which the avatar appears is busy enough.
     /// </summary>
     public void ExpectOpponent(Profile profile)
     {
@@ -176,7 +174,7 @@ public sealed class PlayerAvatarSet : Stagelet
         Animator.SetTrigger(SwitchTrigger);
     }
 
-    /// <summary>Changes the backdrop. During a change, only the most recent request is kept, and it follows afterwards.</summary>
+    /// <summary>Changes the backdrop. If a change is already running, only the most recent request follows it.</summary>
     public void TransitionToBackdrop(Backdrop backdrop)
     {
         if (TransitioningBackdrop != null)

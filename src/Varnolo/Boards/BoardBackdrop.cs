@@ -6,9 +6,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Boards;
 
-/// <summary>
-/// The background behind the board: the landscape around the level on the map, or in a duel the default evening background.
-/// </summary>
+/// <summary>The background behind the board: the landscape of the level or, in duels, the default evening scene.</summary>
 internal sealed partial class BoardBackdrop : StageletServiceReceiver
 {
     private readonly Picture _picture = new();
@@ -20,7 +18,7 @@ internal sealed partial class BoardBackdrop : StageletServiceReceiver
 
     public Stagenode Build() => new("Land") { this, new FillsWindow(), _picture, _curtain };
 
-    /// <summary>While the player looks at the map, paints the next level's landscape in advance, so that it's ready when the map closes.</summary>
+    /// <summary>Paints the next level's landscape while the player is looking at the map, so that it's ready when the map closes.</summary>
     protected override void Update()
     {
         if (GameModeManager is { IsInGame: true }) Show(GameModeManager.CurrentLevel);

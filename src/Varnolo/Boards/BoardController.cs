@@ -40,7 +40,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
 
     public override bool IsBusy => _currentBoardSkin?.IsBusy == true;
 
-    private BoardSkin Skin => _currentBoardSkin ?? throw new InvalidOperationException("[BoardController] There is no board before the first match");
+    private BoardSkin Skin => _currentBoardSkin ?? throw new InvalidOperationException("[BoardController] The board does not exist before the first match");
 
     public void SetStoneAgentPool(StoneEntityAgentPool pool)
     {
@@ -150,7 +150,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
         var seconds = Stage.Clock.Delta;
         _currentBoardSkin.UpdateBoardSkin(seconds);
         var isAway = BoardGameService?.IsPlayerAway == true;
-        // The number of hints is limited, so none is wasted while the player is away.
+        // Pause the hints while the player is away, because their number is limited.
         if (!isAway) _hints?.Update(seconds);
         _currentBoardSkin.Lid.Node.Active = isAway && VarnoloCoreService.LastGameMatchData?.MatchParameters.IsLevel == true;
         if (isAway) SetEarlyTap(null);
@@ -176,7 +176,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
             return false;
         var lesson = TutorialStepManager.For(match.MatchParameters);
         if (lesson?.ValidateSlotInput(slotIndex) == false) return false;
-        // In a lesson, newcomers often tap twice by mistake, so a second tap doesn't cancel the first.
+        // Newcomers often tap twice by mistake. In a lesson, a second tap therefore doesn't cancel the first.
         SetEarlyTap(slotIndex == _earlyTap && lesson?.ShouldBlockInput != true ? null : slotIndex);
         return true;
     }

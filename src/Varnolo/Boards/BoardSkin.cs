@@ -20,7 +20,7 @@ public sealed class BoardSkin : Stagelet, ISlots
     private double _animationStartTime;
     private bool _isLastRound;
 
-    /// <summary>Ordered by slot index.</summary>
+    /// <summary>All slots, ordered by index.</summary>
     public required SlotAgent[] Slots { get; init; }
     public required Label TargetScore { get; init; }
 
@@ -36,9 +36,7 @@ public sealed class BoardSkin : Stagelet, ISlots
     /// <summary>Hides the board until it has been painted.</summary>
     public required Curtain Curtain { get; init; }
 
-    /// <summary>
-    /// True until the board is visible, and again while the winner is announced, until shortly before the animation ends.
-    /// </summary>
+    /// <summary>True until the board is visible, and again while the winner is being announced, until shortly before that animation ends.</summary>
     public bool IsBusy { get; private set; } = true;
 
     public void Init(Action<int> slotSelected, Action<int, bool> slotHovered)
@@ -89,7 +87,7 @@ public sealed class BoardSkin : Stagelet, ISlots
 
     public void SetTargetScore(int targetScore) => TargetScore.SetNumber(targetScore);
 
-    /// <summary>Sets the words on the ribbons. They mention rounds only if there are several.</summary>
+    /// <summary>Sets the text on the ribbons, which mentions rounds only if there are several.</summary>
     public void SetRounds(int count)
     {
         WonText.Phrase = count > 1 ? Phrases.BoardRoundWon : Phrases.BoardWon;

@@ -37,7 +37,7 @@ public static class BoardSkinMold
 
     private static readonly Clip AppearFaintly = new(new ClipTrack(ClipProperty.Opacity, Curve.Between(0, .4f, .3f)));
 
-    /// <summary>A ring around the store that has earned an extra move.</summary>
+    /// <summary>The animation of the ring around a store that has earned an extra move.</summary>
     private static readonly Clip Ring = new(
         new(ClipProperty.Scale, Curve.Between(1, 1.15f, .3f, Curve.EaseOut)),
         new(ClipProperty.Opacity, new(new(0, 1), new(.12f, 1), new(.3f, 0))));
@@ -46,7 +46,7 @@ public static class BoardSkinMold
 
     private static readonly Clip FadeOut = new(new ClipTrack(ClipProperty.Alpha, Curve.Between(1, 0, .3f)));
 
-    // The mark stays until the stones are in the air, so that players see where they come from.
+    // Keep the mark until the stones are in the air, so that players see where the stones come from.
     private static readonly Clip Vanish = new(
         new(ClipProperty.Scale, Curve.Between(1, 1.08f, .7f, Curve.EaseOut)),
         new(ClipProperty.Opacity, new(new(0, 1), new(.3f, 1), new(.7f, 0))));
@@ -163,7 +163,7 @@ public static class BoardSkinMold
         return new Stagenode($"Slot {index}", GetPlace(index))
         {
             new Picture(look.Hollow),
-            // A store has its owner's colour, because nothing else shows whose it is.
+            // Mark a store with its owner's colour, because nothing else shows whose it is.
             new Stagenode("Owner")
             {
                 new Picture(isStore ? HaloArt.Edge : null) { Color = (Color)(isPlayersSlot ? Palette.Player : Palette.Opponent) with { A = .8f } },
@@ -213,7 +213,7 @@ public static class BoardSkinMold
 
     private static Clip BuildFlashClip(float strength) => new(new ClipTrack(ClipProperty.Opacity, new Curve(new(0, 0), new(.1f, strength), new(.6f, 0))));
 
-    /// <summary>A light that is invisible until its clip plays.</summary>
+    /// <summary>Builds a light that's invisible until its clip plays.</summary>
     private static Stagenode BuildFlash(string name, Sprite light, Color color, ClipPlayer player) =>
         new Stagenode(name) { new Picture(light) { Color = color with { A = 0 } }, player }.Fill();
 
@@ -224,7 +224,7 @@ public static class BoardSkinMold
         return mark;
     }
 
-    /// <summary>The reward for an extra move: a golden ring and sparks, drawn over the stones.</summary>
+    /// <summary>Builds the effect for an extra move: a golden ring and sparks, drawn over the stones.</summary>
     private static Stagenode BuildReward()
     {
         var reward = new Stagenode("Reward")
@@ -237,9 +237,7 @@ public static class BoardSkinMold
         return reward;
     }
 
-    /// <summary>
-    /// Marks drawn over the stones: a shade for slots that the boost can't affect, and the number of stones it would leave.
-    /// </summary>
+    /// <summary>Builds the marks drawn over the stones: a shade for slots that the boost can't affect, and the number of stones it would leave.</summary>
     private static (Stagenode OutOfReach, Stagenode Forecast, Label Text) BuildBoostMarks(int index, bool isStore)
     {
         var shade = new Stagenode("Out of reach")
@@ -264,7 +262,7 @@ public static class BoardSkinMold
         return (shade, forecast, text);
     }
 
-    /// <summary>A cover in the board's own material, drawn over everything on the board.</summary>
+    /// <summary>Builds a cover in the board's own material, drawn over everything on the board.</summary>
     private static Stagenode BuildLid(BoardLook look, Button button)
     {
         var lid = new Stagenode("Lid", Slab)
@@ -280,7 +278,7 @@ public static class BoardSkinMold
         return lid;
     }
 
-    /// <summary>Lights up the winner's store and announces the winner on a ribbon over all stones.</summary>
+    /// <summary>Builds the announcement of the winner: a light on their store, and a ribbon over all stones.</summary>
     private static Stagenode BuildWinnerRibbon(string name, Label text, Sprite ribbon, int store, Color color)
     {
         text.Fit = TextFit.Shrink;

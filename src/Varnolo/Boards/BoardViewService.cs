@@ -9,7 +9,7 @@ namespace Varnolo.Boards;
 /// <summary>Shows the board while a match runs, and on request.</summary>
 public sealed partial class BoardViewService(bool autoInitialize) : BaseService(autoInitialize), IBoardViewService, IMoveListener
 {
-    /// <summary>The maximum time that the board stays visible after a match, until the next screen covers it.</summary>
+    /// <summary>How long the board stays visible after a match, in seconds, if no other screen covers it.</summary>
     private const float MaxSecondsAfterMatch = 1;
 
     [Injected] private partial IVarnoloCoreService VarnoloCoreService { get; }

@@ -37,9 +37,7 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
 
     private string? TurnPlayerId => VarnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn) ? turn.TurnPlayerId : null;
 
-    /// <summary>
-    /// The player that a tap counts for: the one whose turn it is if two players share the machine, otherwise the local player.
-    /// </summary>
+    /// <summary>The player who is tapping: whoever's turn it is if two players share the machine, otherwise the local player.</summary>
     private string? TappingPlayerId => VarnoloCoreService.LastGameMatchData.IsLocalMode() ? TurnPlayerId : Parameters?.PlayerId;
 
     private bool IsTappingPlayersTurn => _shownTurnPlayerId != null && _shownTurnPlayerId == TappingPlayerId;
@@ -207,7 +205,7 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
             Log.Error("[InputController] AbortMatchSignal missing PlayerId - cannot process abort");
             return;
         }
-        // A player who has already won can't abort the match any more. It's about to end by itself.
+        // A player who has already won can't abort any more. The match is about to end by itself.
         if (VarnoloCoreService.LastGameMatchData.IsWonBy(signal.PlayerId)) return;
         var move = new Move(MoveType.AbortMatch, new AbortMatchMoveData
         {

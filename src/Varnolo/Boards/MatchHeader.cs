@@ -46,9 +46,7 @@ internal sealed partial class MatchIntroduction(MatchHeader header) : MatchFollo
     private static bool HasName(Profile profile, string? name) => profile.Username == name || (profile as CharacterProfile)?.ChallengerName == name;
 }
 
-/// <summary>
-/// Shows both players' names and faces above the board, and how they react to the match. Scores and target are drawn on top of it.
-/// </summary>
+/// <summary>Shows both players' names, faces and reactions above the board. Scores and target are drawn on top of it.</summary>
 public sealed partial class MatchHeader : StageletServiceReceiver
 {
     private readonly Group _group = new() { Alpha = 0 };
@@ -88,7 +86,7 @@ public sealed partial class MatchHeader : StageletServiceReceiver
 
     /// <param name="isPerson">Whether the opponent is a real player, whose name is shown exactly as they wrote it.</param>
     /// <param name="getPlayerAvatar">Returns the player's existing avatar, or null to let the frame create one.</param>
-    /// <param name="getOpponentAvatar">The same for the opponent.</param>
+    /// <param name="getOpponentAvatar">Like <paramref name="getPlayerAvatar"/>, for the opponent.</param>
     public void Introduce(string? name, bool isPerson, Func<AvatarControl?>? getPlayerAvatar = null, Func<AvatarControl?>? getOpponentAvatar = null)
     {
         Opponent = name ?? "";
@@ -98,14 +96,14 @@ public sealed partial class MatchHeader : StageletServiceReceiver
         _opponentFrame.Show(isPerson ? Faces.OutfitOfPerson(Opponent) : Faces.OutfitOf(Opponent), getOpponentAvatar);
     }
 
-    /// <summary>Makes both avatars look at a place.</summary>
+    /// <summary>Makes both avatars look at a position.</summary>
     public void Watch(Vector2 place)
     {
         _playerFrame.LookAt(place);
         _opponentFrame.LookAt(place);
     }
 
-    // The header appears together with the board, which takes a moment to be painted.
+    // Show the header together with the board, which takes a moment to be painted.
     protected override void Update()
     {
         if (!_isWaitingForBoard || Stage.Scenes.FindFirst<BoardSkin>() is not { Curtain.IsDown: false }) return;

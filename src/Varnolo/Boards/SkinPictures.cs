@@ -54,7 +54,7 @@ public static class SkinPictures
         var places = new List<SKPoint>();
         for (var i = 0; i < count; i++)
         {
-            // Each stone gets the place that's furthest from all others, out of 40 random ones.
+            // Put each stone at whichever of 40 random positions is furthest from all others.
             var candidates = Enumerable.Range(0, 40)
                 .Select(_ => new SKPoint(area.Left + random.NextSingle() * area.Width, area.Top + random.NextSingle() * area.Height));
             places.Add(candidates.MaxBy(place => places.Count == 0 ? 0 : places.Min(other => SKPoint.Distance(other, place))));

@@ -6,16 +6,15 @@ using static Varnolo.Core.Utilities.CoreU;
 
 namespace Varnolo.Boards;
 
-/// <summary>
-/// A pit or store on the screen. A stone reserves its own spot before it lands, so that stones spread out instead of
-/// piling up. It counts as part of the slot once it has arrived.
-/// </summary>
+/// <summary>A pit or store on the screen. Each stone reserves a spot before it lands, so that stones spread out instead of piling up.</summary>
 public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, IPointerShape
 {
     private const int MaxPositionFindAttempts = 30;
     private const float CrowdedMinDistance = .1f;
 
-    /// <summary>In stones per second. The catch-up factor speeds up large changes, so that the counter rarely needs more than half a second.</summary>
+    /// <summary>
+    /// How fast the counter changes, in stones per second. The catch-up factor speeds up large changes, so that they rarely take more than half a second.
+    /// </summary>
     private const float ScoreChangeSpeed = 10, ScoreCatchUp = 8;
 
     private readonly List<(string Id, Vector2 RelativePosition)> _stoneReservations = [];
@@ -116,7 +115,7 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
         _currentStones.Clear();
     }
 
-    /// <summary>Resets the counter at once, so that a new round doesn't start by counting down.</summary>
+    /// <summary>Resets the counter immediately, so that a new round doesn't start by counting down.</summary>
     public void ResetCounter()
     {
         _scoreDisplayValue = 0;
@@ -167,7 +166,7 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
         if (stoneId != null) _currentStones.Remove(stoneId);
     }
 
-    // Returns the first spot with enough distance to all others, or else the one with the most room.
+    // Returns the first spot with enough distance to all others or, if there is none, the one with the most room.
     private Vector2 FindValidRelativePosition()
     {
         var best = Vector2.Zero;

@@ -2,7 +2,9 @@ using Stagix;
 
 namespace Varnolo.Config;
 
-/// <summary>The game's shared content by id: store items, currencies, powerups and stones. Unknown ids and other types return null.</summary>
+/// <summary>
+/// The game's shared content by id: store items, currencies, powerups and stones. Looking up an unknown id, or an asset of the wrong type, returns null.
+/// </summary>
 public sealed class AssetRepository : Stageasset
 {
     private readonly Dictionary<string, object> _assetMap = [];
@@ -10,7 +12,7 @@ public sealed class AssetRepository : Stageasset
     /// <summary>All content, in the order in which it was added.</summary>
     public IReadOnlyDictionary<string, object> AssetMap => _assetMap;
 
-    /// <summary>Adds content under a unique id. Ids can't contain white space, since some texts list ids separated by spaces.</summary>
+    /// <summary>Adds content under a unique id. Ids can't contain white space, since some strings list several ids separated by spaces.</summary>
     public void Add(string id, object asset)
     {
         if (id.Length == 0 || id.Any(char.IsWhiteSpace)) throw new ArgumentException($"'{id}' is not a valid id", nameof(id));
@@ -23,7 +25,7 @@ public sealed class AssetRepository : Stageasset
 
     public Stagemold? GetStagemold(string? id) => GetAsset<Stagemold>(id);
 
-    /// <summary>Returns the component stored under the id, or another one on the same node.</summary>
+    /// <summary>Returns the component stored under the id or, if it has a different type, one of this type on the same node.</summary>
     public T? GetComponent<T>(string? id) where T : class => GetAsset<Stagelet>(id)?.As<T>();
 }
 

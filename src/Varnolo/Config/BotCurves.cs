@@ -7,7 +7,7 @@ public interface IBotCurveProvider : IRemoteConfigDataProvider<BotCurvesData>
     IReadOnlyList<BotCurve> Curves { get; }
 }
 
-/// <summary>How a tournament bot collects its stars. At each of the points in time, it gains an equal share of them.</summary>
+/// <summary>When a tournament bot gains its stars. It gains an equal number at each of the points in time.</summary>
 public sealed record BotCurve(
     [property: JsonProperty("id")] string Id,
     [property: JsonProperty("duration")] float Duration,

@@ -4,7 +4,7 @@ namespace Varnolo.Config;
 
 public interface IBotNamesProvider : IRemoteConfigDataProvider<BotNamesData>
 {
-    /// <summary>Returns random names without repeating any entry of the list, or all of them if more are requested.</summary>
+    /// <summary>Returns random names from the list without repetition, or the whole list if more are requested.</summary>
     string[] GetUniqueRandomNames(int count);
 }
 

@@ -6,12 +6,12 @@ using Varnolo.Core.Services;
 namespace Varnolo.Config;
 
 /// <summary>Finds the files of tables. Shipped ones are in the game's resources, downloaded ones in the data folder.</summary>
-/// <param name="dataFolder">Null if nothing is kept between starts.</param>
+/// <param name="dataFolder">Null if nothing is saved between launches.</param>
 internal sealed class ConfigFiles(string? dataFolder, Resources? resources = null) : BaseService(autoInitialize: false)
 {
     private readonly Resources _resources = resources ?? new();
 
-    /// <summary>The remote values from the last start that reached the cloud.</summary>
+    /// <summary>The remote values from the last launch that reached the cloud.</summary>
     public GuardedFile? LastRemoteValues { get; } = dataFolder == null ? null : new(Path.Combine(dataFolder, "remote-values.json"));
 
     /// <param name="dataPath">For example "Data/Features", without an extension.</param>

@@ -23,13 +23,13 @@ public sealed class GeneralConfigData
     [JsonProperty("matchmakingTimeoutMaxSeconds")] public float MatchmakingTimeoutMaxSeconds { get; init; }
     [JsonProperty("sagaDefaultWinTargetScore")] public int SagaDefaultWinTargetScore { get; init; }
 
-    /// <summary>The cloud reads this setting, too. Duels between two people use the cloud's value.</summary>
+    /// <summary>The cloud reads this setting too, and its value applies to duels between two people.</summary>
     [JsonProperty("pvpDefaultWinTargetScore")] public int PvpDefaultWinTargetScore { get; init; } = DuelTerms.DefaultTargetScore;
     [JsonProperty("defaultMinStones")] public int DefaultMinStones { get; init; }
     [JsonProperty("defaultMaxStones")] public int DefaultMaxStones { get; init; }
     [JsonProperty("extraStartChance")] public float ExtraStartChance { get; init; }
 
-    /// <summary>For levels that don't have their own rewards.</summary>
+    /// <summary>The gems for winning a level that doesn't have its own rewards.</summary>
     [JsonProperty("gemsPerWin")] public int GemsPerWin { get; init; }
     [JsonProperty("gemsMultiplierOnWinRV")] public int GemsMultiplierOnWinRV { get; init; }
     [JsonProperty("autoMoveDelayMinSeconds")] public float AutoMoveDelayMinSeconds { get; init; }

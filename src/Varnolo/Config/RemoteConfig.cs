@@ -27,7 +27,7 @@ public abstract class RemoteConfig<TConfig, TConfigData> : Singleton<TConfig>, I
     public bool IsBakedBaselineDataUpToDate =>
         Data is not IDiffableRemoteConfigData current || current.Baseline == ((IDiffableRemoteConfigData)_files.ReadShipped<TConfigData>(DataPath)).Baseline;
 
-    /// <summary>The path of the shipped text, for example "Data/Features".</summary>
+    /// <summary>The path of the table that ships with the game, for example "Data/Features".</summary>
     protected abstract string DataPath { get; }
 
     /// <summary>The key of the remote value.</summary>

@@ -8,11 +8,10 @@ namespace Varnolo.Config;
 internal enum LastFetchStatus { Success = 0, Failure = 1 }
 
 /// <summary>
-/// Downloads what the tables need from the cloud: baselines, and the remote values for all tables at once. The startup only
-/// waits a moment. Anything that arrives later applies from the next start. Until then the game uses the last values that it
-/// has downloaded, or else the shipped tables.
+/// Downloads the remote values for all tables, and the baselines that they need, from the cloud. Startup only waits briefly. Values that arrive later apply
+/// from the next launch. Until then, the game uses the last downloaded values or the shipped tables.
 /// </summary>
-/// <param name="downloadTimeout">How long the startup waits for each download.</param>
+/// <param name="downloadTimeout">How long startup waits for each download.</param>
 internal sealed partial class RemoteConfigManager(TimeSpan? downloadTimeout = null) : ValueInitializationService<LastFetchStatus>
 {
     private static readonly TimeSpan RequestTimeout = TimeSpan.FromSeconds(10);
@@ -25,7 +24,7 @@ internal sealed partial class RemoteConfigManager(TimeSpan? downloadTimeout = nu
 
     private IReadOnlyDictionary<string, string> _values = new Dictionary<string, string>();
 
-    /// <summary>The text for a key, or an empty string if there is none.</summary>
+    /// <summary>Returns the value for a key, or an empty string if there is none.</summary>
     public string GetValue(string key) => _values.GetValueOrDefault(key) ?? "";
 
     /// <summary>Downloads a file from the cloud to this machine.</summary>
@@ -36,8 +35,8 @@ internal sealed partial class RemoteConfigManager(TimeSpan? downloadTimeout = nu
     });
 
     /// <summary>
-    /// Starts a download and waits a moment for it. It runs on other threads, since the main thread is building the first
-    /// screens and would delay every step. After a timeout, the download continues in the background.
+    /// Starts a download and waits briefly for it. It runs on other threads, because the main thread is busy building the first screens. After a timeout, the
+    /// download continues in the background.
     /// </summary>
     public async Task<T> RunWithTimeout<T>(Func<Task<T>> fetch)
     {
@@ -50,8 +49,8 @@ internal sealed partial class RemoteConfigManager(TimeSpan? downloadTimeout = nu
         {
             _ = download.ContinueWith(
                 static late => Log.Info(late.Exception?.InnerException is { } failure
-                    ? $"[RemoteConfigManager] A late download failed: {failure.Message}"
-                    : "[RemoteConfigManager] A late download has arrived; it applies from the next start"),
+                    ? $"[RemoteConfigManager] A delayed download failed: {failure.Message}"
+                    : "[RemoteConfigManager] A delayed download has finished; it will apply from the next launch"),
                 TaskScheduler.Default);
             throw;
         }
@@ -67,7 +66,7 @@ internal sealed partial class RemoteConfigManager(TimeSpan? downloadTimeout = nu
         }
         catch (TimeoutException)
         {
-            Log.Warning("[RemoteConfigManager] The remote values arrived too late; they apply from the next start");
+            Log.Warning("[RemoteConfigManager] Fetching the remote values timed out; they will apply from the next launch");
         }
         catch (Exception exception)
         {

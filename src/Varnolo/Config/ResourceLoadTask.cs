@@ -8,7 +8,7 @@ namespace Varnolo.Config;
 /// <summary>A resource that ships with the game and is loaded when it's first requested.</summary>
 public interface IResourceLoadTask<T> : IService, IValueInitializationService<T?> where T : class
 {
-    /// <summary>Null if no resource of this type ships under the name.</summary>
+    /// <summary>Null if the game ships no resource with this name and type.</summary>
     T? Resource { get; }
 
     /// <inheritdoc cref="IValueInitializationService{TValue}.Initialize"/>

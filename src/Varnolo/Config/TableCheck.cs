@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace Varnolo.Config;
 
-/// <summary>Detects invalid tables while another one can still be used instead.</summary>
+/// <summary>Detects invalid tables early, while the game can still use another version.</summary>
 internal static class TableCheck
 {
     /// <summary>Returns the table, or throws if it would cause errors in the code that reads it.</summary>

@@ -5,7 +5,7 @@ namespace Varnolo.Config;
 /// <summary>Parses enum values that are stored by name in tables and saves.</summary>
 public static class TableNames
 {
-    /// <summary>Returns the value with exactly this name or decimal number, or else the default value, which means "none".</summary>
+    /// <summary>Returns the value with exactly this name or decimal number, otherwise the default value, which means "none".</summary>
     public static T Read<T>(string? name) where T : struct, Enum
     {
         name = name?.Trim();
@@ -15,7 +15,7 @@ public static class TableNames
     }
 }
 
-/// <summary>The texts and colours that the popups of all events and offers have. Texts are phrase ids or come from the server.</summary>
+/// <summary>The text and colours that all event and offer popups have. Each text is a phrase id or comes from the server.</summary>
 public interface ILiveEventTitleDisplayData
 {
     string Title { get; }

@@ -8,7 +8,7 @@ public interface ITrackingEventConfigProvider : IRemoteConfigDataProvider<Tracki
     IReadOnlyList<int> MajorCompletedLevels_Android => Data.MajorCompletedLevels_Android ?? [];
     IReadOnlyList<int> MajorCompletedLevels_IOS => Data.MajorCompletedLevels_IOS ?? [];
 
-    /// <summary>The minutes played on the first day, in ascending order.</summary>
+    /// <summary>The play times that are reported on the first day, in minutes and ascending order.</summary>
     IReadOnlyList<int> D0Playtime => Data.D0Playtime ?? [];
 
     /// <summary>The level that the player must have completed at the play time with the same index.</summary>

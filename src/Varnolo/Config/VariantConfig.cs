@@ -15,7 +15,7 @@ public interface ILiveEventVariantData
     int MinLevel { get; }
     int MaxLevel { get; }
 
-    /// <summary>How often a player can complete the variant. Each kind of event counts this differently. Below 1, there's no limit.</summary>
+    /// <summary>How often a player can complete the variant, or 0 for no limit. Each kind of event counts this differently.</summary>
     int FulfillLimit { get; }
 }
 

@@ -27,7 +27,7 @@ public sealed partial class VersionCheckerService(Version? version = null) : Val
     }
 }
 
-/// <summary>Opens the page with the new version for players whose version is no longer allowed, but only once.</summary>
+/// <summary>Opens the download page for players whose version is no longer allowed, but only once.</summary>
 public sealed class ForceUpdaterService() : BaseService(autoInitialize: false)
 {
     private bool _isOpened;

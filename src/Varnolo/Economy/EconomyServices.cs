@@ -90,7 +90,7 @@ internal static class EconomyServices
         services.RegisterService(new LevelGems());
     }
 
-    /// <summary>Replace these to connect a real store or a real ad network.</summary>
+    /// <summary>Registers the test store and the test adverts. Replace them to connect a real store or ad network.</summary>
     private static void RegisterStandIns(IServiceRegistry services)
     {
         var (folder, disk) = Stage.Current.DataFolder is { } data ? (data, Disk.Local) : ("", new MemoryDisk());

@@ -25,7 +25,8 @@ public sealed partial class PrizeService() : BaseService(autoInitialize: true)
         if (IsUniqueAndClaimed(prize)) return;
         if (prize.PrizeType == Prize.Type.Powerup) _playerProfile.UnlockPowerup(prize.Powerup!);
         if (prize.ToReward() is { } reward) PendingRewards.Give(prize.Unique ? prize.UniqueId : null, reward);
-        // Granting marks all other prizes as claimed in the profile. Currencies are marked in a separate file instead.
+        // The profile records other prizes as claimed when they are granted. Currencies are recorded with the payments, and powerups are only unlocked, so mark
+        // both here.
         if (prize is { Unique: true, PrizeType: Prize.Type.Currency or Prize.Type.Powerup }) _playerProfile.Claim(prize.UniqueId!);
         prize.TriggerClaimListeners();
     }
@@ -33,7 +34,7 @@ public sealed partial class PrizeService() : BaseService(autoInitialize: true)
     /// <summary>Grants the prizes for winning a game.</summary>
     public void Claim(IEnumerable<Prize> prizes) => Claim(prizes, EconomyTrackingConstants.GamePvEEnd);
 
-    /// <summary>Grants the prizes that were multiplied for an advert.</summary>
+    /// <summary>Grants the prizes that were multiplied by watching an advert.</summary>
     public void ClaimRVMultipliedPrize(IEnumerable<Prize> prizes) => Claim(prizes, EconomyTrackingConstants.GamePvERvMultiply);
 
     public bool IsUniqueAndClaimed(Prize prize) => prize.Unique && _playerProfile.IsClaimed(prize.UniqueId!);
@@ -65,7 +66,7 @@ public sealed partial class PrizeService() : BaseService(autoInitialize: true)
            select Combine(sameCurrency.Key, [.. sameMaker]),
     ];
 
-    /// <summary>False for prizes made from a wallet item.</summary>
+    /// <summary>Whether the prize has an amount of a currency. Prizes made from a wallet item don't.</summary>
     private static bool HasCurrencyAmount(Prize prize) => prize is { PrizeType: Prize.Type.Currency, CurrencyAmount.Currency: not null };
 
     private static Prize Combine(Currency currency, List<Prize> prizes)

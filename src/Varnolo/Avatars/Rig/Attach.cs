@@ -3,10 +3,10 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>A point in a component that others can follow. It's identified by its node's name.</summary>
+/// <summary>A point in a component that other nodes can follow, identified by its node's name.</summary>
 public sealed class Target : RigStagelet
 {
-    /// <summary>Returns the component that it belongs to.</summary>
+    /// <summary>Returns the component that contains this target.</summary>
     public AvatarComponent? GetAvatarComponent() => Node.GetAbove<AvatarComponent>();
 }
 
@@ -17,8 +17,8 @@ internal sealed class TargetSet : RigStagelet
 }
 
 /// <summary>
-/// Makes its node follow another one, as a hat follows the head. It remembers the target by name, so that it also finds
-/// it on a new head. Nodes that follow a follower are moved after it.
+/// Makes its node follow another one, like a hat on a head. The target is stored by name, so a new head works too. In a chain, each node is
+/// updated after the one it follows.
 /// </summary>
 public sealed class Attach : RigStagelet, Attach.InfluencerChangeListener, BlendEndRecorder.AntiRecorder
 {
@@ -44,7 +44,7 @@ public sealed class Attach : RigStagelet, Attach.InfluencerChangeListener, Blend
         TargetAvatarComponent = component;
     }
 
-    /// <summary>The node that it's currently following.</summary>
+    /// <summary>The node being followed.</summary>
     public Stagenode? AttachedTo { get; private set; }
 
     public BlendAffect Affect { get; init; } = BlendAffect.All;
@@ -54,19 +54,19 @@ public sealed class Attach : RigStagelet, Attach.InfluencerChangeListener, Blend
 
     public BlendEnd Offset { get; init; } = BlendEnd.Normal;
 
-    /// <summary>Whether this node only wraps its first child, which could follow by itself.</summary>
+    /// <summary>Whether this node is only a wrapper for its first child, which could follow the target itself.</summary>
     public bool Housing { get; init; }
 
     public bool HasTarget { get; private set; }
     public string Target { get; private set; } = "";
     public string TargetAvatarComponent { get; private set; } = "";
 
-    /// <summary>A child of the followed node that marks where this node must be.</summary>
+    /// <summary>A child of the followed node that marks this node's position.</summary>
     public Stagenode? Attachable { get; private set; }
 
     public string AttachableName => $"{Node.Name}_attach_point";
 
-    /// <summary>All attached nodes that determine this one's position, topmost first, and finally this one.</summary>
+    /// <summary>The attached nodes that determine this one's position, topmost first. The last one is this node itself.</summary>
     public IReadOnlyList<Attach> Influencers => _influencers;
 
     public bool SyncedForFrame { get; private set; }

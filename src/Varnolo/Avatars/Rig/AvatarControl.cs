@@ -55,7 +55,7 @@ public sealed class AvatarControl : RigStagelet
         if (GetAvatarComponents().FindLast(component => component.OccupiesSpace(space)) is { } component) Remove(component);
     }
 
-    /// <summary>Removes a piece by its template. Its space can't be used to find it, because that may consist of several names.</summary>
+    /// <summary>Removes the piece that was created from this template. Its space can't identify it, because a piece may occupy several.</summary>
     public void RemoveComponentStagemold(AvatarComponent template)
     {
         if (_stagemolds.Contains(template) && GetAvatarComponents().Find(component => component.Stagemold == template) is { } component) Remove(component);
@@ -67,7 +67,7 @@ public sealed class AvatarControl : RigStagelet
     public void EmbedAll()
     {
         foreach (var component in GetAvatarComponents()) component.Embed();
-        // Embedding creates new copies of submissions, whose visibility hasn't been determined yet.
+        // Embedding creates new copies of submitted parts, whose visibility hasn't been determined yet.
         VisualSpace.UpdateVisualSpaces(this);
     }
 

@@ -54,7 +54,7 @@ public sealed class AvatarDrawList(AvatarControl control)
         Version++;
     }
 
-    /// <summary>Adds something temporary. It's drawn in front of everything else, so the other layers needn't be rebuilt.</summary>
+    /// <summary>Adds a temporary part in front of everything else, so that the other layers needn't be rebuilt.</summary>
     internal void AddTemporary(Stagenode part)
     {
         if (_layers == null || part.AllBelow<AvatarShape>().Any(static shape => shape.IsLit))
@@ -62,7 +62,7 @@ public sealed class AvatarDrawList(AvatarControl control)
             Invalidate();
             return;
         }
-        // Update these now, because the avatar itself may not move in this frame.
+        // Update the blenders now, because the avatar itself may not move in this frame.
         foreach (var set in part.AllBelow<BlenderSet>()) set.UpdateBlenderSet();
         var layer = new Layer(control.Node, isLit: false);
         layer.Shapes.AddRange(part.AllBelow<AvatarShape>());
@@ -89,7 +89,7 @@ public sealed class AvatarDrawList(AvatarControl control)
 
     internal void Recolour() => Invalidate();
 
-    /// <summary>Moves all attached nodes to the ones that they follow.</summary>
+    /// <summary>Moves all attached nodes to their targets.</summary>
     internal void UpdateAttaches()
     {
         foreach (var attach in Attaches) attach.BeginFrame();
@@ -113,7 +113,7 @@ public sealed class AvatarDrawList(AvatarControl control)
         List<Layer> layers = [];
         foreach (var shape in shapes)
         {
-            // Shapes that move by themselves are drawn directly, so one layer can contain them all.
+            // Unlit shapes are drawn individually, so neighbouring ones can share a layer even if they move differently.
             var carrier = shape.IsLit ? FindCarrier(shape.Node) : control.Node;
             if (layers.LastOrDefault() is not { } layer || layer.IsLit != shape.IsLit || layer.Carrier != carrier)
                 layers.Add(layer = new(carrier, shape.IsLit));
@@ -156,7 +156,7 @@ public sealed class AvatarDrawList(AvatarControl control)
         canvas.DrawRect(area, paint);
     }
 
-    /// <summary>A group of shapes that are next to each other in the drawing order.</summary>
+    /// <summary>A group of consecutive shapes in the drawing order.</summary>
     public sealed class Layer(Stagenode carrier, bool isLit)
     {
         private readonly List<(SKPath Path, Color Color, SKMatrix Transform)> _restingShapes = [];

@@ -19,7 +19,7 @@ public sealed class AvatarFigure : Graphic
 
     public AvatarControl? Avatar { get; set; }
 
-    /// <summary>The size of the avatar in the frame.</summary>
+    /// <summary>The size of the avatar relative to its frame.</summary>
     public float Scale { get; init; } = 1;
 
     /// <summary>How far the face is below the frame's centre, as a fraction of half the frame.</summary>
@@ -55,11 +55,11 @@ public sealed class AvatarFigure : Graphic
         }
     }
 
-    // Returns the same painting while the layer exists, because a new one would count as a change.
+    // Reuse the painting for as long as the layer exists, because a new one would count as a change.
     private Painting GetPainting(AvatarDrawList.Layer layer)
     {
         if (_paintings.TryGetValue(layer, out var painting)) return painting;
-        // Most of them belong to layers that no longer exist.
+        // Clear the cache, because most of its paintings belong to layers that no longer exist.
         if (_paintings.Count > 8) _paintings.Clear();
         return _paintings[layer] = (canvas, color) =>
         {

@@ -24,7 +24,7 @@ public class AvatarShape(SKPath path, Vector2 origin = default) : RigStagelet
     public Color Color { get; set; } = Color.White;
     public int Order { get; set; }
 
-    /// <param name="color">The shape's colour at the time when the picture was requested.</param>
+    /// <param name="color">The shape's colour when the picture was requested.</param>
     public virtual void Paint(SKCanvas canvas, SKPaint paint, Color color)
     {
         paint.Color = color;

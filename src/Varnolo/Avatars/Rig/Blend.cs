@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>The poses of one node for ratios from 0 to 1. Between two of them, the pose is interpolated.</summary>
+/// <summary>The poses of one node at ratios from 0 to 1. Poses in between are interpolated.</summary>
 public sealed class Blend(Stagenode affected, BlendEnd origin)
 {
     public Blend(Stagenode affected) : this(affected, new(affected)) { }
@@ -38,7 +38,7 @@ public sealed class Blend(Stagenode affected, BlendEnd origin)
     }
 
     /// <summary>
-    /// Returns the nearest key below the ratio. If there is none, <paramref name="fallback"/> returns the nearest key above instead.
+    /// Returns the nearest key below the ratio. If there is none, returns the nearest key above with <paramref name="fallback"/>, otherwise 0.
     /// </summary>
     public float GetLeftBlendEndRatio(float ratio, bool fallback)
     {

@@ -65,10 +65,7 @@ public readonly struct BlendEnd(Vector3 location, Quaternion rotation, Vector3 s
         if (affect.HasFlag(BlendAffect.Scale)) node.WorldScale = new(Scale.X, Scale.Y);
     }
 
-    /// <summary>
-    /// Stores in <paramref name="difference"/> how a node's pose differs from another one. Parts with negligible
-    /// differences aren't overwritten.
-    /// </summary>
+    /// <summary>Stores in <paramref name="difference"/> how a node's pose differs from another one. Parts that hardly differ aren't overwritten.</summary>
     public static bool BeDifferenceValue(ref BlendEnd difference, Stagenode node, BlendEnd from) =>
         BeDifferenceValue(ref difference, node, from, LocationError, RotationError, ScaleError);
 
@@ -94,7 +91,7 @@ public readonly struct BlendEnd(Vector3 location, Quaternion rotation, Vector3 s
 
     public override bool Equals(object? other) => other is BlendEnd pose && Equals(pose);
 
-    // Nearly equal poses count as equal and need the same hash code, which only a constant can guarantee.
+    // Nearly equal poses count as equal, so they need the same hash code. Only a constant guarantees that.
     public override int GetHashCode() => 0;
 
     public static bool operator ==(BlendEnd a, BlendEnd b) => a.Equals(b);

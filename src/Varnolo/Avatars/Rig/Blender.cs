@@ -30,7 +30,7 @@ public sealed class Blender(string name = "Blender") : RigStagelet
     public BlendManager? BlendManager { get; internal set; }
     public bool DisplayBlended { get; set; } = true;
 
-    /// <summary>Whether it sets the ratio of the blender that it's linked to, instead of copying it.</summary>
+    /// <summary>Whether this blender sets the ratio of the one that it's linked to, instead of copying it.</summary>
     public bool ActivePropagator { get; set; }
 
     public List<Blender> DisabledSiblings { get; } = [];
@@ -63,7 +63,7 @@ public sealed class Blender(string name = "Blender") : RigStagelet
         _shownRatio = Ratio;
     }
 
-    /// <summary>Applies a blend. In each pass, the first one for a node starts from its rest pose, and the others add to it.</summary>
+    /// <summary>Applies a blend. In each pass, a node's first blend starts from the rest pose, and later ones add to it.</summary>
     public void DisplayBlendTransform(Blend blend)
     {
         if (BlendManager?.BlendSet is not { } set) return;

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>A list of blenders in order. Several can move the same node. Each pass combines them again from the start.</summary>
+/// <summary>An ordered list of blenders. Several can move the same node, so each pass combines them again from the rest pose.</summary>
 public sealed class BlenderSet : RigStagelet
 {
     private readonly HashSet<Stagenode> _originsOverriden = [];
@@ -12,7 +12,7 @@ public sealed class BlenderSet : RigStagelet
     /// <summary>Whether to check the blenders for changes in every frame.</summary>
     public new bool Update { get; set; } = true;
 
-    /// <summary>The number of further passes to make even if nothing has changed.</summary>
+    /// <summary>How many more passes to make even if nothing has changed.</summary>
     public int UpdateSteps { get; set; }
 
     public Blender[] GetBlenders() => [.. Node.AllBelow<Blender>()];
@@ -72,7 +72,7 @@ public sealed class BlenderSet : RigStagelet
         UpdateBlenders();
     }
 
-    /// <summary>Updates the blenders for one frame and returns whether anything had to be done.</summary>
+    /// <summary>Updates the blenders if necessary, and returns whether it did. Called once per frame.</summary>
     internal bool Step()
     {
         if (UpdateSteps > 0) UpdateSteps--;
@@ -84,7 +84,7 @@ public sealed class BlenderSet : RigStagelet
     protected override void OnCreated() => UpdateBlenders();
 }
 
-/// <summary>Connects the blenders below it with their set.</summary>
+/// <summary>Connects the blenders below its node with their set.</summary>
 public sealed class BlendManager : RigStagelet
 {
     public BlenderSet? BlendSet { get; private set; }

@@ -96,7 +96,7 @@ public sealed class ExpressionSelector(string sourceName) : ExpressionSource
     private static Expression? Pick(IEnumerable<Expression> expressions) => expressions.GetRandom(useCoreRandom: false);
 }
 
-/// <summary>A piece that appears with an expression and is removed after a while.</summary>
+/// <summary>A piece that appears with an expression and later disappears.</summary>
 public sealed class ExpressionComponent(ExpressionComponent.Lifetimes lifetime) : AvatarPiece
 {
     public enum Lifetimes
@@ -120,7 +120,7 @@ public sealed class ExpressionComponent(ExpressionComponent.Lifetimes lifetime) 
     public ClipPlayer? ExitAnimation { get; init; }
     public Clip? ExitAnimationClip { get; init; }
 
-    /// <summary>If the piece uses colours of the avatar, all traits are updated.</summary>
+    /// <summary>Also updates the traits of all components if the piece uses the avatar's colours.</summary>
     public override void Embed()
     {
         base.Embed();

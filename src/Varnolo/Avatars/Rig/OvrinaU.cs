@@ -32,7 +32,7 @@ public static class OvrinaU
 
     public readonly record struct DictumPairFB(float Key, BlendEnd Value);
 
-    /// <summary>Poses by blend ratio. They're stored as a list for editing, and as a dictionary during the game.</summary>
+    /// <summary>Maps blend ratios to poses. They're stored as a list for editing, and as a dictionary during the game.</summary>
     public sealed class DictumFB
     {
         private readonly List<DictumPairFB> _pairs = [];
@@ -42,7 +42,7 @@ public static class OvrinaU
 
         public DictumFB() { }
 
-        /// <summary>Creates it from saved pairs, which may contain a key twice.</summary>
+        /// <summary>Creates the dictionary from saved pairs, which may contain duplicate keys.</summary>
         public DictumFB(IEnumerable<DictumPairFB> pairs)
         {
             _pairs.AddRange(pairs);
@@ -62,7 +62,7 @@ public static class OvrinaU
             set => Add(key, value);
         }
 
-        // Created from the list once. Later changes only affect the dictionary.
+        // Created from the list on first use. Later changes only affect the dictionary.
         private Dictionary<float, BlendEnd>? Map
         {
             get

@@ -38,13 +38,13 @@ public sealed class RenderIndexSet(params IEnumerable<string> spaces) : Stageass
 
 public readonly record struct RenderIndexValue(string Space);
 
-/// <summary>Draws all shapes below it with its own sorting order.</summary>
+/// <summary>Draws all shapes below its node with its own sorting order.</summary>
 public sealed class SortingGroup : RigStagelet
 {
     public int Order { get; set; }
 }
 
-/// <summary>Gives a shape or a group the sorting order of its component, which it keeps when it's submitted to another one.</summary>
+/// <summary>Gives a shape or group the sorting order of its component. It keeps that order when it's submitted to another component.</summary>
 /// <param name="space">Set this to use the order of a different space.</param>
 public sealed class RenderIndex(string space = "") : RigStagelet
 {

@@ -3,8 +3,8 @@ using Stagix;
 namespace Varnolo.Avatars.Rig;
 
 /// <summary>
-/// A component of the rig. Avatars are also built without a running stage, to paint pictures of them.
-/// <see cref="CreateAll"/> must then be called to initialise the components.
+/// A component of the rig. When avatars are built without a running stage, to paint pictures of them, <see cref="CreateAll"/> must be
+/// called to initialise the components.
 /// </summary>
 public abstract class RigStagelet : Stagelet
 {

@@ -40,7 +40,7 @@ public sealed class Holder(params IEnumerable<Holder.SubmissionAddress> addresse
     public void AddSubmissionToHolder(Submission submission) =>
         Addresses.AddUnique(new(submission.Node.Name, submission.Node.GetAbove<AvatarComponent>()?.Space ?? ""));
 
-    /// <summary>Makes the part be submitted to this holder, keeping its current pose.</summary>
+    /// <summary>Submits the part to this holder, keeping its current pose.</summary>
     public void AddHolderToSubmission(Submission submission)
     {
         if (submission.HasSubmittedTo(this)) return;
@@ -55,7 +55,7 @@ public sealed class Holder(params IEnumerable<Holder.SubmissionAddress> addresse
     }
 }
 
-/// <summary>Stores the parts that a piece submits to others, and collects them again.</summary>
+/// <summary>Manages the parts that a piece submits to others, and takes them back.</summary>
 public sealed class SubmissionManager : RigStagelet
 {
     /// <summary>The piece that owns the submissions.</summary>
@@ -63,7 +63,7 @@ public sealed class SubmissionManager : RigStagelet
 
     private Stagenode Avatar => AvatarPiece?.AvatarControl?.Node ?? Node;
 
-    /// <summary>Returns all submissions, both stored and submitted ones.</summary>
+    /// <summary>Returns all parts of the piece that can be submitted, including those that currently are.</summary>
     public List<Submission> GetSubmissions() => [.. Avatar.AllBelow<Submission>(onlyActive: false).Where(submission => submission.SubmissionManager == this)];
 
     public void CollectSubmissions()
@@ -124,7 +124,7 @@ public sealed class Submission(params IEnumerable<Submission.HolderAddress> addr
     /// <summary>Whether the part itself moves to its first holder. Otherwise, each holder gets a copy.</summary>
     public bool Singular { get; init; }
 
-    /// <summary>Creates a copy.</summary>
+    /// <summary>Creates a copy of the part.</summary>
     public Stagemold? Mold { get; init; }
 
     public static void Kill(Stagenode node) => node.DestroyNow();
@@ -180,7 +180,7 @@ public sealed class Submission(params IEnumerable<Submission.HolderAddress> addr
 
     public bool IsSubmitted() => Node.Parent?.Get<Holder>() != null;
 
-    /// <summary>Stores the holder that the part is in.</summary>
+    /// <summary>Updates the part's addresses to match the holder that it's in.</summary>
     public void GetHolderPath()
     {
         if (Node.Parent?.Get<Holder>() is not { } holder || Node.GetAbove<AvatarComponent>() is not { } component) return;

@@ -49,7 +49,7 @@ public sealed class TraitDefiner(params IEnumerable<TraitDefinition> definitions
 
     protected override void OnCreated() => _avatarControl = Node.GetAbove<AvatarControl>();
 
-    // Search the whole avatar, because submitted parts, such as ears in the colour of the skin, may be anywhere. Then add the stored parts.
+    // Search the whole avatar, because submitted parts, such as ears in the skin colour, may be anywhere. Then add the stored parts.
     private IEnumerable<ColorTrait> GetColorTraits() =>
         (Node.GetAbove<AvatarControl>()?.Node ?? Node).AllBelow<ColorTrait>()
             .Concat(Node.AllBelow<SubmissionManager>()

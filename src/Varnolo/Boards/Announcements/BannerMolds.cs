@@ -90,7 +90,7 @@ internal static class BannerMolds
         return view;
     }
 
-    /// <summary>A panel with a ribbon above and a number for each player below.</summary>
+    /// <summary>Builds a panel with a ribbon above and a number for each player below.</summary>
     private static (Stagenode Panel, ClipPlayer Animation, Label PlayerScore, Label OpponentScore) BuildPanel(Clip motion, Sprite ribbon, Label headline)
     {
         var playerScore = new Label(Type.Number);
@@ -106,7 +106,7 @@ internal static class BannerMolds
         }, clipPlayer, playerScore, opponentScore);
     }
 
-    /// <summary>Springs in, stays for a while and leaves upwards.</summary>
+    /// <summary>Builds a clip that makes a banner spring in, stay for a while and leave upwards.</summary>
     private static Clip BuildClip(float seconds, float delay = 0)
     {
         return new(

@@ -4,7 +4,7 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Boards.Effects;
 
-/// <summary>The effects for moves and boosts, by type. Each one plays once on its own and is short.</summary>
+/// <summary>Builds the effects for moves and boosts. They're short and play once.</summary>
 public static class EffectMolds
 {
     private static readonly Color[] GoldColors = [Palette.Sun, Color.Hex(0xFFE9A8), Color.White];

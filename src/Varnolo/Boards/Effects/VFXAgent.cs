@@ -8,7 +8,7 @@ public sealed class VFXAgent : Stagelet
 {
     private const float MaxSeconds = 5;
 
-    // Clips and particles start in their first frames, so before that the effect can't be complete.
+    // Clips and particles only start after a few frames. Until then, the effect doesn't count as complete.
     private const int GraceFrames = 3;
 
     private ParticleSystem[] _particleSystems = [];

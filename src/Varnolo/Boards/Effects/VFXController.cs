@@ -4,10 +4,7 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Boards.Effects;
 
-/// <summary>
-/// Plays effects at captures and boosts, and a ripple of light along a side that has run empty. The match waits until
-/// all of them have finished.
-/// </summary>
+/// <summary>Plays effects for captures and boosts, and a ripple of light along a side that has run empty. The match waits until they have finished.</summary>
 /// <param name="vfxObjects">The effects by name: "Capture", "Incinerate" and "Swap".</param>
 internal sealed class VFXController(BoardController boardController, IReadOnlyDictionary<string, Stagemold> vfxObjects) : MatchFollower
 {

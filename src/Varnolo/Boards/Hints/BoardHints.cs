@@ -47,7 +47,7 @@ internal sealed class BoardHints
     }
 
     /// <summary>Hides the best-move hint while a boost is selected, because the best pit to sow is the worst one to burn.</summary>
-    /// <param name="boostType">Null if no boost is selected any more.</param>
+    /// <param name="boostType">Null if no boost is selected.</param>
     public void SetActiveBoost(string? boostType)
     {
         _boostEligibilityHints.SetActiveBoost(IsLessonPointing ? null : boostType);

@@ -13,7 +13,7 @@ internal sealed class BoostEligibilityHintSystem(Func<int, SlotAgent> getSlotAge
 
     public bool IsActive => !string.IsNullOrEmpty(_currentBoostType);
 
-    /// <param name="boostType">Null if no boost is selected any more.</param>
+    /// <param name="boostType">Null if no boost is selected.</param>
     public void SetActiveBoost(string? boostType)
     {
         _currentBoostType = boostType;
@@ -31,7 +31,7 @@ internal sealed class BoostEligibilityHintSystem(Func<int, SlotAgent> getSlotAge
 
     public void ShowHints(BoardStateData boardState, string? playerId, MatchParameters matchParameters) { }
 
-    // These marks appear and disappear with the selected boost.
+    // Nothing to reset: the marks disappear when the boost is deselected.
     public void ResetHints() { }
 
     public void Update(float deltaTime) { }
@@ -61,7 +61,7 @@ internal sealed class BoostEligibilityHintSystem(Func<int, SlotAgent> getSlotAge
         return null;
     }
 
-    /// <summary>Pits show how many stones would be left. Stores show how many they would gain or lose.</summary>
+    /// <summary>Previews the boost: pits show how many stones would be left, and stores how many they would gain or lose.</summary>
     private void ShowForecast()
     {
         for (var i = 0; i < BoardStateData.SlotCount; i++) getSlotAgent(i).HideForecast();

@@ -18,7 +18,7 @@ internal abstract class SowHintSystem(Func<int, SlotAgent> getSlotAgent) : IHint
         }
     }
 
-    // The board removes these marks itself on every move.
+    // Nothing to reset: the board removes these marks on every move.
     public void ResetHints() { }
 
     public void Update(float deltaTime) { }

@@ -4,8 +4,7 @@ using Varnolo.Match.Engine;
 namespace Varnolo.Boards.Hints;
 
 /// <summary>
-/// Helps players who take long: after a delay it looks for the best pit and makes its stones hop a few times, with
-/// pauses in between. The number of hops in a match is limited.
+/// Helps slow players: after a delay, the stones in the best pit hop a few times, with pauses in between. The number of hops per match is limited.
 /// </summary>
 internal sealed class YNWAHintSystem(
         Func<int, SlotAgent> getSlotAgent, YNWAHintModifier ynwaHintModifier, IVarnoloCoreService coreService, Func<bool> areStonesMoving)
@@ -20,7 +19,7 @@ internal sealed class YNWAHintSystem(
     private int _bestMoveSlot = -1;
     private int _hintsShownCount;
 
-    // Incremented when a hint is withdrawn, so that the result of a search still running for it is ignored.
+    // Incremented when a hint is withdrawn, so that the result of a search that's still running is ignored.
     private int _searchId;
 
     public bool IsActive => true;

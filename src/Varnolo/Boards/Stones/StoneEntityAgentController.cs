@@ -7,8 +7,8 @@ using Varnolo.Match.Session;
 namespace Varnolo.Boards.Stones;
 
 /// <summary>
-/// Animates the moves of a match one at a time, each once all stones are at rest. Until then, the match holds back its
-/// next moves. Afterwards, it compares the stones on the screen with those of the match.
+/// Animates the moves of a match one at a time, waiting until all stones are at rest. Until then, the match holds back its next moves. After a move, the stones
+/// on the screen are compared with those of the match.
 /// </summary>
 internal sealed partial class StoneEntityAgentController(StoneEntityAgentPool agentPool, BoardController boardController) : MatchFollower
 {

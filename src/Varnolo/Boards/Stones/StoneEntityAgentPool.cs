@@ -19,7 +19,7 @@ public sealed class StoneEntityAgentPool(IEnumerable<StoneSet> stoneSets) : Stag
 
     public event Action<RawStoneLandingData>? OnStoneLanding;
 
-    /// <summary>In the order in which they were taken from the pool.</summary>
+    /// <summary>The agents in use, in the order in which they were taken from the pool.</summary>
     public IReadOnlyList<StoneEntityAgent> ActiveAgents => _activeAgents;
 
     string IStoneLandingSource.Name => Node.Name;
@@ -59,7 +59,7 @@ public sealed class StoneEntityAgentPool(IEnumerable<StoneSet> stoneSets) : Stag
         for (var i = _activeAgents.Count - 1; i >= 0; i--) ReleaseAgent(_activeAgents[i]);
     }
 
-    /// <summary>The speed factor for the stones' time. 0 freezes them.</summary>
+    /// <summary>The playback speed of the stones' animations. 0 freezes them.</summary>
     public float TimeScale { get; set; } = 1;
 
     /// <summary>Moves every stone by one frame and returns whether all are at rest.</summary>
@@ -90,7 +90,7 @@ public sealed class StoneEntityAgentPool(IEnumerable<StoneSet> stoneSets) : Stag
         return agent;
     }
 
-    // An unknown skin, including "default", is replaced by the first one, regardless of the agent's skin in the previous match.
+    // Replace an unknown skin, including "default", with the first one. Otherwise the agent would keep its skin from the previous match.
     private void ApplySkin(StoneEntityAgent agent, string? skin)
     {
         if (skin == null || !_skins.ContainsKey(skin)) skin = _skins.Keys.First();

@@ -40,7 +40,7 @@ public sealed class StoneSkin : Stagelet
         return () => new(set.Id, set.Stones[next++ % set.Stones.Length]);
     }
 
-    /// <param name="alpha">1 for a stone on the board, and less the higher it is.</param>
+    /// <param name="alpha">1 for a stone on the board, and lower for a stone in the air.</param>
     public void SetShadowAlpha(float alpha) => SetAlpha(_shadow, float.Lerp(MinShadowOpacity, MaxShadowOpacity, Math.Clamp(alpha, 0, 1)));
 
     public void DisableShadow() => SetAlpha(_shadow, 0);

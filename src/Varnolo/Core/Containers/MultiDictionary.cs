@@ -10,7 +10,7 @@ public sealed class MultiDictionary<K, V> : IEnumerable<KeyValuePair<K, List<V>>
 {
     private readonly Dictionary<K, List<V>> _dictionary = [];
 
-    /// <summary>The list of an existing key, not a copy of it.</summary>
+    /// <summary>The stored list for an existing key, not a copy.</summary>
     public List<V> this[K key] => _dictionary[key];
 
     public IReadOnlyCollection<K> Keys => _dictionary.Keys;
@@ -28,7 +28,7 @@ public sealed class MultiDictionary<K, V> : IEnumerable<KeyValuePair<K, List<V>>
 
     public bool ContainsPair(K key, V value) => _dictionary.TryGetValue(key, out var list) && list.Contains(value);
 
-    /// <summary>Returns the pair at an index that continues from each list to the next, or an empty pair past the end.</summary>
+    /// <summary>Returns the pair at an index, counting through all lists in turn, or an empty pair if the index is too high.</summary>
     public Pair<K, V> GetPairAt(int index)
     {
         foreach (var (key, list) in _dictionary)

@@ -31,8 +31,8 @@ public sealed class Initializer : Stagelet
     public int? FrameRate { get; init; }
 
     /// <summary>
-    /// Assets for the whole process. Those that are a <see cref="Singleton"/> are initialised after the managers but
-    /// before <see cref="Manager.AfterInitialized"/>. All others are ignored.
+    /// Assets for the whole process. Each <see cref="Singleton"/> is initialised after the managers but before
+    /// <see cref="Manager.AfterInitialized"/>. Other assets are ignored.
     /// </summary>
     public IReadOnlyList<Stageasset> SingletonScriptables { get; init; } = [];
 

@@ -55,14 +55,14 @@ public sealed class ServiceRegistry : IServiceRegistry
     }
 
     /// <summary>
-    /// Locks the registry and gives all receivers their services. Inherited services take precedence over own ones of the same type.
+    /// Locks the registry and gives all receivers their services. An inherited service takes precedence over one of the same type that's registered here.
     /// </summary>
     internal void ResolveServiceDependencies(ServiceRegistry? inheritedRegistry)
     {
         Locked = true;
         if (inheritedRegistry != null) Resolver.MergeResolver(inheritedRegistry._services);
         _serviceReceivers.RemoveAll(IsDestroyed);
-        // Receivers may register others meanwhile. Those are resolved immediately.
+        // Iterate over a copy, because receivers may register others. Those are resolved immediately.
         foreach (var receiver in _serviceReceivers.ToArray()) receiver.ResolveDependencies(Resolver);
     }
 

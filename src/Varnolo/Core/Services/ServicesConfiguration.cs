@@ -12,7 +12,7 @@ public abstract class ServicesConfiguration
 
     private IServiceRegistry VisibleServices => _inheritedRegistry == null ? Registry : new CompoundServiceRegistry(Registry, _inheritedRegistry);
 
-    /// <summary>Creates and registers the services. The registry doesn't accept any outside this method.</summary>
+    /// <summary>Creates and registers the services. They can't be registered anywhere else.</summary>
     protected abstract void ConfigureServices(IServiceRegistry serviceRegistry);
 
     protected virtual void DependencyResolutionComplete(IServiceRegistry serviceRegistry) { }
@@ -46,7 +46,7 @@ public abstract class ServicesConfiguration
             .Where(static service => service.AutoInitialize)
             .Select(service => Start(service, ownerName))]);
         await initializations.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
-        // Awaiting the task would only throw the first failure.
+        // Throw all failures, because awaiting the task would only throw the first.
         if (initializations.Exception is { } failures) throw failures.Flatten();
         // In the meantime, the scene may have been unloaded, or even loaded again with other services.
         if (timesCleared == _timesCleared) OnInitialized(Registry);

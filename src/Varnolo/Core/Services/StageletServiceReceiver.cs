@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Core.Services;
 
-/// <summary>A component that needs services, which it gets from its scene.</summary>
+/// <summary>A component that gets services from its scene.</summary>
 public abstract class StageletServiceReceiver : Stagelet, IServiceReceiver
 {
     private bool _registered;
@@ -17,7 +17,7 @@ public abstract class StageletServiceReceiver : Stagelet, IServiceReceiver
     {
         if (_registered) return;
         ServicesConfiguration = ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(SceneIndex);
-        // Set only now, because the line above throws if the node isn't in a scene yet. Awake then tries again.
+        // Set this last, because the line above throws if the node isn't in a scene yet. Awake then tries again.
         _registered = true;
         ServicesConfiguration.Registry.RegisterServiceReceiver(this);
     }

@@ -6,7 +6,7 @@ namespace Varnolo.Core.Timing;
 /// </summary>
 internal sealed class MissedTime(TimeProvider clock)
 {
-    /// <summary>The minimum to report. Anything less is just inaccuracy between the two clocks.</summary>
+    /// <summary>The shortest gap to report. Anything shorter is just inaccuracy between the two clocks.</summary>
     private const double MinSeconds = 1;
 
     private DateTimeOffset? _lastCall;

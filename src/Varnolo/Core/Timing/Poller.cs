@@ -36,7 +36,7 @@ public sealed class Poller : StageletSingleton<Poller>
     public static string Poll(Func<bool> condition, Action callback, Caller? caller = null) =>
         (caller ?? Instance._defaultCaller).Add(condition, callback);
 
-    /// <summary>Checks the condition at an interval in seconds, starting after the first one.</summary>
+    /// <summary>Checks the condition at an interval in seconds. The first check is after one interval.</summary>
     public static string Poll(Func<bool> condition, Action callback, float interval)
     {
         var clock = Instance.Stage.Clock;

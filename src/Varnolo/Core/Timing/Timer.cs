@@ -17,7 +17,7 @@ public sealed class Timer : StageletSingleton<Timer>
 
     private sealed class RunAction(double due)
     {
-        // Limits how often a run can be postponed, so that it's certain to happen.
+        // Limits how often a run can be postponed, so that it eventually happens.
         private int _extensionsLeft = 100;
 
         public double Due { get; private set; } = due;
@@ -34,7 +34,7 @@ public sealed class Timer : StageletSingleton<Timer>
     private readonly ListenerList<UpdateListener> _updateListeners = new(nameof(Timer));
     private readonly ListenerList<FixedUpdateListener> _fixedUpdateListeners = new(nameof(Timer));
 
-    /// <summary>Runs an action after some seconds, in the next frame at the earliest, and returns the run's id.</summary>
+    /// <summary>Runs an action after a delay in seconds, in the next frame at the earliest. Returns an id for the run.</summary>
     public static string Run(Action action, float delay = 0)
     {
         Check(action);

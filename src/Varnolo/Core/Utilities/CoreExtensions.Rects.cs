@@ -55,7 +55,7 @@ public static partial class CoreExtensions
     public static Rect Inset(this Rect rect, Vector4 offset) =>
         new(rect.X + offset.X, rect.Y + offset.Y, rect.Width - (offset.X + offset.Z), rect.Height - (offset.Y + offset.W));
 
-    /// <summary>Returns the smallest rectangle that contains all of them, or an empty one if there are none.</summary>
+    /// <summary>Returns the smallest rectangle that contains all rectangles, or an empty one if there are none.</summary>
     public static Rect GetEnclosingRect(this IReadOnlyList<Rect> rects)
     {
         if (rects.Count == 0) return default;

@@ -29,9 +29,7 @@ public static partial class CoreExtensions
     /// <summary>Returns the node's rectangle inside another node, as fractions of that node's size.</summary>
     public static Rect GetParentRect(this Stagenode node, Stagenode parent) => CoreU.GetRangeWithinRectTransform(parent, node);
 
-    /// <summary>
-    /// Returns the node's rectangle on the canvas, measured from the centre. It's scaled as if the canvas had the size of the target.
-    /// </summary>
+    /// <summary>Returns the node's rectangle on the canvas, measured from the centre and scaled as if the canvas had the size of the target.</summary>
     public static Rect GetGlobalRect(this Stagenode node, Stagenode target)
     {
         var bounds = node.GetWorldBounds();

@@ -12,7 +12,7 @@ public static partial class CoreU
     /// </summary>
     public static class Field
     {
-        /// <summary>Returns the value at the path, or null if a member doesn't exist or an object on the way is null.</summary>
+        /// <summary>Returns the value at the path, or null if a member doesn't exist or an object along the path is null.</summary>
         public static object? GetFieldContentViaPath(object target, string path)
         {
             object? value = target;

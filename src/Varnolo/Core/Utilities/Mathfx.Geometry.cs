@@ -75,7 +75,7 @@ public static partial class Mathfx
         return offset.LengthSquared() > radius * radius ? center + Vector3.Normalize(offset) * radius : point;
     }
 
-    /// <summary>Returns 1 or −1 for the side of the line from p to q on which r is, seen from above, or 0 if r is on the line.</summary>
+    /// <summary>Returns which side of the line from p to q the point r is on, seen from above: 1 or −1, or 0 if it's on the line.</summary>
     public static int ConvexTurn(Vector3 p, Vector3 q, Vector3 r) => MathF.Sign(Turn(p, q, r));
 
     /// <summary>Finds the convex hull of points on the ground, starting with the leftmost one.</summary>

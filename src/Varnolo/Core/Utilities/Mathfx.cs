@@ -47,8 +47,7 @@ public static partial class Mathfx
     };
 
     /// <summary>
-    /// Approaches a target at a speed that doesn't depend on the frame rate. After one second, the fraction
-    /// <paramref name="smoothing"/> of the distance is left.
+    /// Approaches a target at a speed that doesn't depend on the frame rate. After one second, <paramref name="smoothing"/> of the distance is left.
     /// </summary>
     /// <param name="snapEpsilon">The distance below which the result is the target itself.</param>
     public static float Damp(float source, float target, float smoothing, float dt, float snapEpsilon)

@@ -3,7 +3,7 @@ namespace Varnolo.Core.Utilities;
 /// <summary>Formats times for countdowns.</summary>
 public static class TimeSpanExtension
 {
-    /// <summary>The two largest units: "1d 5h", "5h 9m", "9m 30s" or "30s".</summary>
+    /// <summary>Returns the two largest units: "1d 5h", "5h 9m", "9m 30s" or "30s".</summary>
     public static string ShowBiggestTime(this TimeSpan time) => time switch
     {
         { Ticks: <= 0 } => "0s",
@@ -13,7 +13,7 @@ public static class TimeSpanExtension
         _ => $"{time.Seconds}s",
     };
 
-    /// <summary>Returns whole minutes. A started minute counts once a full second of it has passed.</summary>
+    /// <summary>Returns whole minutes, rounded up once a full second of the next minute has passed.</summary>
     public static string ShowTotalMinutes(this TimeSpan time)
     {
         var minutes = (int)Math.Floor(time.TotalMinutes) + (time.Seconds >= 1 ? 1 : 0);

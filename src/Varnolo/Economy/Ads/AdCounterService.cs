@@ -33,7 +33,7 @@ public sealed partial class AdCounterService(Stageprefs preferences) : BaseServi
         if (!long.TryParse(preferences.GetString(EndKey), CultureInfo.InvariantCulture, out var ticks)) return;
         if (ticks <= 0 || ticks >= DateTime.MaxValue.Ticks) return;
         Counter.StartCounterTo(new(ticks, DateTimeKind.Utc));
-        // If more time is left than at the start, the clock was set back. Save the new end, or the countdown would restart each time the game starts.
+        // If more time is left than at the start, the clock was set back. Save the new end, or the countdown would restart at every launch.
         var seconds = preferences.GetInt(LengthKey, int.MaxValue);
         if (Counter.RemainingTime > seconds) Start(seconds);
     }

@@ -8,13 +8,13 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Economy.Ads;
 
-/// <summary>Shared by rewarded adverts and adverts between matches: keeps one ready, shows it, reports it and notifies listeners.</summary>
-/// <param name="name">The name of the type in reports.</param>
+/// <summary>The base class for rewarded adverts and adverts between matches. Keeps an advert ready, shows it, reports it and notifies listeners.</summary>
+/// <param name="name">The type's name in reports.</param>
 public abstract partial class AdHub(AdType type, string name) : BaseService(autoInitialize: true)
 {
     /// <summary>
-    /// How long loading adverts is delayed, so that the game can start first. If a level starts sooner, loading begins then, so that an advert is
-    /// ready when it ends.
+    /// How long to wait before loading adverts, so that the game can start first. If a level starts sooner, loading starts with it, so that an
+    /// advert is ready when the level ends.
     /// </summary>
     private static readonly TimeSpan StartDelay = TimeSpan.FromSeconds(5);
 
@@ -31,7 +31,7 @@ public abstract partial class AdHub(AdType type, string name) : BaseService(auto
 
     protected InterstitialAdsData Counts => SaveGameManager.InterstitialAdsData;
 
-    /// <summary>Used for the pauses between adverts. It keeps running while a minimised window draws no frames.</summary>
+    /// <summary>The time used for the pauses between adverts, in seconds. It also passes while the window is minimised.</summary>
     protected static float Now => (float)Stage.Current.Clock.RealTime;
 
     public virtual bool IsAdAvailable => _service?.IsAdAvailable == true;
@@ -43,7 +43,7 @@ public abstract partial class AdHub(AdType type, string name) : BaseService(auto
     /// <summary>Increments the number of adverts that the player has seen, and reports it.</summary>
     protected abstract void CountShown();
 
-    /// <summary>Completes when the player is back in the game, with exactly one outcome.</summary>
+    /// <summary>Shows an advert. Completes with its outcome when the player is back in the game.</summary>
     protected async Task<AdOutcome> Run(string placement, int? multiplier)
     {
         if (_service is not { IsAdAvailable: true } service) return AdOutcome.NoneAvailable;

@@ -26,7 +26,7 @@ public sealed partial class AdManager() : AdHub(AdType.Rewarded, "RV")
 
     [Injected] private partial IAdPlacementService Placements { get; }
 
-    /// <summary>Raised once, for the next advert that is watched to its end.</summary>
+    /// <summary>Raised once, for the next advert that is watched to the end.</summary>
     public event Action? OnRewardAdCompleted;
 
     /// <summary>Whether <see cref="Show"/> would show an advert at this placement now.</summary>

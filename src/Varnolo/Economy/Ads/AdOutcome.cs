@@ -5,7 +5,7 @@ public enum AdOutcome
 {
     Completed,
 
-    /// <summary>The player closed it before the end.</summary>
+    /// <summary>The player closed the advert before the end.</summary>
     Skipped,
 
     /// <summary>An advert was ready but couldn't be shown.</summary>

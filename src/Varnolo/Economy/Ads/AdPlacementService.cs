@@ -17,8 +17,8 @@ public interface IAdPlacementService : IService
     bool TryBegin(AdObject advert, float time);
 
     /// <summary>
-    /// Cancels the pause before the next rewarded advert, because this one earned nothing. If the player didn't see it, it
-    /// doesn't delay adverts between matches either.
+    /// Cancels the pause before the next rewarded advert, because this one earned nothing. If the player didn't see this advert, it doesn't delay
+    /// adverts between matches either.
     /// </summary>
     void CancelPause(AdObject advert, bool wasSeen = false);
 }
@@ -29,8 +29,8 @@ internal sealed partial class AdPlacementService() : BaseService(autoInitialize:
     private const float GroupCooldown = 120;
 
     /// <summary>
-    /// The placements that share a cooldown. Without one, players could get everything by watching adverts. Lives are a separate group, because
-    /// players without lives mustn't have to wait after taking gems. Infinite lives need no cooldown, since they are never offered twice.
+    /// The placements that share a cooldown, so that players can't get everything by watching adverts. Lives are a separate group, because players without
+    /// lives mustn't have to wait after taking gems. Infinite lives need no cooldown, since they're never offered twice.
     /// </summary>
     private static readonly string[][] CooldownGroups =
         [

@@ -19,13 +19,13 @@ internal sealed partial class AdRewardMultiplierManager() : BaseService(autoInit
 
     public bool IsAdRewardAvailable => Ads.IsAdAvailable;
 
-    /// <summary>0 if the player lost, didn't improve their rank, or wasn't playing against a character.</summary>
+    /// <summary>Returns the multiplier, or 0 if the player lost, didn't improve their rank, or wasn't playing against a character.</summary>
     public int GetAdMultiplier(GameResults results) =>
         results.IsLoser(CharacterManager.Player) || results.Winner.Rank <= results.StartRank || results.GetOpponentProfile<CharacterProfile>() == null
             ? 0
             : GeneralConfig.Data.GemsMultiplierOnWinRV;
 
-    /// <summary>Shows the advert and returns what was granted on top of the game's own prizes.</summary>
+    /// <summary>Shows an advert and returns the prizes granted on top of the game's own.</summary>
     public async Task<List<Prize>> MultiplyReward(GameResults results, string placement)
     {
         var multiplier = GetAdMultiplier(results);

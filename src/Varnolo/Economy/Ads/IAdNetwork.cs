@@ -9,7 +9,7 @@ public interface IAdNetwork : IService
     /// <summary>Raised with the revenue of every advert that was watched.</summary>
     event Action<AdRevenue>? RevenuePaid;
 
-    /// <summary>Connects. Returns false if there are no adverts for now.</summary>
+    /// <summary>Connects to the network. Returns false if there are no adverts for now.</summary>
     Task<bool> Start(string userId);
 
     /// <summary>Loads the next advert. Returns false if there is none.</summary>
@@ -17,6 +17,6 @@ public interface IAdNetwork : IService
 
     bool IsReady(AdType type);
 
-    /// <summary>Shows the loaded advert. Completes when the player is back in the game: completed, skipped or failed.</summary>
+    /// <summary>Shows the loaded advert. When the player is back in the game, returns whether it was completed, skipped or failed.</summary>
     Task<AdOutcome> Show(AdType type, string placement);
 }

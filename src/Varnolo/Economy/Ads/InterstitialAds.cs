@@ -13,7 +13,7 @@ internal sealed partial class InterstitialAds() : AdHub(AdType.Interstitial, "in
     public async Task<AdOutcome> Show(string placement)
     {
         var advert = new AdObject(placement, AdType.Interstitial);
-        // In the older flow, the caller enforces the pause.
+        // In the older flow, the caller enforces the minimum time between adverts.
         var enforcesPause = Features.GetFeatureState("postRewardAdFlow");
         if (!IsAdAvailable || enforcesPause && !Placements.TryBegin(advert, Now)) return AdOutcome.NoneAvailable;
         var outcome = await Run(placement, multiplier: null);

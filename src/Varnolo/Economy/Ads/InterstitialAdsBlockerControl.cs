@@ -11,10 +11,10 @@ namespace Varnolo.Economy.Ads;
 /// <summary>Tracks how long the player has paid for a game without adverts between matches.</summary>
 public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = null) : BaseService(autoInitialize: true), AdListener
 {
-    /// <summary>Buying a year removes the adverts for good.</summary>
+    /// <summary>Buying this number of days removes the adverts permanently.</summary>
     public const int EndlessDays = 365;
 
-    /// <summary>The offer that determines how long older purchases last: their number of days wasn't saved.</summary>
+    /// <summary>The offer that determines the duration of older purchases, because their number of days wasn't saved.</summary>
     private const string OldestOffer = "noAdsOffer1";
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
@@ -38,14 +38,14 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
     private AdsBlockerSaveData Saved => SaveGameManager.InterstitialNoAdsData;
 
     /// <summary>
-    /// If the table doesn't say how many days an older purchase has, it never expires, so that players lose nothing they paid for.
+    /// The number of days that the player bought. If it's unknown, an older purchase never expires, so that players lose nothing they paid for.
     /// </summary>
     private int Days =>
         Saved.PurchasedDays > 0 ? Saved.PurchasedDays : NoAds.GetNoAdsOfferData(OldestOffer, out var offer) ? offer.NoAdsDurationDays : EndlessDays;
 
     private TimeSpan TimeRemaining => new DateTime(Saved.PurchaseDate, DateTimeKind.Utc).AddDays(Days) - _clock.GetUtcNow().UtcDateTime;
 
-    /// <summary>Adds days after those that are left, if any: a payment may arrive so late that the player has bought again.</summary>
+    /// <summary>Adds days to those that are left. There may be some, because a late payment can arrive after the player has bought the offer again.</summary>
     public void AddDays(int days)
     {
         var now = _clock.GetUtcNow().UtcDateTime;
@@ -56,9 +56,7 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
     /// <summary>Empty if the player has bought nothing.</summary>
     public string GetNoAdsOfferTimeRemaining() => !HasPurchasedOffer ? "" : Days >= EndlessDays ? "Forever" : TimeRemaining.ShowBiggestTime();
 
-    /// <summary>
-    /// Updates whether adverts are blocked. Keeps the purchase date: if only the clock was ahead, the remaining days return when it's corrected.
-    /// </summary>
+    /// <summary>Updates whether adverts are blocked. Keeps the purchase date, so that the remaining days return if only the clock was wrong.</summary>
     public void CheckForPurchaseExpiration()
     {
         if (Saved.PurchaseDate == 0 || Days >= EndlessDays) return;
@@ -68,7 +66,7 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
         SaveGameManager.ScheduleSave();
     }
 
-    /// <summary>Called when an advert between matches was watched to its end.</summary>
+    /// <summary>Called when an advert between matches was watched to the end.</summary>
     public void OnAdCompleted() => _isInterstitialAdsWatched = true;
 
     public void OnAdAvailable() { }

@@ -8,8 +8,8 @@ using Varnolo.Players;
 namespace Varnolo.Economy.Ads;
 
 /// <summary>
-/// Decides whether an advert is shown between two matches. Call it when a match starts or ends, and wait for the result before
-/// the game continues: true if an advert was shown.
+/// Decides whether to show an advert between two matches. Call it when a match starts or ends, and await the result before the game
+/// continues: true if an advert was shown.
 /// </summary>
 public sealed partial class InterstitialControl(TimeProvider? clock = null) : BaseService(autoInitialize: true), AdListener
 {
@@ -34,12 +34,12 @@ public sealed partial class InterstitialControl(TimeProvider? clock = null) : Ba
     private DateTimeOffset _sessionStartedTime, _lastAdvertTime;
     private int _alreadyShownCount;
 
-    /// <summary>Whether the last level was played for a streak, which may have ended with it.</summary>
+    /// <summary>Whether the last level was played for a streak. The streak may have ended with that level.</summary>
     private bool _wasForStreak;
 
     /// <summary>
-    /// Whether this player may see an advert now. In the newer flow, <see cref="IAdPlacementService"/>
-    /// enforces the pauses. In the older one, this does.
+    /// Whether this player may see an advert now. Only checks the pause between adverts in the older flow. In the newer one,
+    /// <see cref="IAdPlacementService"/> does.
     /// </summary>
     public bool CanSeeAds =>
         _alreadyShownCount < Parameters.Data.MaxNumberPerSession
@@ -48,7 +48,7 @@ public sealed partial class InterstitialControl(TimeProvider? clock = null) : Ba
         && (Features.GetFeatureState("postRewardAdFlow") || (_clock.GetUtcNow() - _lastAdvertTime).TotalSeconds >= Parameters.Data.InterstitialCooldown)
         && !Blocker.HasPurchasedOffer;
 
-    /// <summary>Call it after any level on the map.</summary>
+    /// <summary>Call this after every level on the map.</summary>
     public Task<bool> LevelEnded() => _wasForStreak ? StreakModeMatchEnded() : PvEMatchEnded();
 
     public Task<bool> PvEMatchStarting() => TryRun(Parameters.Data.PvePreGameInterstitials, PVE_PRE_GAME);
@@ -63,7 +63,7 @@ public sealed partial class InterstitialControl(TimeProvider? clock = null) : Ba
 
     public Task<bool> StreakModeMatchEnded() => TryRun(Parameters.Data.StreakPostGameInterstitials, STREAK_POST_GAME);
 
-    // Rewarded adverts start the pause, too.
+    // Rewarded adverts also start the pause.
     void AdListener.OnAdCompleted() => _lastAdvertTime = _clock.GetUtcNow();
 
     void AdListener.OnAdSkipped() => _lastAdvertTime = _clock.GetUtcNow();
@@ -76,7 +76,7 @@ public sealed partial class InterstitialControl(TimeProvider? clock = null) : Ba
     {
         _sessionStartedTime = _clock.GetUtcNow();
         RewardedAds.AddAdListener(this);
-        GameEvent.OnLevelStarting += opponent => LevelStarting(opponent.Level).LogFailure("[InterstitialControl] The advert before a level failed");
+        GameEvent.OnLevelStarting += opponent => LevelStarting(opponent.Level).LogFailure("[InterstitialControl] Could not show the advert before a level");
         return Parameters.Initialize(force: false);
     }
 

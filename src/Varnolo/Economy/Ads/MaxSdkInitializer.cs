@@ -6,7 +6,7 @@ using P = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Economy.Ads;
 
-/// <summary>Connects to the ad network, which is currently the game's own test adverts. A real one would be another <see cref="IAdNetwork"/>.</summary>
+/// <summary>Connects to the ad network, which currently shows the game's own test adverts. A real network would be another <see cref="IAdNetwork"/>.</summary>
 internal sealed partial class MaxSdkInitializer() : BaseOnlineService(Id, "max_sdk_initialised", autoInitialize: true)
 {
     public const string Id = "MaxSDK";

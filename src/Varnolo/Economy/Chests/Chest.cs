@@ -51,13 +51,13 @@ public sealed record Chest
     public bool HasLevel(int level) => MinLevel <= level && level <= MaxLevel;
 
     /// <summary>
-    /// Draws a chest by weight, or returns <see cref="None"/> if there is none. If there are several,
-    /// the last one is drawn slightly too rarely, and never if its weight is 1.
+    /// Draws a chest by weight, or returns <see cref="None"/> if the list is empty. With several chests, the last one is drawn slightly too
+    /// rarely, and never if its weight is 1.
     /// </summary>
     public static Chest SelectChestFromFilteredList(IReadOnlyList<Chest> chests) =>
         chests.Count == 1 ? chests[0] : Draws.ByWeight(chests, static chest => chest.TypeWeight) ?? None;
 
-    /// <summary>What the chest may contain, to be shown before the purchase.</summary>
+    /// <summary>Returns what the chest may contain, to show it before the purchase.</summary>
     public List<ChestPotentialPrize> GetPotentialItems()
     {
         ChestPotentialPrize[] all =
@@ -82,7 +82,7 @@ public sealed record ChestPotentialPrize(Prize.Type Type, string Name, int Chanc
         ? FormatRange(static minutes => Core.Utilities.TimeSpanExtension.ShowBiggestTime(TimeSpan.FromMinutes(minutes)))
         : FormatRange(static amount => $"{amount}");
 
-    /// <summary>0 if the chest may contain none.</summary>
+    /// <summary>The amount that the chest always contains, or 0 if it may contain none.</summary>
     public int GuaranteedAmount => Chance >= 100 ? Minimal : 0;
 
     private string FormatRange(Func<int, string> format) => GuaranteedAmount == Maximal ? format(Maximal) : $"{format(GuaranteedAmount)}-{format(Maximal)}";

@@ -37,7 +37,7 @@ internal sealed class ChestConfig : RemoteConfig<ChestConfig, ChestsConfigData>,
 
     public Chest GetDefault() => GetChest(DefaultChestName);
 
-    /// <summary>Keeps chests that a remote table omits: a saved offer may refer to them.</summary>
+    /// <summary>Keeps chests that a remote table omits, because a saved offer may refer to them.</summary>
     protected override void OnLoadedData()
     {
         var chests = new OrderedDictionary<string, Chest>(_chests);

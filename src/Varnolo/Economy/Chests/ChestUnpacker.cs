@@ -19,7 +19,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
     /// <summary>The group of all cosmetics that can be bought.</summary>
     public const string SoldCosmetics = "chest_small";
 
-    /// <summary>The gems that replace each boost until the player has unlocked one.</summary>
+    /// <summary>The number of gems that replace each boost until the player has unlocked a boost.</summary>
     private const int GemsPerBoost = 10;
 
     [Injected] private partial IPowerUpsConfigProvider PowerUps { get; }
@@ -29,9 +29,9 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
     [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
 
-    private AssetRepository Assets => AssetLoader.Resource ?? throw new InvalidOperationException("[ChestUnpacker] The game's items are not loaded yet");
+    private AssetRepository Assets => AssetLoader.Resource ?? throw new InvalidOperationException("[ChestUnpacker] The game's items have not been loaded yet");
 
-    /// <summary>The boosts that can be drawn for this player now. A remote table may list some that only later versions know.</summary>
+    /// <summary>The boosts that this player can draw now. Boosts that only later versions know are left out.</summary>
     internal string[] AvailableBoosts =>
     [
         .. PowerUps.PowerUps.Where(boost => boost.MinLevel <= PlayerState.NextLevel && boost.UsesPerLevel == 0 && BoostKind.Find(boost.Id) != null)
@@ -80,8 +80,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
         GetCosmetics(groups).FindAll(item => !CharacterManager.Player.Inventory.HasWare(Assets.GetStageasset<Ware>(item.ItemId)));
 
     /// <summary>
-    /// The cosmetics in these groups that can be granted: those the player doesn't own, or all if
-    /// they own every one, since duplicates become gems.
+    /// The cosmetics in these groups that can be granted: those the player doesn't own or, if they own them all, every one. Duplicates become gems.
     /// </summary>
     public List<CosmeticItem> GetCosmeticsToGive(IEnumerable<string> groups) =>
         GetMissingCosmetics(groups) is [_, ..] missing ? missing : GetCosmetics(groups);
@@ -175,7 +174,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
     private IEnumerable<RewardItem> DrawCosmetics(Chest chest)
     {
         if (chest.CosmeticChance <= 0 || Draws.Percent() >= chest.CosmeticChance) yield break;
-        // Draws no duplicates while there are cosmetics that the player doesn't own.
+        // Don't draw duplicates while there are cosmetics that the player doesn't own.
         var missing = GetMissingCosmetics(chest.CosmeticGroups);
         for (var i = 0; i < chest.CosmeticQuantity; i++)
         {

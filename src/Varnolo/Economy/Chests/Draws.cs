@@ -3,19 +3,19 @@ namespace Varnolo.Economy.Chests;
 /// <summary>Random draws for chests.</summary>
 internal static class Draws
 {
-    /// <summary>Returns null if the list is empty or nothing in it has any weight.</summary>
+    /// <summary>Draws an item by weight, or returns null if all weights are 0.</summary>
     public static T? ByWeight<T>(IReadOnlyList<T> items, Func<T, int> getWeight) where T : class
     {
         var total = items.Sum(item => (long)Math.Max(0, getWeight(item)));
         if (total == 0) return null;
-        // The total itself is never drawn.
+        // The range excludes the total itself.
         var remaining = Random.Range(1, (int)Math.Min(total, int.MaxValue));
         foreach (var item in items)
             if ((remaining -= Math.Max(0, getWeight(item))) <= 0) return item;
         return null;
     }
 
-    /// <summary>Excludes the upper bound, unless both bounds are equal.</summary>
+    /// <summary>Draws a number. The upper bound is excluded unless both bounds are equal.</summary>
     public static int Between(int minimum, int maximum) => Random.Range(minimum, Math.Max(minimum, maximum));
 
     public static int Percent() => Random.Range(1, 100);

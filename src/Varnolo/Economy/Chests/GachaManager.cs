@@ -9,15 +9,15 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Chests;
 
-/// <summary>Where a chest is on screen when it's opened. The animation begins there.</summary>
+/// <summary>The position of a chest on the screen when it's opened. The animation begins there.</summary>
 public interface GachaBoxOpener
 {
     Stagenode? BoxDisplayMoveSource { get; }
 }
 
 /// <summary>
-/// Opens chests and fills the star chest. The contents are drawn and saved at once. They are granted after the animation's last card,
-/// or at the next start if the player left before.
+/// Opens chests and fills the star chest. The contents are drawn and saved immediately. They're granted after the last card has been shown, or at the next
+/// launch if the player left before that.
 /// </summary>
 public sealed partial class GachaManager() : BaseService(autoInitialize: true)
 {
@@ -57,7 +57,7 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
 
     public bool IsStarBoxFull => GetStars() >= UnlockStars;
 
-    /// <summary>Whether the player's first star chest is full, so that the tutorial explains it.</summary>
+    /// <summary>Whether the tutorial should explain the star chest, because the player's first one is full.</summary>
     public bool IsStarTutorialOn => IsStarBoxFull && UnlockStars == TutorialStarBoxStars;
 
     private PlayerProfile Player => CharacterManager.Player;
@@ -150,7 +150,7 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
 
     private void Show(IReadOnlyList<ChestDrawResult> results, GachaBoxOpener? opener)
     {
-        // Without a screen that shows the cards, the contents are granted at once.
+        // Without a screen that shows the cards, grant the contents immediately.
         if (_openListeners.Current.IsEmpty) foreach (var _ in results) CompleteOpenBox();
         else _openListeners.Notify((results, opener), static (listener, opening) => listener.OnOpenGachaBox(opening.results, opening.opener));
     }

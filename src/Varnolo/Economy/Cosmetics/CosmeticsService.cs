@@ -8,7 +8,7 @@ using Varnolo.Tracking.Events;
 namespace Varnolo.Economy.Cosmetics;
 
 /// <summary>
-/// The player's skins of one type. Keeps the wallet in sync with the catalogue. Each level passed in is the last one that the player has completed.
+/// The player's skins of one type. Keeps the wallet in sync with the catalogue. Level parameters are the last level that the player has completed.
 /// </summary>
 public interface ICosmeticsService<T> : IService where T : ICollectible
 {
@@ -17,7 +17,7 @@ public interface ICosmeticsService<T> : IService where T : ICollectible
 
     void AddCosmeticToWallet(string walletId, ICollectible collectible);
 
-    /// <summary>Adds the cosmetics that are unlocked by this level to the wallet and returns them. False if there are none.</summary>
+    /// <summary>Adds the cosmetics that are unlocked by this level to the wallet and returns them. Returns false if there are none.</summary>
     bool GetAllUnlockedCosmetics(int level, out List<T> cosmetics);
 
     /// <summary>Adds the cosmetics that every player has to the wallet and returns them. Equips the first one if the player had none.</summary>
@@ -40,7 +40,7 @@ public interface ICosmeticsService<T> : IService where T : ICollectible
     /// <summary>Whether a cosmetic that the player hasn't viewed appears exactly at this level.</summary>
     bool IsNewCosmeticAvailable(int level);
 
-    /// <summary>The number of skins that the player owns and their sources, for reports.</summary>
+    /// <summary>Returns the number of skins that the player owns and where they came from, for reports.</summary>
     string BuildCurrentCosmeticsEventData();
 
     /// <summary>The equipped skin, for reports.</summary>
@@ -101,13 +101,13 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
     {
         Catalogue.TryGetCosmeticsUnlockedOnLevel(level, out var toUnlock);
         toUnlock.RemoveAll(cosmetic => Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) is { IsUnlocked: true });
-        // A cosmetic that the player is still waiting for may have become available to everyone.
+        // A cosmetic that is still locked for the player may have been made available to everyone since.
         toUnlock.AddRange(Catalogue.Catalogue.Where(cosmetic =>
             cosmetic.DefaultInventory && Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) is { IsUnlocked: false }));
         AddToWallet(toUnlock, isUnlocked: true, isViewed: false, out var unlocked);
         foreach (var cosmetic in unlocked)
         {
-            // It may have been in the wallet before, locked and viewed. The player has yet to see it unlocked.
+            // The player may have viewed the cosmetic while it was locked, but hasn't seen it unlocked yet.
             Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id)!.IsViewed = cosmetic.IsViewed = false;
             cosmetic.IsUnlocked = TryUpdateCollectibleAccessibilityStatus(walletId, cosmetic.Id);
             Tracking.Track(() => new UnlockedCollectibleEvent(new(cosmetic.Data.ItemType, cosmetic.Id)));
@@ -128,7 +128,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
     public bool IsNewCosmeticAvailable(int level) => Catalogue.IsNewCosmeticVisible(level, out var cosmetics)
         && cosmetics.Exists(cosmetic => Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) is not { IsViewed: true });
 
-    // Uses dictionaries, because the serialiser would first have to analyse a new type, which would delay the frame in which a match begins.
+    // Use dictionaries, because the serialiser would first have to analyse a new type. That would delay the frame in which a match begins.
     public string BuildCurrentCosmeticsEventData() => JsonConvert.SerializeObject(new Dictionary<string, object>
     {
         [stateName] = new Dictionary<string, object>
@@ -166,7 +166,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
     {
         foreach (var (index, cosmetic) in catalogued.Index())
         {
-            // Players always have a skin, but keep the one they chose.
+            // Equip the first default skin if the player has no skins yet.
             var isEquipped = cosmetic.DefaultInventory && index == 0 && Collectibles.GetCosmeticCount(walletId) == 0;
             AddCosmeticToWallet(walletId, new CosmeticCollectible(cosmetic.Id, isUnlocked, isEquipped, isViewed));
         }

@@ -21,7 +21,7 @@ internal sealed record CustomerServiceReward
     /// <summary>The id of the currency, boost or cosmetic.</summary>
     [JsonProperty("id")] public string? Id { get; init; }
 
-    /// <summary>A count, or minutes.</summary>
+    /// <summary>The number of items, or of minutes for infinite lives.</summary>
     [JsonProperty("amount")] public long Amount { get; init; }
 }
 

@@ -16,9 +16,8 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Economy.CustomerServices;
 
 /// <summary>
-/// Grants the gifts that customer service has left for the player in the cloud, and then deletes them. Until that
-/// succeeds, the saved game remembers them, so that none is granted twice. Gifts that only a later version knows stay
-/// in the cloud. Invalid ones are deleted with the others.
+/// Grants the gifts that customer service has left for the player in the cloud, and then deletes them. Until they're deleted, the saved game remembers them, so
+/// that none is granted twice. Gifts that only a later version knows stay in the cloud. Invalid gifts are deleted with the others.
 /// </summary>
 public sealed partial class CustomerServicesService() : BaseService(autoInitialize: true), IGameStateRecord
 {
@@ -45,7 +44,7 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
         var document = await Firestore.ReadDocument<RewardsDocument>(FirestoreConstants.PlayerRewardsCollectionName, playerId);
         if (document is not { IsSuccess: true, Data.Rewards: { } gifts })
         {
-            // The document has been deleted.
+            // The gifts have been deleted from the cloud, so there's no need to remember them.
             if (document.Error == FirestoreProvider.NotFound) Remember([]);
             return;
         }
@@ -65,14 +64,14 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
         }
         if (rewards.Count > 0)
         {
-            // The gifts and the record of them are saved together.
+            // Save the rewards together with the record of their gifts.
             var key = PendingRewards.HoldNew("customer_service", rewards);
             Remember(settled);
             PendingRewards.Settle(key);
             Show(rewards);
         }
         else Remember(settled);
-        // If more gifts have arrived meanwhile, the document stays, and the next start grants them.
+        // If more gifts have arrived in the meantime, the document isn't deleted, and the next launch grants them.
         if (settled.Count == gifts.Count && await Firestore.DeleteDocument<RewardsDocument>(
                 FirestoreConstants.PlayerRewardsCollectionName, playerId, current => current.Rewards?.SequenceEqual(gifts) != false))
             Remember([]);
@@ -88,11 +87,11 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
             Features.Initialize(), SaveGameManager.Initialize(), PendingRewards.Initialize(), Config.Initialize(), Cosmetics.Initialize(),
             Assets.Initialize(), Sprites.Initialize());
         SaveGameManager.AddRecord(FieldName, this);
-        // If the player still has to choose between saves, the gifts could be lost with the save that they reject.
+        // Don't claim gifts while the player has to choose between saves, because they could be lost with the rejected save.
         if (Saves.Choice == null && Features.GetFeatureState("customerServiceRewards")) Claim().LogFailure("Error awarding CS rewards");
     }
 
-    /// <summary>Runs in the background, so that the game doesn't wait for the cloud.</summary>
+    /// <summary>Claims the gifts in the background, so that the game doesn't wait for the cloud.</summary>
     private async Task Claim()
     {
         await Firestore.Initialize();
@@ -106,7 +105,9 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
         SaveGameManager.ScheduleSave();
     }
 
-    /// <summary>Whether the gift is invalid in any version: an amount below 1, no type or id, or something that every player has.</summary>
+    /// <summary>
+    /// Whether no version of the game could grant this gift: it has no type or id, an amount below 1, or it's the perk, which can't be given as a currency.
+    /// </summary>
     private static bool IsInvalid(CustomerServiceReward gift) => gift.Type switch
     {
         null or "" => true,
@@ -116,7 +117,7 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
         _ => false,
     };
 
-    /// <summary>Null for gifts that this version doesn't know.</summary>
+    /// <summary>Returns null for gifts that this version doesn't know.</summary>
     private RewardItem? ToReward(CustomerServiceReward gift)
     {
         var id = gift.Id ?? "";
@@ -141,7 +142,7 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
         if (items.Length > 0) Display.Show(items);
     }
 
-    /// <summary>What the player received, which may differ from the gift: cosmetics they already owned were converted to gems.</summary>
+    /// <summary>Returns what the player received. It may differ from the gift, because cosmetics they already owned were converted to gems.</summary>
     private ItemDisplayData? GetItem(RewardItem reward)
     {
         if (reward.IsOwnedCosmetic) reward = new(RewardItemType.Gem, WalletConst.GemID, Cosmetics.Data.GetGemConversion(reward.Id));

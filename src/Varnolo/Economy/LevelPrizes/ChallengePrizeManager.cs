@@ -11,9 +11,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Economy.LevelPrizes;
 
-/// <summary>
-/// Grants the prizes of saga levels on top of the usual gems: those in the table, once per level, and those of the opponent.
-/// </summary>
+/// <summary>Grants the prizes of saga levels on top of the usual gems: the level's prizes from the table, only once, and the opponent's prizes.</summary>
 public sealed partial class ChallengePrizeManager : PrizeManager
 {
     [Injected] private partial IRewardsConfigProvider Rewards { get; }
@@ -24,7 +22,7 @@ public sealed partial class ChallengePrizeManager : PrizeManager
 
     public GameType GameType => GameType.Saga;
 
-    /// <summary>Given for every victory.</summary>
+    /// <summary>The prizes for every victory.</summary>
     public List<Prize> CommonWinPrizes { get; } = [];
 
     protected override GameParametersCondition GameParametersCondition => GameConditions.IsType(GameType);

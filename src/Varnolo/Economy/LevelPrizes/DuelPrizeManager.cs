@@ -10,13 +10,13 @@ namespace Varnolo.Economy.LevelPrizes;
 
 internal sealed record RankPrizes(Rank Rank, List<Prize> Prizes);
 
-/// <summary>The prizes for each result.</summary>
+/// <summary>The prizes for each rank.</summary>
 internal sealed record RankPrizeSet(IReadOnlyList<RankPrizes> RankPrizes)
 {
     public List<Prize> GetPrizes(Rank rank) => RankPrizes.First(entry => entry.Rank == rank).Prizes;
 }
 
-/// <summary>Increases the amount of a currency with the player's trophies.</summary>
+/// <summary>Increases prizes in one currency in proportion to the player's trophies.</summary>
 internal readonly record struct DuelPrizeCurrencyScaler(Currency Currency, float DuelRankDifferenceMultiplier, float DuelRankMultiplier)
 {
     public float Scale(float amount, int rank) => amount + DuelRankMultiplier * rank;

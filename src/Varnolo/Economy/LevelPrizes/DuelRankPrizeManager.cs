@@ -9,9 +9,7 @@ using Varnolo.Players.Prizes;
 
 namespace Varnolo.Economy.LevelPrizes;
 
-/// <summary>
-/// Grants the prizes for reaching the steps of the leagues, once each: gems immediately, and chests when <see cref="OpenChests"/> is called.
-/// </summary>
+/// <summary>Grants the prizes for each step reached in the leagues, only once: gems immediately, and chests when <see cref="OpenChests"/> is called.</summary>
 public sealed partial class DuelRankPrizeManager : PrizeManager, RankRedeemedListener
 {
     [Injected] private partial DuelRankManager DuelRankManager { get; }
@@ -28,7 +26,7 @@ public sealed partial class DuelRankPrizeManager : PrizeManager, RankRedeemedLis
     public bool OpenChests()
     {
         var player = CharacterManager.Player;
-        // Players who closed the game before this may have dropped out of the league since.
+        // Use the player's highest number of trophies, because they may have dropped out of the league before opening its chests.
         var reached = LeaguesConfig.GetLeagueFromTrophies(player.MostTrophies);
         Chest[] chests = [.. LeaguesConfig.Leagues.Values.Where(step => step.League <= reached
                 && step.RankUpChest != null
@@ -50,17 +48,17 @@ public sealed partial class DuelRankPrizeManager : PrizeManager, RankRedeemedLis
     {
         if (Settlement.LastOutcome is not { Type: GameType.PvP } outcome) return;
         var results = new GameResults { Parameters = new() { GameId = outcome.MatchId, Type = GameType.PvP }, Losers = [] };
-        // The older board prepares its results before the trophies are updated.
+        // The older board prepares its results before the trophies are updated, so the prizes may still be missing.
         if (GetClaimedPrizes(outcome.MatchId).Count == 0) OnGameResultPreparation(results);
         ClaimPrizes(results);
     }
 
-    /// <summary>Returns copies that aren't marked as unique, so that they are still shown after they were claimed.</summary>
+    /// <summary>Returns copies that aren't marked as unique, so that prizes are still shown after they were claimed.</summary>
     protected override List<Prize> OnGetClaimedPrizes(List<Prize> prizes) => PrizeService.GetNonUniqueCopies(prizes);
 
     protected override List<Prize> GetPrizes(GameResults results)
     {
-        // The prizes of the steps aren't combined, because each is recorded as claimed.
+        // Don't combine the steps' prizes, because each is recorded as claimed.
         var prizes = PrizeService.FilterOutUniqueAndClaimed(DuelRankManager.GetReachedDuelSubRanks().SelectMany(static step => step.GetRankUpPrizes()));
         Prize.SetPrizeSource(prizes, "Rank Up", "Won in the leagues");
         return prizes;

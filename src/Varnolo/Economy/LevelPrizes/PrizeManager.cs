@@ -19,7 +19,7 @@ public abstract partial class PrizeManager() : BaseService(autoInitialize: true)
     [Injected] private partial GameModeManager GameModeManager { get; }
     [Injected] protected partial PrizeService PrizeService { get; }
 
-    /// <summary>Handlers can change a game's list of prizes, for example to add a bonus.</summary>
+    /// <summary>Modifies the list of a game's prizes, for example to add a bonus.</summary>
     public Affect<List<Prize>>.Set PrizeAffectSet { get; } = new();
 
     /// <summary>Selects the games that this manager handles.</summary>
@@ -36,7 +36,7 @@ public abstract partial class PrizeManager() : BaseService(autoInitialize: true)
         return results with { Prizes = prizes };
     }
 
-    /// <summary>The prizes granted for a game. Empty for an unknown game.</summary>
+    /// <summary>Returns the prizes granted for a game, or an empty list if the game is unknown.</summary>
     public List<Prize> GetClaimedPrizes(string? gameId) => OnGetClaimedPrizes(_gamePrizes.GetValueOrDefault(gameId ?? "", []));
 
     public void ClaimPrizes(GameResults results) => ClaimPrizes(_gamePrizes.GetValueOrDefault(results.Parameters.GameId ?? "", []));

@@ -31,8 +31,8 @@ internal sealed class RewardsConfigData
 internal interface IRewardsConfigProvider : IRemoteConfigDataProvider<RewardsConfigData>
 {
     /// <summary>
-    /// The rewards of a level on top of its usual gems. Levels missing from the table give the gems that
-    /// the general config grants for every win, if any.
+    /// Returns a level's rewards on top of its usual gems. If the table doesn't contain the level, these are the gems that the general
+    /// config grants for every win, if any.
     /// </summary>
     IReadOnlyList<Reward> GetLevelReward(int level);
 }

@@ -8,8 +8,8 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Economy.Minigames;
 
 /// <summary>
-/// The gems for winning a level for the first time. They belong to the player as soon as they are shown, and are paid once: the usual number, or
-/// more if the player watches an advert.
+/// The gems for winning a level for the first time. They belong to the player as soon as they're shown, and are paid once: the usual number, or more
+/// if the player watches an advert.
 /// </summary>
 public sealed partial class LevelGems() : BaseService(autoInitialize: false)
 {
@@ -24,7 +24,7 @@ public sealed partial class LevelGems() : BaseService(autoInitialize: false)
     /// <summary>The gems that the level pays without an advert, or 0 if it pays none.</summary>
     public int Amount { get; private set; }
 
-    /// <summary>Whether an advert is running that decides how much is paid.</summary>
+    /// <summary>Whether an advert is running that determines the number of gems.</summary>
     public bool IsShowingAdvert { get; private set; }
 
     /// <summary>Whether an advert is available to multiply the gems.</summary>
@@ -42,7 +42,7 @@ public sealed partial class LevelGems() : BaseService(autoInitialize: false)
         PendingRewards.Hold(_rewardKey, Gems(gems));
     }
 
-    /// <summary>Pays the outstanding gems. Does nothing while an advert decides how many they are.</summary>
+    /// <summary>Pays the outstanding gems. Does nothing while an advert is running that determines their number.</summary>
     public void Take()
     {
         if (IsShowingAdvert || _rewardKey is not { } key) return;
@@ -50,9 +50,7 @@ public sealed partial class LevelGems() : BaseService(autoInitialize: false)
         PendingRewards.Settle(key);
     }
 
-    /// <summary>
-    /// Pays the given number of gems if the player watches an advert to its end, otherwise the usual ones. Returns the number paid.
-    /// </summary>
+    /// <summary>Pays the given number of gems if the player watches an advert to the end, otherwise the usual number. Returns the number paid.</summary>
     public async Task<int> Multiply(int gems)
     {
         if (IsShowingAdvert || _rewardKey is not { } key) return 0;

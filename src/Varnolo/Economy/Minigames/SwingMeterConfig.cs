@@ -8,7 +8,7 @@ public sealed class MiniGameData : IValidatedConfigData
 {
     [JsonProperty("rvMiniGameConfig")] public RvMiniGameConfig RvMiniGameConfig { get; init; } = new();
 
-    /// <summary>Sorted by where they start.</summary>
+    /// <summary>Sorted by start position.</summary>
     [JsonProperty("multiplierZones")] public List<MultiplierZone> MultiplierZones { get; init; } = [];
 
     public bool ValidateData() => RvMiniGameConfig is { DefaultGemValue: >= 0, NeedleSpeedSeconds: > 0 };
@@ -22,7 +22,7 @@ public sealed record RvMiniGameConfig
     /// <summary>The gems for winning a level for the first time.</summary>
     [JsonProperty("defaultGemValue")] public int DefaultGemValue { get; init; }
 
-    /// <summary>The factor that an advert applies to the gems if there is no meter.</summary>
+    /// <summary>The factor by which an advert multiplies the gems if there is no meter.</summary>
     [JsonProperty("defaultGemMultiplier")] public int DefaultGemMultiplier { get; init; }
 
     /// <summary>The time that the needle takes from one end to the other.</summary>

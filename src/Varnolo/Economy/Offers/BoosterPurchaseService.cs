@@ -10,7 +10,7 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Economy.Offers;
 
-/// <summary>Sells boosts. Boosts bought during a match can be used in it at once.</summary>
+/// <summary>Sells boosts. Boosts bought during a match can be used immediately.</summary>
 public sealed partial class BoosterPurchaseService() : InventoryPurchaseService(AdManager.PlacementIDs.RewardedOutOfBoostsOffer)
 {
     [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }
@@ -31,7 +31,7 @@ public sealed partial class BoosterPurchaseService() : InventoryPurchaseService(
         Source = (kind is { IsPerk: false } ? Assets.Resource?.GetComponent<Powerup>(kind.PowerupId) : null, accessPoint);
     }
 
-    /// <summary>Call it whenever the packs are shown.</summary>
+    /// <summary>Reports that the packs are shown. Call this every time.</summary>
     public void ReportShown(IEnumerable<InventoryPurchase> packs)
     {
         foreach (var pack in packs)

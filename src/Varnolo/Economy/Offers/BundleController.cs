@@ -14,7 +14,7 @@ public sealed partial class BundleController() : BaseService(autoInitialize: tru
     public List<StoreBundleItem> GenerateItems(StoreBundleOffering offering, IReadOnlyList<string> customizationIds, IReadOnlyList<string> boosterIds) =>
         [.. offering.Items.Select(item => ConvertStoreBundleItem(item.Type, item.Subtype, item.Amount, customizationIds, boosterIds))];
 
-    /// <summary>Replaces a random boost and any cosmetic by one drawn from the lists.</summary>
+    /// <summary>Replaces a random boost, or any cosmetic, with one drawn from the lists.</summary>
     public StoreBundleItem ConvertStoreBundleItem(
         StoreBundleItemType type, string subtype, int amount, IReadOnlyList<string> customizationIds, IReadOnlyList<string> boosterIds) => new(
         type,
@@ -36,7 +36,7 @@ public sealed partial class BundleController() : BaseService(autoInitialize: tru
     /// <summary>The rewards for buying the bundle.</summary>
     public RewardData GetBundleRewardData(IEnumerable<StoreBundleItem> items) => new([.. items.Select(ToReward).OfType<RewardItem>()]);
 
-    /// <summary>Grants the item at once, free of charge.</summary>
+    /// <summary>Grants the item immediately and for free.</summary>
     public void AwardItem(StoreBundleItem item)
     {
         if (item.ToReward() is { } reward) AwardItem(reward);

@@ -8,7 +8,7 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Offers;
 
-/// <summary>Grants single items at once, free of charge and any number of times, for cheats and gifts.</summary>
+/// <summary>Grants single items immediately, for free and any number of times. Used for cheats and gifts.</summary>
 public interface IInventoryAllocatorService : IService
 {
     void AwardLives(int amount);

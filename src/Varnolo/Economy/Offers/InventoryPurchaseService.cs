@@ -38,7 +38,7 @@ public abstract partial class InventoryPurchaseService(string placement) : BaseS
     /// <summary>How long the player has to wait for the next advert.</summary>
     public TimeSpan AdvertPause => Ads.GetPause(placement);
 
-    /// <summary>Charges the player whatever the option costs. Returns true once the player has the items.</summary>
+    /// <summary>Charges the player for the option. Returns true once the player has the items.</summary>
     public async Task<bool> Take(InventoryPurchase option)
     {
         var reward = GetReward(option);

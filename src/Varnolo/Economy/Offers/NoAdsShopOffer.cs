@@ -26,7 +26,7 @@ public sealed partial class NoAdsShopOffer() : BaseService(autoInitialize: true)
             && NoAds.GetNoAdsOfferData(liveEvent.VariantID!, out var offer) ? offer : null;
     }
 
-    /// <summary>Returns whether the adverts have been removed.</summary>
+    /// <summary>Buys the offer and returns whether adverts have been removed.</summary>
     public async Task<bool> Buy(NoAdsOfferData offer)
     {
         if (!(await Buy(offer, "interstitial_ads_blocker_offer_store")).IsComplete) return false;

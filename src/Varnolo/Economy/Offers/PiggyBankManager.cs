@@ -11,7 +11,7 @@ using Varnolo.Players.Wallets;
 namespace Varnolo.Economy.Offers;
 
 /// <summary>The gems that levels have added to the bank.</summary>
-/// <param name="Gained">The gems earned, although a full bank accepts fewer.</param>
+/// <param name="Gained">The number of gems earned. A full bank doesn't accept them all.</param>
 /// <param name="WasFull">Whether the bank was already full.</param>
 public readonly record struct PiggyBankGain(int From, int To, int Gained, bool WasFull);
 
@@ -46,14 +46,14 @@ public sealed partial class PiggyBankManager() : BaseService(autoInitialize: tru
     public string ProductId => PiggyBankData.ProductId;
     public Currency? Currency => Assets.Resource?.GetStageasset<Currency>(PiggyBankData.CurrencyId);
 
-    /// <summary>The gems added by levels that the player hasn't seen yet.</summary>
+    /// <summary>The gems added by recent levels, until the player has seen them in the bank.</summary>
     public PiggyBankGain? Gain { get; private set; }
 
     private PiggyBankSave Save => CharacterManager.Player.PiggyBankData;
 
     public int GetRewardAmountForLevel(Rank oldRank, Rank newRank) => newRank > oldRank ? PiggyBankData.StarMultiplier * (newRank - oldRank) : 0;
 
-    /// <summary>Adds the gems gained in a level. Call it when the level is settled. The map may show them later.</summary>
+    /// <summary>Adds the gems gained in a level. Call this when the level is settled. The map may show them later.</summary>
     public PiggyBankGain AbsorbJewels(Rank oldRank, Rank newRank, int level)
     {
         TryUnlock();
@@ -67,7 +67,7 @@ public sealed partial class PiggyBankManager() : BaseService(autoInitialize: tru
         return gain;
     }
 
-    /// <summary>Call it when the player has seen the gain.</summary>
+    /// <summary>Call this when the player has seen the gain.</summary>
     public void ForgetGain() => Gain = null;
 
     public void ResetJewels() => SetJewels(PiggyBankData.StartAmount);
@@ -79,7 +79,7 @@ public sealed partial class PiggyBankManager() : BaseService(autoInitialize: tru
 
     protected override async Task OnInitialize()
     {
-        // A purchase that was started in the last run may be granted as soon as the purchases start.
+        // Subscribe first, because a purchase left open by the last run may be granted as soon as purchases are resumed.
         TransactionModule.Granted += Empty;
         GameEvent.OnLevelSettled += Absorb;
         Own(new Subscription(() => TransactionModule.Granted -= Empty), new Subscription(() => GameEvent.OnLevelSettled -= Absorb));
@@ -97,7 +97,7 @@ public sealed partial class PiggyBankManager() : BaseService(autoInitialize: tru
         ResetJewels();
     }
 
-    /// <summary>Gems saved while the player was paying stay in the next bank.</summary>
+    /// <summary>Starts a new bank after a purchase. It keeps the gems that were saved while the player was paying.</summary>
     private void Empty(Transaction purchase)
     {
         if (purchase.PaymentData is StagixIAPPaymentData { IAPData.ProductType: ProductType.PiggyBank })

@@ -23,7 +23,7 @@ public sealed partial class PiggyBankService() : BaseService(autoInitialize: fal
     /// <summary>Empty while nothing is sold for money.</summary>
     public string GetBreakPrice() => IAPService.StagixPurchasingInitialized ? IAPService.GetLocalizedPriceString(PiggyBankManager.ProductId) : "";
 
-    /// <summary>Call it whenever the offer is shown.</summary>
+    /// <summary>Reports that the offer is shown. Call this every time.</summary>
     public void OnDisplay() => TrackingManager.LogOfferShown(
         "piggy_bank_offer", "saga_map", $"{PiggyBankManager.MinLevel}", "IAP", PiggyBankManager.ProductId, WalletConst.GemID, PiggyBankManager.ProductId,
         forcedOffer: false);

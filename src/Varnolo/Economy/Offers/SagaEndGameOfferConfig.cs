@@ -12,7 +12,7 @@ public sealed class EndGameOfferData : IDiffableRemoteConfigData
     [JsonProperty("baseline")] public string? Baseline { get; init; }
 }
 
-/// <summary>The offer to a player who is about to lose a level for the first, second, … time in a round.</summary>
+/// <summary>An offer to a player who is about to lose a level. Each time this happens in a round, the next offer in the table is made.</summary>
 public sealed class OfferData : IDiffableRemoteConfigDataItem
 {
     [JsonProperty("id")] public object? Id { get; init; }
@@ -24,7 +24,7 @@ public sealed class OfferData : IDiffableRemoteConfigDataItem
     [JsonProperty("newVictoryAmount")] public int? NewVictoryAmount { get; init; }
     [JsonProperty("stonesToAdd")] public int? StonesToAdd { get; init; }
 
-    /// <summary>The number of free offers that a player gets in total before this one costs something.</summary>
+    /// <summary>How many free offers a player gets in total before this one costs something.</summary>
     [JsonProperty("freeOfCostAmount")] public int? FreeOfCostAmount { get; init; }
     [JsonProperty("paymentMethod"), JsonConverter(typeof(StringEnumConverter))] public InGameSpendMethod? PaymentMethod { get; init; }
     [JsonProperty("price")] public OfferPrice? Price { get; init; }

@@ -19,7 +19,7 @@ public readonly record struct StoreBundleItem(StoreBundleItemType Type, string S
     {
         StoreBundleItemType.InfiniteLife => $"{Amount.ToString(CultureInfo.InvariantCulture)} min",
         >= StoreBundleItemType.Life and <= StoreBundleItemType.Customization => Amount.ToString(CultureInfo.InvariantCulture),
-        _ => throw new ArgumentOutOfRangeException(nameof(Type), Type, "Not for sale"),
+        _ => throw new ArgumentOutOfRangeException(nameof(Type), Type, "Bundles cannot contain this type of item"),
     };
 
     public Reward ToItemDisplayData(SpriteRepository sprites) => new(

@@ -17,13 +17,12 @@ public sealed record ChestOffer(Chest Chest, IPaymentData Payment)
     /// <summary>The text above the chest.</summary>
     public string Message { get; init; } = "";
 
-    /// <summary>Whether it's cheaper than usual.</summary>
+    /// <summary>Whether the chest is cheaper than usual.</summary>
     public bool IsSale { get; init; }
 }
 
 /// <summary>
-/// The chests in the store for this player and day. However a chest is paid for, the player owns its
-/// contents at once, and then it is opened on screen.
+/// The chests in the store for this player and day. The player owns a chest's contents as soon as it's paid for. Then the chest is opened on screen.
 /// </summary>
 public sealed partial class StoreChests(TimeProvider? clock = null) : BaseService(autoInitialize: true)
 {
@@ -67,7 +66,7 @@ public sealed partial class StoreChests(TimeProvider? clock = null) : BaseServic
     public ChestOffer[] GetCosmeticChests() =>
         [.. Store.GetCosmeticChests(Level).Select(offer => new ChestOffer(Chests.GetChest(offer.ChestName), WalletPaymentData.Coins(offer.CoinPrice)))];
 
-    /// <summary>Call it whenever the chests of cosmetics come into view.</summary>
+    /// <summary>Reports that the chests of cosmetics are shown. Call this whenever they come into view.</summary>
     public void ReportCosmeticChests()
     {
         foreach (var offer in Store.GetCosmeticChests(Level))
@@ -83,7 +82,7 @@ public sealed partial class StoreChests(TimeProvider? clock = null) : BaseServic
     /// <summary>The chest next to the packs of gems.</summary>
     public ChestOffer? GetGemBundle() => GetBundle(PurchaseOptions.Data.Bundle, ProductType.GemBundle, "gem_bundle_default", "gem_bundle_popup");
 
-    /// <summary>Returns whether the player has received it.</summary>
+    /// <summary>Buys the chest and returns whether the player has received it.</summary>
     /// <param name="opener">Where the chest is on screen.</param>
     public async Task<bool> Buy(ChestOffer offer, GachaBoxOpener? opener = null)
     {
@@ -95,7 +94,7 @@ public sealed partial class StoreChests(TimeProvider? clock = null) : BaseServic
         return true;
     }
 
-    /// <summary>Shows an advert and then opens the chest. This starts the cooldown for the next one.</summary>
+    /// <summary>Shows an advert, opens the chest and starts the cooldown for the next one.</summary>
     public async Task<AdOutcome> OpenForAdvert(Chest chest, GachaBoxOpener? opener = null)
     {
         if (AdCounterService.IsOnCooldown || !await PaymentManager.IsOnline()) return AdOutcome.NoneAvailable;

@@ -41,7 +41,7 @@ public sealed record StoreBundleOffering : StoreOfferState
 {
     public List<StoreBundleItem> Items { get; init; } = [];
 
-    /// <summary>In ticks. Both ends are inclusive.</summary>
+    /// <summary>When the offer starts, in ticks. Start and end are both inclusive.</summary>
     public long OfferStartTime { get; init; }
     public long OfferEndTime { get; init; } = long.MaxValue;
     public string StoreCode { get; init; } = "";

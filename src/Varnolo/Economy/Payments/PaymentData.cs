@@ -5,7 +5,7 @@ namespace Varnolo.Economy.Payments;
 /// <summary>The price of a purchase: a currency from the wallet, or money in the store.</summary>
 public interface IPaymentData
 {
-    /// <summary>"Wallet" or "IAP". This text is saved.</summary>
+    /// <summary>"Wallet" or "IAP". This value is saved.</summary>
     string Type { get; }
 
     /// <summary>The id of the currency, or of the store's product.</summary>

@@ -13,24 +13,24 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Economy.Payments;
 
-/// <summary>Notifies the player about payments that they no longer wait for.</summary>
+/// <summary>Notifies players about payments they're no longer waiting for.</summary>
 public interface IPaymentNotices : IService
 {
     /// <summary>Shows a brief notice.</summary>
     void Show(CombinedText text);
 
-    /// <summary>Shows the player which items have arrived, as soon as no match or popup needs their attention.</summary>
+    /// <summary>Shows the player which items have arrived, once no match or popup needs their attention.</summary>
     void ShowDeliveredItems(RewardData rewards);
 }
 
 /// <summary>Starts payments and shows the player their progress. To sell something, use <see cref="PurchaseFlow"/>.</summary>
 public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
 {
-    /// <summary>Limits how long a purchase waits for its notice, which may never be shown.</summary>
+    /// <summary>How long a purchase waits at most for its popup to appear, which may never happen.</summary>
     private static readonly TimeSpan NoticeTimeout = TimeSpan.FromSeconds(2);
 
     /// <summary>
-    /// The purchases whose buyers are waiting. Each callback lets its buyer continue before the payment ends. Null if the buyer has to wait.
+    /// The purchases that buyers are waiting for. Each callback lets the buyer continue before the payment ends. It's null if the buyer has to wait.
     /// </summary>
     private readonly Dictionary<string, Action?> _waitingBuyers = [];
 
@@ -53,9 +53,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
 
     public bool IsPaymentInProgress(IPaymentData payment) => TransactionModule.IsPaymentInProgress(payment.Id);
 
-    /// <summary>
-    /// Returns whether the player is online, and connects to the store if so. If not, a popup says so, unless they have left the screen.
-    /// </summary>
+    /// <summary>Returns whether the player is online. If so, connects to the store. If not, shows a popup, unless the player has left the screen.</summary>
     public async Task<bool> IsOnline()
     {
         if (!await UIService.CanGoOnline(GatewayService)) return false;
@@ -63,7 +61,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
         return true;
     }
 
-    /// <summary>Called when the store takes too long. The player continues and is notified when the items arrive.</summary>
+    /// <summary>Lets buyers continue if the store takes too long. They're notified when the items arrive.</summary>
     public void StopWaiting()
     {
         foreach (var (uid, releaseBuyer) in _waitingBuyers.ToArray())
@@ -80,7 +78,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
     public void ShowPaymentFailed() => ShowNotice(Phrases.PaymentOneFailed);
 
     /// <summary>Starts a payment. To get its outcome, subscribe to the purchase in <see cref="TransactionModule"/> first.</summary>
-    /// <param name="releaseBuyer">Called when the payment takes so long that the buyer shouldn't wait for it.</param>
+    /// <param name="releaseBuyer">Called if the payment takes so long that the buyer shouldn't wait for it.</param>
     public void ProcessPayment(string uid, IPaymentData payment, RewardData rewards, Action? releaseBuyer = null)
     {
         var isLogged = Payments.HasTransactionWithUid(uid);
@@ -105,9 +103,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
     private void PayFromWallet(WalletPaymentData price) => TransactionModule.UpdatePendingPaymentTransaction(
         price.Id, Wallet.TrySubtractDeferred(price.Id, price.Amount), PaymentResultType.InsufficientFunds);
 
-    /// <summary>
-    /// Saves before the store's payment dialog opens, so that the game knows what was being bought whatever happens meanwhile.
-    /// </summary>
+    /// <summary>Starts a payment in the store. Saves first, so that the game knows what was being bought if it's closed during the payment.</summary>
     private async Task PayInStore(Transaction transaction, bool withNotice)
     {
         var productId = transaction.PaymentData.Id;
@@ -188,7 +184,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
                 IAPService.GetIsoCurrencyCode(id), IAPService.GetLocalizedPrice(id), 0, data.Source, id, IAPService.GetProductName(id),
                 transaction.FailureReason);
         }
-        // No notice is needed: a late payment may still arrive, as the player was told, and players who cancelled know it.
+        // Don't show a notice after a timeout, because the player was told that the payment may still arrive, or if they cancelled it themselves.
         if (!isAwaited && transaction.FailureReason is PaymentResultType.TransactionTimedOut or PaymentResultType.UserCancelled) return;
         if (!isAwaited) ShowPaymentFailed();
         else if (transaction.FailureReason == PaymentResultType.UserCancelled) ClosePendingPopupIfNeeded();

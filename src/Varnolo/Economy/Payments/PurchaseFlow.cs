@@ -16,8 +16,8 @@ namespace Varnolo.Economy.Payments;
 public sealed record PurchaseResult(bool IsComplete, string FailureReason, RewardData Rewards);
 
 /// <summary>
-/// The only way to sell something: <c>if ((await purchases.Buy(WalletPaymentData.Gems(30), rewards)).IsComplete) …</c> The caller grants
-/// nothing: when this completes, the player has received the items, exactly once.
+/// The only way to sell something: <c>if ((await purchases.Buy(WalletPaymentData.Gems(30), rewards)).IsComplete) …</c> When this completes, the player has
+/// received the items exactly once, so the caller mustn't grant them.
 /// </summary>
 public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
 {
@@ -54,7 +54,7 @@ public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
             }
             LogPurchaseInitiated(storePayment);
         }
-        // A second tap on the same button doesn't buy twice.
+        // Ignore a second tap on the same button.
         else if (PaymentManager.IsPaymentInProgress(payment)) return new(false, PaymentResultType.ExistingPurchasePending, rewards);
 
         var uid = Guid.NewGuid().ToString();

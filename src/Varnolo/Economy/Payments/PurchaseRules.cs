@@ -3,7 +3,7 @@ namespace Varnolo.Economy.Payments;
 /// <summary>The state of a purchase according to the store.</summary>
 internal enum StorePurchaseState
 {
-    /// <summary>Unknown: the store can't be reached, or hasn't delivered its outstanding orders yet.</summary>
+    /// <summary>The store can't be reached, or hasn't delivered its outstanding orders yet.</summary>
     Unknown,
 
     /// <summary>The store has no outcome yet.</summary>
@@ -16,7 +16,7 @@ internal enum StorePurchaseState
 /// <summary>The next step for a purchase.</summary>
 internal enum PurchaseStep { Wait, MarkPaid, Refuse, TimeOut, Grant, End }
 
-/// <summary>The steps of every purchase: paid, granted, finished.</summary>
+/// <summary>Determines the next step of a purchase. Every purchase is first paid, then granted, then finished.</summary>
 internal static class PurchaseRules
 {
     /// <summary>How long a payment may take. If the store delivers later, the items are still granted.</summary>
@@ -33,7 +33,7 @@ internal static class PurchaseRules
         (TransactionState.RewardPending, false, _) or (TransactionState.RewardPending, _, StorePurchaseState.Paid) => PurchaseStep.Grant,
         (TransactionState.PaymentPending, true, StorePurchaseState.Paid) => PurchaseStep.MarkPaid,
         (TransactionState.PaymentPending, true, StorePurchaseState.Refused) => PurchaseStep.Refuse,
-        // Only the store can tell whether a purchase has failed.
+        // Only the store knows whether a purchase has failed.
         (_, true, StorePurchaseState.Unknown) => PurchaseStep.Wait,
         (TransactionState.PaymentPending, true, _) when isLeftOver => PurchaseStep.Refuse,
         _ => now - purchase.CreatedAt >= Timeout ? PurchaseStep.TimeOut : PurchaseStep.Wait,

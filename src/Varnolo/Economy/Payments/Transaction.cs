@@ -2,7 +2,7 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Payments;
 
-/// <summary>Both the numbers and the names are saved.</summary>
+/// <summary>The state of a purchase. Both the numbers and the names are saved.</summary>
 public enum TransactionState
 {
     /// <summary>Paid, but the items aren't granted yet.</summary>

@@ -190,7 +190,7 @@ internal static class TransactionForms
             Log.Warning("[PaymentsData] IAP payment type but missing IAP data");
             return null;
         }
-        // Checks the names because parsing would also accept numbers, and 0 is a state that still grants items.
+        // Check the names, because parsing also accepts numbers, and 0 is a state that still grants items.
         var state = Enum.GetNames<TransactionState>().Contains(stored.TransactionState)
             ? Enum.Parse<TransactionState>(stored.TransactionState!)
             : (TransactionState?)null;

@@ -12,8 +12,8 @@ namespace Varnolo.Economy.Payments;
 public interface ITransactionModule : IService
 {
     /// <summary>
-    /// Raised when a purchase is paid and its items are granted, before saving, so that changes made by handlers are saved with it. Also
-    /// raised for purchases that were resumed when the game started.
+    /// Raised when a purchase is paid and its items have been granted, but before saving, so that changes made by handlers are saved too. Also raised for
+    /// purchases that were resumed at launch.
     /// </summary>
     event Action<Transaction>? Granted;
 
@@ -29,18 +29,18 @@ public interface ITransactionModule : IService
     /// <summary>The callback is called every frame while the purchase is open, and once when it has ended.</summary>
     void SubscribeToProcessTransaction(string uid, Action<string, Transaction> callback);
 
-    /// <summary>Sets the outcome of the oldest pending payment with the currency or for the product.</summary>
+    /// <summary>Sets the outcome of the oldest pending payment in this currency or for this product.</summary>
     void UpdatePendingPaymentTransaction(string paymentId, bool isSuccessful, string failureReason);
 
-    /// <summary>Whether a payment with the currency, or a purchase of the product, is in progress.</summary>
+    /// <summary>Whether a payment in this currency, or a purchase of this product, is in progress.</summary>
     bool IsPaymentInProgress(string paymentId);
 
     void AssignReward(RewardItem reward);
 }
 
 /// <summary>
-/// Each frame it asks <see cref="PurchaseRules"/> for the next step of every purchase and carries it out: grant, save, confirm with the
-/// store, notify the buyer. A crash between two steps loses nothing, because the next start continues from the log.
+/// Each frame, carries out the next step of every open purchase according to <see cref="PurchaseRules"/>: grant, save, confirm with the store, notify the
+/// buyer. A crash between two steps loses nothing, because the next launch continues from the log.
 /// </summary>
 internal sealed partial class TransactionModule() : BaseService(autoInitialize: false), ITransactionModule
 {
@@ -53,7 +53,7 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
     /// <summary>The purchases being granted and saved, which <see cref="Update"/> skips.</summary>
     private readonly HashSet<string> _completing = [];
 
-    /// <summary>Orders that need no further action, or that wait for the next start.</summary>
+    /// <summary>Orders that need no further action until the next launch.</summary>
     private readonly HashSet<StoreOrder> _handledOrders = [];
 
     [Injected] private partial IStagixHooksProvider Hooks { get; }
@@ -75,7 +75,7 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
             Log.Error("[TryAddTransaction] Transaction with UID already Added");
             return false;
         }
-        // An earlier failure that arrived when its purchase had already ended doesn't apply to this one.
+        // Clear an earlier failure for this product, which may have arrived after its own purchase had ended.
         if (transaction is { IsPaidInStore: true, IsPending: true }) IAPService.RemoveFailedPurchase(transaction.PaymentData.Id);
         Payments.AddOrUpdateTransaction(transaction);
         return true;
@@ -100,7 +100,7 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
 
     public void AssignReward(RewardItem reward) => Granter.AssignReward(reward);
 
-    /// <summary>Iterates over a copy, because callbacks may start purchases.</summary>
+    /// <summary>Advances all open purchases. Iterates over a copy, because callbacks may start others.</summary>
     public void Update(float seconds)
     {
         if (IAPService.CompletedPurchases.Count > 0) HandleDeliveries();
@@ -112,7 +112,7 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
     /// <summary>Resumes the purchases that the last run of the game left open.</summary>
     protected override async Task OnInitialize()
     {
-        // The store may take a while, and wallet payments needn't wait for it.
+        // Don't wait for the store. Connecting may take a while, and wallet payments don't need it.
         IAPService.Initialize().LogFailure("[TransactionModule] Could not connect to the store");
         await Task.WhenAll(StartUpLoad.Initialize(), Granter.Initialize());
         foreach (var transaction in Payments.GetCompleteTransactions()) GrantMissing(transaction);
@@ -122,9 +122,7 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
         Own(new Subscription(() => Hooks.OnUpdate -= Update));
     }
 
-    /// <summary>
-    /// Grants what is missing from the profile, which may come from an older save than this log. Nothing is granted twice.
-    /// </summary>
+    /// <summary>Grants rewards that are missing from the profile, which may come from an older save than the log. Nothing is granted twice.</summary>
     private void GrantMissing(Transaction transaction)
     {
         try
@@ -173,8 +171,8 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
             }
             catch (Exception exception)
             {
-                // The purchase stays paid, and the next start tries again.
-                Log.Exception(exception, $"[TransactionModule] {transaction.PaymentData.Id} is paid, but could not be granted");
+                // The purchase stays paid, and the next launch tries again.
+                Log.Exception(exception, $"[TransactionModule] {transaction.PaymentData.Id} is paid for, but could not be granted");
                 Move(transaction, TransactionState.RewardPending, exception.Message);
             }
             if (transaction.TransactionState == TransactionState.Complete && FindOrder(transaction) is { } order) await Confirm(order);
@@ -187,7 +185,7 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
         }
     }
 
-    /// <summary>If saving failed, the order stays unconfirmed, so that the store delivers it again.</summary>
+    /// <summary>Confirms the order once the game has been saved. If saving fails, the store delivers the order again.</summary>
     private async Task Confirm(StoreOrder order)
     {
         if ((await Saves.SaveImmediate()).IsSuccess) IAPService.ConfirmPendingPurchase(order);
@@ -235,7 +233,9 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
     private StoreOrder? FindOrder(Transaction transaction) => !transaction.IsPaidInStore ? null : IAPService.CompletedPurchases.FirstOrDefault(
         order => order.Uid.Length > 0 ? order.Uid == transaction.Uid : order.ProductId == transaction.PaymentData.Id);
 
-    /// <summary>Handles orders that arrive after their purchase has failed, and those delivered again because they were granted but not confirmed.</summary>
+    /// <summary>
+    /// Handles orders that arrive after their purchase has failed, and granted orders that are delivered again because they weren't confirmed.
+    /// </summary>
     private void HandleDeliveries()
     {
         foreach (var order in IAPService.CompletedPurchases.ToArray())

@@ -9,7 +9,7 @@ internal sealed record PurchaseCount(string ProductType, string ProductSubType, 
 /// <summary>Everything that is saved about the player's purchases.</summary>
 internal sealed class TransactionsData : SaveData
 {
-    /// <summary>All open purchases and the latest ones, the newest at the end.</summary>
+    /// <summary>All open purchases, and the latest completed and failed ones.</summary>
     public List<Transaction> Transactions { get; set; } = [];
 
     public List<PurchaseCount> Counts { get; init; } = [];
@@ -20,8 +20,8 @@ internal sealed class TransactionsData : SaveData
     /// <summary>Entries that couldn't be read. They are saved again unchanged.</summary>
     public List<string> Unread { get; init; } = [];
 
-    /// <summary>Removes old purchases that have ended from the log, but keeps count of them. Open ones are never removed.</summary>
-    /// <param name="aggressive">Also remove those that are more than 30 days old, however few there are.</param>
+    /// <summary>Removes old completed and failed purchases from the log, but keeps count of the completed ones.</summary>
+    /// <param name="aggressive">Whether to also remove those that are more than 30 days old, however few there are.</param>
     public void CullOldTransactions(DateTime now, bool aggressive)
     {
         const int MaxCount = 1000;

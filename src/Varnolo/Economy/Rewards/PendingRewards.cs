@@ -8,8 +8,8 @@ using Varnolo.Players.Wallets;
 namespace Varnolo.Economy.Rewards;
 
 /// <summary>
-/// Rewards that the player has won and is still being shown. They are saved before anything is opened or counted on screen, and granted
-/// once: when the player takes them, or at the next start if they left before.
+/// Rewards that the player has won and is still being shown. They're saved before anything is opened or counted on screen, and granted once: when the player
+/// takes them, or at the next launch if they left before that.
 /// </summary>
 public interface IPendingRewards : IService
 {
@@ -21,10 +21,10 @@ public interface IPendingRewards : IService
     /// <param name="kind">The prefix of the key, for example "chest".</param>
     string HoldNew(string kind, params IEnumerable<RewardItem> rewards);
 
-    /// <summary>Grants the held rewards at once. They are granted only once, however often this is called.</summary>
+    /// <summary>Grants the held rewards immediately, and only once, however often this is called.</summary>
     void Settle(string key);
 
-    /// <summary>Grants rewards at once, without showing them first.</summary>
+    /// <summary>Grants rewards immediately, without showing them first.</summary>
     /// <param name="key">As for <see cref="Hold"/>. Null for an occasion that can occur any number of times.</param>
     void Give(string? key, params IEnumerable<RewardItem> rewards)
     {
@@ -60,7 +60,7 @@ internal sealed partial class PendingRewards() : BaseService(autoInitialize: tru
     public void Settle(string key)
     {
         if (_pending.TryGetValue(key, out var rewards))
-            Settle(key, rewards).LogFailure($"[PendingRewards] Could not grant {key}; the next start tries again");
+            Settle(key, rewards).LogFailure($"[PendingRewards] Could not grant {key}; will try again at the next launch");
     }
 
     string IGameStateRecord.Serialize() => JsonConvert.SerializeObject(_pending);

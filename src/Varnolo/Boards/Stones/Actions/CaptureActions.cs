@@ -87,7 +87,7 @@ internal sealed class StoneMoveToCenterToStore(ISlots board, int storeSlot, Ston
         agent.Rotation = _startRotation;
         agent.StoneSkin?.DisableCaptureGlow();
 
-        // Not the last stone: the capture was already reported when the sow that caused it landed.
+        // Don't report a last stone: the capture was already reported when the sow that caused it landed.
         StoneMoveToSlotAction.Land(agent, board.GetSlotAgent(storeSlot), isLastStone: false, speedConfig);
     }
 }

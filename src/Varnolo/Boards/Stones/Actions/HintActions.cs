@@ -74,7 +74,7 @@ internal static class Jiggle
     private const float Frequency = 4, RandomFrequency = 10, RandomVariation = .3f;
     private const float MovementScale = .05f;
 
-    /// <summary>The sideways shift and the scale of a trembling object at a given time.</summary>
+    /// <summary>Returns the sideways shift and the scale of a trembling object at a given time.</summary>
     public static (float Shift, float Scale) At(float time, float duration, float scaleMultiplier, float intensity, float seed)
     {
         var progress = time % duration / duration / ActiveShare;

@@ -11,8 +11,8 @@ public readonly record struct NoiseParameters(float AmplitudeX, float AmplitudeY
         new(amplitude, amplitude, frequencyX, frequencyY, CosmeticRandom(0, 100));
 }
 
-/// <param name="SkewFactor">Above 0 the stone rises sooner and falls later than on an even arc.</param>
-/// <param name="WobbleAmount">A second oscillation on top, as a fraction of the height.</param>
+/// <param name="SkewFactor">If positive, the stone rises sooner and falls later than on an even arc.</param>
+/// <param name="WobbleAmount">The size of an additional oscillation, as a fraction of the height.</param>
 internal readonly record struct ArcParameters(float Height, float SkewFactor = 0, float WobbleAmount = 0);
 
 internal readonly record struct BounceParameters(float Height, float Frequency);
@@ -55,7 +55,7 @@ internal static class StoneActionHelper
     public static Vector2 ApplyBounce(Vector2 ground, float progress, in BounceParameters bounce) =>
         ground + new Vector2(0, bounce.Height * Math.Clamp(Mathfx.Bounce(progress, bounce.Frequency), 0, 1));
 
-    /// <summary>Moves the shadow away from the stone, and fades it with the height.</summary>
+    /// <summary>Moves the shadow away from a rising stone and fades it.</summary>
     /// <param name="maxHeight">The height at which the shadow is faintest.</param>
     public static void ApplyHeight(StoneEntityAgent agent, float height, float maxHeight)
     {

@@ -1,6 +1,6 @@
 namespace Varnolo.Boards.Stones.Actions;
 
-/// <summary>One part of a stone's motion. Each instance is used for one stone and only once.</summary>
+/// <summary>One part of a stone's motion. Each instance can only be used once, for one stone.</summary>
 public abstract class StoneEntityAction
 {
     public virtual void StartAction(StoneEntityAgent agent) { }

@@ -6,9 +6,8 @@ using static Varnolo.Core.Utilities.CoreU;
 namespace Varnolo.Boards.Stones.Actions;
 
 /// <summary>
-/// The path of a sown stone: it rises out of its pit, waits in the air until all others have risen, hops over the slots
-/// on its way and drops into its spot. In the air the stones keep their arrangement from the pit, so that each one
-/// stays visible. A single stone doesn't wait but jumps to the next slot at once.
+/// The path of a sown stone: it rises out of its pit, waits in the air until all others have risen, hops over the slots on its way and drops into its spot. In
+/// the air, the stones keep their arrangement from the pit, so that each one stays visible. A single stone jumps straight to the next slot.
 /// </summary>
 internal sealed class StoneSowAction(ISlots board, StoneSpeedConfig speedConfig) : SequenialStoneAction
 {

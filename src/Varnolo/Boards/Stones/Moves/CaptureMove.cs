@@ -5,7 +5,7 @@ using static Varnolo.Core.Utilities.CoreU;
 
 namespace Varnolo.Boards.Stones.Moves;
 
-/// <summary>Gathers the stones of both pits between them, where they hover before they shoot into the store.</summary>
+/// <summary>Gathers the captured stones halfway between both pits. They hover there for a moment, and then shoot into the store.</summary>
 internal static class CaptureMove
 {
     private const float GatheringRadius = .3f, GatheringDistance = .38f;
@@ -37,8 +37,8 @@ internal static class CaptureMove
     }
 
     /// <summary>
-    /// Returns places in a circle that grows with the number of stones, so that each one stays visible. When it's full,
-    /// the remaining stones form a ring near its edge.
+    /// Returns positions in a circle that grows with the number of stones, so that each one stays visible. When the circle is full, the remaining
+    /// stones form a ring near its edge.
     /// </summary>
     private static Vector2[] ScatterAround(Vector2 center, int count)
     {

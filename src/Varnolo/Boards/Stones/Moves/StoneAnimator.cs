@@ -5,7 +5,7 @@ using static Varnolo.Core.Utilities.CoreU;
 
 namespace Varnolo.Boards.Stones.Moves;
 
-/// <summary>The slots, the stones and their speed in this match, as used by all move animations.</summary>
+/// <summary>Gives all move animations access to the slots, the stones and their speed in this match.</summary>
 internal sealed class StoneAnimator(ISlots board, StoneEntityAgentPool pool)
 {
     private const float DropHeight = 10, DropHeightVariation = 2;
@@ -34,8 +34,8 @@ internal sealed class StoneAnimator(ISlots board, StoneEntityAgentPool pool)
     }
 
     /// <summary>
-    /// Makes all stones rise and disappear, row by row, and returns how long that takes in seconds. When a round
-    /// begins, the slots have already released their stones.
+    /// Makes all stones rise and disappear, row by row, and returns how long that takes in seconds. The slots aren't updated, because they have already
+    /// released their stones when a round begins.
     /// </summary>
     public float Clear()
     {
