@@ -4,8 +4,7 @@ using Stagix;
 namespace Varnolo.Languages;
 
 /// <summary>
-/// The text of a label: a phrase with its inputs. It keeps numbers as numbers, and is formatted in the
-/// current language each time the text is requested.
+/// The text of a label: a phrase and its inputs, such as numbers. It's formatted in the current language each time it's requested.
 /// </summary>
 public sealed class CombinedText : IPhrase, IEquatable<CombinedText>
 {
@@ -32,7 +31,7 @@ public sealed class CombinedText : IPhrase, IEquatable<CombinedText>
     /// <summary>The number, if the text consists of nothing else.</summary>
     internal decimal? Value { get; }
 
-    /// <summary>Whether it contains no text in a specific language. Text around phrases must not contain any letters.</summary>
+    /// <summary>Whether the whole text can be translated. Anything around its phrases must not contain letters.</summary>
     public bool IsPhrase => _kind switch
     {
         Kind.Phrase => _text.Length == 0 || Translator.IsPhraseId(_text),

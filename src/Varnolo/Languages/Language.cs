@@ -13,7 +13,7 @@ public sealed class Language
     public string LanguageCode { get; init; } = "";
     public List<Translation> Translations { get; init; } = [];
 
-    /// <summary>Generates the texts of a made-up language, each when it's first requested.</summary>
+    /// <summary>Generates the text of a phrase in a made-up language. Called when the phrase is first requested.</summary>
     internal Func<string, string>? GenerateText { get; init; }
 
     /// <summary>Null for an unknown phrase.</summary>

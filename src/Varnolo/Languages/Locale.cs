@@ -43,15 +43,15 @@ public sealed record Locale(string Code, string Name, string NativeName, string 
     internal static string GetCodeOfTag(string tag) => tag.Split('-', '_')[0].ToLowerInvariant();
 
     /// <summary>
-    /// Whether this machine can display the language. The game ships fonts with Latin, Greek and Cyrillic letters. All others
-    /// come from the system, which may not have them.
+    /// Whether this machine can display the language. The game ships fonts with Latin, Greek and Cyrillic letters. Other scripts
+    /// need a system font, which may be missing.
     /// </summary>
     public bool CanBeWritten => Fonts.CanWrite(NativeName, Code);
 
     public bool IsRightToLeft => Code == "ar";
 
     /// <summary>
-    /// Only Turkish has special capitals. Using any other culture takes up to 100 ms, because it
+    /// Converts a text to capitals. Only Turkish needs its own culture for this. Using any culture takes up to 100 ms, because it
     /// loads the sorting rules for Chinese or Japanese.
     /// </summary>
     internal string ToUpper(string text) => Code == "tr" ? text.ToUpper(CultureInfo.GetCultureInfo(Culture)) : text.ToUpperInvariant();

@@ -14,7 +14,7 @@ public static class Translator
 
     private static Language? _language;
 
-    /// <summary>Values that texts can share, in named groups.</summary>
+    /// <summary>Values that any text can use, in named groups.</summary>
     public static IDictionary<string, IReadOnlyDictionary<string, CombinedText>> Variables { get; } =
         new Dictionary<string, IReadOnlyDictionary<string, CombinedText>>();
 
@@ -22,7 +22,7 @@ public static class Translator
     public static Locale Locale { get; private set; } = Locale.English;
 
     /// <summary>
-    /// Returns the phrase in the player's language, otherwise in English. A text that isn't the id of a phrase is returned unchanged.
+    /// Returns the phrase in the player's language, or in English if it isn't translated. A text that isn't the id of a phrase is returned unchanged.
     /// </summary>
     public static string Translate(string phraseId) => Find(phraseId).Text;
 
@@ -57,7 +57,7 @@ public static class Translator
             ? PlayerCulture.OfSystem
             : CultureInfo.GetCultureInfo(locale.Culture);
         if (culture.NumberFormat.NumberGroupSeparator != NarrowSpace) return culture;
-        // The game's typeface has no narrow space.
+        // Separate groups of digits with a normal non-breaking space, because the game's typeface has no narrow one.
         culture = (CultureInfo)culture.Clone();
         culture.NumberFormat.NumberGroupSeparator = culture.NumberFormat.CurrencyGroupSeparator = culture.NumberFormat.PercentGroupSeparator = "\u00A0";
         return culture;

@@ -27,8 +27,8 @@ namespace Varnolo.LegacyBoard;
 internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnManager, INetworkedGameManager, GameMode.Recyclable
 {
     /// <summary>
-    /// How much lower the opponent's difficulty is in levels, in percentage points. It plans whole turns, so this makes
-    /// it as strong as the newer board's.
+    /// How much lower the bot's difficulty is in levels, in percentage points. This bot plans whole turns, so
+    /// without the reduction it would be stronger than the newer board's.
     /// </summary>
     private const float LevelDifficultyReduction = 25;
 

@@ -34,7 +34,7 @@ internal sealed class CurrencyBonus : Prize.Source, PrizeManager.PrizesClaimedLi
 
     private List<Prize>? AddBonus(List<Prize>? prizes, Affect<List<Prize>> affect)
     {
-        // Find returns the prize itself, because bonuses are added after it. Bonuses don't earn further bonuses.
+        // Bonuses come after the original prizes in the list, so Find returns the original one. Bonuses don't earn further bonuses.
         if (prizes?.Find(prize => prize.PrizeType == Prize.Type.Currency && prize.CurrencyAmount.Currency == _buff.Currency) is { } originalPrize)
             prizes.Add(new(_buff.Currency.OfAmount(originalPrize.CurrencyAmount.Value * _buff.BonusPercent / 100)) { PrizeMaker = this });
         return prizes;

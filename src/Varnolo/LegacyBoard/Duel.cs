@@ -15,10 +15,10 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.LegacyBoard;
 
-/// <summary>A game of the local player on the older board, against a bot or an online opponent.</summary>
+/// <summary>The local player's game on the older board, against a bot or an online opponent.</summary>
 internal sealed partial class Duel : GameMode
 {
-    /// <summary>The pause before the stones fall, in which players see the empty board.</summary>
+    /// <summary>The pause before the stones fall, during which players see the empty board.</summary>
     private const float SetUpSeconds = .6f;
 
     [Injected] private partial CharacterManager CharacterManager { get; }
@@ -107,7 +107,7 @@ internal sealed partial class Duel : GameMode
 
     protected override void OnEndGame()
     {
-        // If the player leaves while the board is being set up, the game must not start after all.
+        // If the player leaves during setup, don't let the game start.
         StopRoutines();
         var results = GameModeManager.TriggerGameResultPreparationListeners(PrepareGameResults());
         GameModeManager.TriggerGameModeEndListeners(this, results);

@@ -2,7 +2,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.LegacyBoard;
 
-/// <summary>Counts, over all of the player's games, how often they were offered a continuation and how often they bought it.</summary>
+/// <summary>Counts how often the player was offered a continuation and how often they bought it, over all their games.</summary>
 internal sealed class GameStatManager(GameStats stats)
 {
     public void OnEndGameDisplayed() => stats.EGPStats.TimesShown++;

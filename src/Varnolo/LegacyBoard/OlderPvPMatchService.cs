@@ -57,10 +57,7 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
     /// <param name="seconds">The length of this frame.</param>
     public void Update(float seconds) => _mustRequestTime |= _missedTime.HasPassed(seconds);
 
-    /// <summary>
-    /// Keeps reporting the opponent's silence to the referee, until it ends the match or the opponent moves after all.
-    /// The referee may also have ended the match for another reason.
-    /// </summary>
+    /// <summary>Keeps reporting the opponent's silence to the referee until the match ends or the opponent moves.</summary>
     public async Task ReportSilence()
     {
         var state = flow.State;
@@ -83,7 +80,7 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
             {
                 AbandonedMatchId = terms.MatchId;
                 flow.CutShort(isWon: true);
-                RefereeClock.LeaveUndecided(cloud, terms, playerId).LogCloudFailure("[OlderPvPMatchService] The match may continue on the server");
+                RefereeClock.LeaveUndecided(cloud, terms, playerId).LogCloudFailure("[OlderPvPMatchService] Could not leave the undecided match");
             }
         }
 

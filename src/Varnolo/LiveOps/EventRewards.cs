@@ -17,7 +17,7 @@ public sealed partial class EventRewards() : BaseService(autoInitialize: true)
     [Injected] private partial ChestUnpacker Unpacker { get; }
     [Injected] private partial IPendingRewards PendingRewards { get; }
 
-    /// <summary>Call it right after the event has removed the reward from its data, so that both are saved together.</summary>
+    /// <summary>Grants an event's reward. Call this right after the event has removed the reward from its data, so that both are saved together.</summary>
     /// <param name="end">Distinguishes this run of the variant from others.</param>
     /// <returns>The chests to be shown.</returns>
     public IReadOnlyList<PaidChest> Pay(LiveEventType type, string variantID, DateTime end, IEnumerable<RewardItem> items, IEnumerable<string> chestIds)

@@ -18,18 +18,16 @@ namespace Varnolo.LiveOps;
 /// <param name="Popups">The popups that show the running variant.</param>
 public sealed record LiveEventKind(LiveEventType Type, ILiveEventConfigProvider Table, Func<ILiveEventVariantData, bool> IsOpen, params PopupMenu[] Popups)
 {
-    /// <summary>The entry in Features.json that can switch it off. Null if it's always on.</summary>
+    /// <summary>The entry in Features.json that can switch this type off. Null if it's always on.</summary>
     public string? Feature { get; init; }
 
-    /// <summary>If true, it's hidden while nothing can be bought for money.</summary>
+    /// <summary>Whether it's sold for money. If so, it's hidden while nothing can be bought.</summary>
     public bool CostsMoney { get; init; }
 
-    /// <summary>If true, players aren't invited when there is hardly enough time left to reach the goal.</summary>
+    /// <summary>Whether there is a goal to reach. If so, players aren't invited when there is hardly any time left for it.</summary>
     public bool HasGoal { get; init; }
 
-    /// <summary>
-    /// Whether the player is already taking part. They need no invitation then, and it mustn't displace invitations to other events.
-    /// </summary>
+    /// <summary>Whether the player is already taking part. If so, they get invitations to other events instead.</summary>
     public Func<bool> IsUnderWay { get; init; } = static () => false;
 
     /// <summary>Returns the popups to show when this type is selected: the offer's popup, or those chosen by the event.</summary>
@@ -70,7 +68,7 @@ public sealed partial class LiveEventKinds() : BaseService(autoInitialize: false
             Reward = (PopupMenu.StreakFusionReward, Streaks.HasOutstandingRewards),
             Join = Streaks.ActivateStreakFusion,
         },
-        // Lists no popups, because they get their data from the tournament.
+        // The popups aren't listed here, because they get their data from the tournament.
         new(LiveEventType.StarTournament, TournamentTable, IsTournamentOpen)
         {
             Feature = "starTournament",
@@ -93,7 +91,7 @@ public sealed partial class LiveEventKinds() : BaseService(autoInitialize: false
         StarterPacks.Initialize(), NoAds.Initialize(), InfiniteLives.Initialize(), TournamentTable.Initialize(), StreakTable.Initialize(),
         SaveGameManager.Initialize(), Payments.Initialize());
 
-    /// <summary>Players who took a tournament's prize while their clock was ahead can't enter the same run again.</summary>
+    /// <summary>Whether the player can enter a run. They can't enter one again after taking its prize while their clock was ahead.</summary>
     private bool IsTournamentOpen(ILiveEventVariantData variant) =>
         !TournamentData.HasActiveTournament(out _)
         && !TournamentData.HasFinished(variant.VariantID, Scheduling.GetLiveEventEndDateForVariant(variant.VariantID).EndDateTime);

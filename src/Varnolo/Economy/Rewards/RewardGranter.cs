@@ -17,8 +17,8 @@ using Varnolo.Tracking;
 namespace Varnolo.Economy.Rewards;
 
 /// <summary>
-/// Grants what the player has earned or bought, storing each item where it belongs. Rewards with a key are granted once for that key, even
-/// after a crash: the wallet and the profile each save the key together with the items.
+/// Grants rewards and purchases, and stores each item in the wallet or the profile. Rewards with a key are granted only once for that key, even
+/// after a crash, because the key is saved together with the items.
 /// </summary>
 internal sealed partial class RewardGranter : BaseService
 {
@@ -68,8 +68,8 @@ internal sealed partial class RewardGranter : BaseService
     }
 
     /// <summary>
-    /// Like <see cref="GrantOnce"/>, but synchronous, for callers that save the grant together with other changes. Throws if an item can't be
-    /// granted. The others are granted all the same, and the next call tries the missing ones.
+    /// Like <see cref="GrantOnce"/>, but synchronous, for callers that save the grant together with other changes. If some items can't be
+    /// granted, it grants the others and throws. The next call retries the missing ones.
     /// </summary>
     internal void Grant(string key, IReadOnlyList<RewardItem> rewards)
     {
@@ -87,7 +87,7 @@ internal sealed partial class RewardGranter : BaseService
     {
         await Task.WhenAll(Cosmetics.Initialize(), AdsBlocker.Initialize());
         _player = await PlayerProfileLoader.Initialize();
-        // The saved loadout must be loaded first, or a new boost would be missing from it.
+        // Load the saved loadout first. Otherwise, a new boost would be missing from it.
         await InventoryManager.Initialize();
     }
 
@@ -111,7 +111,7 @@ internal sealed partial class RewardGranter : BaseService
                 failures.Add(exception);
             }
         }
-        // Usually everything succeeds, and one key is enough.
+        // If everything was granted, a single key for the whole reward is enough.
         if (failures.Count == 0) claims.Claim(key);
         else grantedKeys.ForEach(claims.Claim);
     }
@@ -124,8 +124,8 @@ internal sealed partial class RewardGranter : BaseService
     }
 
     /// <summary>
-    /// The profile records that the item was a duplicate, and the payments record that the player got gems for it. If one of them wasn't saved, the
-    /// next start catches up.
+    /// Grants the gems for a duplicate. The profile records that the item was a duplicate, and the payments record that the gems were granted. If one
+    /// of them wasn't saved, the next start catches up.
     /// </summary>
     private void PayForDuplicateOnce(string duplicateKey, RewardItem reward)
     {

@@ -21,7 +21,7 @@ public sealed record InGameSpend
     /// <summary>Identifies the spend when counting its adverts and its cooldown.</summary>
     public string AdTracker { get; init; } = CoreU.RandomString(10);
 
-    /// <summary>Extra prizes for the individual adverts, in turn.</summary>
+    /// <summary>Extra prizes for each advert, in order.</summary>
     public IReadOnlyList<Prize> PerAdPrizes { get; init; } = [];
 
     /// <summary>The seconds until the next advert can be watched.</summary>

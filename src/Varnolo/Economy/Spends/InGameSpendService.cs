@@ -16,7 +16,7 @@ public interface IInGameSpendService : IService
     /// <summary>Raised after each advert that was watched towards a spend.</summary>
     event Action<InGameSpend>? OnAdSpendUpdate;
 
-    /// <summary>The cooldown between two adverts of the spend.</summary>
+    /// <summary>Returns the countdown until the spend's next advert is available.</summary>
     PersistentTimeCounter GetCounter(InGameSpend spend);
 
     int GetRemainingAdsToWatch(InGameSpend spend);
@@ -25,7 +25,7 @@ public interface IInGameSpendService : IService
     /// Returns success once the whole price is paid. If it takes several adverts, each call shows one, and only the last returns success.
     /// </summary>
     /// <param name="source">The adverts' placement, one of <see cref="AdManager.PlacementIDs"/>.</param>
-    /// <param name="rewards">The items that the price buys. They are granted when it's paid.</param>
+    /// <param name="rewards">The items to grant once the price is paid.</param>
     Task<InGameSpendResult> Spend(InGameSpend spend, string source, params IReadOnlyList<RewardItem> rewards);
 }
 

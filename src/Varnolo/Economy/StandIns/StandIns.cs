@@ -13,7 +13,7 @@ public enum StoreAnswer
     Cancel,
     Decline,
 
-    /// <summary>The payment succeeds, but much later than the buyer waits.</summary>
+    /// <summary>The payment succeeds, but only long after the game has stopped waiting for it.</summary>
     Slow,
 }
 
@@ -37,7 +37,7 @@ public sealed class StandInAnswers(Stageprefs preferences) : BaseService(autoIni
 
     public StoreAnswer? Store { get; set; }
 
-    /// <summary>If <see cref="AdOutcome.NoneAvailable"/>, there are no adverts at all.</summary>
+    /// <summary>The outcome of every advert, or null to show them. <see cref="AdOutcome.NoneAvailable"/> means that there are none.</summary>
     public AdOutcome? Advert { get; set; }
 
     /// <summary>The outcome of a request for a review. If null, reviews aren't supported.</summary>

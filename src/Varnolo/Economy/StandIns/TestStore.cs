@@ -8,8 +8,8 @@ using Varnolo.Economy.Store;
 namespace Varnolo.Economy.StandIns;
 
 /// <summary>
-/// A store on this machine that takes no money and says so. Otherwise it behaves like a real one: unconfirmed purchases are kept in a file
-/// and delivered again at the next start. It sells every product whose id ends with a price.
+/// A local store that takes no money, and tells the player so. Apart from that, it behaves like a real one: unconfirmed purchases are kept
+/// in a file and delivered again at the next start. It sells every product whose id ends with a price.
 /// </summary>
 /// <param name="slowPaymentTime">How long a slow payment takes.</param>
 internal sealed partial class TestStore(GuardedFile file, TimeSpan? slowPaymentTime = null) : BaseService(autoInitialize: false), IPlatformStore
@@ -50,7 +50,7 @@ internal sealed partial class TestStore(GuardedFile file, TimeSpan? slowPaymentT
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, $"[TestStore] Could not sell {productId}");
+            Log.Exception(exception, $"[TestStore] Purchase of {productId} failed");
             Refuse(productId, PurchaseFailureReason.Unknown);
         }
     }
@@ -105,7 +105,7 @@ internal sealed partial class TestStore(GuardedFile file, TimeSpan? slowPaymentT
     private Task Save() => file.WriteAsync(JsonConvert.SerializeObject(_unconfirmed));
 }
 
-/// <summary>Accepts every receipt, because those of the test store prove nothing.</summary>
+/// <summary>Accepts every receipt, because the test store's receipts can't be verified.</summary>
 internal sealed class NoReceiptValidator() : BaseService(autoInitialize: false), IReceiptValidator
 {
     public Task<bool> IsGenuine(StoreOrder order) => Task.FromResult(true);

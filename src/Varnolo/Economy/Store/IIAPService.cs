@@ -4,12 +4,12 @@ using Varnolo.Economy.Payments;
 namespace Varnolo.Economy.Store;
 
 /// <summary>
-/// The game's access to the platform's store: prices, and purchases that were paid or refused there and still have to be processed. To
+/// The game's access to the platform's store: prices, and paid or failed purchases that still have to be processed. To
 /// buy something, use <see cref="PurchaseFlow"/>.
 /// </summary>
 public interface IIAPService : IService
 {
-    /// <summary>Whether anything is sold for money. If not, there are no prices and nothing can be bought.</summary>
+    /// <summary>Whether the store is connected and open. If not, there are no prices and nothing can be bought.</summary>
     bool StagixPurchasingInitialized { get; }
 
     event Action<string>? OnPurchaseComplete;
@@ -28,7 +28,7 @@ public interface IIAPService : IService
 
     StoreProduct? GetProduct(string productId);
 
-    /// <summary>"--" if the product isn't sold.</summary>
+    /// <summary>Returns "--" if the store doesn't sell the product.</summary>
     string GetLocalizedPriceString(string productId);
 
     double GetLocalizedPrice(string productId);
@@ -41,7 +41,7 @@ public interface IIAPService : IService
     string GetProductName(string productId);
 
     /// <summary>
-    /// The struck-out price: the product's price, scaled by the ratio of <paramref name="higher"/> to <paramref name="lower"/>.
+    /// Returns the struck-out price of an offer: the product's price, scaled by the ratio of <paramref name="higher"/> to <paramref name="lower"/>.
     /// </summary>
     string GetIncreasedPriceFor(string productId, decimal lower, decimal higher);
 

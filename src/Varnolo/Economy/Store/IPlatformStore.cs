@@ -2,7 +2,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Economy.Store;
 
-/// <summary>The numbers are those of the store.</summary>
+/// <summary>The values match those that the store uses.</summary>
 public enum PurchaseFailureReason
 {
     PurchasingUnavailable = 0,
@@ -32,7 +32,7 @@ public sealed record StoreOrder(string ProductId, string Uid, string Receipt);
 /// </summary>
 internal interface IPlatformStore : IService
 {
-    /// <summary>Also raised for orders that were paid long ago or on another device.</summary>
+    /// <summary>Raised for every paid order that isn't confirmed yet, even if it was paid long ago or on another device.</summary>
     event Action<StoreOrder>? Delivered;
 
     event Action<PurchaseFailureDescription>? Failed;

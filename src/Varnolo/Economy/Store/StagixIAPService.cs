@@ -132,7 +132,7 @@ internal sealed partial class StagixIAPService() : BaseService(autoInitialize: f
     [GeneratedRegex(@"\d+\.\d+$", RegexOptions.CultureInvariant)]
     private static partial Regex UsdPrice();
 
-    /// <summary>Matches thousands groups as part of their number, whatever separates them.</summary>
+    /// <summary>Matches the amounts in a price text, with any kind of thousands separator.</summary>
     [GeneratedRegex(@"\d{1,3}(?:[.,'’\s]\d{3})+(?:[.,]\d{1,2})?(?!\d)|\d+(?:[.,]\d{1,2})?")]
     private static partial Regex Amounts();
 }

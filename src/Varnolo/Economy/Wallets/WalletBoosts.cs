@@ -6,7 +6,7 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Wallets;
 
-/// <summary>Copies the number of boosts from the player's profile to the wallet, and corrects any other change to these entries.</summary>
+/// <summary>Keeps the wallet's boost counts in line with the player's profile, and reverts any other change to them.</summary>
 internal sealed partial class WalletBoosts() : BaseService(autoInitialize: true)
 {
     [Injected] private partial IWalletDataProvider Wallet { get; }

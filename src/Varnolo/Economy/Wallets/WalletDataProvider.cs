@@ -13,8 +13,8 @@ namespace Varnolo.Economy.Wallets;
 
 /// <summary>
 /// Owns the player's wallet. With "walletSaveRework" off, amounts are kept in the older saved game's list instead of the
-/// wallet's own record. Amounts are the same in both, and cosmetics are always in the record, because the list can't hold them.
-/// So nothing is lost when the feature is switched.
+/// wallet's own record. Both hold the same amounts, so nothing is lost when the feature is switched. Cosmetics are always
+/// in the record, because the list can't hold them.
 /// </summary>
 internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<WalletData>(autoInitialize: true), IWalletDataProvider, ISaveConverter, IPossessions
 {
@@ -187,7 +187,7 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
 
     public override object ConvertToCloudFirestore() => WalletForms.ToRecord(GetUpdatedRecord());
 
-    /// <summary>Throws and keeps the current wallet if the text is invalid.</summary>
+    /// <summary>Loads the wallet from an older saved game. If the text is invalid, throws and keeps the current wallet.</summary>
     public void ConvertFromSaveGameGameState(string oldSerializedGamesState)
     {
         if (string.IsNullOrEmpty(oldSerializedGamesState)) Log.Warning("[WalletDataProvider] Empty save game state");
@@ -217,7 +217,7 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
 
     protected override WalletData CreateEmptyData() => new();
 
-    /// <summary>Replaces the wallet, and notifies everything that shows its amounts.</summary>
+    /// <summary>Replaces the wallet, and notifies the listeners of all its items.</summary>
     private void SetWallet(WalletData wallet)
     {
         _data = wallet;
@@ -243,7 +243,7 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
         return item;
     }
 
-    /// <summary>Applies a change in the older list to the record, too.</summary>
+    /// <summary>Copies an item's amount from the older list to the record.</summary>
     private void UpdateRecord(string id)
     {
         if (IsReworked) return;
@@ -251,7 +251,7 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
         else Record.AddWalletItem(new CurrencyWallet(id, GetAmount(id)));
     }
 
-    /// <summary>Updates the record first, because earlier versions of the game saved changes only in the older list.</summary>
+    /// <summary>Returns the record with the amounts from the older list, because earlier versions of the game only saved changes there.</summary>
     private WalletData GetUpdatedRecord()
     {
         foreach (var item in _legacyWallet.Items)

@@ -9,8 +9,8 @@ using Varnolo.Save.Data;
 namespace Varnolo.Economy.Wallets;
 
 /// <summary>
-/// Converts the wallet to and from its stored forms: the local text, the cloud's record and the older saved game's wallet. The local text
-/// is accepted as a whole or not at all. Single invalid entries of a cloud record are skipped.
+/// Converts the wallet to and from its stored forms: the local text, the cloud record and the wallet in older saves. The local text
+/// is accepted as a whole or not at all, but invalid entries in a cloud record are skipped individually.
 /// </summary>
 internal static class WalletForms
 {
@@ -94,7 +94,7 @@ internal static class WalletForms
             string.IsNullOrEmpty(id) ? throw LogAndCreateException($"Error deserializing new format: {description} has null or empty Id") : id;
     }
 
-    /// <summary>If it returns false, <paramref name="reason"/> says why.</summary>
+    /// <summary>Reads the wallet from a cloud record. If this fails, <paramref name="reason"/> says why.</summary>
     public static bool TryReadRecord(FirestoreWalletData record, [NotNullWhen(true)] out WalletData? wallet, out string reason)
     {
         wallet = new();
@@ -140,7 +140,7 @@ internal static class WalletForms
         return wallet;
     }
 
-    /// <summary>The part of the older profile that holds the currencies.</summary>
+    /// <summary>The currencies in the older profile.</summary>
     private sealed record Purse([property: JsonProperty("currencies")] SerializedCurrency[]? Currencies);
 
     private static CosmeticCollectible ToCollectible(FirestoreCollectible stored, string id) => new(id, stored.IsUnlocked, stored.IsEquipped, stored.IsViewed);

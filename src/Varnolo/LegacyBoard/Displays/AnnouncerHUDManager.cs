@@ -22,7 +22,7 @@ internal sealed class AnnouncerHUDManager : Stagelet
     /// <summary>Raised when a banner appears, not when it's queued.</summary>
     public event Action<Announcement>? OnAnnounce;
 
-    /// <summary>Whether a tutorial is running. Its text takes the usual place for praise, which then appears elsewhere.</summary>
+    /// <summary>Whether a tutorial is running. Its text appears where praise is usually shown, so praise moves elsewhere.</summary>
     public Func<bool> HasActiveTutorial { get; set; } = static () => false;
 
     /// <summary>
@@ -45,7 +45,7 @@ internal sealed class AnnouncerHUDManager : Stagelet
         }, points));
     }
 
-    /// <param name="isOpponents">Whether the opponent has earned it.</param>
+    /// <param name="isOpponents">Whether the announcement is about the opponent.</param>
     public void Tell(AnnouncementType type, bool isOpponents = false)
     {
         var banner = Find<AnnouncementView>(type);

@@ -10,8 +10,8 @@ using Varnolo.Sound;
 namespace Varnolo.LegacyBoard.Displays;
 
 /// <summary>
-/// Shows the end of a won level: stones from both stores collide in pairs and vanish. The stones by which the player
-/// has won are left over and fly into the star bar, which counts them.
+/// Shows the end of a won level: stones from both stores collide in pairs and vanish. The player's surplus stones
+/// fly into the star bar, which counts them.
 /// </summary>
 internal sealed class EndStoneAbsorbDisplay
 {

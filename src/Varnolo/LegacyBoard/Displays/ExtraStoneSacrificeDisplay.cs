@@ -4,7 +4,7 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.LegacyBoard.Displays;
 
-/// <summary>Bursts the stones that a store holds beyond the target when a round with stars has been decided. They still count.</summary>
+/// <summary>Bursts the stones in a store that exceed the target when a round with stars has been decided. They still count.</summary>
 internal sealed class ExtraStoneSacrificeDisplay
 {
     private readonly Board _board;
@@ -21,7 +21,7 @@ internal sealed class ExtraStoneSacrificeDisplay
 
     private void Sacrifice()
     {
-        // Without a target, no stone is beyond it.
+        // Without a target, there are no surplus stones.
         if (!_hasStars || _board.Flow.Standings.Target == 0) return;
         var speed = StoneSpeedConfig.Standard;
         foreach (var store in new[] { BoardStateData.PlayerStore, BoardStateData.OpponentStore })

@@ -5,7 +5,7 @@ using Varnolo.Ui.Toolkit.Lists;
 
 namespace Varnolo.LegacyBoard.Displays;
 
-/// <summary>Shows how many more turns the player may let time out, after the first timeout.</summary>
+/// <summary>After the first timeout, shows how many more turns the player can let time out.</summary>
 internal sealed class IgnoredTurnsDisplay : Stagelet
 {
     private const float BarWidth = 16, BarHeight = 28;
@@ -22,7 +22,7 @@ internal sealed class IgnoredTurnsDisplay : Stagelet
 
     public void DisplayRemainingTurns(int remainingTurns) => _barMeter.ShowBars(remainingTurns, animated: true);
 
-    /// <summary>The fewer bars are left, the redder they are.</summary>
+    /// <summary>A bar for one remaining turn. The fewer turns are left, the redder the bars are.</summary>
     private sealed class IgnoredTurnsBarDisplay : SimpleAnimatedBarDisplay
     {
         private static readonly Clip Leave = new(

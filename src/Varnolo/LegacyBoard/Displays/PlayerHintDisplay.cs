@@ -27,7 +27,7 @@ internal sealed partial class PlayerHintDisplay : StageletServiceReceiver
 
     public bool HintDisabled => _configData == null;
 
-    /// <summary>Whether a tutorial is running. There are no hints then, because it points to the move itself.</summary>
+    /// <summary>Whether a tutorial is running. There are no hints then, because the tutorial shows the player where to tap.</summary>
     public Func<bool> HasActiveTutorial { get; set; } = static () => false;
 
     public void StartHintCounter()

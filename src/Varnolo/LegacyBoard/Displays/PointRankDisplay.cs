@@ -25,7 +25,7 @@ internal sealed partial class PointRankDisplay : StageletServiceReceiver
         _barNode = _bar.Build();
         _barNode.Active = false;
         board.OnGameStarted += Begin;
-        // Points are counted at once, but the bar must not reveal the result of a sow that's still being shown.
+        // Points are counted immediately, but the bar must not reveal the result of a sow that's still being shown.
         board.Animator.OnRound += (_, _) => UpdateDisplay();
         board.Animator.OnStep += (step, _) =>
         {
@@ -43,7 +43,7 @@ internal sealed partial class PointRankDisplay : StageletServiceReceiver
     protected override void Update()
     {
         if (!_barNode.Active) return;
-        // Praise earns points too, and only appears while the next player is thinking.
+        // Also update the bar for praise, which earns points too and only appears while the next player is thinking.
         if (_board.Flow.IsTurn && _board.Flow.Points.Total != _bar.Points) UpdateDisplay();
         _bar.UpdateController();
     }

@@ -78,7 +78,10 @@ internal sealed class PowerupDisplayManager : PowerupBar
         if (CurrentPowerup != null) ShowForecast();
     }
 
-    /// <summary>Pits show how many stones would be left. Stores show how many they would gain or lose.</summary>
+    /// <summary>
+    /// Shows the effect of using the selected powerup on the slot under the pointer. Pits show how many stones would be left,
+    /// and stores how many they would gain or lose.
+    /// </summary>
     private void ShowForecast()
     {
         var flow = Board.Flow;

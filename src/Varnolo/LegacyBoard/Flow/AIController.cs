@@ -10,12 +10,12 @@ internal sealed record AiTerms(
     float BoostScoreAmount);
 
 /// <summary>
-/// The bot. It plans a whole turn at once, waits as long as a thinking human would, and plays the plan move by move. If
+/// The bot. It plans a whole turn in advance, waits as long as a human would think, and plays the plan move by move. If
 /// the plan fails, it makes another one, and as a last resort plays any valid move.
 /// </summary>
 internal sealed class AIController : Controller
 {
-    /// <summary>The seconds that must be left of a turn when the bot moves.</summary>
+    /// <summary>How many seconds of the turn must be left when the bot moves.</summary>
     private const float Buffer = .5f;
 
     private static readonly MindWeights Weights = new(Win: 100, FreeMove: 1, CaptureMove: 2, StoreValue: 2);
@@ -105,7 +105,7 @@ internal sealed class AIController : Controller
         boards.RemoveAll(static board => board is { IsOver: true, Action.Powerup: not null } && !board.HasAny(Tag.Victory));
         var skill = new SkillLevel(Difficulty, _terms.BoostScoreDifference, _terms.BoostScoreAmount, _terms.PowerupThreshold);
 
-        // Always take a victory that only needs sowing.
+        // Always take a win that needs no powerup.
         var victory = boards is [{ Turns: 0, UsesPowerup: false } best, ..] && best.HasAny(Tag.Victory) ? best : null;
         if ((victory ?? skill.Choose(boards, root.StoreDifference)) is not { } chosen)
         {

@@ -33,7 +33,7 @@ internal sealed class BoardFlow
         _autoPlayer = new(this, move => _module?.SubmitMove(move), _scheduler.Wait);
     }
 
-    /// <summary>Receives the last board and the last move for crash reports, as key and value.</summary>
+    /// <summary>Called with a key and a value to add to crash reports: the last board and the last move.</summary>
     public Action<string, string>? Report { get; set; }
 
     /// <summary>The local player and the opponent, in this order.</summary>
@@ -134,7 +134,7 @@ internal sealed class BoardFlow
         BeginRound();
     }
 
-    /// <summary>Ends the game and drops everything that belongs to it: halts, searches, delays and animations.</summary>
+    /// <summary>Ends the game, and cancels its halts, searches, delays and animations.</summary>
     public void End()
     {
         _terms = null;
@@ -316,7 +316,7 @@ internal sealed class BoardFlow
     {
         if (Players[0] is not { Ranker: MindRanker ranker, Controller: PlayerController controller } localPlayer) return;
         if (player == localPlayer) controller.ComputeMindBoards(this.CreateMindBoard(localPlayer, usePowerups: false));
-        else controller.RateTurn(localPlayer.Score, ranker).LogFailure("[BoardFlow] A turn could not be rated");
+        else controller.RateTurn(localPlayer.Score, ranker).LogFailure("[BoardFlow] Could not rate a turn");
     }
 
     private void OnMove(StateDiff<BoardState, BoardMove> diff)
@@ -332,7 +332,7 @@ internal sealed class BoardFlow
         var steps = _rules.Play(diff.RootState, move);
         var mover = Players.First(player => player.Id == move.PlayerId);
         State = diff.ResultingState;
-        // The opponent may already have moved before this move is shown. The player's next turn must still count as a new one.
+        // If this ends the mover's turn, their next turn must count as a new one, even if the opponent's move is already queued.
         if (State.ActivePlayedId != mover.Id) _lastPlayerId = null;
         if (mover.IsPlayerControlled) Points.Count(steps);
         if (!move.IsSow)

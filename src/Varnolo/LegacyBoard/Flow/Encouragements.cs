@@ -78,7 +78,7 @@ internal sealed class Encouragements
         }
     }
 
-    /// <summary>A reason for praise from a threshold on. Each unit above it earns one more point.</summary>
+    /// <summary>A reason for praise once a count reaches the threshold. Each unit above it earns one more point.</summary>
     private sealed record Merit(CombinedText Comment, int Threshold, int Points)
     {
         public bool IncludesCount { get; init; } = true;

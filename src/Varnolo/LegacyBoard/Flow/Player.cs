@@ -47,7 +47,7 @@ internal abstract class Controller : IController
     public Profile Profile { get; set; } = null!;
 }
 
-/// <summary>The local player. If their rank depends on it, each of their turns is compared with all possible ones.</summary>
+/// <summary>The local player. In games that rate the quality of play, each of their turns is compared with all possible ones.</summary>
 internal sealed class PlayerController : Controller
 {
     private readonly Mind _scoreRankerMind = new(searchDepth: 1, new(Win: 100, FreeMove: 3, CaptureMove: 3, StoreValue: 8));

@@ -2,7 +2,7 @@ using Varnolo.Art;
 
 namespace Varnolo.LegacyBoard.Flow;
 
-/// <summary>Chooses the opponent's facial expressions from how the match changes between turns.</summary>
+/// <summary>Chooses the opponent's facial expression by how the match has changed since the last turn.</summary>
 internal sealed class Reactions
 {
     private const int LossThreshold = 5, GainThreshold = 5;

@@ -15,11 +15,11 @@ internal sealed class TurnClock
     public float OpponentTimeBuffer { get; private set; }
     public float Remaining { get; private set; }
 
-    /// <summary>The time to display. It leaves out the opponent's small extra buffer.</summary>
+    /// <summary>The time to display, which excludes the opponent's small extra buffer.</summary>
     public float DisplayedTime => Math.Max(0, Remaining - _buffer);
 
     /// <summary>
-    /// Whether the opponent is in their extra buffer. If they leave then, they didn't quit: their own clock ran out once too often.
+    /// Whether the opponent's turn has run into the extra buffer. An opponent who leaves then didn't quit, but timed out too often.
     /// </summary>
     public bool IsOpponentLate => Remaining > 0 && Remaining <= _buffer;
 
@@ -69,6 +69,6 @@ internal sealed class TurnClock
         return !_isCounting;
     }
 
-    /// <summary>Counts a timeout and returns whether the player has given up the game by it.</summary>
+    /// <summary>Counts a timeout and returns whether it was one too many, so that the player gives up the game.</summary>
     public bool IgnoreTurn() => ++IgnoredTurns >= MaxIgnoredTurns;
 }

@@ -15,7 +15,7 @@ internal sealed class BoardEffects : Stagelet
     private readonly Shaker _shaker;
     private readonly List<VFXAgent> _running = [];
 
-    /// <param name="shaker">On the node that is shaken.</param>
+    /// <param name="shaker">Shakes the node that it is attached to.</param>
     public BoardEffects(BoardAnimator animator, IStoneLandingSource stones, Shaker shaker)
     {
         _animator = animator;

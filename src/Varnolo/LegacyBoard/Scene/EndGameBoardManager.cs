@@ -46,7 +46,7 @@ internal sealed class EndGameBoardManager(StoneEntityAgentPool pool)
         EndFreeze();
     }
 
-    /// <summary>Returns to full speed at once.</summary>
+    /// <summary>Returns to full speed immediately.</summary>
     public void Reset()
     {
         _timeScaleRate = 1;

@@ -6,7 +6,7 @@ using Varnolo.Ui.Toolkit;
 
 namespace Varnolo.LegacyBoard.Scene;
 
-/// <summary>Pale stones that show where others would land. They have no effect on the board.</summary>
+/// <summary>Pale stones that show where the real ones would land. They have no effect on the board.</summary>
 internal sealed class GhostDistributor
 {
     private const float FlightSeconds = .45f, Stagger = .07f, GhostAlpha = .45f, FadeSeconds = .5f;

@@ -6,7 +6,7 @@ using Varnolo.Save.Providers;
 namespace Varnolo.LegacyBoard.Tutorials;
 
 /// <summary>A tutorial that explains one feature of the older board during a level, until the player has used it.</summary>
-/// <param name="Key">Marks the tutorial as learned. It's also the name of its slides.</param>
+/// <param name="Key">The tutorial's id in the player's progress, and the name of its slides.</param>
 /// <param name="IsValid">Whether the tutorial applies to this level.</param>
 /// <param name="IsCompletedBy">Whether a move does what the tutorial teaches.</param>
 internal sealed record BoardTutorial(string Key, Func<BoardFlow, int, bool> IsValid, Func<IReadOnlyList<BoardStep>, bool> IsCompletedBy)
@@ -35,10 +35,10 @@ internal sealed record BoardTutorial(string Key, Func<BoardFlow, int, bool> IsVa
         ForPowerup("BackOne", "boost_back_one"),
     ];
 
-    /// <summary>The powerup that it teaches, or null if it teaches a rule of sowing.</summary>
+    /// <summary>The powerup that the tutorial explains, or null if it explains a rule of sowing.</summary>
     public string? Powerup { get; private init; }
 
-    /// <summary>The level that it belongs to, or null for powerups, which are explained when the player has one.</summary>
+    /// <summary>The level that the tutorial belongs to. Null for powerups, which are explained as soon as the player has one.</summary>
     public int? Level { get; private init; }
 
     /// <summary>Doubles the points while the rules are being explained, so that stars are easier to earn.</summary>

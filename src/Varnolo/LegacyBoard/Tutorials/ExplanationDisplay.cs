@@ -10,7 +10,7 @@ namespace Varnolo.LegacyBoard.Tutorials;
 /// </summary>
 internal sealed class ExplanationDisplay
 {
-    /// <summary>In front of the marks on the board.</summary>
+    /// <summary>Draws the hand in front of the marks on the board.</summary>
     private const int HandOrder = 2;
 
     private readonly BoardAnimator _animator;
@@ -34,7 +34,7 @@ internal sealed class ExplanationDisplay
     public Stagenode Build() => new("Explanation") { new FillsWindow(), _continuePanel, (Stagenode)_hand };
 
     /// <param name="trail">The slots that the stones go to, as numbered on the screen.</param>
-    /// <param name="waitsForTap">Whether it stays until the player taps anywhere.</param>
+    /// <param name="waitsForTap">Whether the explanation stays until the player taps anywhere.</param>
     public void ShowStepExplanation(CombinedText text, Stagenode? target, IEnumerable<int> trail, bool waitsForTap = false)
     {
         if (target == null) _hand.Hide();

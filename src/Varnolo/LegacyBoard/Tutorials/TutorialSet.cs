@@ -149,7 +149,7 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
         else _explanation.HideExplanation();
     }
 
-    /// <summary>Always returns 0, so that the boost isn't delayed. Its effect is what the player should watch.</summary>
+    /// <summary>Explains the boss's boost. Always returns 0, so that the boost isn't delayed: players should watch its effect.</summary>
     private float ExplainBossPowerup(string powerup)
     {
         if (_current != null || _level == 0 || !IsDue(BoardTutorial.BossPowerup)) return 0;

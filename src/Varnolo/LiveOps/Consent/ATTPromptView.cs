@@ -8,7 +8,7 @@ namespace Varnolo.LiveOps.Consent;
 /// <summary>The platform-specific part of asking for permission to track the player.</summary>
 internal interface IATTViewModule
 {
-    /// <summary>Returns false if the game must explain the request first.</summary>
+    /// <summary>Asks for permission. Returns false if the game must explain the request first.</summary>
     bool TryShowATTPrompt();
     void UpdateModule();
     void CustomPromptDismissed();

@@ -4,7 +4,7 @@ using Varnolo.Core.Timing;
 
 namespace Varnolo.LiveOps.Notifications;
 
-/// <summary>Shows system notifications while the game is out of sight.</summary>
+/// <summary>Shows system notifications while the game isn't visible.</summary>
 internal interface INotifier
 {
     /// <summary>Returns whether the system accepted the notification.</summary>
@@ -34,7 +34,7 @@ internal sealed class DesktopNotifier : INotifier
         string[] commonArguments = ["--app-name=Varnolo", "--", title, text];
         if (OperatingSystem.IsLinux())
         {
-            // Older versions of the program don't support actions.
+            // If this fails, try again without the action, because older versions of the program don't support actions.
             return Run("notify-send", ["--action=default=Play", .. commonArguments], onOpened, onFailed: () => Run("notify-send", commonArguments, onOpened));
         }
         return OperatingSystem.IsMacOS()

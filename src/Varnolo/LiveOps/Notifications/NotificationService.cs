@@ -21,7 +21,7 @@ public interface INotificationService : IService
 
     IReadOnlyList<NotificationType> GetNotifications();
 
-    /// <summary>Shows a notification after 10 seconds, whether or not it applies, for testing.</summary>
+    /// <summary>Shows a notification after 10 seconds for testing, even if it doesn't apply.</summary>
     void FireDebugNotification(NotificationType type);
 
     NotificationMessageData ToMessageData(NotificationType key);
@@ -80,7 +80,7 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
         _watchCancellation.Cancel();
         if (focused) return;
 
-        // Notifications without a time of their own are shown one after another.
+        // Notifications without a due time are shown at regular intervals.
         var config = NotificationConfigProvider.Data;
         var offset = 1;
         foreach (var type in GetNotifications())
@@ -94,7 +94,7 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
             var wait = timeUntilDue is not { } time ? TimeSpan.FromMinutes(config.DefaultWaitTimeMinutes * offset++)
                 : message.OverrideWaitTimeMinutes >= 0 ? TimeSpan.FromMinutes(message.OverrideWaitTimeMinutes)
                 : time;
-            // Remind the player of something that runs out while there is still time left.
+            // If something is about to expire, remind the player by the time that half of the remaining time has passed.
             if (GetTimeLeft(type) is { } timeLeft && timeLeft / 2 < wait) wait = timeLeft / 2;
             _scheduled.Add((type, Now + (wait > TimeSpan.Zero ? wait : MinWait)));
         }
@@ -129,8 +129,8 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
     };
 
     /// <summary>
-    /// Whether a notification is still true when it's due. Some announce something that is certain by then. The others may have
-    /// become outdated while the player was away or the machine was asleep.
+    /// Whether a notification still applies when it's due. Some types always do. Others may have become outdated while
+    /// the player was away or the machine was asleep.
     /// </summary>
     private bool IsStillValid(NotificationType type) =>
         type is NotificationType.StoreChest or NotificationType.LivesFull or NotificationType.StarTournamentReward or NotificationType.StarTournamentChangeRank
@@ -177,7 +177,7 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
         var now = Now;
         foreach (var (type, _) in _scheduled.FindAll(notice => notice.Time <= now))
         {
-            // The game may still be visible next to the window that the player is using.
+            // Don't show notifications while the game is still visible next to another window.
             if (!Stage.Current.Window.IsVisible && IsStillValid(type)) Show(type);
         }
         _scheduled.RemoveAll(notice => notice.Time <= now);

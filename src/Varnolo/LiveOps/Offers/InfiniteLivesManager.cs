@@ -12,7 +12,7 @@ internal interface IInfiniteLivesManager : IService
     /// <summary>Whether the player can lose lives and an advert is available.</summary>
     bool CanShowOffer();
 
-    /// <summary>Returns whether the advert was watched to its end.</summary>
+    /// <summary>Returns whether the player watched the advert to the end.</summary>
     Task<bool> OnTappedWatchAd();
 }
 

@@ -44,7 +44,7 @@ public sealed partial class StarterPackService() : BaseService(autoInitialize: t
     protected override Task OnInitialize() => Task.WhenAll(Offers.Initialize(), Bundles.Initialize(), Purchases.Initialize());
 }
 
-/// <summary>Sells days without adverts in a popup on the map. The shop offers the same.</summary>
+/// <summary>Sells ad-free days in a popup on the map. The shop sells them too.</summary>
 public sealed partial class NoAdsService() : BaseService(autoInitialize: true)
 {
     [Injected] private partial INoAdsConfigProvider Offers { get; }

@@ -11,7 +11,7 @@ using Varnolo.Tracking.Events;
 
 namespace Varnolo.LiveOps.Offers;
 
-/// <summary>The price texts in an offer's popup. At most one of the last two is used.</summary>
+/// <summary>The price texts in an offer's popup. It shows either the price in the shop or the discount, or neither.</summary>
 /// <param name="StrikeOutPrice">The price of the same items in the shop.</param>
 /// <param name="DiscountPercentage">0 for none.</param>
 public readonly record struct OfferViewPriceData(string Price, string StrikeOutPrice, int DiscountPercentage);
@@ -29,7 +29,7 @@ public sealed record OfferSession(LiveEventType Type, string VariantID, bool IsF
 /// </summary>
 public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
 {
-    /// <summary>Used in the table instead of a percentage if the offer shows a struck-out price.</summary>
+    /// <summary>The table's value for the percentage if the offer shows a struck-out price instead.</summary>
     private const int StrikeOutPriceMarker = -1;
 
     [Injected] private partial ISchedulingService Scheduling { get; }
@@ -40,7 +40,7 @@ public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
     [Injected] private partial ITrackingManager TrackingManager { get; }
     [Injected] private partial EconomyReports Reports { get; }
 
-    /// <summary>Null if another type of event is on screen.</summary>
+    /// <summary>Starts displaying an offer. Returns null if another type of event is on screen.</summary>
     public OfferSession? Open(LiveEventType type) =>
         PopUps.CurrentLiveEvent is { VariantID: { } variant } current && current.LiveEventType == type ? Open(current, variant) : null;
 
@@ -48,12 +48,12 @@ public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
     {
         var isFirst = !FirstDisplays.HasLiveEventEverDisplayed(variant);
         if (isFirst) FirstDisplays.SetLiveEventFirstDisplay(current);
-        // The time of some offers starts with their first display, so their end is only known now.
+        // Some offers only start running when first shown, so their end isn't known before this point.
         var end = current.HasEnd ? current.EndDateTime : Scheduling.GetLiveEventEndDateForVariant(variant).EndDateTime;
         return new(current.LiveEventType, variant, isFirst, end);
     }
 
-    /// <summary>The popup passes its session back, because something else may have been shown in the meantime.</summary>
+    /// <summary>Ends the display of an offer. The session identifies it, because another one may have been shown since.</summary>
     public void Close(OfferSession session)
     {
         CoolDownTimers.UpdateCoolDown(session.Type, session.VariantID);

@@ -3,7 +3,7 @@ using Varnolo.Economy.Offers;
 
 namespace Varnolo.LiveOps.Offers;
 
-/// <summary>A bundle that is sold for money, and only for a short time.</summary>
+/// <summary>A limited-time bundle sold for real money.</summary>
 public sealed record StarterPackOfferData : ILiveEventVariantData
 {
     public string VariantID { get; init; } = "";
@@ -11,7 +11,7 @@ public sealed record StarterPackOfferData : ILiveEventVariantData
     public int MinLevel { get; init; }
     public int MaxLevel { get; init; }
 
-    /// <summary>How many times a player can buy it. Unlimited if below 1.</summary>
+    /// <summary>How many times a player can buy the bundle. Unlimited if below 1.</summary>
     public int FulfillLimit { get; init; }
     public StarterPackData StarterPackData { get; init; } = new();
     public List<StoreBundleItem> OfferItemsData { get; init; } = [];

@@ -117,7 +117,7 @@ internal sealed class RatingSaveDataProvider() : BaseCloudSaveDataProvider<Ratin
 
     public override void DeserializeFromString(string serializedData) => LoadHistory(
         (JsonConvert.DeserializeObject<RatingSaveData>(serializedData, JsonSettings)
-            ?? throw new JsonException("The saved text has no rating history")).RatingHistory);
+            ?? throw new JsonException("The saved data has no rating history")).RatingHistory);
 
     protected override object? ExtractFieldData(GameState gameState) => gameState.RatingSaveData;
 

@@ -15,7 +15,7 @@ public interface ICoolDownTimerProvider : IService
     /// <summary>If several variants of this type have been shown, only the one recorded first counts.</summary>
     bool HasLiveEventLastDisplayedDateTime(LiveEventType liveEventType, out DateTime lastDisplayed);
 
-    /// <summary>Call it when the variant has been shown.</summary>
+    /// <summary>Records that the variant has just been shown.</summary>
     void UpdateCoolDown(LiveEventType liveEventType, string liveEventVariantID);
 
     void ResetCoolDown(LiveEventType liveEventType, string liveEventVariantID);

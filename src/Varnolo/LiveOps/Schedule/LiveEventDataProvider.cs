@@ -108,7 +108,7 @@ internal sealed partial class LiveEventDataProvider() : BaseCloudSaveDataProvide
             $"{display.LiveEventType}", display.VariantID, SaveDateTimeUtils.ToText(display.FirstDisplayTime), SaveDateTimeUtils.ToText(display.EndDateTime)))],
     });
 
-    /// <summary>Called after its own record has been loaded. Adds the entries that only the older save has.</summary>
+    /// <summary>Adds the entries that only the older save has. Called after this service's own record has been loaded.</summary>
     void IGameStateRecord.Deserialize(string text)
     {
         try

@@ -7,7 +7,7 @@ internal interface IScheduleStrategyMethod
     bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime);
 }
 
-/// <summary>Runs between two dates, both inclusive, or from a date on.</summary>
+/// <summary>Runs between two dates, both inclusive. Without an end date, it never ends.</summary>
 internal sealed class SpecificDateTimeMethod : IScheduleStrategyMethod
 {
     public bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)
@@ -41,7 +41,7 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
         if (scheduledData is not { SpecificDate.StartDateTime: var start, WeeklyRecurrence: { } week }) return default;
         if (week.StartHour != null || week.EndHour != null) return checkpoint.Date.AddHours(LimitHour(week.StartHour ?? 0));
         if (IsFullWeek(week.DaysOfWeek) && week.Frequency == 1) return start;
-        // All days of all weeks form a single run, which goes back to the start.
+        // A run that covers every day of every week goes back to the start date.
         if (IsFullWeek(week.DaysOfWeek) && week.Frequency < 1)
             return checkpoint <= start ? start.Date : checkpoint.AddDays(-Math.Floor((checkpoint - start).TotalDays)).Date;
         var day = checkpoint;
@@ -77,7 +77,7 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
 
     private static bool IsFullWeek(IReadOnlyList<DayOfWeek> days) => days.Count == 0 || days.Distinct().Count() == DaysOfAWeek;
 
-    /// <summary>Counts the weeks from the first one that includes a valid day.</summary>
+    /// <summary>Whether the entry runs in this week. Weeks are counted from the first one that includes a valid day.</summary>
     private static bool IsFrequencyRangeValid(int frequency, DateTime start, IReadOnlyList<DayOfWeek> days, DateTime checkpoint)
     {
         if (frequency == 1) return true;

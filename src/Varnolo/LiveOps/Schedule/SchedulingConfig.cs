@@ -15,10 +15,10 @@ public sealed record LiveEventsSchedulingData
     public WeeklyRecurrence? WeeklyRecurrence { get; init; }
     public YearlyRecurrence? YearlyRecurrence { get; init; }
 
-    /// <summary>How long it isn't shown automatically after its last display.</summary>
+    /// <summary>How long after its last display the variant can be shown automatically again.</summary>
     public int? CoolDownMinutes { get; init; }
 
-    /// <summary>How long it remains available after it was first shown.</summary>
+    /// <summary>How long the variant remains available after it was first shown.</summary>
     public int? DurationMinutes { get; init; }
 
     public LiveEventType ConvertLiveEventType() => TableNames.Read<LiveEventType>(LiveEventType);
@@ -42,7 +42,7 @@ public sealed record WeeklyRecurrence
     public List<DayOfWeek> DaysOfWeek { get; init => field = value ?? []; } = [];
     public int? StartHour { get; init; }
 
-    /// <summary>The hour of the day at which it ends.</summary>
+    /// <summary>The hour of the day at which the variant ends.</summary>
     public int? EndHour { get; init; }
 }
 

@@ -79,7 +79,7 @@ internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = n
         running = default;
         var now = Now;
         var hasDuration = entry.DurationMinutes != null;
-        // An event that was shown keeps its duration, even if its dates end in the meantime.
+        // Once shown, an event runs for its full duration, even if its scheduled dates end earlier.
         var (checkpoint, start, end) = hasDuration && FirstDisplays.HasLiveEventEverDisplayed(entry.VariantID, out var firstShown)
             ? (firstShown, firstShown, default(DateTime))
             : (now, default, default);

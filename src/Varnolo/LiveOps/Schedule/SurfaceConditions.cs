@@ -13,7 +13,7 @@ internal sealed record SurfaceConditionsData
     /// <summary>Names of <see cref="SurfacingTriggerType"/>.</summary>
     public List<string> SurfacingTriggers { get; init => field = value ?? []; } = [];
 
-    /// <summary>Of several types, the one with the lowest number is shown.</summary>
+    /// <summary>If several types can be shown, the one with the lowest number is selected.</summary>
     public int Priority { get; init; }
     public int? CooldownMinutes { get; init; }
 

@@ -5,7 +5,7 @@ using Varnolo.Save;
 namespace Varnolo.LiveOps.Streaks;
 
 /// <summary>
-/// A running event's own copy of its variant, which isn't affected by changes to the table. The property names of these records are saved.
+/// The running event's own copy of its variant, so that changes to the table don't affect it. The property names of these records are saved.
 /// </summary>
 public sealed record StreakFusionConfigData
 {
@@ -33,10 +33,10 @@ public sealed record ActiveStreakFusion
     public int HighestStreak { get; init; }
     public int NumberOfStreakResets { get; init; }
 
-    /// <summary>Includes the invitation.</summary>
+    /// <summary>How often the player has viewed the event's popups, including the invitation.</summary>
     public int NumberOfPopupViewed { get; init; } = 1;
 
-    /// <summary>Whether a level is in progress that may end the streak.</summary>
+    /// <summary>Whether a level that may end the streak is in progress.</summary>
     public bool IsStreakOnReserve { get; init; }
     public DateTime StartDateTime { get; init; }
     public DateTime EndDateTime { get; init; }

@@ -27,24 +27,24 @@ public interface IStreakFusionSaveDataProvider : IService
     /// <summary>Whether a reward is waiting. False while the feature is switched off.</summary>
     bool HasOutstandingReward([NotNullWhen(true)] out OutStandingReward? reward);
 
-    /// <summary>Whether the player may take part: in one event at a time, and not in one they have already completed.</summary>
+    /// <summary>Whether the player can join the event. They can only join one at a time, and not one that they have already completed.</summary>
     bool IsStreakFusionAvailable();
 
-    /// <summary>Call it when a level is won. Returns whether the win counts.</summary>
+    /// <summary>Extends the streak after a won level. Returns whether the win counts.</summary>
     bool TryIncreaseStreak();
 
-    /// <summary>Call it when a level is lost. The streak restarts at that level.</summary>
+    /// <summary>Resets the streak after a lost level. It restarts at the given level.</summary>
     void ClearStreak(int newStartingLevel);
 
     bool IsStreakComplete();
 
-    /// <summary>The number of goals that the player has ever reached.</summary>
+    /// <summary>The number of streak events that the player has completed.</summary>
     int CompletedCount { get; }
 
-    /// <summary>Call it when the goal is reached. Replaces the event with its reward.</summary>
+    /// <summary>Replaces the event with its reward. Call this when the goal is reached.</summary>
     void CompleteStreakFusion();
 
-    /// <summary>Archives the event if its time is over.</summary>
+    /// <summary>Archives the event if it has ended.</summary>
     void StreakFusionExpired();
 
     /// <summary>Grants the waiting reward and returns its chests.</summary>
@@ -91,8 +91,8 @@ internal sealed partial class StreakFusionSaveDataProvider()
     private bool IsOn => Features.GetFeatureState("streakFusion");
 
     /// <summary>
-    /// The saved event is kept but ignored while the feature is switched off, and also after its end until the next one
-    /// starts, because the clock may only have been ahead.
+    /// The event in progress. A saved event is kept but ignored while the feature is switched off. The same applies after its end until
+    /// the next one starts, because the clock may only have been ahead.
     /// </summary>
     private ActiveStreakFusion? Active => IsOn && Saved.Active is { } active && active.IsRunningAt(GameClock.UtcNow) ? active : null;
 
@@ -283,7 +283,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
     public override string SerializeToString() => JsonConvert.SerializeObject(Saved, JsonSettings);
 
     public override void DeserializeFromString(string serializedData) =>
-        _data = JsonConvert.DeserializeObject<StreakFusionSaveData>(serializedData, JsonSettings) ?? throw new JsonException("The saved text has no streaks");
+        _data = JsonConvert.DeserializeObject<StreakFusionSaveData>(serializedData, JsonSettings) ?? throw new JsonException("The saved data has no streaks");
 
     protected override async Task OnInitializeInternal()
     {

@@ -30,7 +30,7 @@ public interface IStreakFusionService : IStreakReserve
     void ActivateStreakFusion();
 
     /// <summary>
-    /// Archives the last event if its time is over. This also happens when the next one starts. Until then it's hidden.
+    /// Archives the last event if it has ended. This also happens when the next one starts. Until then, the ended event is hidden.
     /// </summary>
     void TryExpireEvent();
 

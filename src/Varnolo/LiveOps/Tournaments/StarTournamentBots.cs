@@ -17,12 +17,12 @@ public sealed record StarTournamentPositionModel(int Position, int StarCount, st
 /// <summary>Generates the opponents of a tournament, and calculates the standings at any time.</summary>
 internal static class StarTournamentBots
 {
-    /// <summary>Varies the number of stars that opponents start with.</summary>
+    /// <summary>The range of the random bonus that is added to the number of stars that opponents start with.</summary>
     private const int MaxStartingBonus = 5;
 
     /// <param name="playerAverage">The average number of stars that the player collected in earlier tournaments.</param>
     /// <param name="now">
-    /// The stars that opponents would have gained by now are deducted from their start, so that joining late is no disadvantage.
+    /// The current time. What opponents would have gained by now is deducted from their starting stars, so joining late is no disadvantage.
     /// </param>
     public static ActiveStarTournament GenerateBots(
         ActiveStarTournament tournament, IBotNamesProvider names, IBotCurveProvider curves, float playerAverage, DateTime now)
@@ -62,7 +62,8 @@ internal static class StarTournamentBots
     }
 
     /// <summary>
-    /// Each point that is reached on the curve adds an equal share of the target. A curve that no longer exists adds nothing.
+    /// Returns how many stars a bot has gained. Each point that it has passed on its curve adds the same fraction of its target. A
+    /// curve that no longer exists adds nothing.
     /// </summary>
     private static int GetGain(ActiveBot bot, IBotCurveProvider curves, double normalizedTime)
     {

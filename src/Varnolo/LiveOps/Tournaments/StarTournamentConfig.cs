@@ -4,7 +4,7 @@ using Varnolo.Economy.Offers;
 
 namespace Varnolo.LiveOps.Tournaments;
 
-/// <summary>A variant of the star tournament. Running tournaments are saved with these names.</summary>
+/// <summary>A variant of the star tournament. Saved tournaments contain these property names.</summary>
 public sealed record StarTournamentOfferData : ILiveEventVariantData
 {
     [JsonProperty("variantID")] public string VariantID { get; init; } = "";
@@ -14,7 +14,7 @@ public sealed record StarTournamentOfferData : ILiveEventVariantData
     [JsonProperty("fulfillLimit")] public int FulfillLimit { get; init; }
     [JsonProperty("starTournamentViewData")] public StarTournamentViewData StarTournamentViewData { get; init; } = new();
 
-    /// <summary>Players with fewer stars win nothing.</summary>
+    /// <summary>The number of stars that players need to win anything.</summary>
     [JsonProperty("starsToEnter")] public int StarsToEnter { get; init; }
 
     /// <summary>The number of stars that the player is assumed to collect, unless their average is higher.</summary>

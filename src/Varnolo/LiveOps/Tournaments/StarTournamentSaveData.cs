@@ -11,7 +11,7 @@ namespace Varnolo.LiveOps.Tournaments;
 /// <summary>A running tournament, with its own copy of everything it needs. The property names of these records are saved.</summary>
 public sealed record ActiveStarTournament
 {
-    /// <summary>In the last minutes, only the player's stars can change.</summary>
+    /// <summary>How long before the end the opponents stop collecting stars.</summary>
     private static readonly TimeSpan TournamentCutoff = TimeSpan.FromMinutes(5);
 
     public StarTournamentOfferData Config { get; init; } = new();
@@ -107,7 +107,7 @@ public interface IStarTournamentSaveDataProvider : IService
     /// <summary>Grants the waiting reward and returns its chests.</summary>
     IReadOnlyList<PaidChest> CollectedOutStandingReward();
 
-    /// <summary>Makes the running tournament progress by this time, for testers.</summary>
+    /// <summary>Moves the running tournament forward by this much time, for testers.</summary>
     void CheatsOffsetTime(TimeSpan offset);
 }
 
@@ -141,7 +141,7 @@ internal sealed partial class StarTournamentSaveDataProvider() : BaseService(aut
         catch (JsonException exception)
         {
             Log.Error($"[StarTournamentSaveDataProvider] Could not read the tournament; moved its data to another field: {exception.Message}");
-            // If the text stayed in this field, no later tournament could be saved.
+            // Move the text to another field. If it stayed in this one, no later tournament could be saved.
             SaveGameManager.KeepAside(FieldName, text);
             _data = new();
         }

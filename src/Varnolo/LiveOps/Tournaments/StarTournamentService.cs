@@ -24,8 +24,8 @@ public interface IStarTournamentService : IService
     StarTournamentPositionModel? GetPlayerPositionAtCheckTime(DateTime checkTime);
 
     /// <summary>
-    /// Archives the last tournament if its time is over, and keeps its reward. This also happens when the reward is collected or the
-    /// next tournament starts. Until then it's hidden.
+    /// Archives the last tournament if it has ended, and keeps its reward. This also happens when the reward is collected or the
+    /// next tournament starts. Until then, the ended tournament is hidden.
     /// </summary>
     void TryEndActiveTournament();
 
@@ -185,7 +185,7 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
         Own(new Subscription(() => GameEvent.OnLevelSettled -= CountStars));
     }
 
-    /// <summary>Counts the same stars as the star chest, and saves them in the same step.</summary>
+    /// <summary>Adds the same stars as the star chest gets, and saves them in the same step.</summary>
     private void CountStars(LevelOutcome outcome)
     {
         if (IsOn && outcome.ChestStars > 0) SaveData.TryAddStars(outcome.ChestStars);

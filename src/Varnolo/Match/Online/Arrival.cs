@@ -5,8 +5,8 @@ using Varnolo.Online.Referee;
 namespace Varnolo.Match.Online;
 
 /// <summary>
-/// Joins the match for which the player was paired, and waits for the opponent to join too. Otherwise the
-/// match is void. Because the opponent is waiting as well, connection failures are retried for a while.
+/// Joins the match that the cloud has created for the player, and waits for the opponent to join too. If they don't, the
+/// match is void. Connection failures are retried for a while, because the opponent is waiting as well.
 /// </summary>
 internal sealed class Arrival(ICloud cloud, string player, TimeProvider clock)
 {
@@ -37,7 +37,7 @@ internal sealed class Arrival(ICloud cloud, string player, TimeProvider clock)
             {
                 var result = DuelDocument.ReadResult(match);
                 // The match may have been voided while the connection was down. An opponent
-                // who joined and left at once has lost; the player learns that at the board.
+                // who joined and left immediately has lost. The player learns that at the board.
                 if (result is { IsVoid: true }) decided.TrySetResult(null);
                 else if (result != null || DuelDocument.FindAbsent(match).Length == 0) decided.TrySetResult(match);
             }
@@ -53,7 +53,7 @@ internal sealed class Arrival(ICloud cloud, string player, TimeProvider clock)
             var isLeaving = cancellation.IsCancellationRequested;
             if (await Retry(() => Matchmaker.TryVoidMatch(cloud.Functions, player, config.MatchId!, isLeaving))) return null;
             if (clock.GetUtcNow() - _pairedAt > DecisionTimeout) throw new OperationCanceledException("The cloud has not confirmed the match");
-            // The match stands, so the listener will be notified shortly.
+            // Both players have joined, so the listener will be notified shortly.
             if (isLeaving) await Task.WhenAny(decided.Task, Task.Delay(RetryPause, clock, CancellationToken.None));
         }
     }

@@ -50,7 +50,7 @@ internal sealed class BotDuelReporter(ICloud cloud, CharacterManager characters,
     /// <returns>What the cloud has recorded for the last duel, or null if there was none or the cloud doesn't respond.</returns>
     public async Task<(int Change, int Total)?> ReportPending(UnbookedDuel? lastDuel = null)
     {
-        // Only one report at a time: the cloud recognises duplicates only of the last duel that it recorded.
+        // Send one report at a time: the cloud only detects duplicates of the last duel it recorded.
         await _reportLock.WaitAsync();
         try
         {
@@ -94,8 +94,8 @@ internal sealed class BotDuelReporter(ICloud cloud, CharacterManager characters,
     }
 
     /// <summary>
-    /// Handles a cloud whose address has changed since the unreported duels. If its record shows the trophies that
-    /// the player had before them, it is the same cloud. A new one would have started with the trophies after them.
+    /// Finds out whether the current cloud is the one that the unreported duels belong to, but with a new address. It is if its record shows
+    /// the trophies that the player had before these duels. A new cloud would have started with the trophies after them.
     /// </summary>
     private async Task HandleAddressChange()
     {

@@ -6,8 +6,8 @@ using Varnolo.Online.Referee;
 namespace Varnolo.Match.Online;
 
 /// <summary>
-/// Lets a player who won a duel while its cloud was unavailable play on another cloud in the meantime. As soon
-/// as the first one is back, it receives the player's last moves, before the opponent can report them as silent.
+/// Lets players switch to another cloud if theirs became unavailable just before they won a duel. As soon as the
+/// first cloud is back, it receives the player's last moves, before the opponent can report the player as silent.
 /// </summary>
 public sealed partial class DuelSettlement
 {
@@ -50,7 +50,7 @@ public sealed partial class DuelSettlement
         // The player may have won another duel since.
         if (Player.UnsentMoves?.MatchId == wonDuel.MatchId) Player.UnsentMoves = null;
         if (result.IsVoid) ReturnBoosts(wonDuel.MatchId);
-        // This pays the coins. The trophies are in the other cloud's record.
+        // Only pay the coins here: the other cloud keeps its own trophy count.
         if (result.Winner == PlayerId) Stakes.PayWin(result.Of(PlayerId).Total);
         SaveGame.ScheduleSave();
     }
@@ -64,7 +64,7 @@ public sealed partial class DuelSettlement
             await Send(cloud, wonDuel);
             var match = await ReadMatch(cloud, wonDuel.MatchId);
             if (DuelDocument.ReadResult(match) == null) match = await LeaveOpenMatch(cloud, match);
-            // Otherwise it would be settled again when the player returns to that cloud.
+            // Remove the player's link to the match. Otherwise, it would be settled again when they return to that cloud.
             await ForgetMatch(cloud, wonDuel.MatchId);
             return DuelDocument.ReadResult(match) ?? DuelResult.Void;
         }

@@ -12,7 +12,7 @@ public sealed partial class DuelSettlement
     /// <summary>The duel that an earlier run of the game left unfinished, or whose result the cloud has not announced yet.</summary>
     private string _unsettledMatchId = "";
 
-    /// <summary>The duel whose last moves have been sent late.</summary>
+    /// <summary>The duel whose unsent moves have already been sent late.</summary>
     private string? _sentMatchId;
 
     /// <summary>
@@ -61,7 +61,7 @@ public sealed partial class DuelSettlement
         var lastMatchId = PvPManager.LastMatchHere;
         try
         {
-            // Only at start-up, because later the match that the cloud has noted for the player may be the next one.
+            // Only do this at start-up. Later, the match that the cloud has noted for the player may be their next one.
             var notedMatchId = hasJustStarted
                     && Matchmaker.TryReadMatchInstanceFromDocument(await Cloud.Documents.Read(Matchmaker.PointerOf(PlayerId)), out var current)
                 ? current.MatchId ?? ""
@@ -132,7 +132,7 @@ public sealed partial class DuelSettlement
             return;
         }
         var trophies = result.Of(PlayerId);
-        // If the cloud was restored from a backup, it may still list a duel that has long been paid.
+        // A cloud restored from a backup may still list a duel that was paid out long ago.
         if (matchId == Player.HeldDuelId || matchId == Player.UnsentMoves?.MatchId)
             Stakes.SettleLate(matchId, result.Winner == PlayerId, trophies.Change, trophies.Total);
         else Player.SetTrophies(trophies.Total);
@@ -147,8 +147,7 @@ public sealed partial class DuelSettlement
     }
 
     /// <summary>
-    /// Reads a match. If the cloud denies access, it isn't the player's match,
-    /// because the ID is from another cloud. It then counts as missing.
+    /// Reads a match. If the cloud denies access, the ID belongs to a match on another cloud, so it counts as missing.
     /// </summary>
     private static async Task<CloudDocument> ReadMatch(ICloud cloud, string matchId)
     {

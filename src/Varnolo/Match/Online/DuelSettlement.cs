@@ -22,7 +22,7 @@ public sealed record DuelOutcome(string MatchId, GameType Type, bool IsWon, int 
     /// <summary>Whether the cloud has cancelled the match or no longer knows it.</summary>
     public bool IsVoid { get; init; }
 
-    /// <summary>Whether the player won at the board while the cloud was unavailable, so that it confirmed the result later.</summary>
+    /// <summary>Whether the player won at the board while the cloud was unavailable, and the result was confirmed later.</summary>
     public bool IsLate { get; init; }
 }
 
@@ -145,8 +145,8 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     }
 
     /// <summary>
-    /// Saves the moves that the cloud has not received. Only a win for trophies is kept when the player
-    /// moves to another cloud. There is room for one match, and such a win is only replaced by another one.
+    /// Saves the moves that the cloud has not received. Only one match can be saved. A win for trophies is kept when the
+    /// player switches to another cloud, and is only replaced by another such win.
     /// </summary>
     private void SaveUnsentMoves(string matchId, GameType type, bool isWon)
     {
@@ -177,13 +177,13 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         if (result != null && Player.UnsentMoves?.MatchId == matchId) Player.UnsentMoves = null;
         if (isLate && Player.HeldDuelId != matchId)
         {
-            // The next duel has replaced this one and has reserved its own life. The trophies come from the cloud's record.
+            // The next duel has replaced this one and reserved its own life, so only pay the coins. The trophies come from the cloud's record.
             if (result?.Winner == PlayerId && Player.LastDuelId != matchId) Stakes.PayWin(result.Of(PlayerId).Total);
             SaveGame.ScheduleSave();
             await ForgetMatch(matchId);
             return;
         }
-        // The opponent may have left just before the player did.
+        // Use the referee's result, because the opponent may have left just before the player did.
         if (result is { IsVoid: false }) isWon = result.Winner == PlayerId;
         if (result is { IsVoid: true }) ReturnBoosts(matchId);
         var (trophies, coins) = type == GameType.PvP ? await SettleStakes(duel, result, matchId, isWon) : default;

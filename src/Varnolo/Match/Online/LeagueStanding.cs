@@ -5,7 +5,7 @@ namespace Varnolo.Match.Online;
 /// <summary>A player's progress from one step of the leagues to the next.</summary>
 /// <param name="Number">The number of the step, counted from the lowest.</param>
 /// <param name="Value">How many trophies the player has above the start of the step.</param>
-/// <param name="Goal">How many trophies lead from the start of the step to the next one, or 0 at the top.</param>
+/// <param name="Goal">The number of trophies between the start of the step and the next one, or 0 at the top.</param>
 public readonly record struct LeagueStanding(int Number, int Value, int Goal)
 {
     private static readonly CombinedText[] Names =

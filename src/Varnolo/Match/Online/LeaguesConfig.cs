@@ -13,14 +13,14 @@ public sealed class LeaguesConfigData
     [JsonProperty("leagues")] public List<LeagueData> Leagues { get; init; } = [];
 }
 
-/// <summary>The table of leagues. All calculations are those of <see cref="LeagueTable"/>, which the cloud uses too.</summary>
+/// <summary>The table of leagues. All calculations are in <see cref="LeagueTable"/>, which the cloud uses too.</summary>
 public sealed class LeaguesConfig : RemoteConfig<LeaguesConfig, LeaguesConfigData>, ILeagues
 {
     private LeaguesConfig() { }
 
     private LeagueTable? _table;
 
-    public static LeagueTable Table => Instance._table ?? throw new InvalidOperationException("[LeaguesConfig] The leagues are not loaded yet");
+    public static LeagueTable Table => Instance._table ?? throw new InvalidOperationException("[LeaguesConfig] The leagues have not been loaded yet");
 
     /// <summary>The trophies won or lost, by the difference between the players' leagues.</summary>
     public static IReadOnlyDictionary<int, TrophiesWonOrLost> LeagueDifferenceTrophiesWonOrLost =>

@@ -47,7 +47,7 @@ internal static class Matchmaker
     public static async Task<MatchConfig> CreatePwFMatch(
         IDocumentStore store, string playerId, CancellationToken cancellation, bool isOpenAgain = false)
     {
-        // Otherwise the last match would be mistaken for the one with the friend. So if this fails, the search fails too.
+        // Remove the last match, or it would be mistaken for the one with the friend. If this fails, the search fails too.
         if (!isOpenAgain) await store.Write([DocumentWrite.Delete(PointerOf(playerId))], cancellation);
         return await WaitForMatch(store, playerId, cancellation);
     }
@@ -95,7 +95,7 @@ internal static class Matchmaker
         return await WaitForMatch(store, playerId, cancellation);
     }
 
-    /// <summary>Voids a match that not both players have joined.</summary>
+    /// <summary>Voids a match unless both players have joined it.</summary>
     /// <param name="isLeaving">
     /// Whether the player no longer wants to play. Otherwise the match is only voided if the opponent has had enough time to join.
     /// </param>
@@ -117,7 +117,7 @@ internal static class Matchmaker
     /// can be paired and leave again in between, which would reopen a room.
     /// </summary>
     /// <returns>
-    /// The match to which an opponent has been sent in the meantime, who must not be left waiting. Null if there is none.
+    /// The match that the cloud has created for the player in the meantime, or null. Its opponent must not be left waiting.
     /// </returns>
     public static Task<string?> LeaveQueue(IDocumentStore store, string playerId) => store.RunTransaction(async transaction =>
     {

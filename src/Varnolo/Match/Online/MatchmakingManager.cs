@@ -117,7 +117,7 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
         {
             try
             {
-                // A cancelled search may still have to tell the cloud, or may have found a match after all.
+                // Wait for the cancelled search. It may still have to inform the cloud, or may have found a match after all.
                 await previousSearch.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
                 _runningSearch = search;
                 if (!search.IsCancellationRequested && await find(TimeSpan.FromSeconds(seconds), search.Token) != null) CancelFind();

@@ -106,7 +106,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
         private bool _isReconnecting;
 
         /// <summary>
-        /// Since when the referee has neither continued nor ended the match, with the number of the action that is due next.
+        /// When the match stalled, and the number of the next action due. The referee has neither continued nor ended the match since.
         /// </summary>
         private (int Next, DateTimeOffset Since) _stalled;
 
@@ -120,13 +120,13 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
 
         public void Open()
         {
-            Client.OnSend += (number, action) => Send(number, action).LogFailure("[NetworkAdaptor] A move could not be sent");
+            Client.OnSend += (number, action) => Send(number, action).LogFailure("[NetworkAdaptor] Could not send a move");
             Client.OnShow += Show;
             Client.OnCorrect += () => adaptor.OnCorrected?.Invoke();
             _listening = Documents.ListenAll(
                 DuelDocument.Record(terms.MatchId),
                 Read,
-                failure => Log.Warning($"[NetworkAdaptor] Could not listen to the record of {terms.MatchId}: {failure.Message}"));
+                failure => Log.Warning($"[NetworkAdaptor] Could not listen for changes to match {terms.MatchId}: {failure.Message}"));
             Watch().LogFailure("[NetworkAdaptor] Could not monitor the connection");
         }
 
@@ -145,7 +145,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
 
         public Move ToMove(DuelAction action) => action.Kind == DuelActionKind.TimedOut
             ? new(MoveType.TurnTimedOut, new TimedOutMoveData { PlayerId = action.Player })
-            : action.ToMove(_parameters) ?? throw new InvalidOperationException($"[NetworkAdaptor] The referee accepted {action}");
+            : action.ToMove(_parameters) ?? throw new InvalidOperationException($"[NetworkAdaptor] The referee accepted an invalid action: {action}");
 
         private void Read(IReadOnlyList<CloudDocument> entries)
         {
@@ -178,7 +178,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
                 await Documents.Write([DuelDocument.Submit(terms.MatchId, player, number, action)], _closed.Token);
                 LostSince = null;
                 if (!IsReport(action)) return;
-                // The referee's update may have been lost, or it accepted the report without acting on it.
+                // If the match doesn't continue, read it again. The referee's update may have been lost, or it accepted the report without acting on it.
                 await Task.Delay(RecordTimeout, adaptor._clock, _closed.Token);
                 if (Client.Next > number) return;
                 await CatchUp();
@@ -197,7 +197,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
             catch (OperationCanceledException) { }
         }
 
-        /// <summary>Whether the action is a request that only the referee can decide, so that the player has to wait for it.</summary>
+        /// <summary>Whether the action is a claim that only the referee can confirm, so the player has to wait for an answer.</summary>
         private bool IsReport(DuelAction action) => action.Kind == DuelActionKind.TimedOut || action.Kind == DuelActionKind.Left && action.Player != player;
 
         /// <summary>
@@ -222,7 +222,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
             }
             catch (Exception exception) when (exception is CloudException or FormatException)
             {
-                Log.Warning($"[NetworkAdaptor] Could not read the match {terms.MatchId}: {exception.Message}");
+                Log.Warning($"[NetworkAdaptor] Could not read match {terms.MatchId}: {exception.Message}");
             }
         }
 

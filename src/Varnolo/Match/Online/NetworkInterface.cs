@@ -55,7 +55,7 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
         return TryGetMoveFromDocumentSnapshot(entry, out var move) ? move : throw new CloudException(CloudError.Unavailable, "Could not read the move");
     }
 
-    /// <summary>Sends moves one after another, because each is made on the board that the previous one has left.</summary>
+    /// <summary>Sends moves one after another, because each is made on the board that results from the previous one.</summary>
     public Task SyncState(string matchId, IStateDiff diff) => _lastSend = Send(matchId, diff, _lastSend);
 
     public async Task<TBoardMove> GetNextMove(string matchId, string rootStateHash, CancellationToken cancellationToken)

@@ -27,14 +27,14 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     private const string LastMatchKey = "Last match with a person";
 
     /// <summary>
-    /// How often to try to meet the same friend. The second attempt is for a friend whose connection was
+    /// How many matches to try with the same friend. The second attempt is for a friend whose connection was
     /// down for a moment. The cloud would take more attempts for code guessing or an endless search.
     /// </summary>
     private const int MaxFriendAttempts = 2;
 
     private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(1);
 
-    /// <summary>How long a connection failure may delay the opponent's card before the duel starts without it.</summary>
+    /// <summary>How long to wait for the opponent's card if the connection fails. After that, the duel starts without it.</summary>
     private static readonly TimeSpan CardTimeout = TimeSpan.FromSeconds(4);
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
@@ -60,8 +60,8 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     public OnlineDuel Duel { get; } = new();
 
     /// <summary>
-    /// The last match with a person that the player joined on this machine. The save also
-    /// tells the player's other machines about the match, but not where it is being played.
+    /// The last match with a person that the player joined on this machine. The save also tells the
+    /// player's other machines about the match, but not on which machine it is being played.
     /// </summary>
     internal static string LastMatchHere
     {
@@ -69,7 +69,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         private set
         {
             Stage.Current.Prefs.Set(LastMatchKey, value);
-            // The preferences are otherwise saved when the game loses focus or ends, and it may crash before that.
+            // Save immediately. The preferences are otherwise only saved when the game loses focus or ends, and it may crash before that.
             Stage.Current.Prefs.Save();
         }
     }
@@ -212,7 +212,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
                 if (config.MatchId == voidMatch) throw new OperationCanceledException("The room is closed");
                 if (await OnRemoteMatchFound(config, store, manualCancellation) is { } terms) return (config, terms);
                 manualCancellation.ThrowIfCancellationRequested();
-                Log.Info("[PvPManager] Not both players joined; continuing the search");
+                Log.Info("[PvPManager] One of the players did not join; continuing the search");
                 voidMatch = config.MatchId;
             }
         }
@@ -240,8 +240,8 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     }
 
     /// <summary>
-    /// Keeps trying to leave the queue. Until the cloud knows that the player has
-    /// stopped searching, it may send them an opponent, who would wait in vain.
+    /// Keeps trying to leave the queue. Until the cloud knows that the player has stopped
+    /// searching, it may pair them with an opponent, who would then wait for nothing.
     /// </summary>
     private async Task KeepLeavingQueue(CancellationToken nextSearch)
     {
@@ -266,7 +266,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         if (await new Arrival(Cloud, Player.PlayerId, _clock).JoinMatch(config, manualCancellation) is not { } match) return null;
         var terms = DuelDocument.ReadTerms(match);
         if (!terms.IsPlayer(Player.PlayerId) || terms.Rules != Rules || match.Id == Player.LastDuelId)
-            throw new FormatException($"The match {match.Id} is for other players or another board, or is already over");
+            throw new FormatException($"Match {match.Id} is for other players or another board, or is already over");
         Duel.IsRemoteGame = true;
         Duel.OpponentProfile = await GetPvpOpponentProfile(terms, DuelDocument.ReadTrophies(match, terms, terms.GetOpponent(Player.PlayerId)), store);
         Faces.SetOutfit(Duel.OpponentProfile.Username, Duel.OpponentProfile.Outfit);

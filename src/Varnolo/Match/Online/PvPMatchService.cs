@@ -42,9 +42,9 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     private bool _isPlaying, _hasReceivedAbort;
 
     /// <summary>
-    /// How many more times to ask the referee how long the player's next turn lasts, which may have
-    /// started before it was shown here. One request isn't enough, because a connection that broke while
-    /// the machine was asleep only fails now. The number is limited because older servers never answer.
+    /// How many more times to ask the referee how much time is left in the player's next turn, which may have
+    /// started before it was shown here. One request isn't enough: if the connection broke while the machine was
+    /// asleep, the first request fails. The number is limited because older servers never answer.
     /// </summary>
     private int _timeRequestsLeft;
 
@@ -86,7 +86,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         _isPlaying = true;
         _hasReceivedAbort = false;
         ResetTimeRequests();
-        WaitForOpponentMoveAsync().LogFailure("[PvPService] Could not wait for the opponent's moves");
+        WaitForOpponentMoveAsync().LogFailure("[PvPService] Failed while waiting for the opponent's moves");
     }
 
     public void OnMove(ProcessedMove processedMove)
@@ -94,7 +94,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         if (!_isPlaying) return;
         if (processedMove.MoveType == MoveType.EndMatch)
         {
-            // The other game sees a regular end by itself. Only a player who leaves has to report it.
+            // The opponent's game notices a regular end itself. Only leaving the match has to be reported.
             if (!_hasReceivedAbort && HasLeft()) NetworkAdaptor.SubmitAbortMatch();
             Leave();
         }
@@ -219,7 +219,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         parameters.Metadata = shownParameters.Metadata;
         ResetTimeRequests();
         VarnoloCoreService.Correct(match => NetworkAdaptor.Replay(new DuelBoard(parameters, match)));
-        WaitForOpponentMoveAsync().LogFailure("[PvPService] Could not wait for the opponent's moves");
+        WaitForOpponentMoveAsync().LogFailure("[PvPService] Failed while waiting for the opponent's moves");
     }
 
     private bool HasLeft() => VarnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn)
@@ -240,7 +240,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
                 && MatchStateService.IsWaitingForMove
                 && !VarnoloCoreService.AreListenersBusy()
                 && Unsent == null)
-            RequestTimeLeft().LogFailure("[PvPService] Could not ask how long the turn lasts");
+            RequestTimeLeft().LogFailure("[PvPService] Could not request the time left in the turn");
         if (IsBusy) return;
         if (VarnoloCoreService.GetTurnTimerRemainingTime() > 0 || VarnoloCoreService.AreListenersBusy() || !MatchStateService.IsWaitingForMove)
         {

@@ -73,7 +73,7 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
         if (duel.Parameters is not { Terms: { } terms, Type: var type } || duel.IsPlayed) return false;
         duel.IsPlayed = true;
         var costsLife = type == GameType.PvP;
-        if (costsLife && !Stakes.TryReserve(terms.MatchId)) Log.Warning("[PvPService] The duel begins without a life to lose");
+        if (costsLife && !Stakes.TryReserve(terms.MatchId)) Log.Warning("[PvPService] No life left to reserve; starting the duel without one");
         CharacterManager.Player.HeldDuelMeetsPerson = duel.IsRemoteGame;
         CharacterManager.Player.SpentBoosts = duel.IsRemoteGame ? new(terms.MatchId, []) { IsPlaying = true } : null;
         // The older board has its own connection.

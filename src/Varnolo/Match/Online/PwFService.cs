@@ -14,7 +14,7 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Match.Online;
 
 /// <summary>
-/// Opens rooms for friends and joins theirs. A room in which no match takes place is refunded, and each failure is reported once.
+/// Opens rooms for friends and joins theirs. Refunds rooms in which no match takes place, and reports each failure once.
 /// </summary>
 internal sealed partial class PwFService() : BaseService(autoInitialize: true), IPwFService
 {
@@ -70,7 +70,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     public void PayWithFree()
     {
-        // A room that was paid for with an advert but never used comes first.
+        // If the player has paid for a room with an advert but never used it, open that one first.
         if (!Player.HasPaidRoom) SavedRooms.UseFreeRoomGeneration();
         SaveOpenRoom(new(Player.HasPaidRoom ? InGameSpendMethod.Ad : InGameSpendMethod.Free));
         Player.HasPaidRoom = false;
@@ -181,7 +181,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     protected override async Task OnInitialize()
     {
         await PlayerState.Initialize();
-        // The last run of the game may have ended while a room was open.
+        // Refund the room if the last run of the game ended while one was open.
         RefundRoom();
         await Task.WhenAll(Functions.Initialize(), MatchmakingManager.Initialize(), PwFConfigProvider.Instance.Initialize());
         MatchmakingManager.SubscribeToMatchFound(() => SaveOpenRoom(null));
@@ -192,7 +192,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         };
         MatchmakingManager.OnRoomClosed += () =>
         {
-            // A player who has waited in vain for a rematch no longer wants one.
+            // The player has stopped waiting for the rematch, so decline it.
             Rematches.Answer(isWanted: false);
             // A room that was never created doesn't need to be closed.
             if (RoomID == null) return;

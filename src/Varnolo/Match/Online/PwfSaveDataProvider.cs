@@ -6,7 +6,7 @@ using Varnolo.Save.Data;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>The free rooms that the player has used, and since when they have been waiting to get one back.</summary>
+/// <summary>The free rooms that the player has used, and when the waiting time for the next one began.</summary>
 internal sealed class PwfSaveData : SaveData
 {
     public PwfSaveData(int used, DateTime since, int count)
@@ -19,7 +19,7 @@ internal sealed class PwfSaveData : SaveData
 
     public int UsedFreeRoomGeneration { get; internal set; }
 
-    /// <summary>In UTC. The minimum date while all free rooms are available.</summary>
+    /// <summary>When the waiting time for the next free room began, in UTC. The minimum date while all free rooms are available.</summary>
     public DateTime LastFreeRoomGenerationTime { get; internal set; }
 
     /// <summary>The total number of free rooms that the player has ever used.</summary>
@@ -82,7 +82,7 @@ internal sealed class PwfSaveDataProvider(TimeProvider? clock = null) : BaseClou
             Log.Warning("[PwfSaveDataProvider] Last generation time not set properly");
             return;
         }
-        // After the clock has been set back, players shouldn't have to wait until it has caught up.
+        // If the clock has been set back, players shouldn't have to wait until it has caught up.
         if (Record.LastFreeRoomGenerationTime > Now)
         {
             Record.LastFreeRoomGenerationTime = Now;
@@ -92,7 +92,7 @@ internal sealed class PwfSaveDataProvider(TimeProvider? clock = null) : BaseClou
         var elapsed = Now - Record.LastFreeRoomGenerationTime;
         if (elapsed < period) return;
         Record.UsedFreeRoomGeneration = (int)Math.Max(0, used - elapsed.Ticks / period.Ticks);
-        // The part of the next period that has already passed still counts.
+        // Keep the part of the current period that has already passed.
         Record.LastFreeRoomGenerationTime = Record.UsedFreeRoomGeneration > 0 ? Now - TimeSpan.FromTicks(elapsed.Ticks % period.Ticks) : DateTime.MinValue;
         Log.Info($"[PwfSaveDataProvider] Cooldown applied. Restored {used - Record.UsedFreeRoomGeneration} free rooms");
         ScheduleSave();

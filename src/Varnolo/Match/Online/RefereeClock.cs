@@ -5,7 +5,7 @@ using Varnolo.Online.Referee;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>Asks the referee how long a turn still lasts. After an outage, only the referee knows.</summary>
+/// <summary>Asks the referee how much time is left in a turn. After an outage, only the referee knows.</summary>
 internal static class RefereeClock
 {
     /// <summary>
@@ -17,15 +17,15 @@ internal static class RefereeClock
     private const float SecondsToSee = 6, SecondsToSend = 3;
 
     /// <summary>
-    /// Returns how many seconds to show when players return to their own turn. The referee accepts
-    /// a move until the opponent may report silence, so there is a moment to look at the board.
+    /// Returns how many seconds to show when players return to their own turn. They get a moment to look at the
+    /// board, because the referee accepts their move until the opponent may report silence.
     /// </summary>
     public static float GetSecondsToShow(float secondsLeft) =>
         Math.Max(secondsLeft, Math.Min(SecondsToSee, secondsLeft + DuelReferee.DisconnectBufferSeconds - SecondsToSend));
 
     /// <summary>
-    /// Leaves a match that the player has given up because the referee doesn't decide it. Otherwise it would stay open for a while,
-    /// and the player could not meet anyone else. If the turn still has time, the player stays, because leaving would be a loss.
+    /// Leaves a match that the player has given up but the referee hasn't decided. An open match would keep the player from finding
+    /// a new opponent. Does nothing while the turn still has time, because leaving would then count as a loss.
     /// </summary>
     public static async Task LeaveUndecided(ICloud cloud, DuelTerms terms, string player)
     {
@@ -48,7 +48,7 @@ internal static class RefereeClock
         }
         catch (CloudException exception)
         {
-            Log.Info($"[RefereeClock] Could not ask the cloud how much time is left: {exception.Message}");
+            Log.Info($"[RefereeClock] Could not request the time left in the turn: {exception.Message}");
             return null;
         }
     }

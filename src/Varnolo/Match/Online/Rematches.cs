@@ -9,7 +9,7 @@ using Varnolo.Players;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>Lets both players know, after a match with a friend, whether the other one wants to play again.</summary>
+/// <summary>After a match with a friend, tells each player whether the other one wants a rematch.</summary>
 public sealed partial class Rematches() : BaseService(autoInitialize: false)
 {
     private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(1), ExitTimeout = TimeSpan.FromSeconds(1);
@@ -60,7 +60,7 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
             Close();
         }
         _lastSend = Send(DuelDocument.Answer(terms, CharacterManager.Player.PlayerId, isWanted), _lastSend);
-        _lastSend.LogFailure("[Rematches] Could not send the answer to the friend");
+        _lastSend.LogFailure("[Rematches] Could not send the player's answer about a rematch");
     }
 
     public override void Dispose()
@@ -112,7 +112,7 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
             }
             catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
             {
-                Log.Warning($"[Rematches] Could not send the answer to the friend: {exception.Message}");
+                Log.Warning($"[Rematches] Could not send the player's answer about a rematch: {exception.Message}");
                 do await Task.Delay(RetryPause, GameClock.Instance);
                 while (!_disposeCancellation.IsCancellationRequested && await Cloud.Check() != CloudStatus.Available);
             }

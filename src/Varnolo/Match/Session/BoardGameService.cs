@@ -16,7 +16,7 @@ public interface IBoardViewService : IService
     /// <summary>Raised when the board of a new match is ready.</summary>
     event Action? OnSlotsReady;
 
-    /// <summary>Whether a match is in view, from the moment when its start is shown until its end is shown.</summary>
+    /// <summary>Whether a match is on screen, from its start until its end has been shown.</summary>
     bool ActiveMatch { get; }
 
     void ShowBoard();
@@ -41,7 +41,7 @@ public interface IBoardGameService : IService
     IVarnoloCoreService? VarnoloCoreService { get; }
     IStoneLandingService? StoneLandingService { get; }
 
-    /// <summary>Gives the state of the connection to a remote opponent. Null while there is no board.</summary>
+    /// <summary>The connection to a remote opponent. Null while there is no board.</summary>
     IPvPMatchService? PvPMatchService { get; }
 
     /// <summary>How fast stones move in the current match.</summary>
@@ -68,7 +68,7 @@ public interface IBoardGameService : IService
     /// <summary>Starts a match from the parameters that launchers use.</summary>
     bool StartMatch(GameParameters gameParameters);
 
-    /// <summary>Starts a level from the tables, or the lesson that is due there.</summary>
+    /// <summary>Starts a level from the tables, or its lesson if one is due.</summary>
     bool StartMatch(int level, string playerId, string opponentId);
 
     void RegisterAIService(IAIService aiService);
@@ -137,11 +137,11 @@ internal sealed partial class BoardGameService() : BaseService(autoInitialize: t
 
     bool IMoveListener.IsBusy => false;
 
-    /// <summary>Replaces the previous board, also for all listeners that follow its matches.</summary>
+    /// <summary>Replaces the previous board. Existing listeners then follow the matches on the new one.</summary>
     public void RegisterVarnolCoreService(IVarnoloCoreService varnoloCoreService)
     {
         if (varnoloCoreService == VarnoloCoreService) return;
-        // This service must learn of a match's end first, because other listeners may then start another match.
+        // Notify this service of a match's end first, because other listeners may then start another match.
         IMoveListener[] followers = [this, .. _moveListeners];
         foreach (var listener in followers)
         {
@@ -282,7 +282,7 @@ internal sealed partial class BoardGameService() : BaseService(autoInitialize: t
     private void RaiseSelectedBoostChanged(string? boost) => SelectedBoostChanged?.Invoke(boost);
 
     /// <summary>
-    /// Hides the board behind certain popups, but only when all movement on it has ended. The popup may be closed by then.
+    /// Hides the board behind certain popups as soon as all movement on it has ended, unless the popup has been closed by then.
     /// </summary>
     private async void HandleInGamePopupShown(PopupMenu popup)
     {

@@ -4,7 +4,7 @@ using Varnolo.Match.Session.Levels;
 
 namespace Varnolo.Match.Session;
 
-/// <summary>Provides the styles of play from the table to the computer opponent.</summary>
+/// <summary>Provides the bots' styles of play from the table.</summary>
 internal sealed partial class BotProfileDataProvider() : BaseService(autoInitialize: false), IBotProfileDataProvider
 {
     [Injected] private partial IBotProfileConfigProvider BotProfiles { get; }

@@ -27,7 +27,7 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
     [Injected] private partial IHintMoveConfigProvider Hints { get; }
     [Injected] private partial IBoardRulesUnlockConfigDataProvider BoardRules { get; }
 
-    /// <summary>Returns the name that matches use for a boost. Empty if they don't know it.</summary>
+    /// <summary>Returns the name that matches use for a boost, or an empty string if they don't have this boost.</summary>
     public static string ConvertBoostIdToMatchItem(string? boostId)
     {
         var item = BoostKind.Find(boostId)?.Id;
@@ -36,7 +36,7 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
     }
 
     /// <summary>
-    /// Returns the player's boost for a name used in matches. Empty for the
+    /// Returns the player's boost for a name used in matches, or an empty string for the
     /// token to continue after a loss, which isn't a boost that players own.
     /// </summary>
     public static string ConvertBoostTypeToBoostId(string? matchItemId)
@@ -160,7 +160,7 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
         BotProfile = ai.Profile ?? BotProfileNames.LegacyBot,
         MinBotDifficulty = (int)ai.Difficulty,
         MaxBotDifficulty = (int)ai.Difficulty,
-        // Random moves after the opening would ruin what the bot has planned.
+        // Don't add a filter for random moves after the opening, because they would ruin the bot's plans.
         MoveFilterConfigs = [new LegacySkillFilterData { BaseDifficultyPercentile = ai.Difficulty }],
     };
 

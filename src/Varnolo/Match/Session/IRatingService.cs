@@ -9,7 +9,7 @@ public interface IRatingService : IService
     bool ShouldRequestReview(int currentLevel);
 
     /// <summary>
-    /// Asks the player if it is time for that. Calls the action after the answer, or immediately if there is nothing to ask.
+    /// Asks the player for a rating if it's time for that. Calls the action after the answer, or immediately if the player isn't asked.
     /// </summary>
     void TryRequestRating(int currentLevel, Action? onComplete);
 

@@ -14,7 +14,7 @@ public interface ITutorialSession
     bool HasPendingInGameSteps { get; }
 }
 
-/// <summary>The lessons, as far as the code that starts levels needs them.</summary>
+/// <summary>Gives the code that starts levels access to the lessons.</summary>
 public interface ITutorialService : IService
 {
     /// <summary>Whether lessons start the next game. Set when a level starts in which new players are still learning the rules.</summary>
@@ -27,21 +27,21 @@ public interface ITutorialService : IService
     /// <returns>False if the caller has to start the game.</returns>
     bool CheckForTutorialStepOnLevel(int level, Action startGame);
 
-    /// <summary>Runs the action that starts the next game, for callers that leave this to the lessons.</summary>
+    /// <summary>Runs the action that starts the next game. Called if <see cref="OverrideOnboarding"/> is set.</summary>
     void NotifyResumeOnboarding(Action? resumeOnboarding);
 
     /// <summary>Shows the rules to the player.</summary>
     void GetHowToPlayData();
 }
 
-/// <summary>Where lessons find the elements that they point at: pits and stores by index, boosts by ID.</summary>
+/// <summary>Provides the elements that lessons point at: pits and stores by index, boosts by ID.</summary>
 public interface ITutorialUIElementRegistry : IService
 {
     /// <summary>Replaces any element registered under the same key.</summary>
     void RegisterSlot(string key, Stagenode slot);
     void RegisterBoost(string boostId, Stagenode button);
 
-    /// <summary>Returns false if there is no such element. Throws if it was destroyed without being removed from here.</summary>
+    /// <summary>Returns false if there is no such element. Throws if it was destroyed without being removed from the registry.</summary>
     bool TryGetElement(string key, [NotNullWhen(true)] out Stagenode? element);
 
     /// <summary>Throws if there is no such element.</summary>

@@ -42,7 +42,7 @@ public sealed partial class ConnectionManager : Manager<ConnectionManager>
     /// <summary>The time between two checks of the network, in seconds.</summary>
     public float ConnectionCheckInterval { get; init; } = .5f;
 
-    /// <summary>How many seconds after the ping interval the cloud counts as unavailable if it hasn't responded.</summary>
+    /// <summary>How many seconds beyond the ping interval the cloud may take to respond before it counts as unavailable.</summary>
     public float DisconnectPingDurationThreshold { get; init; } = 3;
 
     /// <summary>Whether to skip the pings and treat the cloud as always available.</summary>

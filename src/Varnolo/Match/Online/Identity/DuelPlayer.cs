@@ -5,7 +5,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Match.Online.Identity;
 
-/// <summary>A player as opponents see them in duels, as a record that serialises itself.</summary>
+/// <summary>A player's record as opponents in duels see it. It serialises itself.</summary>
 public class DuelPlayer : PlayerInfo
 {
     public string? username;

@@ -50,7 +50,7 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
 
     public DuelSubRank GetDuelSubRank() => DuelRankList.GetDuelSubRank(Rank);
 
-    /// <summary>Returns how many trophies winning the duel earns. It makes no difference how well it was played.</summary>
+    /// <summary>Returns how many trophies winning the duel earns, no matter how well it was played.</summary>
     public int GetWinRankChange() => LeaguesConfig.GetTrophyEarnedResult(isWin: true, Rank, OpponentRank);
 
     /// <summary>
@@ -59,7 +59,7 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
     /// </summary>
     public int GetLossRankChange(int rank) => Math.Max(-rank, LeaguesConfig.GetTrophyEarnedResult(isWin: false, rank, OpponentRank));
 
-    /// <summary>Called when a duel starts. Others see the rank that the player would have after leaving it.</summary>
+    /// <summary>Called when a duel starts. During the duel, others see the rank that the player would have after leaving it.</summary>
     public void HoldRank()
     {
         _previousRank = Rank;
@@ -91,7 +91,7 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
         return steps;
     }
 
-    /// <summary>Returns all steps that the player has ever reached, even if they didn't see the end of the duel that led there.</summary>
+    /// <summary>Returns all steps that the player has ever reached, including those from duels whose end they didn't see.</summary>
     public IEnumerable<DuelSubRank> GetReachedDuelSubRanks() =>
         from league in DuelRankList.Ranks
         from step in league.SubRanks

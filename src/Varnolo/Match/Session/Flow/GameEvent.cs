@@ -16,7 +16,7 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Match.Session.Flow;
 
 /// <summary>
-/// Takes the player from a tap on a level to its stars and on to the next one. Every level starts
+/// Controls the course of a level, from the player's tap on it to the stars and the next level. Every level starts
 /// with <see cref="ChallengeCharacter"/>, and the end of every match is settled in a single step.
 /// </summary>
 public sealed partial class GameEvent() : BaseService(autoInitialize: true), IChallenges, IMoveListener, GameModeManager.GameModeListener
@@ -274,7 +274,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     }
 
     /// <summary>
-    /// Starts the level, which puts a life and a streak at stake. If the player closes the game before this, it costs nothing.
+    /// Starts the level, which puts a life and a streak at stake. Closing the game before this point costs the player nothing.
     /// </summary>
     private bool TryBegin(CharacterProfile opponent)
     {

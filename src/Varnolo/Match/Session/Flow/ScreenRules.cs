@@ -11,14 +11,14 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Match.Session.Flow;
 
 /// <summary>
-/// Decides how one menu leads to another, and which popup appears on the map without being
-/// asked for: one at a time, and only one after each level. The others wait for later levels.
+/// Decides how menus follow one another, and which popup appears on the map automatically.
+/// Only one appears after each level. The others wait for later levels.
 /// </summary>
 internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
 {
     /// <summary>
-    /// Stores how many levels were played since the last invitation or offer, or since the player was
-    /// asked to rate the game. It is saved so that restarting the game doesn't bring up another one.
+    /// Stores the number of levels played since the last invitation, offer or request to rate the game.
+    /// It is saved, so restarting the game doesn't bring up the next popup earlier.
     /// </summary>
     private const string LevelsSinceInvitation = "LEVELS_SINCE_INVITATION";
 
@@ -133,7 +133,7 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
         if (IsFaceless && UIService.CanShowPopup(PopupMenu.AvatarSetup)) return PopupMenu.AvatarSetup;
         if (Choose(FindUnlocks()) is { } unlock) return unlock;
         if (Choose(LiveEventPopUpManager.GetNews()) is { } news) return news;
-        // The boss's chest comes first, and already draws attention to itself.
+        // A boss's chest comes first, and needs no popup because it already draws attention to itself.
         if (PlayerState.GetChestState(PlayerState.NextBossChest) == ChestNodeState.Available) return null;
         if (HasNewBoost && UIService.CanShowPopup(PopupMenu.BoosterIntro)) return PopupMenu.BoosterIntro;
         if (Prefs.GetInt(LevelsSinceInvitation, LevelsBetweenInvitations) < LevelsBetweenInvitations || IsRatingNear) return null;

@@ -116,7 +116,7 @@ public abstract partial class GameMode : StageletServiceReceiver
     /// <summary>Resets all components and then runs the action.</summary>
     internal void StartRecycled(Action start)
     {
-        Recycle().LogFailure("[GameMode] The board could not be cleared for the next game");
+        Recycle().LogFailure("[GameMode] Could not reset the board for the next game");
 
         async Task Recycle()
         {

@@ -35,7 +35,7 @@ public sealed record GameParameters
     public PurchaseSettings Purchasing { get; init; }
     public GameLauncher? Launcher { get; init; }
 
-    /// <summary>The level of the saga.</summary>
+    /// <summary>The number of the level on the map.</summary>
     public int Level { get; init; }
     public bool HasPreviouslyCompleted { get; init; }
     public List<BoostData>? PlayerBoosts { get; init; }
@@ -46,7 +46,7 @@ public sealed record GameParameters
 }
 
 /// <summary>How the computer opponent of the older board plays, or a bot that replaces an online opponent.</summary>
-/// <param name="Profile">The name of such a bot's style of play.</param>
+/// <param name="Profile">The replacement bot's style of play, by name.</param>
 public readonly record struct AiSettings(
     float MinYieldingTimeSeconds, float MaxYieldingTimeSeconds, float ThinkingTimeoutSeconds, int PowerupsStoreCountDifferenceThreshold, float Difficulty,
     int SearchDepth, string? Profile = null);

@@ -17,7 +17,7 @@ public sealed record GameResults
     public GameParameters Parameters { get; init; } = new();
     public int StartingPlayer { get; init; }
 
-    /// <summary>How many stars the player had on the level before.</summary>
+    /// <summary>How many stars the player had on the level before this game.</summary>
     public Rank StartRank { get; init; }
 
     /// <summary>How many stones were needed to win at the end, or 0 if there was no target.</summary>
@@ -56,6 +56,6 @@ public sealed record GameResults
 
     public T? GetOpponentProfile<T>() where T : Profile => GetOpponentProfile() as T;
 
-    /// <summary>Returns how many stones the winner had more than the best loser.</summary>
+    /// <summary>Returns how many more stones the winner had than the best loser.</summary>
     public float GetMinScoreDifference() => Winner.Score - Losers.Aggregate(0, static (most, loser) => Math.Max(most, loser.Score));
 }

@@ -52,7 +52,7 @@ public sealed class LevelParameters : IDiffableRemoteConfigDataItem
     /// <summary>The boards of the first rounds against a boss.</summary>
     [JsonProperty("earlierBoards")] public List<EarlierBoardData>? EarlierBoards { get; init; }
 
-    /// <summary>The phrase with the name of the chapter, if the chapter has its own rules or returns to the usual ones.</summary>
+    /// <summary>The phrase with the chapter's name. Only set for chapters that change the rules or restore the normal ones.</summary>
     [JsonProperty("chapter")] public string? Chapter { get; init; }
 
     /// <summary>The opponent's style of play.</summary>

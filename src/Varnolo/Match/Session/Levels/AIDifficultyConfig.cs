@@ -5,7 +5,7 @@ namespace Varnolo.Match.Session.Levels;
 
 internal interface IAiDifficultyConfigProvider : IRemoteConfigDataProvider<AIDifficultyConfigData>
 {
-    /// <summary>An unknown difficulty gives the full range, from the worst play to the best.</summary>
+    /// <summary>Returns the settings for a difficulty. For an unknown one, they cover the full range from the worst play to the best.</summary>
     AIDifficultyConfigItem GetAIDifficultyConfig(string? difficultyId);
     IReadOnlyList<AIDifficultyConfigItem> GetAllAIDifficulties();
 }

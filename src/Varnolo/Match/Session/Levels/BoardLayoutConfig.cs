@@ -6,7 +6,7 @@ namespace Varnolo.Match.Session.Levels;
 
 internal interface IBoardLayoutConfigProvider : IRemoteConfigDataProvider<BoardLayoutConfigData>
 {
-    /// <summary>An unknown ID gives a random layout.</summary>
+    /// <summary>Returns a random layout if the ID is unknown.</summary>
     BoardLayoutConfigItem GetBoardLayoutConfig(string? layoutId);
     IReadOnlyList<BoardLayoutConfigItem> GetAllBoardLayouts();
 }
@@ -35,7 +35,7 @@ public sealed class BoardLayoutConfigItem : IDiffableRemoteConfigDataItem
     [JsonProperty("randomMaxStoneCount")] public int? RandomMaxStoneCount { get; init; }
     [JsonProperty("distributedTotalStones")] public int? DistributedTotalStones { get; init; }
 
-    /// <summary>An invalid row gives four stones in every pit.</summary>
+    /// <summary>Returns a layout with four stones in every pit if the row is invalid.</summary>
     public BoardLayout ConvertToBoardLayout()
     {
         switch (Type)
@@ -54,8 +54,8 @@ public sealed class BoardLayoutConfigItem : IDiffableRemoteConfigDataItem
         }
     }
 
-    /// <summary>Creates a layout from one non-negative number for each slot. Other input gives the default board.</summary>
-    /// <param name="name">What the numbers belong to, for the log.</param>
+    /// <summary>Creates a layout from one non-negative number for each slot. Invalid numbers result in the default board.</summary>
+    /// <param name="name">The name of the layout, for the log.</param>
     internal static CustomBoardLayout ConvertToBoardLayout(int[]? counts, string? name)
     {
         if (counts is { Length: Slots } && Array.TrueForAll(counts, static count => count >= 0)) return new(counts);

@@ -62,7 +62,7 @@ public sealed class BoardRulesUnlockConfigData
 /// <summary>A rule and when the player learns it.</summary>
 public sealed record BoardRulesUnlockSet
 {
-    /// <summary>Also identifies the rule's slides, its scripted match, and the saved entry that it has been learnt.</summary>
+    /// <summary>Identifies the rule, its slides, its scripted match, and the saved entry for having learnt it.</summary>
     [JsonProperty("key")] public string? Key { get; init; }
     [JsonProperty("unlockCriteria")] public UnlockCriteria? UnlockCriteria { get; init; }
 

@@ -17,7 +17,7 @@ public sealed partial class DifficultyCalculatorService() : BaseService(autoInit
     [Injected] private partial ILegacySkillDifficultyFilterConfigProvider SkillDifficulties { get; }
     [Injected] private partial PlayerState PlayerState { get; }
 
-    /// <summary>Returns the change to the opponent's boosts: more of them if positive, fewer kinds if negative.</summary>
+    /// <summary>Returns the change to the opponent's boosts: the number of extra boosts or, if negative, of boost kinds to take away.</summary>
     public int CalculateBoosterModifier(int level) => GetFactors(level).BoosterChange;
 
     public float CalculateStartingChanceMultiplier(int level) => GetFactors(level).StartingChanceMultiplier;

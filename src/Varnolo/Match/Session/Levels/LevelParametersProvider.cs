@@ -2,7 +2,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Match.Session.Levels;
 
-/// <summary>Everything that a level consists of, with the rows that it refers to by name.</summary>
+/// <summary>All data of a level, including the rows that it refers to by name.</summary>
 /// <param name="BoardLayouts">One for each round of the match, like the difficulties.</param>
 public sealed record LevelParameters(
     int Level,

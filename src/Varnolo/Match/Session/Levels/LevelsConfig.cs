@@ -6,7 +6,7 @@ namespace Varnolo.Match.Session.Levels;
 
 public interface ILevelsConfigProvider : IRemoteConfigDataProvider<LevelsConfigData>
 {
-    /// <summary>A missing level gives a row without any names.</summary>
+    /// <summary>Returns a row without any names if the level is missing.</summary>
     LevelConfigItem GetLevelConfig(int level);
     IReadOnlyList<LevelConfigItem> GetAllLevels();
 }
@@ -17,7 +17,7 @@ public sealed class LevelsConfigData : IDiffableRemoteConfigData
     [JsonProperty("levels")] public List<LevelConfigItem>? Levels { get; init; }
 }
 
-/// <summary>What a level consists of, as names of rows in the other tables.</summary>
+/// <summary>The parts of a level, as the names of rows in the other tables.</summary>
 public sealed class LevelConfigItem : IDiffableRemoteConfigDataItem
 {
     [JsonProperty("id")] public object? Id { get; init; }
@@ -31,7 +31,7 @@ public sealed class LevelConfigItem : IDiffableRemoteConfigDataItem
     /// <summary>The boss who replaces the character as the opponent, if any.</summary>
     [JsonProperty("bossId")] public string? BossId { get; init; }
 
-    /// <summary>The phrase with the name of the chapter, if the chapter has its own rules or returns to the usual ones.</summary>
+    /// <summary>The phrase with the chapter's name. Only set for chapters that change the rules or restore the normal ones.</summary>
     [JsonProperty("chapter")] public string? Chapter { get; init; }
 }
 

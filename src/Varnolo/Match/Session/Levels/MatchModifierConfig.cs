@@ -44,7 +44,7 @@ internal sealed record MatchModifierData
     public bool? PlayerBoostsEnabled { get; init; }
     public bool? OpponentBoostsEnabled { get; init; }
 
-    /// <summary>Boost prices that differ in these matches. The usual ones are in <see cref="PowerUpsConfig"/>.</summary>
+    /// <summary>Boost prices for these matches. They replace those in <see cref="PowerUpsConfig"/>.</summary>
     public Dictionary<string, int>? BoostCosts { get; init; }
     public StoneSpeedConfig? StoneSpeedConfig { get; init; }
     public HintConfig? HintConfig { get; init; }
