@@ -6,8 +6,8 @@ using Varnolo.Ui.Menus.Collection;
 
 namespace Varnolo.Onboarding;
 
-/// <summary>Points at an element that may not be on screen yet. If it doesn't appear in time, the tutorial is aborted.</summary>
-/// <param name="timeoutWarning">The warning to log in that case.</param>
+/// <summary>Points at an element that may not be on screen yet. Aborts the tutorial if it doesn't appear in time.</summary>
+/// <param name="timeoutWarning">The warning to log if the element doesn't appear.</param>
 internal abstract class FoundOnboardStep(string? timeoutWarning = null) : WaitingOnboardStep
 {
     private const float Timeout = 10;
@@ -39,7 +39,7 @@ internal sealed class NodeOnboardStep() : FoundOnboardStep("Could not find appro
     protected override Stagenode? Find() => FindInScreens<NextGoalMarker>()?.ButtonNode;
 }
 
-/// <summary>Points at the slot of a boost that has run out, before a match.</summary>
+/// <summary>In the popup before a match, points at the slot of a boost that has run out.</summary>
 internal sealed class EmptySocketOnboardStep : FoundOnboardStep
 {
     protected override Stagenode? Find() => FindInScreens<PrematchLoadout>()?.EmptySocket;
@@ -51,7 +51,7 @@ internal sealed class NewSkinTabOnboardStep : FoundOnboardStep
     protected override Stagenode? Find() => FindInScreens<CollectiblesMenuView>()?.NewTab;
 }
 
-/// <summary>Points at the skin itself.</summary>
+/// <summary>Points at the new skin.</summary>
 internal sealed class NewSkinOnboardStep : FoundOnboardStep
 {
     protected override Stagenode? Find() => FindInScreens<CollectiblesMenuView>()?.NewTile;

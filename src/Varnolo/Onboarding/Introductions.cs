@@ -5,17 +5,15 @@ using Varnolo.Ui.Menus;
 namespace Varnolo.Onboarding;
 
 /// <summary>
-/// The tutorials in the menus, in which a hand points at buttons. Each has its own group of marks,
-/// because a mark also counts for all earlier ones in its group.
+/// The menu tutorials, in which a hand points at buttons. Each has its own group of completion marks,
+/// because completing a tutorial also completes all earlier ones in its group.
 /// </summary>
 public static class Introductions
 {
-    /// <summary>
-    /// The first level that is started from the map, and the last ones at which the tutorials about boosts and skins are shown.
-    /// </summary>
+    /// <summary>The first level that players start from the map, and the last levels at which the boost and skin tutorials are shown.</summary>
     private const int FirstLevelOnMap = 7, LastBoostLevel = 40, LastSkinLevel = 39;
 
-    /// <param name="screens">The screens with the elements that it points at.</param>
+    /// <param name="screens">The screens with the elements that the tutorials point at.</param>
     public static Stagenode Build(Stagenode screens, IUiReferenceStore steps)
     {
         var map = new MapNodeOnboard { Id = "map", Registers = [new("Main", 1)], Level = FirstLevelOnMap, LastLevel = FirstLevelOnMap };
@@ -35,7 +33,7 @@ public static class Introductions
             },
             new Stagenode("Hand") { new OnboardingDisplay() }.Fill(),
         }.Fill();
-        // It must be above the popups, because it points into one before a match.
+        // Draw the hand above the popups, because it also points at the one before a match.
         node.Order = 3;
         return node;
     }

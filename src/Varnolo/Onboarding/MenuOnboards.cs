@@ -6,7 +6,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Onboarding;
 
-/// <summary>Starts on the map once the player has reached a level.</summary>
+/// <summary>A tutorial that starts on the map once the player has reached a certain level.</summary>
 internal partial class MapNodeOnboard : Onboard
 {
     [Injected] private partial UIService UIService { get; }
@@ -28,14 +28,14 @@ internal partial class MapNodeOnboard : Onboard
     {
         if (menu != GameMenu.Saga)
         {
-            // The first step points at the map. Players who have followed it are past that step when they leave.
+            // Only abort during the first step, which points at the map. Later steps continue in other menus.
             if (IsShowing && StepIndex == 0) Abort();
         }
         else if (IsDue()) StartShowingOnboard();
     }
 }
 
-/// <summary>Leads the player to a board or stones that they have won.</summary>
+/// <summary>Leads the player to a new board or stone skin that they have won.</summary>
 internal sealed class StoneOnboard : MapNodeOnboard
 {
     private CollectiblesMenuView? _skins;
@@ -67,7 +67,7 @@ internal sealed class PowerupPurchaseOnboard : Onboard
     private void Begin()
     {
         if (PreviousOnboard?.IsNeeded == true || !IsNeeded || Player.FindSpentBoost() == null) return;
-        // The player is preparing for a match instead of following a tutorial on the map.
+        // Abort any tutorial on the map, because the player is now preparing for a match.
         if (!IsShowing) OnboardingManager.ShowingOnboard?.Abort();
         StartShowingOnboard();
     }

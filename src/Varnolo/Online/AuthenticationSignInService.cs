@@ -3,7 +3,7 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Online;
 
-/// <summary>Signs the player in at startup. Whether or not that succeeds, the player's id is known afterwards.</summary>
+/// <summary>Signs the player in at startup. Determines the player's id even if the sign-in fails.</summary>
 public sealed partial class AuthenticationSignInService() : BaseOnlineService("AuthenticationSignIn", "auth_signed_in", autoInitialize: false)
 {
     private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(5);

@@ -3,7 +3,7 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Online;
 
-/// <summary>Keeps track of whether a cloud is reachable, as of the last check.</summary>
+/// <summary>Keeps track of whether a cloud is reachable.</summary>
 /// <param name="getStatus">Checks the cloud's status.</param>
 public sealed class CloudMonitor(Func<CancellationToken, Task<CloudStatus>> getStatus, TimeProvider clock)
 {
@@ -16,7 +16,7 @@ public sealed class CloudMonitor(Func<CancellationToken, Task<CloudStatus>> getS
     /// <summary>Raised with the new state whenever the cloud becomes reachable or unreachable.</summary>
     public event Action<bool>? OnToggle;
 
-    /// <summary>True before the first check.</summary>
+    /// <summary>Whether the cloud was reachable at the last check. True before the first one.</summary>
     public bool IsReachable => _isReachable;
 
     /// <summary>Whether the cloud is reachable. Waits for a check in progress.</summary>

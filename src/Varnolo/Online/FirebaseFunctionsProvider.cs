@@ -3,7 +3,7 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Online;
 
-/// <summary>Calls functions of the cloud, an <see cref="ICloud"/>.</summary>
+/// <summary>Calls cloud functions through <see cref="ICloud"/>.</summary>
 internal sealed partial class FirebaseFunctionsProvider() : BaseService(autoInitialize: false), IFirebaseFunctionsProvider
 {
     [Injected] private partial ICloud Cloud { get; }

@@ -19,7 +19,7 @@ internal sealed partial class FirebaseInitializer() : BaseOnlineService("Firebas
 
     public string? SessionId { get; private set; }
 
-    /// <summary>Empty until the cloud has connected once.</summary>
+    /// <summary>Identifies this installation. Empty until the cloud has connected once.</summary>
     public string InstallationId { get; private set; } = "";
 
     public ICloud? FirebaseApp { get; private set; }
@@ -33,7 +33,7 @@ internal sealed partial class FirebaseInitializer() : BaseOnlineService("Firebas
         if (FirebaseApp == null)
         {
             var message = $"Could not resolve all Firebase dependencies: {status}\nFirebase Stagix SDK is not safe to use here";
-            // An unreachable cloud will come back. One that answers but doesn't work is an error.
+            // An unreachable cloud is only a warning, because it will come back. A cloud that responds but doesn't work is an error.
             if (status == CloudStatus.Away) Log.Warning(message);
             else Log.Error(message);
             return false;
@@ -51,7 +51,7 @@ internal sealed partial class FirebaseInitializer() : BaseOnlineService("Firebas
         {
             await Cloud.Initialize();
             var status = await Cloud.OwnCloud.Check(timeout.Token);
-            // Without their own cloud, players can still play with others.
+            // If the player's own cloud is unavailable, a separate cloud for playing with others is still enough.
             return status == CloudStatus.Available || Cloud.OwnCloud == Cloud ? status : await Cloud.Check(timeout.Token);
         }
         catch (OperationCanceledException)
@@ -76,7 +76,7 @@ internal sealed partial class FirebaseInitializer() : BaseOnlineService("Firebas
     }
 }
 
-/// <summary>Provides the cloud, an <see cref="ICloud"/>, to callers that can do without it.</summary>
+/// <summary>Provides <see cref="ICloud"/> to callers that can do without it.</summary>
 internal sealed partial class FirebaseAppProvider() : BaseService(autoInitialize: false), IFirebaseAppProvider
 {
     private const string FirebaseServiceId = "Firebase";

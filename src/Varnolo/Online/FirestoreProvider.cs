@@ -3,7 +3,7 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Online;
 
-/// <summary>Reads and writes documents in the cloud, an <see cref="ICloud"/>. Failures are returned, never thrown.</summary>
+/// <summary>Reads and writes cloud documents through <see cref="ICloud"/>. Failures are returned, never thrown.</summary>
 public sealed partial class FirestoreProvider(TimeProvider? clock = null) : BaseService(autoInitialize: false), IFirestoreProvider
 {
     /// <summary>The reasons why a document can't be read or written.</summary>
@@ -86,13 +86,13 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
         _firebaseServiceId = ((IOnlineService)FirebaseInitializer).ServiceId;
     }
 
-    /// <summary>Writes, and waits for the cloud to confirm it, but not indefinitely. A write that times out may still arrive.</summary>
+    /// <summary>Writes, and waits for the cloud's confirmation until a timeout. A write that times out may still arrive later.</summary>
     private Task<Result<bool>> TryWrite(
         Func<Task> write, string successMessage, string timeoutMessage, string failureMessage, int calls = 1) => GatewayService.ExecuteOnlineTask(
         _firebaseServiceId,
         async () =>
         {
-            // Outside the try block, so that the gateway runs the offline task if there is no store.
+            // Throws if there is no store. Keep this outside the try block, so that the gateway then runs the offline task.
             _ = Store;
             try
             {

@@ -5,8 +5,8 @@ using Varnolo.Online.Cloud.Remote;
 namespace Varnolo.Online;
 
 /// <summary>
-/// Determines the server for playing with others: the one that the game was started with, otherwise the one that the player has entered,
-/// otherwise the one that the game was built for. A new address takes effect at the next start.
+/// Determines the server for playing with others. In order of precedence: the one that the game was started with, the one that the
+/// player has entered, and the one that the game was built for. A new address takes effect at the next start.
 /// </summary>
 public static class FriendServer
 {

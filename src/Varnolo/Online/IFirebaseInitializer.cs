@@ -3,7 +3,7 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Online;
 
-/// <summary>Starts the cloud platform. Its properties are null until the platform has connected.</summary>
+/// <summary>Connects to the cloud. The properties are null until then.</summary>
 public interface IFirebaseInitializer : IService
 {
     /// <summary>Identifies this connection in crash reports and in emails to customer support.</summary>
@@ -15,11 +15,11 @@ public interface IFirebaseInitializer : IService
 /// <summary>Signs the player in to the cloud without asking them anything.</summary>
 public interface IFirebaseAuthInitializer : IService
 {
-    /// <summary>The user's id in the cloud. Null before the first sign-in. This isn't the player's id.</summary>
+    /// <summary>The id of the cloud account, which differs from the player's id. Null before the first sign-in.</summary>
     string? FirebaseUserId { get; }
 }
 
-/// <summary>Provides the cloud platform to callers that can do without it.</summary>
+/// <summary>Provides the cloud to callers that can do without it.</summary>
 internal interface IFirebaseAppProvider : IService
 {
     Task<Result<ICloud>> TryGetFirebaseApp();

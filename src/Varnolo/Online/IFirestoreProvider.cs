@@ -4,8 +4,8 @@ using Varnolo.Online.Cloud;
 namespace Varnolo.Online;
 
 /// <summary>
-/// Reads and writes whole documents in the cloud, for callers that can continue without them: failures are returned,
-/// never thrown. Wait for its initialisation first.
+/// Reads and writes whole cloud documents. Failures are returned, never thrown, because callers can continue without the cloud.
+/// Must be initialised before it is used.
 /// </summary>
 public interface IFirestoreProvider : IService
 {
@@ -16,7 +16,7 @@ public interface IFirestoreProvider : IService
     Task<bool> SaveDataBatchAsync(string collection, string documentId, IReadOnlyDictionary<string, object?> data);
 
     /// <summary>
-    /// Like <see cref="SaveDataBatchAsync"/>, but only writes if the current document may be replaced. The check and the write are atomic.
+    /// Like <see cref="SaveDataBatchAsync"/>, but only writes if <paramref name="mayReplace"/> allows it. The check and the write are atomic.
     /// </summary>
     /// <param name="mayReplace">Receives the current document, or null if it doesn't exist.</param>
     /// <returns>
@@ -32,7 +32,7 @@ public interface IFirestoreProvider : IService
     /// <returns>The document as a record, or the failure <see cref="FirestoreProvider.NotFound"/> or <see cref="FirestoreProvider.Unavailable"/>.</returns>
     Task<Result<T>> ReadDocument<T>(string collection, string documentId);
 
-    /// <param name="mayDelete">Receives the current document, which may have changed since the caller read it.</param>
+    /// <param name="mayDelete">Whether to delete the document. Receives its current state, which may have changed since the caller read it.</param>
     /// <returns>False if the document still exists.</returns>
     Task<bool> DeleteDocument<T>(string collection, string documentId, Func<T, bool> mayDelete);
 }

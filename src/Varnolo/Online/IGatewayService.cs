@@ -7,28 +7,26 @@ public interface IOnlineService
 {
     string ServiceId { get; }
 
-    /// <summary>Set by the gateway after each attempt.</summary>
+    /// <summary>Whether the last attempt to connect succeeded. Set by the gateway.</summary>
     bool IsOnline { get; set; }
 
-    /// <summary>Connects if necessary, and returns whether the service can be used now. It can be called any number of times.</summary>
+    /// <summary>Connects if necessary, and returns whether the service can be used now. May be called repeatedly.</summary>
     Task<bool> TryConnect();
 }
 
-/// <summary>Runs work that needs the network. Callers provide offline work as a fallback.</summary>
+/// <summary>Runs tasks that need the network. Callers also provide an offline task as a fallback.</summary>
 public interface IGatewayService : IService
 {
-    /// <summary>
-    /// Registers a service under its id and tries to connect it once. Completes after that attempt, whether or not it succeeded.
-    /// </summary>
+    /// <summary>Registers a service and tries to connect it once. Completes after that attempt, whether or not it succeeded.</summary>
     Task RegisterServiceInitializer(string serviceId, IOnlineService onlineService);
 
-    /// <summary>Runs the online work, or the offline work when the service cannot be reached or the online work fails.</summary>
+    /// <summary>Runs the online task. Runs the offline task instead if the service can't be reached or the online task fails.</summary>
     Task<T> ExecuteOnlineTask<T>(string serviceId, Func<Task<T>> onlineTask, Func<Task<T>> offlineTask);
 
     /// <inheritdoc cref="ExecuteOnlineTask{T}"/>
     Task ExecuteOnlineTask(string serviceId, Func<Task> onlineTask, Func<Task> offlineTask);
 
-    /// <summary>Whether the service is online. If it isn't, tries to connect it first.</summary>
+    /// <summary>Returns whether the service is online, after trying to connect it if necessary.</summary>
     Task<bool> ServiceIsAvailable(string serviceId);
 
     /// <summary>Checks whether the game is online.</summary>
@@ -40,6 +38,6 @@ public interface IGatewayService : IService
     /// <summary>Checks whether the server for playing with others is reachable. It may be a friend's server.</summary>
     Task<bool> CanPlayOnlineAsync();
 
-    /// <summary>Whether a check is in progress.</summary>
+    /// <summary>Whether a check of the connection is in progress.</summary>
     bool IsCheckingConnectivity { get; }
 }

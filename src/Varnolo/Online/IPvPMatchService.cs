@@ -8,7 +8,7 @@ public interface IPvPMatchService : IService
     /// <summary>Whether the running match has been disconnected for so long that the player should be told.</summary>
     bool IsReconnecting { get; }
 
-    /// <summary>The seconds until an opponent who lets their time run out is considered gone. Null while they are playing.</summary>
+    /// <summary>The seconds until an opponent who isn't moving is considered gone. Null while they are playing.</summary>
     float? SecondsUntilOpponentIsGone { get; }
 
     /// <summary>Whether the player loses if they let this turn's time run out as well.</summary>
@@ -17,7 +17,7 @@ public interface IPvPMatchService : IService
     /// <summary>The player's moves that the referee hasn't accepted yet. Null if there are none.</summary>
     UnsentMoves? Unsent { get; }
 
-    /// <summary>Whether the player's last move has won, even if the referee hasn't received it yet and stones are still rolling.</summary>
+    /// <summary>Whether the player's last move has won the match. True even before the referee receives the move or the animation ends.</summary>
     bool HasWon { get; }
 
     /// <summary>The ID of the match that was abandoned because the cloud stopped sending updates. It counts for neither player.</summary>

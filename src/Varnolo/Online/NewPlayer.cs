@@ -3,7 +3,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Online;
 
-/// <summary>Determines whether this is a new player. Nothing else reads or writes the preferences for this.</summary>
+/// <summary>Determines whether this is a new player. Only this class uses the preferences for it.</summary>
 /// <param name="dataFolder">The folder with the saves. Null if nothing is stored.</param>
 public sealed class NewPlayer(Stageprefs prefs, string? dataFolder) : BaseService(autoInitialize: true)
 {
@@ -13,13 +13,13 @@ public sealed class NewPlayer(Stageprefs prefs, string? dataFolder) : BaseServic
 
     private bool? _isNewUser;
 
-    /// <summary>True until the first save of the first run.</summary>
+    /// <summary>Whether nothing has been saved yet, in this run or an earlier one.</summary>
     public bool IsNewUser => _isNewUser ??= !HasCompletedFirstSession && !FindSaves();
 
-    /// <summary>Whether this run or an earlier one has saved.</summary>
+    /// <summary>Whether anything has been saved, in this run or an earlier one.</summary>
     public bool HasCompletedFirstSession => prefs.GetInt(HasCompletedFirstSessionKey) == 1;
 
-    /// <summary>Must be called once the player has a save to come back to.</summary>
+    /// <summary>Marks the player as returning. Must be called after the first save.</summary>
     public void MarkUserAsReturning()
     {
         if (!IsNewUser) return;

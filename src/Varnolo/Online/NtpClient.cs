@@ -43,9 +43,7 @@ internal sealed class NtpClient(string server, int port = 123)
         }
     }
 
-    /// <summary>
-    /// The time at which the server sent its reply. Throws if the reply contains no time, rather than returning the year 1900.
-    /// </summary>
+    /// <summary>Returns the time at which the server sent its reply. Throws if the reply contains no time.</summary>
     internal static DateTime ReadReply(ReadOnlySpan<byte> reply)
     {
         if (reply.Length < PacketSize || (reply[0] & ModeBits) != ServerMode || reply[1] is 0 or > 15)
@@ -83,7 +81,7 @@ internal sealed class NtpClient(string server, int port = 123)
         var packet = new byte[PacketSize];
         packet[0] = ClientRequest;
         await socket.SendAsync(packet, timeout.Token);
-        // The server doesn't know that the game's clock is shifted. Without this, the shift would be undone.
+        // The server doesn't know about any shift of the game's clock, so add it here. Otherwise synchronising would undo it.
         return ReadReply(packet.AsSpan(0, await socket.ReceiveAsync(packet, timeout.Token))) + GameClock.Shift;
     }
 }

@@ -2,17 +2,17 @@ using Varnolo.Online.Cloud.Remote;
 
 namespace Varnolo.Online;
 
-/// <summary>The online options that the program was started with.</summary>
+/// <summary>The online options that the game was started with.</summary>
 /// <param name="CloudFile">The cloud's file, if several games share one. Null for the one in the data folder.</param>
-/// <param name="AsksTimeServers">Whether to ask time servers outside this machine.</param>
-/// <param name="Server">The server for playing with friends, if it isn't the game's own.</param>
+/// <param name="AsksTimeServers">Whether to ask time servers on the internet.</param>
+/// <param name="Server">The server for playing with friends. Null for the game's own.</param>
 /// <param name="OwnServer">The server that the game was built for. Null for a cloud on this machine.</param>
 public sealed record OnlineOptions(
     string? CloudFile = null, bool AsksTimeServers = false, ServerAddress? Server = null, ServerAddress? OwnServer = null)
 {
     public static OnlineOptions Current { get; set; } = new();
 
-    /// <summary>Identifies the cloud that the game uses.</summary>
+    /// <summary>Identifies the cloud in use: a server address, a file path, or empty for the default file.</summary>
     public string Cloud => Server?.ToString() ?? OwnServer?.ToString() ?? CloudFile ?? "";
 
     /// <summary>Whether the cloud is a server, which strangers use too.</summary>

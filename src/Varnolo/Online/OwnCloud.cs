@@ -7,9 +7,8 @@ using Varnolo.Online.Cloud.Remote;
 namespace Varnolo.Online;
 
 /// <summary>
-/// The cloud with the player's saves, gifts and remote values: a file on this machine, or the server that the game
-/// was built for. The startup only waits briefly for the remote values, and they take long to arrive, so requesting
-/// them is the first thing that the program does.
+/// The cloud with the player's saves, gifts and remote values: a file on this machine, or the server that the game was built for.
+/// The program requests the remote values before anything else, because they arrive slowly and the startup only waits briefly for them.
 /// </summary>
 public sealed class OwnCloud : BaseService
 {
@@ -29,12 +28,12 @@ public sealed class OwnCloud : BaseService
 
     internal ICloud Cloud { get; }
 
-    /// <summary>The cloud on this machine. If the game uses a server, this only stores what other machines don't need.</summary>
+    /// <summary>The cloud on this machine. If the game uses a server, this only stores data that other machines don't need.</summary>
     internal EmbeddedCloud Local { get; }
 
     internal CloudConditions Conditions { get; } = new();
 
-    /// <summary>The remote values, if they were requested in advance by <see cref="Begin"/>.</summary>
+    /// <summary>The remote values that <see cref="Begin"/> requested. Null if it wasn't called.</summary>
     internal Task<IReadOnlyDictionary<string, string>>? RemoteValues { get; private set; }
 
     /// <summary>Requests the remote values while the main thread opens the window. Later, all threads are busy loading tables.</summary>
@@ -46,15 +45,13 @@ public sealed class OwnCloud : BaseService
         return cloud;
     });
 
-    /// <summary>The first call returns the instance that <see cref="Begin"/> created. Later ones create a new instance.</summary>
+    /// <summary>Returns the instance that <see cref="Begin"/> created, or a new one if that has already been taken.</summary>
     internal static OwnCloud Take(Stage stage) =>
         Interlocked.Exchange(ref _preloaded, null)?.GetAwaiter().GetResult() ?? new(stage.DataFolder, stage.Resources);
 
-    /// <summary>
-    /// Opens a cloud that the player used before, to finish what they started there. It's closed together with this one at the latest.
-    /// </summary>
+    /// <summary>Opens a cloud that the player used before, to finish what they started there. It is closed together with this object.</summary>
     /// <param name="name">The name from <see cref="OnlineOptions.Cloud"/>.</param>
-    /// <returns>Null if it no longer exists.</returns>
+    /// <returns>Null if that cloud no longer exists.</returns>
     internal ICloud? OpenFormer(string name)
     {
         BaseService? cloud = name.Contains(Uri.SchemeDelimiter)

@@ -5,7 +5,7 @@ namespace Varnolo.Online;
 /// <inheritdoc cref="IPlayerIdProvider"/>
 internal sealed partial class PlayerIdProvider(TimeProvider? clock = null) : ValueInitializationService<string>, IPlayerIdProvider
 {
-    /// <summary>How long a new player waits for an id from the cloud before they get one that is generated on this machine.</summary>
+    /// <summary>How long a new player's game waits for an id from the cloud before it generates one.</summary>
     private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(2);
 
     [Injected] private partial AuthenticationSignInService AuthenticationSignInService { get; }

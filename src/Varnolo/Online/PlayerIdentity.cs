@@ -20,7 +20,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         OfflinePlayerIdKey = "OfflinePlayerId",
         LastKnownCloudIdKey = "LastKnownCloudPlayerId";
 
-    // The older save comes first, because it always contains the player's id.
+    // Read the older generation's file first, because it always contains the player's id.
     private static readonly string[] SaveFiles = ["gamestate.json", "localFileSave.json"];
 
     [Injected] private partial ICloud Cloud { get; }
@@ -35,14 +35,14 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
     /// <param name="cloudId">The id of the signed-in user, if there is one.</param>
     public Task<string> DetermineId(string? cloudId) => _playerIdTask ??= Decide(cloudId);
 
-    /// <summary>The id that the saves of earlier runs belong to. Null if there are none.</summary>
+    /// <summary>Returns the id under which earlier runs saved, or null if there are no saves.</summary>
     public Task<string?> FindInSaves() => _savedIdTask ??= dataFolder == null
         ? Task.FromResult<string?>(null)
         : Task.Run(() => SaveFiles.Select(file => ReadId(new(Path.Combine(dataFolder, file)))).FirstOrDefault(static id => id != null));
 
     /// <summary>
-    /// Continues the player's progress under an id of this account, for when their current id belongs to another account in the cloud.
-    /// The cloud uses the new id immediately, and everything else from the next start.
+    /// Gives the player the id of their own account, because their current id belongs to another one. They keep their progress.
+    /// The cloud uses the new id immediately, everything else from the next start.
     /// </summary>
     /// <returns>The new id. Null if no user is signed in or the player already has this id.</returns>
     public string? MoveToOwnAccount()
@@ -52,12 +52,12 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         return Choose("own", accountId, LastKnownCloudIdKey, PlayerIdKey);
     }
 
-    /// <summary>Whether only the cloud can determine who the player is: there are no saves, or the player started offline.</summary>
+    /// <summary>Whether the cloud is needed to determine who the player is, because there are no saves or the player started offline.</summary>
     public async Task<bool> NeedsCloud() => await FindInSaves() is not { } savedId || IsUnconfirmed(savedId);
 
     /// <summary>
-    /// Whether the player's saves can be stored in the cloud under this id. Players who started offline may already have a save from
-    /// another machine under their account. If so, they become that player from the next start on.
+    /// Whether the player's saves can be stored in the cloud under this id. They can't if the player started offline and their account
+    /// already has saves under other ids. The player then continues with the latest of those at the next start.
     /// </summary>
     /// <returns>Null if the cloud doesn't respond.</returns>
     public async Task<bool?> Confirm(string id)
@@ -71,7 +71,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         return isInAccount;
     }
 
-    /// <summary>Whether this was the player's id before they got another one.</summary>
+    /// <summary>Whether the player had this id before their current one.</summary>
     public bool IsFormerId(string id) => id == ReadPreference(ForeignPlayerIdKey) && id != PlayerId;
 
     protected override Task OnInitialize() => Task.CompletedTask;
@@ -80,7 +80,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
     {
         if (await FindInSaves() is { } savedId && savedId != ReadPreference(ForeignPlayerIdKey) && (cloudId == null || await Confirm(savedId) != false))
             return Choose("saved", savedId, PlayerIdKey);
-        // Players who have lost their local saves can still find the ones in the cloud under their previous id.
+        // If the local saves are lost, the id of an earlier run still leads to the saves in the cloud.
         if (ReadPreference(PlayerIdKey) is { } cachedId) return Choose("cached", cachedId);
         if (!string.IsNullOrEmpty(cloudId)) return Choose("cloud", GetLatestId(await FindInCloud()) ?? cloudId, LastKnownCloudIdKey, PlayerIdKey);
         if (ReadPreference(LastKnownCloudIdKey) is { } lastKnownId) return Choose("last known cloud", lastKnownId);
@@ -90,7 +90,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
 
     private bool IsUnconfirmed(string id) => id == ReadPreference(OfflinePlayerIdKey) && id != ReadPreference(LastKnownCloudIdKey);
 
-    /// <summary>Players who have lost everything but their account become the player that was saved last.</summary>
+    /// <summary>Returns the id with the latest save, or null if there is none.</summary>
     private static string? GetLatestId(List<(string Id, DateTime Time)>? players) =>
         players is { Count: > 0 } ? players.MaxBy(static player => player.Time).Id : null;
 
@@ -103,7 +103,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
             foreach (var id in await Cloud.Account.FindPlayers())
             {
                 var save = await Cloud.Documents.Read(CloudPath.Of(FirestoreConstants.UserSavesCollectionName, id));
-                // Saves of the older generation contain no time.
+                // Saves of the older generation have no time, so check for their profile too.
                 var isSave = save.TryGet<Timestamp>("LastUpdated", out var time) || save.TryGet<string>(FirestoreConstants.PersistenceDocumentName, out _);
                 if (Validate(id) != null && isSave) found.Add((id, time.ToDateTime()));
             }
@@ -126,7 +126,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
 
     private string? ReadPreference(string key) => Validate(prefs.GetString(key));
 
-    /// <summary>Reads the player's id from a save, or from the save's previous version if it doesn't contain the id.</summary>
+    /// <summary>Reads the player's id from a save. If the save doesn't contain it, tries the previous version.</summary>
     private static string? ReadId(GuardedFile file) => ParseId(file.Read().Text) ?? ParseId(file.RejectNewest().Text);
 
     private static string? ParseId(string? save)
@@ -143,7 +143,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         }
     }
 
-    /// <summary>Rejects unsafe ids: saves and preferences can be edited, and an id is used to name documents and files.</summary>
+    /// <summary>Returns the id, or null if it isn't safe. Saves and preferences can be edited, and ids are used in file and document names.</summary>
     private static string? Validate(string? id) => id != null && SafeId().IsMatch(id) ? id : null;
 
     [GeneratedRegex(@"^[A-Za-z0-9_-][A-Za-z0-9_.-]{0,127}\z")]

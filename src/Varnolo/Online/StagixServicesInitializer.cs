@@ -5,9 +5,7 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Online;
 
-/// <summary>
-/// Checks whether the cloud, an <see cref="ICloud"/>, can be used in the environment that the game was built for. The store waits for this.
-/// </summary>
+/// <summary>Checks whether <see cref="ICloud"/> is available, and logs the environment that the game was built for. The store waits for this.</summary>
 public sealed partial class StagixServicesInitializer() : BaseOnlineService("StagixServices", "stagix_services_initialised", autoInitialize: false)
 {
     private const string EnvironmentKey = "ServerEnvironment", DefaultEnvironment = "development";
@@ -18,7 +16,7 @@ public sealed partial class StagixServicesInitializer() : BaseOnlineService("Sta
 
     private bool _initialized;
 
-    /// <summary>Stays true after the first success, whatever the gateway sets.</summary>
+    /// <summary>Whether the cloud has ever been available in this run. The gateway can't change this.</summary>
     public override bool IsOnline
     {
         get => _initialized;
@@ -38,7 +36,7 @@ public sealed partial class StagixServicesInitializer() : BaseOnlineService("Sta
             _initialized = true;
             return true;
         }
-        // An unreachable cloud will come back, and then this is tried again.
+        // Only log a warning if the cloud is unreachable, because the gateway tries again later.
         catch (OperationCanceledException) when (timeout.IsCancellationRequested)
         {
             Log.Warning("Stagix Services initialization timed out.");

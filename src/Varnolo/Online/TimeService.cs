@@ -5,8 +5,8 @@ using Varnolo.Online.Cloud;
 namespace Varnolo.Online;
 
 /// <summary>
-/// Provides a clock that is synchronised with time servers, and whether the game is online, which means that the cloud with the
-/// player's saves responds. Both are checked every minute and on request. If no time server responds, the last offset stays in use.
+/// Provides a clock that is synchronised with time servers, and checks whether the game is online, that is, whether the cloud with the
+/// player's saves responds. Updates both every minute and on request. If no time server responds, the last offset stays in use.
 /// </summary>
 public sealed partial class TimeService(TimeProvider? clock = null) : BaseService(autoInitialize: true)
 {
@@ -34,21 +34,21 @@ public sealed partial class TimeService(TimeProvider? clock = null) : BaseServic
     }
 
     /// <summary>
-    /// Monitors the cloud for playing with others. It may be a friend's server, which can be unavailable on its own,
-    /// so only duels, friends and leagues may depend on it.
+    /// Monitors the cloud for playing with others. This may be a friend's server, which can be down while the player's own
+    /// cloud works. So only duels, friends and leagues may depend on it.
     /// </summary>
     public CloudMonitor OnlinePlayMonitor => field ??= Cloud.OwnCloud == Cloud ? OwnCloudMonitor : new(Cloud.Check, _clock);
 
     private CloudMonitor OwnCloudMonitor => field ??= new(cancellation => Cloud.OwnCloud.Check(cancellation), _clock);
 
-    /// <summary>The device's time, corrected by the last result from the network.</summary>
+    /// <summary>Returns the current time, corrected by the last result from a time server.</summary>
     public DateTime GetOffsetUtcDateTime() => _clock.GetUtcNow().UtcDateTime.AddTicks(Interlocked.Read(ref _localTimeOffset));
 
     /// <summary>Whether the game was online at the last check. True before the first one.</summary>
     public bool GetCurrentConnectedStatus() => OwnCloudMonitor.IsReachable;
 
-    /// <summary>Whether the game is online. Waits for a check in progress.</summary>
-    /// <param name="trySyncTime">Whether to check again, and correct the time in the background.</param>
+    /// <summary>Returns whether the game is online. Waits for a check in progress.</summary>
+    /// <param name="trySyncTime">Whether to check again and to synchronise the clock in the background.</param>
     public Task<bool> GetIsConnectedAsync(bool trySyncTime)
     {
         if (trySyncTime) _ = TrySyncTime();

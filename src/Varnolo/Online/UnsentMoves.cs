@@ -12,12 +12,12 @@ public sealed record UnsentMoves(
 {
     [JsonProperty("olderMoves")] public OlderMove[] OlderMoves { get; init; } = [];
 
-    /// <summary>The cloud of a duel that was won for trophies. Null for any other duel.</summary>
+    /// <summary>The cloud on which the duel was played, if the player has won it and it was for trophies. Otherwise null.</summary>
     [JsonProperty("cloud")] public string? Cloud { get; init; }
 
     [JsonProperty("wonAt")] public DateTime WonAt { get; init; }
 }
 
 /// <summary>A move on the older board.</summary>
-/// <param name="Hash">The hash of the board on which it was made, which is used instead of a number.</param>
+/// <param name="Hash">The hash of the board before the move. Identifies the move instead of a number.</param>
 public sealed record OlderMove([property: JsonProperty("hash")] string Hash, [property: JsonProperty("move")] string Text);

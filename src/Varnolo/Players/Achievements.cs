@@ -1,8 +1,6 @@
 namespace Varnolo.Players;
 
-/// <summary>
-/// The IDs of achievements that a platform could award. Desktop systems have no such service for this game, so none are reported.
-/// </summary>
+/// <summary>The IDs of achievements that a platform could award. None are reported, because desktop systems have no such service.</summary>
 public static class Achievements
 {
     public const string Apprentice = "apprentice", Paparazzi = "paparazzi", ExpensiveTastes = "expensive_tastes", CantGetEnough = "cant_get_enough",

@@ -15,7 +15,7 @@ public sealed partial class CharacterManager() : BaseService(autoInitialize: fal
     [Injected] private partial ILoadingPhaseTrackingManager LoadingPhaseTracker { get; }
     [Injected] private partial ISaveGame SaveGame { get; }
 
-    /// <summary>Set at initialisation and never replaced. Loading a save fills this object.</summary>
+    /// <summary>The player's profile. It is created at initialisation and never replaced: loading a save updates this object.</summary>
     public PlayerProfile Player { get; private set; } = null!;
 
     public Stock? DefaultInventory { get; private set; }

@@ -5,7 +5,7 @@ namespace Varnolo.Players;
 /// <summary>The part of the save that the player's records use.</summary>
 public interface ISaveGame : IService
 {
-    /// <summary>The next level of the main saga, which is the highest one that may be played.</summary>
+    /// <summary>The next level of the main saga, which is the highest one that the player can play.</summary>
     int NextLevel { get; }
 
     /// <summary>Schedules a save for the end of the next frame.</summary>

@@ -13,7 +13,7 @@ namespace Varnolo.Players;
 /// <summary>Everything that players can own, by the IDs used in saves and tables.</summary>
 internal static class PlayerAssets
 {
-    /// <summary>The pieces that are shown where an avatar wears nothing.</summary>
+    /// <summary>The pieces shown on parts of the body where an avatar wears nothing.</summary>
     private static readonly string[] DefaultPieces = ["body_round", "eyes_round", "nose_round", "mouth_smile", "clothes_sweater"];
 
     public static AssetRepository Create()
@@ -54,7 +54,7 @@ internal static class PlayerAssets
         }
     }
 
-    /// <summary>Adds the default avatar rig, those of the bosses with their crowns, and the backdrops.</summary>
+    /// <summary>Adds the default avatar rig, the bosses' rigs with their crowns, and the backdrops.</summary>
     private static void AddAvatars(AssetRepository assets)
     {
         assets.Add("You", AvatarRig.Mold);

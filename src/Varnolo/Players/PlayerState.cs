@@ -7,8 +7,8 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Players;
 
 /// <summary>
-/// The interface to the player's progress and possessions: next level, stars,
-/// attempts and wallet. How they are stored is up to <see cref="SaveGameManager"/>.
+/// Provides the player's progress and possessions to other code: next level, stars,
+/// attempts and wallet. <see cref="SaveGameManager"/> stores them.
 /// </summary>
 public sealed partial class PlayerState() : BaseService(autoInitialize: false), ISaveGame, INextLevelProvider, INodeSaveDataProvider
 {
@@ -36,7 +36,7 @@ public sealed partial class PlayerState() : BaseService(autoInitialize: false), 
 
     private SagaProgression Progression => Records.MainSagaProgression;
 
-    /// <summary>Null before the save is loaded.</summary>
+    /// <summary>The progress in the player's profile. Null before the save is loaded.</summary>
     private CharacterNodeProgressSet? NodeProgress => CharacterManager.Player?.GetCharacterNodeProgressSet(SaveGameManager.CHALLENGER_PROGRESS_ID);
 
     public int GetRank(int level) => Progress.GetStarsForLevel(level);
@@ -51,7 +51,7 @@ public sealed partial class PlayerState() : BaseService(autoInitialize: false), 
     /// <summary>Counts a match on the level, won or lost. A worse result doesn't reduce the stars.</summary>
     public void CountMatch(int level, int stars)
     {
-        // The save stores attempts in two places. The number in the profile is the one that is used.
+        // Update both places where the save stores attempts. Only the number in the profile is used.
         NodeProgress!.CountMatch(level);
         Progress.SetLevelResult(level, stars);
     }

@@ -33,7 +33,7 @@ internal static class PlayersServices
         services.RegisterService(new InventoryManager());
     }
 
-    /// <summary>Registers the services that live as long as the menus.</summary>
+    /// <summary>Registers the services that only exist while the menus do.</summary>
     public static void RegisterMain(IServiceRegistry services)
     {
         services.RegisterService(new LifeRegenService());

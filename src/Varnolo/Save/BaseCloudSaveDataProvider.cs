@@ -29,7 +29,7 @@ public abstract partial class BaseCloudSaveDataProvider<TData>(bool autoInitiali
         Log.Info($"[CloudFirestore] {GetType().Name} initialized");
     }
 
-    /// <summary>Creates an empty record, which is loaded later.</summary>
+    /// <summary>Creates an empty record. Loading fills it later.</summary>
     protected virtual Task OnInitializeInternal()
     {
         _data ??= CreateEmptyData();

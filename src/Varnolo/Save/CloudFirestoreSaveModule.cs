@@ -11,8 +11,8 @@ using Constants = Varnolo.Save.Data.Constants;
 namespace Varnolo.Save;
 
 /// <summary>
-/// Stores the records of all providers in the player's cloud document, with one merged
-/// write per save. It only overwrites a save that this machine's state is based on.
+/// Stores the records of all providers in the player's cloud document, with one write per save.
+/// Never overwrites a save that this machine's state doesn't include.
 /// </summary>
 /// <param name="folder">The folder for the file that records when this machine and the cloud were last in sync.</param>
 public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk = null) : BaseService(autoInitialize: false), ICloudSaveModule
@@ -31,7 +31,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
 
     private IReadOnlyList<ICloudSave> _providers = [];
 
-    /// <summary>The latest save that may have reached the cloud.</summary>
+    /// <summary>The last save that was sent, which may or may not have reached the cloud.</summary>
     private SaveStamp _lastSent;
 
     /// <summary>Whether the current or next save contains all records rather than only the changed ones. The first save does.</summary>
@@ -77,7 +77,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
     public async Task ReplaceLocalAtNextStart(DateTime localTime, SavedState cloud, Dictionary<string, int> amounts)
     {
         var chosen = (CloudState)cloud;
-        // If this can't be written, for example because the disk is full, the player is asked again at the next start.
+        // Ignore failures, for example if the disk is full. The player is then asked again at the next start.
         await WriteSync(new(localTime, chosen.State.Time, amounts, chosen.Id, chosen.ToWire()))
             .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
     }
@@ -103,12 +103,12 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
     }
 
     /// <summary>
-    /// Whether the player's save may be stored in the cloud under this ID. False if
-    /// their account already has a save under another ID, or while that is unknown.
+    /// Whether the player's save may be stored in the cloud under this ID. False if their account
+    /// already has saves under other IDs only, or if the cloud doesn't respond.
     /// </summary>
     private async Task<bool> MayUseId() => Identity == null || await Identity.Confirm(_playerId) == true;
 
-    /// <summary>Converts the record immediately, so that later changes don't affect this save.</summary>
+    /// <summary>Converts a provider's record immediately, so that later changes don't affect this save. Returns null if it can't be converted.</summary>
     private Record? Convert(ICloudSave provider)
     {
         var name = provider.DataFieldName;
@@ -152,7 +152,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         return failed.Count == 0 ? Result<ISaveResult>.Success(result) : Result<ISaveResult>.Failure(result, SaveResultType.NoConnection);
     }
 
-    /// <summary>Returns the records that could not be written to the cloud.</summary>
+    /// <summary>Writes records to the cloud, and returns those that could not be written.</summary>
     private async Task<IReadOnlyList<Record>> TryWrite(IReadOnlyList<Record> records, SaveStamp stamp)
     {
         if (!GatewayService.IsOnline())
@@ -187,16 +187,16 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
 
         bool MayReplace(IReadOnlyDictionary<string, object?>? document)
         {
-            // This attempt is already over, for example because of a timeout, and the cloud may hold a later save by now.
+            // If this attempt has already ended, for example because of a timeout, the cloud may contain a later save by now.
             if (hasEnded) return false;
             var cloudState = document == null ? null : new CloudState(document, CrashReporter);
-            // Earlier saves of this run may have reached the cloud without a confirmation, so they may be overwritten too.
+            // Also allow overwriting earlier saves of this run. They may have reached the cloud without a confirmation.
             if (!SaveStamps.Contains([.. Stamps.IncludedSaves, stamp.Whole], cloudState?.IncludedSaves.LastOrDefault()))
             {
                 Log.Warning($"[CloudFirestore] Not overwriting the cloud's save {cloudState!.IncludedSaves[^1]}, because the local save does not include it");
                 return false;
             }
-            // This save has only the changed records. Merged into an older document, they would give a mixture of two saves.
+            // Don't write only the changed records if the cloud has gone back to an older document. The result would be a mixture of two saves.
             if (!_savesAllRecords && (cloudState == null || cloudState.State.Time < LastSync.Cloud))
             {
                 Log.Warning("[CloudFirestore] The cloud has lost the last save; the next one will be complete");
@@ -217,7 +217,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         foreach (var record in records)
         {
             var name = record.Provider.DataFieldName;
-            // The stamp says how far the save has got, because a machine that reads the document now doesn't get the remaining records.
+            // Mark the save as partial: a machine that reads the document now doesn't get the remaining records.
             if ((await TryWrite([record], stamp.Until(name))).Count == 0) continue;
             Log.Error($"[CloudFirestore] Individual save failed: {name}");
             CrashReporter.ReportSave(name, "Save Failure", "Provider failed to save during individual fallback");
@@ -235,7 +235,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         }
         catch (JsonException)
         {
-            // Without the sync point, the worst that can happen is that a state is kept in a file unnecessarily.
+            // Continue without the sync point. At worst, a state is kept in a file unnecessarily.
             return default;
         }
     }

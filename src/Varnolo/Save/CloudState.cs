@@ -19,8 +19,8 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
     private GameState? _gameState;
 
     /// <summary>
-    /// Empty if the document has neither a time nor a save of the older generation. Earlier versions of the game may not update the
-    /// save ID or this list. The ID's time then differs from the document's, or the list doesn't end with the document's save.
+    /// The saves that the document includes. Empty if it contains no save at all. Earlier versions of the game may save without
+    /// updating the list or the save ID. If either doesn't match the document's time, it is ignored.
     /// </summary>
     public override IReadOnlyList<string> IncludedSaves
     {

@@ -5,16 +5,16 @@ using Varnolo.Online;
 namespace Varnolo.Save;
 
 /// <summary>
-/// Knows all providers, loads them at start-up and saves them together. A save captures the whole state at
-/// once, counts as safe when it is on this machine's disk, and is then uploaded to the cloud in the background.
+/// Loads all providers at startup and saves them together. A save captures the whole state at once. It counts as
+/// safe once it is on this machine's disk, and is then uploaded to the cloud in the background.
 /// </summary>
 public sealed partial class GameStateService() : BaseService(autoInitialize: false), IGameStateService
 {
     private const string FirebaseAuth = "FirebaseAuth";
 
     /// <summary>
-    /// How long to wait before repeating a failed save. The disk may have
-    /// space again by then, or another program may have released the file.
+    /// How long to wait before retrying a failed save, in seconds. By then, the
+    /// disk may have space again, or another program may have released the file.
     /// </summary>
     private const float RetrySeconds = 5;
 
@@ -27,15 +27,15 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     private static readonly TimeSpan
         SaveTimeout = TimeSpan.FromSeconds(5),
 
-        // How long the last upload may delay the end of the game.
+        // How long the game waits for the last upload before it exits.
         ExitTimeout = TimeSpan.FromSeconds(2),
 
-        // Replaces CloudTimeout if the cloud is a server, which may be far away.
-        // Otherwise players would never get their save on another machine.
+        // Used instead of CloudTimeout if the cloud is a server. It may be far away, and
+        // with a shorter timeout, players would never get their save on another machine.
         ServerTimeout = TimeSpan.FromSeconds(2);
 
     /// <summary>
-    /// How long connecting, signing in and reading the cloud may delay the start, in total. Tests on a busy machine wait longer.
+    /// How long the startup waits in total for connecting, signing in and reading the cloud. Tests use a longer time for busy machines.
     /// </summary>
     internal static TimeSpan CloudTimeout { get; set; } = TimeSpan.FromSeconds(0.5);
 
@@ -63,7 +63,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
 
     public bool IsSafe => !KeepsNothing && !_isUnsaved;
 
-    /// <summary>Whether all saves are lost when the program ends.</summary>
+    /// <summary>Whether nothing is saved permanently, so that all progress is lost when the program ends.</summary>
     public bool KeepsNothing { get; init; }
 
     public IReadOnlyList<IService> ExpectedProviders => _expectedProviders;
@@ -77,7 +77,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
 
     public void ExpectProvider(IService provider)
     {
-        // A provider that is registered under two interfaces is wired twice.
+        // Check for duplicates, because a provider that is registered under two interfaces is wired twice.
         if (!_expectedProviders.Contains(provider)) _expectedProviders.Add(provider);
     }
 
@@ -131,7 +131,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         return await SaveGame.TrySaveGameState(fileSaveType, Providers);
     }
 
-    /// <summary>Saves to this machine and to the cloud, and waits for both.</summary>
+    /// <summary>Saves on this machine and in the cloud, and waits for both.</summary>
     public async Task<Result<ISaveResult>> SaveGameState()
     {
         _uploadIn = 0;
@@ -171,7 +171,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         if (isCloud)
         {
             await Queue.RequestNow();
-            // The game restarts with the cloud's state, so nothing more may be saved here.
+            // Stop saving here, because the game restarts with the cloud's state.
             _isSavingStopped = true;
         }
         await SaveGame.Choose(isCloud);
@@ -188,7 +188,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
             if (_gameState.GetValueOrDefault(name) is ISaveConverter converter) converter.ConvertFromSaveGameGameState(text);
     }
 
-    /// <summary>The full text of the older game state, or null if there is none.</summary>
+    /// <summary>Returns the complete older game state as text, or null if there is none.</summary>
     public string? GetSaveGameGameStateData() =>
         _gameState.Values.OfType<IOwnFile>().Select(static provider => provider.SerializeToString()).FirstOrDefault(static text => text != "");
 
@@ -224,11 +224,11 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         };
         if (Outcome is not (LoadOutcome.Loaded or LoadOutcome.RestoredFromBackup)) return result;
 
-        // An update of the game may add records. They are filled from the older game state or start empty.
+        // The save may lack records that a newer version of the game has added. Load them from the older game state or leave them empty.
         foreach (var missing in result.Data!.AggregateResults.Where(static part => part.ResultType == SaveResultType.FieldNotFound))
             TryConvert(missing.Message);
         foreach (var late in Providers.Except(providers)) LoadLate(late);
-        // Any record that was saved on this machine may be missing in the cloud.
+        // Upload all records with the next save, because the cloud may lack some that were only saved on this machine.
         foreach (var provider in Providers) provider.MarkAsDirty();
         return Result<ISaveResult>.Success(result.Data);
     }
@@ -276,11 +276,11 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     private async Task<Result<ISaveResult>> SaveNow()
     {
         var result = new SaveResult(FileSaveType.All);
-        // Changes made while the screens are being torn down may be incomplete, and the player can't see them.
+        // Once saving has stopped, ignore further changes. They may be incomplete, because the screens are being removed.
         if (_isSavingStopped) return Result<ISaveResult>.Failure(result, SaveResultType.FileSaveFailure);
         try
         {
-            // Only one upload runs at a time. The next one includes the changes that this one misses.
+            // Don't upload if another upload is running or has just ended. The next upload includes these changes.
             _isCloudBehind = _isUploadDue = !_upload.IsCompleted || _hasFrames && _uploadIn > 0;
             var snapshot = SaveGame.Capture(Providers, includeCloud: !_isCloudBehind && GatewayService.IsOnline());
             var local = await snapshot.WriteLocal();
@@ -294,7 +294,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, $"[GameStateService] Saving failed: {exception.Message}");
+            Log.Exception(exception, "[GameStateService] Saving failed");
         }
         var isFirstFailure = !_isUnsaved;
         _isUnsaved = true;
@@ -317,7 +317,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     {
         if (_uploadIn > 0 && (_uploadIn -= seconds) <= 0 && _isUploadDue) ScheduleSave();
         if (_isUnsaved && (_retryIn -= seconds) <= 0) SavePending();
-        // Saving waits for the next frame, because the frame that handles the player's tap is busy enough.
+        // Save one frame after the request, because the frame that handles the player's tap is already busy.
         else if (_wasSaveWaiting) Queue.Advance();
         _wasSaveWaiting = Queue.IsWaiting;
     }
@@ -330,7 +330,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         SavePending();
     }
 
-    /// <summary>Starts a waiting save immediately and repeats a failed one.</summary>
+    /// <summary>Immediately starts a waiting save or retries a failed one.</summary>
     private void SavePending()
     {
         if (_isUnsaved) _ = Queue.Request();
@@ -355,7 +355,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
             _isSavingStopped = true;
         }
 
-        // The player may continue on another machine.
+        // Uploads the latest changes, because the player may continue on another machine.
         async Task UploadPending()
         {
             await _upload;

@@ -3,16 +3,16 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Save;
 
-/// <summary>Gives a new player the currencies that every wallet has, before the first load.</summary>
+/// <summary>Adds the initial currencies to a new player's wallet, before the first load.</summary>
 public interface INewUserWallet : IService
 {
     void InitializeNewUserWallet();
 }
 
-/// <summary>Waits for all providers and then loads them. Code that needs the player's state awaits this service.</summary>
+/// <summary>Loads the player's state once all providers are ready. Code that needs the state awaits this service.</summary>
 public sealed partial class GameStateServiceInitializer(TimeSpan? timeout = null) : BaseService(autoInitialize: true)
 {
-    /// <summary>How long to wait for providers. One that itself waits for this load, directly or indirectly, would never finish.</summary>
+    /// <summary>How long to wait for providers. Without a timeout, a provider that waits for this load would block it forever.</summary>
     private readonly TimeSpan _timeout = timeout ?? TimeSpan.FromSeconds(10);
 
     [Injected] private partial IFeaturesConfigProvider Features { get; }
@@ -22,7 +22,7 @@ public sealed partial class GameStateServiceInitializer(TimeSpan? timeout = null
     protected override async Task OnInitialize()
     {
         Log.Info("[GameStateServiceInitializer] On Init");
-        // A provider may await this service while it initialises, so the task must exist before the providers start.
+        // Return the task before the providers start, because they may await this service while they initialise.
         await Task.Yield();
         await Features.Initialize();
         await Saves.Initialize();
@@ -46,7 +46,7 @@ public sealed partial class GameStateServiceInitializer(TimeSpan? timeout = null
     private async Task AwaitProviders()
     {
         var providers = Saves.ExpectedProviders.ToDictionary(static provider => provider, static provider => provider.Initialize());
-        // Providers with their own file have no timeout. They only wait for the disk, and without them the player would lose all progress.
+        // Wait for providers with their own file without a timeout. They only need the disk, and the player's progress depends on them.
         await Task.WhenAll(from pair in providers where pair.Key is IOwnFile select pair.Value)
             .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
         try

@@ -4,7 +4,7 @@ namespace Varnolo.Save;
 
 public enum LoadOutcome
 {
-    /// <summary>The load has not ended yet.</summary>
+    /// <summary>The load hasn't finished yet.</summary>
     Pending,
 
     Loaded,
@@ -12,18 +12,18 @@ public enum LoadOutcome
     /// <summary>The latest save was damaged, so the previous one was loaded.</summary>
     RestoredFromBackup,
 
-    /// <summary>Nothing was ever saved.</summary>
+    /// <summary>There are no saves.</summary>
     NewPlayer,
 
     /// <summary>There are saves, but none can be read. Their files are kept.</summary>
     Damaged,
 }
 
-/// <summary>The entry point for saving. Providers register here and request saves.</summary>
+/// <summary>Loads and saves the player's state. Providers register here and request saves.</summary>
 public interface IGameStateService : IService
 {
     /// <summary>
-    /// Announces, while services are being wired, that a provider will register when it initialises. The start-up load waits for it.
+    /// Announces a provider that will register when it initialises, so that the startup load waits for it. Called while services are wired.
     /// </summary>
     void ExpectProvider(IService provider) { }
 
@@ -32,7 +32,7 @@ public interface IGameStateService : IService
     /// <summary>The result of the start-up load, for messages to the player.</summary>
     LoadOutcome Outcome => LoadOutcome.Loaded;
 
-    /// <summary>Whether the player can quit without losing anything.</summary>
+    /// <summary>Whether everything has been saved, so that the player can quit without losing anything.</summary>
     bool IsSafe => true;
 
     /// <inheritdoc cref="ISaveGameService.Choice"/>
@@ -41,7 +41,7 @@ public interface IGameStateService : IService
     /// <inheritdoc cref="ISaveGameService.Choose"/>
     Task Choose(bool isCloud) => Task.CompletedTask;
 
-    /// <summary>Raised when saving on this machine starts to fail. Failed saves are repeated until one succeeds.</summary>
+    /// <summary>Raised when saving on this machine starts to fail. Saving is then retried until it succeeds.</summary>
     event Action? OnSavingFailed { add { } remove { } }
 
     /// <summary>
@@ -50,13 +50,13 @@ public interface IGameStateService : IService
     /// </summary>
     void RegisterProvider(ISaveDataProvider saveDataProvider);
 
-    /// <summary>Loads and saves wait until this has been called.</summary>
+    /// <summary>Marks all providers as registered. Loads and saves wait for this.</summary>
     void CompleteProviderRegistration();
 
     /// <summary>Loads all providers from the newest source at start-up.</summary>
     Task<Result<ISaveResult>> TryLoadGameState();
 
-    /// <summary>Saves all providers immediately, or after the start-up load if that is still running.</summary>
+    /// <summary>Saves all providers immediately or, if the startup load is still running, after it.</summary>
     Task<Result<ISaveResult>> Save();
 
     /// <summary>Saves all providers and returns when the state is safe on this machine.</summary>

@@ -19,7 +19,7 @@ public interface ICloudSave : ISaveDataProvider
 {
     bool IsDirty { get; }
 
-    /// <summary>Called just before the record is written to the cloud.</summary>
+    /// <summary>Marks the record as unchanged. Called just before it is written to the cloud.</summary>
     void ClearDirtyData();
 
     /// <summary>Called when the record could not be written to the cloud.</summary>
@@ -44,7 +44,7 @@ public interface ILocalFileSave : ISaveDataProvider
     void DeserializeFromString(string serializedData);
 }
 
-/// <summary>A provider that can also load its record from the older game state, for players who still have one.</summary>
+/// <summary>A provider that can also load its record from the older game state.</summary>
 public interface ISaveConverter
 {
     /// <param name="oldSerializedGamesState">The whole text of "gamestate.json".</param>
@@ -52,20 +52,20 @@ public interface ISaveConverter
 }
 
 /// <summary>
-/// A provider whose record consists of several fields of the cloud document, with
-/// their own names. It returns a map of them and receives the full document as a map.
+/// A provider whose record consists of several fields of the cloud document. It converts the
+/// record to a map of these fields, and receives the whole document as a map.
 /// </summary>
 public interface ICloudFields : ICloudSave;
 
-/// <summary>A provider whose record is also stored in a separate file, for earlier versions of the game, which look for it there.</summary>
+/// <summary>A provider whose record is also stored in its own file, because earlier versions of the game look for it there.</summary>
 public interface IOwnFile : ILocalFileSave
 {
-    /// <summary>When that file was saved, or null if there is no readable one.</summary>
+    /// <summary>When the provider's own file was saved, or null if there is no readable file.</summary>
     DateTime? FileTime { get; }
 
     /// <summary>When the player started to play, according to the record. Two saves with the same value have a common origin.</summary>
     string? Beginning { get; }
 
-    /// <summary>Writes the text that has just been saved together with the other records.</summary>
+    /// <summary>Writes the record to the provider's own file. Called after the text was saved together with the other records.</summary>
     Task WriteFile(string serializedData);
 }

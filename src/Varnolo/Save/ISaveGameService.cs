@@ -2,7 +2,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Save;
 
-/// <summary>Saves providers to a single source or loads them from it, and finds the newest state at start-up.</summary>
+/// <summary>Finds the newest state at startup, and saves or loads the providers' records.</summary>
 public interface ISaveGameService : IService
 {
     /// <summary>Loads the newest valid state. If another state has diverged from it, that one is kept in a file.</summary>
@@ -17,21 +17,21 @@ public interface ISaveGameService : IService
     Task<Result<ISaveResult>> TryLoadGameState(FileSaveType fileSaveType, IReadOnlyList<ISaveDataProvider> gameState);
     Task<Result<ISaveResult>> TrySaveGameState(FileSaveType fileSaveType, IReadOnlyList<ISaveDataProvider> gameState);
 
-    /// <summary>Captures all records as they are now. The returned snapshot writes them to their destinations.</summary>
+    /// <summary>Captures the current records. The returned snapshot can write them to this machine and to the cloud.</summary>
     SaveSnapshot Capture(IReadOnlyList<ISaveDataProvider> gameState, bool includeCloud);
 
-    /// <summary>The two saves between which the player has to choose, or null.</summary>
+    /// <summary>The two saves that the player has to choose between, or null.</summary>
     SaveChoice? Choice { get; }
 
     /// <summary>
-    /// Applies the player's choice. The cloud's save is loaded at the next start; the local one replaces the cloud's from now on.
+    /// Applies the player's choice. The cloud's save is loaded at the next start. The local save replaces the cloud's from now on.
     /// </summary>
     Task Choose(bool isCloud);
 
     /// <summary>Where the current state was loaded from.</summary>
     SaveSource LoadedFrom { get; }
 
-    /// <summary>Loads a provider that registered late from the state that the others were loaded from.</summary>
+    /// <summary>Loads a provider that has registered late, from the same state as the others.</summary>
     bool TryLoadLate(ISaveDataProvider provider);
 }
 

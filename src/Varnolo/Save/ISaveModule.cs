@@ -2,12 +2,10 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Save;
 
-/// <summary>A destination to which the providers' records are saved.</summary>
+/// <summary>Saves the providers' records to one destination, and loads them from it.</summary>
 public interface ISaveModule<in T> : IService where T : ISaveDataProvider
 {
-    /// <summary>
-    /// Loads the providers from the stored state. The result is a failure if a record is missing, but the others are loaded anyway.
-    /// </summary>
+    /// <summary>Loads the providers from the stored state. If a record is missing, the others are still loaded, but the result is a failure.</summary>
     Task<Result<ISaveResult>> TryLoad(IReadOnlyList<T> saveDataProviders);
 
     Task<Result<ISaveResult>> TrySave(IReadOnlyList<T> saveDataProviders);
@@ -27,15 +25,15 @@ public interface ICloudSaveModule : ISaveModule<ICloudSave>
     SyncPoint LastSync { get; }
 
     /// <summary>
-    /// Makes the cloud's state replace the local one at the next start, as if nothing had been saved here since the last sync.
+    /// Makes the cloud's state replace the local one at the next start, by pretending that nothing has been saved here since the last sync.
     /// </summary>
     /// <param name="localTime">The time of the local state.</param>
-    /// <param name="amounts">The amounts that the player has in the cloud's state.</param>
+    /// <param name="amounts">What the player has in the cloud's state.</param>
     Task ReplaceLocalAtNextStart(DateTime localTime, SavedState cloud, Dictionary<string, int> amounts);
 
     /// <summary>
-    /// The cloud's state that the player has chosen over the local one, until it has
-    /// been saved here. Kept because the cloud may be unavailable at the next start.
+    /// The cloud's state, if the player has chosen it over the local one and it has not been saved
+    /// here yet. Stored locally, because the cloud may be unavailable at the next start.
     /// </summary>
     SavedState? ChosenState { get; }
 }
@@ -45,9 +43,9 @@ internal interface ILocalFileSaveModule : ISaveModule<ILocalFileSave>
 {
     Task<SavedState> ReadBackup();
 
-    /// <summary>Marks the stored file as unusable. The next save keeps it under another name.</summary>
+    /// <summary>Marks the stored file as unusable. The next save then keeps it under another name.</summary>
     void Refuse();
 
-    /// <summary>Stores a state in a separate file that no save overwrites.</summary>
+    /// <summary>Stores a state in a separate file, which is never overwritten by a save.</summary>
     Task KeepCopy(SavedState state);
 }

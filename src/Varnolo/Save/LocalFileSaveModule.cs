@@ -37,7 +37,7 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
             }
             catch (InvalidOperationException)
             {
-                // The wallet is invalid. The previous save may have a valid one.
+                // The wallet is invalid, so reject this save. The previous one may have a valid wallet.
                 Refuse();
             }
         }
@@ -60,11 +60,11 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
         try
         {
             await Task.Run(() => _disk.Write(Path.Combine(folder, name), state.ToText()));
-            Log.Warning($"[LocalFileSave] Keeping an unused save as {name}");
+            Log.Warning($"[LocalFileSave] Backing up an unused save as {name}");
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, $"[LocalFileSave] Could not keep {name}");
+            Log.Exception(exception, $"[LocalFileSave] Could not back up the unused save as {name}");
         }
     }
 
@@ -96,7 +96,7 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
         try
         {
             var text = provider.SerializeToString() ?? throw new InvalidOperationException($"Serialization returned null for {name}");
-            if (name == Constants.WalletData && string.IsNullOrWhiteSpace(text)) throw new InvalidOperationException("The wallet returned an empty text");
+            if (name == Constants.WalletData && string.IsNullOrWhiteSpace(text)) throw new InvalidOperationException("The wallet returned an empty string");
             return new(name, text);
         }
         catch (Exception exception)

@@ -20,7 +20,7 @@ internal sealed class LocalState(SaveSource source, SerializationContainer conta
             new() { GameState = [.. files.Select(static file => new SaveDataWrapper(file.DataFieldName, file.SerializeToString()))], Held = [] },
             time);
 
-    /// <summary>Returns the same state with the later time of a provider's own file.</summary>
+    /// <summary>Returns the same state with a later time.</summary>
     public LocalState At(DateTime later) => new(State.Source, container, later);
 
     public override string? WalletText => container.Find(Constants.WalletData)?.SerializedData;
@@ -67,7 +67,7 @@ internal sealed class LocalState(SaveSource source, SerializationContainer conta
     }
 }
 
-/// <summary>A source that is empty or can't be read.</summary>
+/// <summary>The result of reading a source that is empty or unreadable.</summary>
 internal sealed class NoState(SaveSource source, SourceCondition condition) : SavedState(new(source, condition, DateTime.MinValue))
 {
     public override string? WalletText => null;

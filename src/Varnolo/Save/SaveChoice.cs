@@ -1,22 +1,22 @@
 namespace Varnolo.Save;
 
-/// <summary>What a player would miss if a save were lost, in the order in which it is shown to them.</summary>
+/// <summary>The kinds of things that a player would miss if a save were lost, in the order in which they are displayed.</summary>
 public enum PossessionKind { Level, Stars, Gems, Coins, Boost, Look, Purchase }
 
-/// <summary>An amount of something that the player has reached or owns.</summary>
+/// <summary>Something that the player owns or has achieved, with its amount.</summary>
 /// <param name="Id">Distinguishes possessions of the same kind.</param>
 public readonly record struct Possession(PossessionKind Kind, string Id, int Amount)
 {
-    /// <summary>Whether the player can spend it, so that having less than before doesn't mean that any was lost.</summary>
+    /// <summary>Whether the player can spend it. A lower amount then doesn't mean that something was lost.</summary>
     public bool CanBeSpent => Kind is PossessionKind.Gems or PossessionKind.Coins or PossessionKind.Boost;
 
     public override string ToString() => $"{Kind} {Id} {Amount}";
 }
 
-/// <summary>A provider that knows some of the player's possessions.</summary>
+/// <summary>A provider whose record contains possessions of the player.</summary>
 public interface IPossessions : ISaveDataProvider
 {
-    /// <summary>The possessions at the time of the call. They may be evaluated lazily.</summary>
+    /// <summary>A snapshot of the possessions. Later changes don't affect it, even if it is enumerated later.</summary>
     IEnumerable<Possession> Possessions { get; }
 }
 
@@ -34,21 +34,21 @@ public sealed class SaveContents(IEnumerable<Possession> possessions)
     /// <summary>Returns the possessions of which this save has more than the other, with the amounts of this save.</summary>
     public IEnumerable<Possession> FindMoreThan(SaveContents other) => _possessions.Values.Where(thing => thing.Amount > other.Count(thing.Kind, thing.Id));
 
-    /// <summary>Whether the player would permanently lose something by continuing with the other save.</summary>
+    /// <summary>Whether the player would lose something if the other save replaced this one.</summary>
     /// <param name="syncedAmounts">
-    /// The amounts at the time when both saves were last in sync, if known. If this
-    /// save still has the same amount of something, the other save has merely spent it.
+    /// The amounts when both saves were last in sync, if known. If this save still
+    /// has the same amount of something, the other save has spent it since.
     /// </param>
     /// <param name="otherContinues">
-    /// Whether the other save certainly continues from that time. If it lacks
+    /// Whether the other save certainly continues from the last sync. If it lacks
     /// something that can't be spent, the player gave that up on purpose.
     /// </param>
     public bool LosesIfReplacedBy(SaveContents other, Dictionary<string, int>? syncedAmounts, bool otherContinues = false) =>
         FindMoreThan(other).Any(thing => !thing.CanBeSpent && !otherContinues || syncedAmounts?.GetValueOrDefault(Name(thing)) != thing.Amount);
 
-    /// <summary>Possessions that can be spent use their wallet ID, which is unique there.</summary>
+    /// <summary>Returns the key of a possession. If it can be spent, this is its wallet ID, which is unique.</summary>
     private static string Name(Possession thing) => thing.CanBeSpent ? thing.Id : $"{thing.Kind} {thing.Id}";
 }
 
-/// <summary>Two saves between which only the player can choose: the local one, which stays in use until then, and the cloud's.</summary>
+/// <summary>The local save and the cloud's, if the player has to choose between them. The local one stays in use until then.</summary>
 public sealed record SaveChoice(SaveContents Local, SaveContents Cloud);

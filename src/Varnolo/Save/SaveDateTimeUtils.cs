@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Varnolo.Save;
 
-/// <summary>Converts the times in saved records: UTC, in whole seconds. The minimum time stands for an unknown one.</summary>
+/// <summary>Converts the times in saves, which are in UTC and whole seconds. The minimum time means that the time is unknown.</summary>
 public static class SaveDateTimeUtils
 {
     public const string DateTimeFormat = "yyyy-MM-ddTHH:mm:ss";

@@ -16,7 +16,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     /// <summary>The cloud's state, while the player has to choose between it and the local one.</summary>
     private SavedState? _undecidedCloudState;
 
-    /// <summary>The cloud's state, if the loaded state is a later one that is based on it.</summary>
+    /// <summary>The cloud's state, if a later state that includes it was loaded instead.</summary>
     private SavedState? _baseCloudState;
 
     public SaveChoice? Choice { get; private set; }
@@ -30,7 +30,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         var cloudTask = includeCloud ? ReadCloud(cloudTimeout) : Task.FromResult<SavedState>(new NoState(SaveSource.Cloud, SourceCondition.Unreadable));
         var local = await LocalFileSaveModule.Read();
         var backup = local.State.Source == SaveSource.Local ? await LocalFileSaveModule.ReadBackup() : null;
-        // Earlier versions of the game only update the provider's own file.
+        // Earlier versions of the game only update the provider's own file, so that may be newer than the local save.
         if (local is LocalState localState && ownFileTime > localState.State.Time) local = localState.At(ownFileTime.Value);
         else if (local.State.Condition != SourceCondition.Readable && backup?.State.Condition != SourceCondition.Readable && ownFileTime is { } time)
             local = LocalState.Of(gameState.OfType<IOwnFile>(), time);
@@ -47,7 +47,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         List<SavedState> order = [.. states[1..].Where(static state => state.State.Condition == SourceCondition.Readable)];
         if (cloud.State.Condition == SourceCondition.Readable)
         {
-            // The cloud's state comes before the first local one that doesn't include it. If even the latest one doesn't, compare the two.
+            // Try the cloud's state before the first local state that doesn't include it. If that is the latest local state, compare the two.
             var firstWithoutCloud = order.FindIndex(state => !SaveStamps.Contains(GetHeld(state), cloud.IncludedSaves!.LastOrDefault()));
             var isCloudLast = firstWithoutCloud < 0 || firstWithoutCloud == 0 && !await ReplacesLocal(cloud, order, gameState, ownFileTime != null);
             order.Insert(isCloudLast ? order.Count : firstWithoutCloud, cloud);
@@ -55,7 +55,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         foreach (var state in order)
             if (TryLoad(state, gameState, mayLackWallet: ownFileTime != null) is { } result) return await Finish(state, result);
 
-        // A state without a valid wallet still has the player's level progress and all other records.
+        // No state has a valid wallet. Load one without it, so that the player keeps their level progress and everything else.
         ISaveDataProvider[] providersWithoutWallet = [.. gameState.Where(static provider => provider.DataFieldName != Constants.WalletData)];
         foreach (var state in order)
             if (TryLoad(state, providersWithoutWallet, mayLackWallet: true) is { } result)
@@ -150,7 +150,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     }
 
     /// <summary>
-    /// Loads the state into the providers. Returns null if the state must not be used; the providers then keep their previous records.
+    /// Loads the state into the providers. If the state can't be used, returns null and the providers keep their previous records.
     /// </summary>
     private Result<ISaveResult>? TryLoad(SavedState state, IReadOnlyList<ISaveDataProvider> gameState, bool mayLackWallet)
     {
@@ -189,26 +189,27 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         state.IsOfEarlierVersion ? [.. state.IncludedSaves ?? [], $"{CloudSaveModule.LastSync.Stamp}"] : state.IncludedSaves ?? [];
 
     /// <summary>
-    /// Whether the cloud's state replaces the local one, which isn't based on it. It does if nothing has been saved
-    /// here since the last sync. Otherwise the two have diverged. If only one of them has something that the other
-    /// lacks for good, that one is used, and the other is kept in a file. If both have, the player must choose.
+    /// Whether the cloud's state replaces a local one that doesn't include it. It does if nothing has been saved here since the last
+    /// sync. Otherwise, the two have diverged, and the player continues with the one whose loss would cost them something. The other is
+    /// kept in a file. If either loss would cost them something, they have to choose.
     /// </summary>
     private async Task<bool> ReplacesLocal(
         SavedState cloud, IReadOnlyList<SavedState> localStates, IReadOnlyList<ISaveDataProvider> gameState, bool mayLackWallet)
     {
-        // Load the local state first, so that records that can't be read in the cloud's state keep the local values.
+        // Load the local state first. If the cloud's state has records that can't be read, the providers then keep the local ones.
         var (local, localContents) = localStates.Select(state => (State: state, Contents: LoadContents(state, null)))
             .FirstOrDefault(static other => other.Contents != null);
         var lastSync = CloudSaveModule.LastSync;
-        // Times in the cloud only ever increase, whatever the clocks say. An earlier time without an updated list of saves means
-        // that an older state was restored there. If it has more of something that can be spent, the player has spent that since.
+        // Cloud save times only ever increase, even if a clock is wrong. So an earlier time, in a save whose list of included saves wasn't
+        // updated, means that an older save was restored. Anything spendable it has more of has been spent since, and doesn't count as a gain.
         var isRestored = cloud.State.Time < lastSync.Cloud && cloud.IsOfEarlierVersion;
         // If the cloud's state lacks the last synced save, another machine may have continued from a restored state.
         var continuesLastSync = !isRestored && !SaveStamps.Lacks(cloud.IncludedSaves!, $"{lastSync.Stamp}");
         var cloudContents = LoadContents(cloud, FindBeginning());
         if (localContents == null || local.State.Time <= lastSync.Local && continuesLastSync || IsUploaded(local, cloud))
         {
-            // Keep what only the local state has: the player has chosen on another machine to continue without it, or the cloud has lost it.
+            // Keep a copy if the local state has something permanent that the cloud's lacks. The player may have
+            // given it up on another machine, or the cloud may have lost it.
             if (cloudContents != null && localContents?.FindMoreThan(cloudContents).Any(static thing => !thing.CanBeSpent) == true)
                 await LocalFileSaveModule.KeepCopy(local);
             return true;
@@ -227,7 +228,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
             _undecidedCloudState = cloud;
             Choice = new(localContents, cloudContents);
         }
-        // If neither has gained anything, the one that has spent something is the later one.
+        // If the player wouldn't lose anything either way, use the state in which they have spent more, because it is the later one.
         var useCloud = !hasMoreLocally && (hasMoreInCloud || localContents.FindMoreThan(cloudContents).Any());
         await LocalFileSaveModule.KeepCopy(useCloud ? local : cloud);
         return useCloud;
@@ -235,8 +236,8 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         SaveContents? LoadContents(SavedState state, string? localBeginning)
         {
             if (TryLoad(state, gameState, mayLackWallet) is not { Data: { } result }) return null;
-            // Skip this if both saves have the same origin. The player has then been
-            // spending from the same older wallet, before or after getting a newer one.
+            // Fill gaps in the cloud's state from its older game state, unless both saves have the
+            // same origin. The player has then already spent from that older wallet.
             if (state == cloud && localStates[0].WalletText != null && FindBeginning() != localBeginning) LoadMissingFromOlderState(result, gameState);
             return new(gameState.OfType<IPossessions>().SelectMany(static provider => provider.Possessions));
         }
@@ -247,19 +248,19 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     }
 
     /// <summary>
-    /// Loads a missing record from the cloud's earlier state. Earlier versions of the game leave unknown records in the cloud
-    /// and don't copy them here, so it may have the record of a provider that is new here, or whose local record is invalid.
+    /// Loads a missing or invalid record from the cloud's state, on which the loaded state is based. Earlier versions of the game leave
+    /// records that they don't know in the cloud, without copying them to this machine.
     /// </summary>
     private bool TryLoadMissing(ISaveDataProvider provider) =>
-        // Providers that can read the older generation's state start from the local one instead.
+        // Providers that can load the local older game state use that instead.
         provider is not (ISaveConverter or IOwnFile) && TryLoadAlone(_baseCloudState, provider);
 
     private bool TryLoadAlone(SavedState? state, ISaveDataProvider provider) =>
         state != null && TryLoad(state, [provider], mayLackWallet: true) is { Data.AggregateResults.Count: 0 };
 
     /// <summary>
-    /// Fills records that a state lacks from the older game state, as a real load would.
-    /// Otherwise the providers would still have the records of the state that was loaded before.
+    /// Loads records that a state lacks from the older game state, as the startup does.
+    /// Otherwise, the providers would keep the records of the previously loaded state.
     /// </summary>
     private static void LoadMissingFromOlderState(ISaveResult result, IReadOnlyList<ISaveDataProvider> gameState)
     {
@@ -278,7 +279,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         }
     }
 
-    /// <summary>Whether everything saved here has reached the cloud, even if this machine never got a confirmation.</summary>
+    /// <summary>Whether the cloud's state includes the local one, even if this machine never got a confirmation.</summary>
     private static bool IsUploaded(SavedState local, SavedState cloud) =>
         local.IncludedSaves is [.., var save] && save.StartsWith(SaveDateTimeUtils.ToText(local.State.Time), StringComparison.Ordinal)
         && SaveStamps.Contains(cloud.IncludedSaves!, save);
@@ -286,7 +287,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     private static ILocalFileSave? FindWallet(IReadOnlyList<ISaveDataProvider> gameState) =>
         gameState.OfType<ILocalFileSave>().FirstOrDefault(static provider => provider.DataFieldName == Constants.WalletData);
 
-    /// <summary>Checks that the wallet isn't empty. An empty one has not been initialised and would overwrite a valid one.</summary>
+    /// <summary>Returns false if the wallet is empty. It is then uninitialised and would overwrite a valid one.</summary>
     private static bool ValidateDataBeforeSaving(IReadOnlyList<ISaveDataProvider> gameState)
     {
         try
@@ -297,12 +298,12 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         }
         catch (Exception)
         {
-            // The save modules skip the wallet and keep the stored one, so that the other records are still saved.
+            // The wallet can't be serialised. Save anyway: the save modules keep the stored wallet and write the other records.
             return true;
         }
     }
 
-    /// <summary>Checks the wallet. Every player has currencies from the first start, so a wallet without any is damaged.</summary>
+    /// <summary>Returns false if the wallet has no currencies. Every player has some from the start, so the save must be damaged.</summary>
     private static bool ValidateLoadedData(SavedState state, IReadOnlyList<ISaveDataProvider> gameState, bool mayLackWallet)
     {
         if (FindWallet(gameState) == null) return true;

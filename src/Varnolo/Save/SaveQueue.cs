@@ -5,10 +5,10 @@ namespace Varnolo.Save;
 internal enum SaveQueueState { Loading, Idle, Saving }
 
 /// <summary>
-/// Runs saves one after another, starting after the start-up load. A save includes all requests made
-/// before it starts. Requests made while it runs are combined into the next save, so none is lost.
+/// Runs saves one after another, starting after the startup load. All requests made before a save
+/// starts are combined into it. Requests made while it runs are combined into the next one.
 /// </summary>
-/// <param name="save">Captures the state immediately and completes when it is safe. Doesn't throw.</param>
+/// <param name="save">Captures the state immediately and completes when it is safe. Must not throw.</param>
 internal sealed class SaveQueue(Func<Task<Result<ISaveResult>>> save)
 {
     private TaskCompletionSource<Result<ISaveResult>>? _pendingRequest;
@@ -17,7 +17,7 @@ internal sealed class SaveQueue(Func<Task<Result<ISaveResult>>> save)
 
     public SaveQueueState State { get; private set; } = SaveQueueState.Loading;
 
-    /// <summary>Whether a save was requested but has not started.</summary>
+    /// <summary>Whether a requested save has not started yet.</summary>
     public bool IsWaiting => _pendingRequest != null;
 
     /// <summary>Requests a save, which <see cref="Advance"/> starts.</summary>
@@ -44,7 +44,7 @@ internal sealed class SaveQueue(Func<Task<Result<ISaveResult>>> save)
         if (State == SaveQueueState.Idle && _pendingRequest != null) _running = Run(_pendingRequest);
     }
 
-    /// <summary>Runs all requested saves, including those requested in the meantime.</summary>
+    /// <summary>Runs all requested saves, including any that are requested in the meantime.</summary>
     public async Task Finish()
     {
         while (State != SaveQueueState.Loading)

@@ -1,6 +1,6 @@
 namespace Varnolo.Save;
 
-/// <summary>Where a save goes or a load comes from.</summary>
+/// <summary>Where the state is saved to or loaded from.</summary>
 public enum FileSaveType { None = 0, All = 1, CloudSave = 2, LocalFile = 3 }
 
 public interface ISaveResult
@@ -25,7 +25,7 @@ public sealed class SaveResult(string resultType, string message = "") : ISaveRe
     public void AddResult(ISaveResult result) => _aggregateResults.Add(result);
 }
 
-/// <summary>The error texts of failed saves and loads. Callers compare them.</summary>
+/// <summary>The errors of saves and loads. Callers compare them.</summary>
 public static class SaveResultType
 {
     public const string FileLoadFailure = "File load failure";

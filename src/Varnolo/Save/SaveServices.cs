@@ -6,7 +6,7 @@ namespace Varnolo.Save;
 
 internal static class SaveServices
 {
-    /// <param name="keepsNothing">Whether the data folder is only a temporary one, whose content is lost after this run.</param>
+    /// <param name="keepsNothing">Whether the data folder is temporary, so that its content is lost after this run.</param>
     public static void RegisterGlobal(IServiceRegistry services, bool keepsNothing)
     {
         var (folder, disk) = Stage.Current.DataFolder is { } data ? (data, Disk.Local) : ("", new MemoryDisk());

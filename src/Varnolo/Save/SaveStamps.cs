@@ -11,14 +11,14 @@ public readonly record struct SaveStamp(DateTime Time, string? Id)
 
     public override string ToString() => $"{SaveDateTimeUtils.ToText(Time)} {Id}".TrimEnd();
 
-    /// <summary>The text of the full save, even if this stamp is for a part of it.</summary>
+    /// <summary>The stamp as text. If it is for a partial save, the text of the whole save.</summary>
     public string Whole => FindWhole($"{this}");
 
-    /// <summary>Returns the stamp for a save that is written record by record and has got as far as this record.</summary>
+    /// <summary>Returns the stamp of a partial save, which was written record by record up to this one.</summary>
     public SaveStamp Until(string record) => this with { Id = $"{Id}{PartSeparator}{record}" };
 
     /// <summary>
-    /// Returns the part that the texts of all saves of a run have in common. A save without a run ID counts as a separate run.
+    /// Returns the text that identifies the run of the game that made the save. A save without a run ID counts as a separate run.
     /// </summary>
     public static string FindRun(string save) => FindWhole(save).Split(' ') is [_, var run] ? run : save;
 
@@ -28,19 +28,19 @@ public readonly record struct SaveStamp(DateTime Time, string? Id)
     public static bool Includes(string save, string other) =>
         save == other || save == FindWhole(other) || FindRun(save) == FindRun(other) && IsLater(save, other);
 
-    /// <summary>Compares the times at the start of the texts.</summary>
+    /// <summary>Whether the first save is later than the other.</summary>
     public static bool IsLater(string save, string other) => string.CompareOrdinal(save.Split(' ')[0], other.Split(' ')[0]) > 0;
 
     private static string FindWhole(string save) => save.Split(PartSeparator)[0];
 }
 
 /// <summary>
-/// Gives every save its stamp, and knows which earlier saves the current state includes. The times are whole seconds
-/// that increase with every save, whatever the clock says, so that the newer of two local files can be identified.
+/// Assigns a stamp to every save, and tracks which earlier saves the current state includes. Times are whole seconds that
+/// increase with every save, even if the clock is wrong. So the newer of two local files can be identified.
 /// </summary>
 public sealed partial class SaveStamps() : BaseService(autoInitialize: false)
 {
-    /// <summary>The number of runs whose saves are remembered as part of a state.</summary>
+    /// <summary>The maximum number of runs in the list of included saves.</summary>
     private const int MaxRuns = 50;
 
     private static readonly DateTime MaxPlausibleTime = new(9000, 1, 1, 0, 0, 0, DateTimeKind.Utc);
@@ -53,10 +53,10 @@ public sealed partial class SaveStamps() : BaseService(autoInitialize: false)
     public DateTime Latest { get; private set; }
 
     /// <inheritdoc cref="SavedState.IncludedSaves"/>
-    /// <remarks>A new state starts with an empty stamp, which says that it includes no earlier saves.</remarks>
+    /// <remarks>A new state starts with an empty stamp, which means that it includes no earlier saves.</remarks>
     public IReadOnlyList<string> IncludedSaves { get; set; } = [$"{default(SaveStamp)}"];
 
-    /// <param name="save">May be null, which is always contained.</param>
+    /// <param name="save">If null, the result is always true.</param>
     public static bool Contains(IReadOnlyList<string> saves, string? save) => save == null || saves.Any(other => SaveStamp.Includes(other, save));
 
     /// <summary>
@@ -64,9 +64,7 @@ public sealed partial class SaveStamps() : BaseService(autoInitialize: false)
     /// </summary>
     public static bool Lacks(IReadOnlyList<string> saves, string save) => !Contains(saves, save) && saves.Any(other => !SaveStamp.IsLater(other, save));
 
-    /// <summary>
-    /// Combines two lists of included saves, with the last save of each run. The most recently added runs are kept longest.
-    /// </summary>
+    /// <summary>Combines two lists of included saves. Keeps the last save of each run, and drops the runs that were added first.</summary>
     public static IReadOnlyList<string> Join(IReadOnlyList<string> saves, params IReadOnlyList<string> newSaves) =>
     [
         .. saves.Concat(newSaves).Reverse().GroupBy(SaveStamp.FindRun).Take(MaxRuns)

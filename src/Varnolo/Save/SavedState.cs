@@ -2,7 +2,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Save;
 
-/// <summary>The content of a source that has been read but not yet loaded into providers.</summary>
+/// <summary>A saved state that has been read but not loaded into the providers yet.</summary>
 public abstract class SavedState(SourceState state)
 {
     public SourceState State { get; } = state;
@@ -29,7 +29,7 @@ public abstract class SavedState(SourceState state)
     /// <exception cref="InvalidOperationException">The wallet is invalid, so the state must not be used.</exception>
     public abstract Result<ISaveResult> LoadInto(IReadOnlyList<ISaveDataProvider> providers);
 
-    /// <summary>Returns the full state as text, to be kept in a file.</summary>
+    /// <summary>Returns the complete state as text, for keeping it in a file.</summary>
     public abstract string ToText();
 
     protected static void AddMissing(ISaveResult result, string fieldName) => result.AddResult(new SaveResult(SaveResultType.FieldNotFound, fieldName));

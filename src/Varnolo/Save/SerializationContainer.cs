@@ -9,7 +9,7 @@ internal sealed class SerializationContainer
     public List<SaveDataWrapper>? GameState { get; set; }
     public string? LastUpdated { get; set; }
 
-    /// <summary>The player's ID, in case this machine loses its preferences.</summary>
+    /// <summary>The player's ID, in case the preferences are lost.</summary>
     [JsonProperty("playerId", NullValueHandling = NullValueHandling.Ignore)] public string? PlayerId { get; set; }
 
     /// <inheritdoc cref="SavedState.IncludedSaves"/>

@@ -8,7 +8,7 @@ public sealed record BuildInfo([property: JsonProperty("bundleVersion")] string 
 {
     public static string ApplicationVersion { get; } = typeof(BuildInfo).Assembly.GetName().Version!.ToString(3);
 
-    /// <summary>Returns the version as support needs it, for example "1.4.0 (27)".</summary>
+    /// <summary>Returns the version for display and support emails, for example "1.4.0 (27)".</summary>
     public static string GetVersion(Resources resources)
     {
         if (GetBuildInfo(resources) is { } build)

@@ -9,7 +9,7 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Settings;
 
-/// <summary>Starts an email to support, with the facts that they will ask for.</summary>
+/// <summary>Opens emails to support that already contain the information they need.</summary>
 public sealed partial class EMailManager() : BaseService(autoInitialize: false)
 {
     private const string SupportSubject = "Varnolo Support", NotSignedIn = "Not Signed In";
@@ -20,7 +20,7 @@ public sealed partial class EMailManager() : BaseService(autoInitialize: false)
     [Injected] private partial ICrashReporter CrashReporter { get; }
     [Injected] private partial IUserConsent Consent { get; }
 
-    /// <summary>Null if the build has no support address.</summary>
+    /// <summary>The support address. Null if the build has none.</summary>
     public static string? SupportEmail => BuildSettings.Read(Stage.Current.Resources, "SupportAddress");
 
     /// <summary>Returns a separator, followed by one line for each fact.</summary>
@@ -31,7 +31,7 @@ public sealed partial class EMailManager() : BaseService(autoInitialize: false)
         return body.ToString();
     }
 
-    /// <summary>Returns the facts about this player and machine, in the order in which support reads them.</summary>
+    /// <summary>Returns information about the player and the machine, in the order in which support reads it.</summary>
     public IReadOnlyList<KeyValuePair<string, string>> DescribeGame(string playerId)
     {
         var device = DeviceService.CaptureDeviceSnapshot();
@@ -49,14 +49,14 @@ public sealed partial class EMailManager() : BaseService(autoInitialize: false)
         ];
     }
 
-    /// <summary>Starts an email with everything that support needs to know about this player and machine.</summary>
+    /// <summary>Opens an email to support with information about the player and the machine.</summary>
     public void ContactSupport(string playerId) => SendSupportEmail(BuildEmailBody(DescribeGame(playerId)));
 
     public void SendSupportEmail(string body)
     {
         if (SupportEmail is not { } address) return;
         Stage.Current.OpenLink(BuildLink(address, body));
-        // The text contains the player's id, so this needs their consent.
+        // Only report this with the player's consent, because the text contains their id.
         if (Consent.IsGiven) CrashReporter.LogException(new($"Support Email\n{Uri.EscapeDataString(body)}"));
     }
 

@@ -14,7 +14,7 @@ public enum Quality { Low, Medium, High }
 [Flags]
 public enum SignInOptions { PlayGames = 1 }
 
-/// <summary>Asks players who have answered before whether their data may be used. Returns false if the player didn't answer.</summary>
+/// <summary>Lets players change their consent to the use of their data. Returns false if the player didn't answer.</summary>
 public interface IConsentFlow : IService
 {
     Task<bool> Ask();
@@ -73,10 +73,7 @@ public sealed partial class GameSettings(IHaptics haptics) : BaseService(autoIni
     public void AddSignInUpdateListener(SignInUpdateListener listener) => _signInListeners.AddOnce(listener);
     public void RemoveSignInUpdateListener(SignInUpdateListener listener) => _signInListeners.Remove(listener);
 
-    /// <summary>
-    /// Lets players who have answered before change their decision about their data. Crash reports only
-    /// contain their id if they consent.
-    /// </summary>
+    /// <summary>Lets players change their consent to the use of their data. Crash reports only contain the player's id if they consent.</summary>
     public async Task LoadAndShowCmpFlow()
     {
         if (!await ConsentFlow.Ask()) return;
@@ -87,7 +84,7 @@ public sealed partial class GameSettings(IHaptics haptics) : BaseService(autoIni
 
     internal string ToJson() => JsonConvert.SerializeObject(_document);
 
-    /// <summary>Applies the settings that a stored text contains. A damaged text changes nothing.</summary>
+    /// <summary>Applies settings from stored JSON. Invalid JSON changes nothing.</summary>
     internal void Overwrite(string json)
     {
         var document = JsonConvert.DeserializeObject<Document>(ToJson())!;

@@ -1,9 +1,9 @@
 namespace Varnolo.Settings;
 
-/// <summary>Short vibrations of the machine that the player can feel.</summary>
+/// <summary>Makes the machine vibrate briefly, as feedback that the player can feel.</summary>
 public interface IHaptics
 {
-    /// <summary>Whether the player wants vibration. If not, none of these methods has an effect.</summary>
+    /// <summary>Whether the player has vibration turned on. If not, the other methods do nothing.</summary>
     bool IsEnabled { get; set; }
 
     /// <summary>Whether the machine can vibrate at all.</summary>
@@ -11,13 +11,13 @@ public interface IHaptics
 
     void Initialize();
 
-    /// <summary>One strong vibration.</summary>
+    /// <summary>Vibrates once, strongly.</summary>
     void Pop();
 
-    /// <summary>One weak vibration.</summary>
+    /// <summary>Vibrates once, weakly.</summary>
     void Peek();
 
-    /// <summary>A few weak vibrations, when something is refused.</summary>
+    /// <summary>Vibrates weakly a few times, to show that something isn't possible.</summary>
     void Nope();
 }
 

@@ -3,7 +3,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Settings;
 
-/// <summary>Passes a text to other programs.</summary>
+/// <summary>Shares text with other programs.</summary>
 public interface INativeShareService : IService
 {
     bool IsItAndroidPlatform { get; }
@@ -12,7 +12,7 @@ public interface INativeShareService : IService
     void ShareMessage(string message, string title);
 }
 
-/// <summary>A desktop has no share menu, so the text is copied to the clipboard instead.</summary>
+/// <summary>Copies the text to the clipboard, because desktop systems have no share menu.</summary>
 internal sealed class NativeShareService() : BaseService(autoInitialize: true), INativeShareService
 {
     public bool IsItAndroidPlatform => false;

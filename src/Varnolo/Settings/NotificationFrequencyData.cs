@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Settings;
 
-/// <summary>The things that system notifications can remind the player of.</summary>
+/// <summary>What a system notification reminds the player of.</summary>
 public enum NotificationType
 {
     StoreChest,

@@ -26,7 +26,7 @@ public sealed partial class SettingsManager : Manager<SettingsManager>
         GameSettings.Haptics.IsEnabled = GameSettings.Vibration;
     }
 
-    /// <summary>Switches the sound sets on or off. The end of a set's name shows which setting applies to it.</summary>
+    /// <summary>Switches each sound set on or off. The ending of its name determines which setting applies.</summary>
     public void ApplySoundSettings()
     {
         foreach (var set in NoiseManager.GetNoiseSets())

@@ -7,7 +7,7 @@ namespace Varnolo.Settings;
 /// <summary>Starts the scene's music.</summary>
 public sealed class SoundManager : Manager<SoundManager>
 {
-    /// <summary>The first one plays in a loop. Without any, the scene has no music.</summary>
+    /// <summary>The scene's music. Only the first piece is played, in a loop. If empty, the scene has no music.</summary>
     public IReadOnlyList<Noise> BackgroundMusic { get; init; } = [];
 
     public NoiseManager? NoiseManager { get; private set; }

@@ -24,11 +24,11 @@ internal static class BoardSounds
 
     public static readonly AudioClip StoneLaunch = new("StoneLaunch", new(.11f, time => .07f * Wave.Glide(time, 480, 830, .08f) * Wave.Swell(time, .1f)));
 
-    // Without reverb, so that nothing rings between this sound and CaptureEnd, while the stones gather.
+    // No reverb, so that there is silence between this sound and CaptureEnd, while the stones gather.
     public static readonly AudioClip CaptureStart = new("CaptureStart", new(.3f, time =>
         .12f * Wave.Glide(time, 262, 659, .3f) * Wave.Swell(time, .3f) + .08f * Air(time, .3f, 3600)));
 
-    // Plays together with the tune of the capture, note for note.
+    // Plays at the same time as the tune for the capture, and follows its notes.
     public static readonly AudioClip CaptureEnd = new("CaptureEnd", new(.9f, time =>
         .105f * Play(time, Glass, .08f, C6, E6, G6, E6) + .07f * Play(time, Marimba, .16f, C5, G5), Reverb));
 

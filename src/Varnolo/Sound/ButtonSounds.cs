@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Sound;
 
-/// <summary>Plays the sounds of all buttons. A tap has only one sound: a refusal replaces the press.</summary>
+/// <summary>Plays the sounds of all buttons. Each tap only makes one sound: if it is refused, that sound replaces the normal one.</summary>
 internal sealed class ButtonSounds : Stagelet
 {
     private readonly Noise _pressNoise = new(UiSounds.Press, Noise.SlightVariation), _refuseNoise = new(UiSounds.Refuse, Noise.SlightVariation);
@@ -20,7 +20,7 @@ internal sealed class ButtonSounds : Stagelet
         Stage.Input.ButtonRefused -= OnRefused;
     }
 
-    // By now, the tapped button's handlers have run, so one of them may have refused the tap.
+    // Runs after the handlers of the tapped button, so it is known whether one of them has refused the tap.
     protected override void Update()
     {
         if (_isPressed && !NoiseManager.HasRefused) _pressNoise.Play();
@@ -32,5 +32,5 @@ internal sealed class ButtonSounds : Stagelet
     private void OnRefused(Button button) => _refuseNoise.Play();
 }
 
-/// <summary>Marks a button that has its own sound for taps.</summary>
+/// <summary>Marks a button that plays its own sound when tapped.</summary>
 internal sealed class HasOwnSound : Stagelet;

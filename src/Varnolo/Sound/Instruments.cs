@@ -5,7 +5,7 @@ namespace Varnolo.Sound;
 /// <summary>The instruments of the game's sounds. Each is struck at time 0 and fades by itself.</summary>
 internal static class Instruments
 {
-    /// <summary>A small block of wood, tapped with a soft finger: dry and very short.</summary>
+    /// <summary>A small wooden block, tapped softly: dry and very short.</summary>
     public static float Wood(float time, float pitch) => time < 0 ? 0
         : .62f * Wave.Glide(time, pitch * 1.3f, pitch, .016f) * Strike(time, .028f, .0025f)
         + .2f * Tone(time, pitch * 2.71f, .012f)
@@ -16,7 +16,7 @@ internal static class Instruments
     public static float Block(float time, float pitch) => time < 0 ? 0
         : .7f * Tone(time, pitch, .06f) + .22f * Tone(time, pitch * 2.71f, .018f) + .1f * StrikeNoise(time);
 
-    /// <summary>A glass stone that touches another.</summary>
+    /// <summary>A glass stone touching another one.</summary>
     public static float Glass(float time, float pitch) => time < 0 ? 0
         : .4f * Tone(time, pitch, .06f)
             + .2f * Tone(time, pitch * 1.004f, .05f)
@@ -28,7 +28,7 @@ internal static class Instruments
     public static float Marimba(float time, float pitch) => time < 0 ? 0
         : .72f * Tone(time, pitch, .14f, .004f) + .15f * Tone(time, pitch * 4, .04f) + .04f * Tone(time, pitch * 9.2f, .01f);
 
-    /// <summary>A bright bell that rings for a while.</summary>
+    /// <summary>A bright bell with a long ring.</summary>
     public static float Bell(float time, float pitch) => time < 0 ? 0
         : .3f * Tone(time, pitch, .26f)
             + .2f * Tone(time, pitch * 1.003f, .24f)
@@ -38,13 +38,13 @@ internal static class Instruments
             + .03f * Tone(time, pitch * 7.9f, .03f)
             + .15f * StrikeNoise(time);
 
-    /// <summary>The noise of the stroke itself. It is higher than all tones, which would sound muffled without it.</summary>
+    /// <summary>The noise of the stroke. It is higher than any tone, and makes the instruments sound less muffled.</summary>
     public static float StrikeNoise(float time) => time is < 0 or > .2f ? 0 : Hiss(time, 15000) * Strike(time, .012f, .003f);
 
-    /// <summary>A breath of air that rises and falls. The higher the pitch, the brighter it is.</summary>
+    /// <summary>A rush of air that swells and fades. A higher pitch makes it brighter.</summary>
     public static float Air(float time, float seconds, float pitch) => Hiss(time, pitch) * Wave.Swell(time, seconds);
 
-    /// <summary>Plays notes one after another on the same instrument. 0 is a rest.</summary>
+    /// <summary>Plays notes one after another on the same instrument. A pitch of 0 is a rest.</summary>
     public static float Play(float time, Func<float, float, float> instrument, float step, params ReadOnlySpan<float> pitches)
     {
         var sum = 0f;
@@ -56,12 +56,12 @@ internal static class Instruments
     private static float Tone(float time, float pitch, float halfLife, float rise = .002f) =>
         time > halfLife * 14 ? 0 : Wave.Sine(time, pitch) * Strike(time, halfLife, rise);
 
-    /// <summary>The envelope of a stroke. It begins softly, because a wave that starts abruptly clicks.</summary>
+    /// <summary>The volume of a stroke over time. It starts softly, because an abrupt start would click.</summary>
     private static float Strike(float time, float halfLife, float rise) => Wave.Ring(time, halfLife) * Wave.Rise(time, rise);
 
     private static float Hiss(float time, float pitch)
     {
-        // The pitch is the number of random values per second. The fewer there are, the duller the noise sounds.
+        // The pitch is the number of random values per second. Fewer values make the noise sound duller.
         var position = Math.Max(0, time) * pitch;
         var step = (int)position;
         return float.Lerp(Grain(step), Grain(step + 1), Wave.Rise(position - step, 1));

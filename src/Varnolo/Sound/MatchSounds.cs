@@ -4,24 +4,24 @@ using static Varnolo.Sound.Notes;
 namespace Varnolo.Sound;
 
 /// <summary>
-/// Short tunes for the events of a match. They rise when something good happens, and fall when something is over. The end
-/// of the match is the loudest by far. The player's actions stand out from the opponent's.
+/// Short tunes for the events of a match. They rise for good events and fall when something ends. The sounds for the end of the match
+/// are by far the loudest. The player's actions sound more prominent than the opponent's.
 /// </summary>
 internal static class MatchSounds
 {
     private const float Reverb = .8f;
 
-    /// <summary>An opponent has been found: all instruments are struck at once.</summary>
+    /// <summary>An opponent has been found. All instruments play together.</summary>
     public static readonly AudioClip Found = new(
         "Found", new(1.5f, time => .3f * Wood(time, G4) + .13f * (Marimba(time, C4) + Marimba(time, G4) + Marimba(time, C5)) + .07f * Bell(time, C6), Reverb));
 
     public static readonly AudioClip StartMatch = new(
         "StartMatch", new(1.7f, time => .087f * Play(time, Marimba, .11f, C4, E4, G4, C5) + .031f * Bell(time - .33f, C6), Reverb));
 
-    // Begins slightly late, because the sound for the end of the last round or the start of the match comes just before and leads into it.
+    // Starts slightly late, because it follows the sound for the end of the last round or the start of the match.
     public static readonly AudioClip StartRound = new("StartRound", new(1.4f, time => .062f * Play(time - .19f, Marimba, .11f, G4, C5), Reverb));
 
-    /// <summary>The player may move.</summary>
+    /// <summary>The player's turn begins.</summary>
     public static readonly AudioClip StartTurn = new("StartTurn", new(1, time => .16f * Play(time, Bell, .08f, G5, C6), Reverb));
 
     public static readonly AudioClip EndRound = new("EndRound", new(1.4f, time => .08f * Play(time, Marimba, .03f, G3, C4, G4), Reverb));
@@ -48,7 +48,7 @@ internal static class MatchSounds
             MusicReturnSeconds = 1.2f,
         };
 
-    /// <summary>A sigh with a warm chord below it, as a consolation.</summary>
+    /// <summary>A falling tune that ends in a warm, consoling chord.</summary>
     public static readonly AudioClip Defeat = new("Defeat", new(2.4f, time =>
         .17f * Play(time, Marimba, .19f, G4, E4, D4, C4) + .1f * Play(time - .57f, Marimba, .03f, C4, E4, G4), Reverb)) { MusicReturnSeconds = 2.5f };
 
@@ -56,7 +56,7 @@ internal static class MatchSounds
 
     public static readonly AudioClip Timeout = new("Timeout", new(1.2f, time => .156f * Play(time, Marimba, .17f, G4, D4) + .096f * Wood(time, 294), Reverb));
 
-    /// <summary>The last seconds of the player's turn, starting with the final one. The knocks get higher and more frequent towards the end.</summary>
+    /// <summary>The sounds for the last seconds of the player's turn, in reverse order. The knocks get higher and faster towards the end.</summary>
     public static readonly AudioClip[] LastSeconds =
     [
         BuildSecond(1, .34f, .25f, E5, E5, E5, E5),

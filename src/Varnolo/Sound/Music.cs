@@ -1,6 +1,6 @@
 namespace Varnolo.Sound;
 
-/// <summary>The versions of the game's music: for each landscape, one outside matches, one in matches and one against bosses.</summary>
+/// <summary>The versions of the game's music. Each landscape has one for menus, one for matches and one for matches against bosses.</summary>
 internal static class Music
 {
     private const float Reverb = .5f;

@@ -8,19 +8,18 @@ using Sound = Stagix.Sound;
 public sealed record AudioClip(string Name, Sound Sound)
 {
     /// <summary>
-    /// For sounds of success or defeat, during which the music is quieter: how long it takes to return to normal, in seconds.
-    /// 0 leaves the music unchanged.
+    /// How many seconds the music takes to return to full volume after this sound. Used for victory and defeat; 0 leaves the music unchanged.
     /// </summary>
     public float MusicReturnSeconds { get; init; }
 
-    /// <summary>Whether the sound tells the player that a tap was refused. No other sound is played for that tap.</summary>
+    /// <summary>Whether the sound means that a tap was refused. It then replaces any other sound for the tap.</summary>
     public bool IsRefusal { get; init; }
 }
 
-/// <summary>A sound of a set, and how to play it. Views have one for each of their sounds.</summary>
+/// <summary>A clip together with how to play it, for example its pitch and its sound set.</summary>
 public sealed class Noise
 {
-    /// <summary>The pitch variation for sounds made by hand, which are never quite the same. A larger one sounds out of tune.</summary>
+    /// <summary>A small pitch variation that makes repeated sounds less mechanical. A larger one would sound out of tune.</summary>
     public const float SlightVariation = .005f;
 
     public Noise() { }
@@ -39,18 +38,18 @@ public sealed class Noise
     public static Noise AfarAndLower(AudioClip audioClip) =>
         new(audioClip, SlightVariation) { NoiseSetName = NoiseManager.AfarName, Pitch = Notes.C4 / Notes.G4 };
 
-    /// <summary>The name of the set's node. It is used if <see cref="NoiseSet"/> isn't one of the scene's sets.</summary>
+    /// <summary>The name of the sound set's node. Used if <see cref="NoiseSet"/> isn't one of the scene's sets.</summary>
     public string NoiseSetName { get; set; } = NoiseManager.EffectsName;
     public NoiseSet? NoiseSet { get; set; }
 
-    /// <summary>If null, nothing is played.</summary>
+    /// <summary>The clip to play. If null, nothing is played.</summary>
     public AudioClip? AudioClip { get; set; }
     public string AudioClipName { get; set; } = "";
 
-    /// <summary>The number of the clip in its set, starting at 1, for a noise without a name.</summary>
+    /// <summary>The position of the clip in its set, starting at 1. Used if the noise has no clip name.</summary>
     public int AudioClipIndex { get; set; }
 
-    /// <summary>Only stored for other code. A set plays all its sounds at the set's volume.</summary>
+    /// <summary>Not used for playback, because all sounds of a set have the set's volume. Only stored for other code.</summary>
     public float Volume { get; set; }
 
     public float Pitch { get; set; } = 1;

@@ -3,12 +3,12 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Sound;
 
-/// <summary>Plays noises in the scene's sound sets, which are on the nodes below it.</summary>
+/// <summary>Plays noises in the scene's sound sets, which are attached to the child nodes.</summary>
 public sealed class NoiseManager : Stagelet
 {
     public const string EffectsName = "Sfx", MusicName = "Music";
 
-    /// <summary>Effects that aren't caused by the player.</summary>
+    /// <summary>The name of the set for effects that the player doesn't cause.</summary>
     public const string AfarName = "AfarSfx";
 
     private const float AfarVolume = .62f;
@@ -21,10 +21,10 @@ public sealed class NoiseManager : Stagelet
 
     public static bool HasInstance => Instance != null;
 
-    /// <summary>Whether a tap was refused in this frame. No other sound for that tap is played then.</summary>
+    /// <summary>Whether a tap was refused in this frame. If so, no other sound is played for the tap.</summary>
     public static bool HasRefused => Instance is { } manager && manager._refusalFrame == manager.Stage.Clock.Frame;
 
-    /// <summary>Returns a node with the manager and the game's own sets.</summary>
+    /// <summary>Returns a node with the manager and the game's sound sets.</summary>
     public static Stagenode Build() => new("Sounds")
     {
         new NoiseManager(),

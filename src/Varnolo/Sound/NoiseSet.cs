@@ -5,10 +5,10 @@ namespace Varnolo.Sound;
 
 public enum NoiseSetType
 {
-    /// <summary>Music: one clip at a time, paused and resumed as a whole.</summary>
+    /// <summary>For music: plays one clip at a time, and pauses and resumes it.</summary>
     SingularStream,
 
-    /// <summary>Effects: a clip may sound several times at once.</summary>
+    /// <summary>For effects: can play the same clip several times at once.</summary>
     MultipleInstance,
 }
 
@@ -23,7 +23,7 @@ public sealed class NoiseSet : Stagelet
 
     private SetRunner _setRunner = null!;
 
-    /// <summary>The music: the most recent set that plays a single stream.</summary>
+    /// <summary>The set that plays the music: the latest one of type <see cref="NoiseSetType.SingularStream"/>.</summary>
     public static NoiseSet? Stream { get; private set; }
 
     public NoiseSetType NoiseSetType { get; init; } = NoiseSetType.MultipleInstance;
@@ -55,7 +55,7 @@ public sealed class NoiseSet : Stagelet
 
     public IReadOnlyList<AudioClip> GetAudioClips() => Sounds;
 
-    /// <summary>Calls back now and in the following frames, with the number of the frame starting at 0.</summary>
+    /// <summary>Calls the callback now and in the following frames, with the number of the frame, starting at 0.</summary>
     public void StartCallMeBack(int frames, CallMe callMe)
     {
         StartRoutine(CallBack());

@@ -3,18 +3,18 @@ namespace Varnolo.Sound;
 /// <summary>The pitches that the game uses: a pentatonic scale, whose tones sound good in any order.</summary>
 internal static class Notes
 {
-    /// <summary>Where a climb can begin, in steps above C.</summary>
+    /// <summary>The notes at which a climb can start, in steps above C.</summary>
     public const int C = 0, G = 3;
 
     private const int StepsInOctave = 5;
 
     private static readonly int[] Scale = [0, 2, 4, 7, 9];
 
-    /// <summary>Returns the pitch factor after a number of steps up the scale, from C or from G.</summary>
+    /// <summary>Returns the factor that raises the pitch by a number of steps on the scale, starting at C or G.</summary>
     public static float Climb(int steps, int from = C) =>
         MathF.Pow(2, (Scale[(steps + from) % StepsInOctave] + 12 * ((steps + from) / StepsInOctave) - Scale[from]) / 12f);
 
-    /// <summary>Like <see cref="Climb"/>, for something that fills up. At 1, it is an octave higher.</summary>
+    /// <summary>Like <see cref="Climb"/>, but for progress from 0 to 1, which raises the pitch by up to an octave.</summary>
     public static float ClimbTo(float progress) => Climb((int)(Math.Clamp(progress, 0, 1) * StepsInOctave));
 
     public const float

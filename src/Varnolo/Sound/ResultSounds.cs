@@ -4,14 +4,14 @@ using static Varnolo.Sound.Notes;
 
 namespace Varnolo.Sound;
 
-/// <summary>The sounds after a match, and of chests that open.</summary>
+/// <summary>The sounds for the results of a match and for opening chests.</summary>
 internal static class ResultSounds
 {
     private const float Reverb = .35f;
 
     /// <summary>
-    /// The first, second or third star lands. The caller raises the pitch with each star, but not by musical intervals. These
-    /// pitches compensate for that, so that the stars sound as G, C and E.
+    /// The sounds for the first, second and third star landing. The caller raises the pitch with each star, but not by musical intervals.
+    /// The pitches here compensate for that, so that the stars sound as G, C and E.
     /// </summary>
     public static readonly AudioClip[] Stars = [BuildStar(1, 405.5f), BuildStar(2, 424.3f), BuildStar(3, 439.5f)];
 
@@ -49,7 +49,7 @@ internal static class ResultSounds
     public static readonly AudioClip CardRise = new(
         "CardRise", new(.5f, time => .14f * Air(time, .3f, 3400) + .1f * Wave.Glide(time, 330, 780, .2f) * Wave.Swell(time, .24f), Reverb));
 
-    /// <summary>The card lands. The rarer it is, the higher the pitch that the caller sets.</summary>
+    /// <summary>The card lands. Callers raise the pitch for rarer cards.</summary>
     public static readonly AudioClip CardLand = new(
         "CardLand", new(1.3f, time => .2f * Play(time, Marimba, .05f, C5, G5) + .16f * Bell(time - .05f, C6), Reverb));
 

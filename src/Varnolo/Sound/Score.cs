@@ -4,8 +4,8 @@ using static Varnolo.Sound.Instruments;
 namespace Varnolo.Sound;
 
 /// <summary>
-/// The game's only piece of music: six parts of eight bars in C, at 90 beats per minute. Its versions differ in their lead
-/// instrument and their rhythm, so that one can take over from another at any point. The end rings on into the beginning.
+/// The game's only piece of music: six parts of eight bars in C, at 90 beats per minute. Its versions only differ in lead instrument
+/// and rhythm, so the game can switch between them at any point. The last notes ring on into the beginning, so that it loops seamlessly.
 /// </summary>
 internal static class Score
 {
@@ -24,8 +24,8 @@ internal static class Score
 
     private const string Chords = "CAFGCEFG CAFGFAGC FMDAFMDG CAFGCEFG AFCGAFDG CAFGFAGC";
 
-    // Semitones from C4: the bass, which is an octave lower, and three notes of the strings. None of them is a B, which would
-    // clash with every sound of the game.
+    // The notes of each chord in semitones from C4: the bass, which plays an octave lower, and three strings. No chord contains
+    // a B, which would clash with the game's sound effects.
     private static readonly Dictionary<char, int[]> ChordTones = new()
     {
         ['C'] = [0, -5, 0, 4], ['A'] = [-3, -5, 0, 4], ['F'] = [-7, -3, 0, 4], ['G'] = [-5, -5, 0, 2], ['E'] = [4, -5, 2, 4], ['D'] = [2, -3, 0, 2],
@@ -35,7 +35,7 @@ internal static class Score
     private static readonly int[] Arpeggio = [0, 1, 2, 3, 0, 2, 3, 2];
     private static readonly float[] StepLoudness = [1, .7f, .85f, .75f, .95f, .7f, .85f, .7f], PartLoudness = [.9f, 1, 1.1f, .85f, .95f, 1.15f];
 
-    /// <summary>The instrument that plays the melody, by landscape.</summary>
+    /// <summary>The instrument that plays the melody in each landscape.</summary>
     public static readonly (string Landscape, Func<float, float, float> Instrument, float Loudness)[] Leads =
     [
         ("Dusk", static (t, p) => Marimba(t, p) + .12f * Ring(t, p * 2, .22f), .12f),
@@ -46,8 +46,8 @@ internal static class Score
         ("Garden", static (t, p) => .4f * Ring(t, p, .3f) + .4f * Ring(t, p * 2, .25f) + .08f * Ring(t, p * 6.3f, .03f), .11f),
     ];
 
-    /// <param name="isMatch">Leaves out the melody in four parts and plays it quietly in the others, so that the player can think.</param>
-    /// <param name="isBoss">Adds a bass on every beat, and low wood.</param>
+    /// <param name="isMatch">Leaves out the melody in four parts and plays it quietly in the others, so that the player can concentrate.</param>
+    /// <param name="isBoss">Adds a bass note on every beat, and low wooden knocks.</param>
     public static float[] Render(Func<float, float, float> lead, float loudness, bool isMatch, bool isBoss = false)
     {
         var melody = Melody.Split(' ');
@@ -71,12 +71,12 @@ internal static class Score
                 var note = "c.d.e..g.a..C.D.E..G.A".IndexOf(melody[bar][step]);
                 if (melody[bar][step] != '.' && (!isMatch || part is 1 or 5)) Strike(melodyInstrument, note, loudness * stepLoudness * (isMatch ? .5f : 1));
 
-                // Every note is rendered once and then copied to wherever it sounds.
+                // Renders each note only once, and copies it to every place where it is played.
                 void Strike(Func<float, float, float> instrument, int tone, float volume)
                 {
                     if (!renderedNotes.TryGetValue((instrument, tone), out var sound))
                         renderedNotes[(instrument, tone)] = sound = RenderNote(instrument, Wave.Up(Notes.C4, tone));
-                    // Notes start up to 8 ms early or late, as if a person played them.
+                    // Start notes up to 8 ms early or late, as a musician would.
                     var start = samples.Length + (bar * 8 + step) * Step + (int)(400 * Wave.Noise(tone + step * 31 + bar));
                     for (var i = 0; i < sound.Length; i++) samples[(start + i) % samples.Length] += volume * sound[i];
                 }
@@ -87,7 +87,7 @@ internal static class Score
 
     private static float Kalimba(float time, float pitch) => .7f * Ring(time, pitch, .16f) + .2f * Ring(time, pitch * 5.4f, .03f) + .4f * StrikeNoise(time);
 
-    // Half of the volume is in the overtones, which small speakers can still play.
+    // Half of the volume comes from overtones, because small speakers can't play the bass note itself.
     private static float Bass(float time, float pitch) =>
         (.5f * Wave.Sine(time, pitch) + .4f * Wave.Sine(time, pitch * 2) + .2f * Wave.Sine(time, pitch * 3)) * Wave.Ring(time, .35f) * Wave.Rise(time, .012f);
 
@@ -105,7 +105,7 @@ internal static class Score
         return sound;
     }
 
-    // Two slightly detuned strings. They fade in within a bar, and fade out during the next.
+    // Plays two slightly detuned strings, which fade in during one bar and fade out during the next.
     private static void AddStrings(float[] samples, int bar, float pitch, float loudness)
     {
         for (var i = 0; i < Bar * 3 / 2; i++)

@@ -13,7 +13,7 @@ internal abstract class SetRunner(NoiseSet noiseSet)
     public abstract void SetActive(bool active);
     public abstract void Stop();
 
-    /// <summary>Lowers the volume for a moment.</summary>
+    /// <summary>Temporarily lowers the volume.</summary>
     public void Dip(float level, float seconds, float secondsToReturn) => Group.Dip(level, seconds, secondsToReturn);
 
     public virtual void Pause() { }
@@ -23,12 +23,12 @@ internal abstract class SetRunner(NoiseSet noiseSet)
         noiseSet.Stage.Sound.Play(clip.Sound, pitch: noise.Pitch, variation: noise.PitchVariation / noise.Pitch, group: Group, delay: delay);
 }
 
-/// <summary>Lets a clip play up to seven times at once. Any more are dropped.</summary>
+/// <summary>Plays each clip up to seven times at once, and ignores further requests.</summary>
 internal sealed class MultipleInstance(NoiseSet noiseSet) : SetRunner(noiseSet)
 {
     private const int MaxAtOnce = 7;
 
-    // The delay between sounds of a clip that start in the same frame, in seconds. Without it, a whole board of stones would land with a bang.
+    // The delay between copies of a clip that start in the same frame, in seconds. Otherwise, many stones landing together would be too loud.
     private const float StaggerSeconds = .024f;
 
     private readonly Dictionary<AudioClip, Instances> _instances = [];
@@ -66,8 +66,8 @@ internal sealed class MultipleInstance(NoiseSet noiseSet) : SetRunner(noiseSet)
 }
 
 /// <summary>
-/// Plays one clip at a time. A clip that loops fades into the next one at the same position. When the set is switched off,
-/// it pauses, and continues from there later.
+/// Plays one clip at a time. A looping clip crossfades into the next at the same position. Switching the set off pauses the clip, and
+/// switching it on resumes it.
 /// </summary>
 internal sealed class SingularStream(NoiseSet noiseSet) : SetRunner(noiseSet)
 {

@@ -1,14 +1,14 @@
 namespace Varnolo.Sound;
 
 /// <summary>
-/// The sounds of one side's stones. Each stone that lands is a step higher. The player's begin at G. The opponent's begin
+/// The sounds of one player's stones. The pitch rises with each stone that lands. The player's stones start at G. The opponent's start
 /// at the C below and are quieter, so that players can hear whose turn it is.
 /// </summary>
 public sealed class StoneSounds
 {
     private const int ManyStones = 3;
 
-    // After this many steps, the pitch starts at the bottom again.
+    // The number of notes after which the pitch starts at the bottom again.
     private const int StepsPerClimb = 8;
 
     private readonly float _pitch;
@@ -35,9 +35,10 @@ public sealed class StoneSounds
 
     public Noise? Landing { get; set; }
 
-    /// <summary>Called when a new sow begins.</summary>
+    /// <summary>Resets the pitch. Called when a new sow begins.</summary>
     public void Begin() => _landedCount = 0;
 
+    /// <summary>Returns the sound for a stone that lands.</summary>
     /// <param name="stones">The number of stones that are now in the pit or store.</param>
     public Noise? Land(int stones, bool isStore)
     {

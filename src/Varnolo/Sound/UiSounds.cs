@@ -18,7 +18,7 @@ internal static class UiSounds
 
     public static readonly AudioClip Coin = new("Coin", new(.7f, time => .26f * Play(time, Glass, .05f, E6, A5 * 2), Reverb));
 
-    /// <summary>Something isn't possible now, or the player doesn't have enough.</summary>
+    /// <summary>Something isn't possible at the moment, or the player can't afford it.</summary>
     public static readonly AudioClip Refuse = new("Refuse", new(.4f, time => .3f * Play(time, Wood, .09f, D4, A3), Reverb)) { IsRefusal = true };
 
     public static readonly AudioClip SwitchOn = new("SwitchOn", new(.5f, time => .2f * Wood(time, 523) + .1f * Glass(time - .05f, E6), Reverb));
@@ -33,10 +33,10 @@ internal static class UiSounds
     /// <summary>Glasses or jewellery are put on or taken off.</summary>
     public static readonly AudioClip Glasses = new("Glasses", new(.5f, time => .16f * Glass(time, E6) + .1f * Glass(time - .05f, A5 * 2), Reverb));
 
-    /// <summary>One step of a number that counts up. It is heard many times in a row.</summary>
+    /// <summary>One step of a number that is counting up. Played many times in a row.</summary>
     public static readonly AudioClip Count = new("Count", new(.2f, time => .1f * Glass(time, C6)));
 
-    /// <summary>Repeated while an opponent is being searched for, which may take a while.</summary>
+    /// <summary>Repeated while the game searches for an opponent.</summary>
     public static readonly AudioClip Search = new("Search", new(.5f, time => .16f * Wood(time, C5) + .06f * Marimba(time, C5), Reverb));
 
     /// <summary>A reward appears. The next one sounds slightly higher.</summary>

@@ -11,8 +11,8 @@ public enum SurfacingTriggerType
     MainMenuAfterCustomizeTab, MainMenuAfterPvpTab,
 }
 
-/// <summary>An event that is currently running. The default value stands for none. Times are in UTC.</summary>
-/// <param name="EndDateTime">The minimum time for an event without an end.</param>
+/// <summary>An event that is currently running, or the default value if there is none. Times are in UTC.</summary>
+/// <param name="EndDateTime">The default value if the event has no end.</param>
 public readonly record struct LiveEventEndDate(LiveEventType LiveEventType, string? VariantID, DateTime EndDateTime, DateTime StartDateTime)
 {
     public bool HasEnd => EndDateTime != default;

@@ -10,7 +10,7 @@ public interface IMatchController : IService
     void StartMatch(MatchParameters matchParameters);
 }
 
-/// <summary>Starts matches, after initialising everything that takes part: the rules, the bot and the connection to the opponent.</summary>
+/// <summary>Starts matches, after initialising the rules, the bot and the connection to the opponent.</summary>
 internal sealed partial class MatchController(bool autoInitialize) : BaseService(autoInitialize), IMatchController
 {
     [Injected] private partial IVarnoloCoreService VarnoloCoreService { get; }

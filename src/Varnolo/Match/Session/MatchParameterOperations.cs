@@ -13,8 +13,8 @@ using Varnolo.Save.Providers;
 namespace Varnolo.Match.Session;
 
 /// <summary>
-/// Creates the match of a level from the tables or from a lesson, with the
-/// player's equipment. A level that isn't in the tables gives an ordinary match.
+/// Creates the match for a level from the config tables or a lesson, and adds the
+/// player's equipment. Levels that aren't in the tables get an ordinary match.
 /// </summary>
 internal sealed partial class MatchParameterOperations() : BaseService(autoInitialize: false)
 {
@@ -79,7 +79,7 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
         };
     }
 
-    /// <summary>Creates the match of a level with a certain lesson. Returns false and logs a warning if there is no such lesson.</summary>
+    /// <summary>Creates a level's match with the given lesson. Returns false and logs a warning if there is no such lesson.</summary>
     public bool TryCreateFromConfigsWithSpecificTutorial(
         int level, string playerId, string opponentId, string tutorialKey, [NotNullWhen(true)] out MatchParameters? match)
     {
@@ -94,7 +94,7 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
             : [];
     }
 
-    /// <summary>Creates the match of the first lesson that the player has not completed, or else of the level itself.</summary>
+    /// <summary>Creates a level's match with the first lesson that the player hasn't completed, or without one if there is none.</summary>
     public MatchParameters CreateFromConfigsWithTutorialOverride(int level, string playerId, string opponentId, string? matchId = null)
     {
         foreach (var key in Lessons)
@@ -143,7 +143,7 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
         };
     }
 
-    /// <summary>Creates the match of the level with the board and the steps of the lesson. The player always starts.</summary>
+    /// <summary>Creates a level's match with the board and the steps of a lesson. The player always starts.</summary>
     private MatchParameters CreateLesson(MatchParameters lesson, int level, string playerId, string opponentId, string? matchId = null)
     {
         var match = CreateFromConfigs(level, playerId, opponentId, matchId);
@@ -168,9 +168,7 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
         return match;
     }
 
-    /// <summary>
-    /// Adds one of the boost that the lesson teaches, however many the player has. A perk isn't added if the player already has it.
-    /// </summary>
+    /// <summary>Adds one boost of the kind that the lesson teaches, even if the player already has some. Perks are only added if missing.</summary>
     private static void Lend(MatchInventory inventory, string boost)
     {
         inventory.Items ??= [];

@@ -23,19 +23,19 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
     [Injected] private partial ISaveGame SaveGame { get; }
     [Injected] private partial ILeagues? Leagues { get; }
 
-    /// <summary>Reserves what leaving the match would cost: trophies and a life. Returns false if there is no life.</summary>
+    /// <summary>Reserves the life that leaving the match would cost, and remembers the match. Returns false if the player has no lives.</summary>
     public bool TryReserve(string? matchId)
     {
         SetHeldDuel(matchId ?? "");
         SaveGame.ScheduleSave();
-        // A match whose result the cloud has not announced may still have a life reserved.
+        // Release the life of an earlier match whose result the cloud never announced.
         Lives.ClearReserved();
         if (!Lives.TryReserve(int.MaxValue)) return false;
         Lives.StartMatch();
         return true;
     }
 
-    /// <summary>Releases what was reserved for a match.</summary>
+    /// <summary>Releases the reserved life and forgets the match.</summary>
     public void Release()
     {
         SetHeldDuel("");
@@ -44,7 +44,7 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
         SaveGame.ScheduleSave();
     }
 
-    /// <summary>Releases a match that an earlier run of the game left unfinished, and gives back the life that it has already cost.</summary>
+    /// <summary>Releases a match that an earlier run of the game left unfinished, and gives back the life that it cost.</summary>
     public void ReleaseLate(string matchId)
     {
         if (CharacterManager.Player.HeldDuelId != matchId) return;
@@ -52,7 +52,7 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
         Release();
     }
 
-    /// <summary>Called when a match continues on another machine. Its life is reserved there and has not been lost yet.</summary>
+    /// <summary>Called when a match continues on another machine. If it has already cost a life here, the life is only reserved again.</summary>
     public void KeepReserved(string matchId)
     {
         var player = CharacterManager.Player;
@@ -62,32 +62,32 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
         Lives.TryReserve(int.MaxValue);
     }
 
-    /// <summary>Returns how the number of trophies would change.</summary>
+    /// <summary>Returns how many trophies the player would win or lose.</summary>
     public int PredictTrophyChange(bool isWon, int opponentTrophies) =>
         Leagues?.GetTrophyEarnedResult(isWon, CharacterManager.Player.Trophies, opponentTrophies) ?? 0;
 
-    /// <summary>Settles a match whose trophies the cloud has not recorded.</summary>
+    /// <summary>Settles a match for which the cloud hasn't recorded any trophies.</summary>
     public (int Trophies, int Coins) Settle(string? matchId, bool isWon, int opponentTrophies)
     {
         var trophies = PredictOutcome(isWon, opponentTrophies).Trophies;
         return Settle(matchId, isWon, trophies, CharacterManager.Player.Trophies + trophies);
     }
 
-    /// <summary>Settles a duel as lost for now, because the cloud didn't respond. It is held until the cloud says who has won.</summary>
+    /// <summary>Provisionally settles a duel as lost, because the cloud didn't respond. It is settled again once the cloud reports the winner.</summary>
     public (int Trophies, int Coins) SettleForNow(string matchId, int opponentTrophies)
     {
         var player = CharacterManager.Player;
         var lastDuelId = player.LastDuelId;
         var costsLife = !Lives.IsInfinite;
         var outcome = Settle(matchId, isWon: false, opponentTrophies);
-        // The duel must be settled again later, so it doesn't count as the last one yet.
+        // Settle() has marked this duel as settled. Undo that, or the final result would be ignored.
         player.LastDuelId = lastDuelId;
         player.HeldDuelId = matchId;
         player.HeldDuelHasCostLife = costsLife;
         return outcome;
     }
 
-    /// <summary>Returns the outcome without recording anything. Players can't lose more trophies than they have.</summary>
+    /// <summary>Returns the trophies and coins for a result, without recording anything. Players can't lose more trophies than they have.</summary>
     public (int Trophies, int Coins) PredictOutcome(bool isWon, int opponentTrophies)
     {
         var before = CharacterManager.Player.Trophies;
@@ -121,8 +121,8 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
     }
 
     /// <summary>
-    /// Settles a match that an earlier run of the game left before its end.
-    /// Leaving has already cost a life, which the player gets back after a win.
+    /// Settles a match that was still running when the game was closed. Leaving
+    /// it has already cost a life, which the player gets back after a win.
     /// </summary>
     public void SettleLate(string matchId, bool isWon, int trophies, int total)
     {

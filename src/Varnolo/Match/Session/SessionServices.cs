@@ -60,7 +60,7 @@ internal static class SessionServices
         services.RegisterService<IStoneLandingService>(landings);
         services.RegisterService<IMatchController>(new MatchController(autoInitialize: true));
 
-        // Code outside the board's scene accesses the match through the board-game service.
+        // Code outside the board's scene accesses the match through IBoardGameService.
         var boardGame = services.GetService<IBoardGameService>()!;
         boardGame.RegisterVarnolCoreService(services.GetService<IVarnoloCoreService>()!);
         boardGame.RegisterStoneLandingService(landings);

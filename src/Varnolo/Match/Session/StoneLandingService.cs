@@ -16,8 +16,8 @@ public interface IStoneLandingSource
 }
 
 /// <summary>
-/// Notifies subscribers of every stone that lands, and of what follows from the landing of a sow's last stone. Each
-/// landing goes to the subscribers for all landings, and then to those for exactly one of the other three kinds.
+/// Notifies subscribers of every stone that lands, and of the effect if it was a sow's last stone. Each landing is first
+/// reported to the subscribers for all landings, and then to those for normal, extra-move or capture landings.
 /// </summary>
 public interface IStoneLandingService : IService
 {
@@ -35,7 +35,7 @@ public interface IStoneLandingService : IService
     void UnsubscribeFromAllLandings(Action<RawStoneLandingData> callback);
 }
 
-/// <summary>The same subscriptions as disposable objects.</summary>
+/// <summary>Subscribes to landings until the returned object is disposed.</summary>
 public static class StoneLandings
 {
     public static IDisposable ListenToNormalLandings(this IStoneLandingService landings, Action<int> callback) =>
@@ -116,8 +116,8 @@ internal sealed partial class StoneLandingService() : BaseService(autoInitialize
         }
     }
 
-    // The match runs ahead of what is shown: its history already has the move that results from a sow, and
-    // the next turn may have started. A boost that came later has nothing to do with an extra move before it.
+    // Returns what the last stone of a sow has caused. The match is ahead of the animation, so its history already contains the
+    // resulting move. Stop at the latest sow or boost, because an earlier extra move has nothing to do with it.
     private string FindLastStoneEffect()
     {
         if (!VarnoloCoreService.LastGameMatchData.TryGetLastRound(out var round))

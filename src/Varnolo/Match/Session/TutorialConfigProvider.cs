@@ -10,12 +10,12 @@ using Varnolo.Players.Powerups;
 namespace Varnolo.Match.Session;
 
 /// <summary>
-/// The lessons that are played on the board. A row has the steps and, if
-/// needed, a board. Everything else comes from the match of the level.
+/// The lessons that are played on the board. Each row has the steps and, if
+/// needed, a board. Everything else is taken from the level's own match.
 /// </summary>
 public interface ITutorialConfigProvider : IRemoteConfigDataProvider<TutorialConfigData>
 {
-    /// <summary>Returns new parameters each time, with only the values that the row has.</summary>
+    /// <summary>Finds a lesson by its key. The parameters are a new object each time, with only the values that the row defines.</summary>
     bool TryGetTutorialMatchParametersByBoardRuleKey(string? boardRuleKey, [NotNullWhen(true)] out MatchParameters? matchParameters);
     List<string> GetAllTutorialKeys();
 }
@@ -92,12 +92,12 @@ public sealed class TutorialRoundParameters
     [JsonProperty("playerHomeStones")] public int PlayerHomeStones { get; init; }
     [JsonProperty("opponentHomeStones")] public int OpponentHomeStones { get; init; }
 
-    /// <summary>Replaces the numbers of stones for each side.</summary>
+    /// <summary>If set, used instead of the stone counts for each side.</summary>
     [JsonProperty("boardLayout")] public TutorialBoardLayoutData? BoardLayout { get; init; }
     [JsonProperty("targetScore")] public int TargetScore { get; init; }
     [JsonProperty("roundModifiers")] public List<TutorialRoundModifierData>? RoundModifiers { get; init; }
 
-    /// <summary>Whether both sides have stones. Otherwise the round can't start.</summary>
+    /// <summary>Whether the round can start, which requires stones on both sides.</summary>
     internal bool IsPlayable =>
         BoardLayout != null
         || GetSideStones(PlayerSlotStones).Any(static count => count > 0) && GetSideStones(OpponentSlotStones).Any(static count => count > 0);
@@ -197,7 +197,7 @@ public sealed class TutorialMatchModifierData
     };
 }
 
-/// <summary>What each boost costs in stones, in lessons with their own prices.</summary>
+/// <summary>The price of each boost in stones, for lessons with their own prices.</summary>
 public sealed class TutorialBoostCostData
 {
     public int TakeOne { get; init; }
@@ -218,7 +218,7 @@ public sealed class TutorialDrawAddStonesData
     [JsonProperty("totalStones")] public int TotalStones { get; init; }
     [JsonProperty("type")] public string? Type { get; init; }
 
-    /// <summary>Returns a few stones for every pit, unless a total has to be distributed.</summary>
+    /// <summary>Returns a layout that distributes the given total or, by default, adds a few stones to every pit.</summary>
     internal static BoardLayout ConvertToBoardLayout(TutorialDrawAddStonesData? data) =>
         data is { Type: BoardLayoutType.Distributed, TotalStones: var total } ? new DistributedBoardLayout(total) : new RandomBoardLayout(1, 3);
 }

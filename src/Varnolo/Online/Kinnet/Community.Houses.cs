@@ -11,7 +11,7 @@ public sealed partial class Community
         return house;
     }
 
-    /// <param name="configurationId">If null, the configuration of the house's type is used.</param>
+    /// <param name="configurationId">If null, uses the configuration for the house's type.</param>
     public T PrepareHouseFromConfiguration<T>(string? configurationId = null) where T : ExtendedHouse, new()
     {
         var house = House.Prepare<T>();
@@ -26,7 +26,7 @@ public sealed partial class Community
         return member;
     }
 
-    /// <param name="user">If null, the player themselves.</param>
+    /// <param name="user">If null, the local player.</param>
     public bool HasExtendedHouses<T>(ExtendedUser? user = null) where T : ExtendedHouse, new() => FindHouses<T>(user).Any();
 
     public bool IsInternalHouse(string? houseId) => Self?.Houses.Exists(house => house.Id == houseId) == true;
@@ -64,7 +64,7 @@ public sealed partial class Community
         .Then(OnRetrieved)
         .Catch(_ => TriggerFail(new Fail.HouseRetrieve<T>(houseId)));
 
-    /// <summary>Reads the house again into the same object.</summary>
+    /// <summary>Updates the object with the current data of its house.</summary>
     public void RetreiveExtendedHouse<T>(T house) where T : ExtendedHouse => Syncer.RetreiveInternalHouseUnto(house)
         .Then(() => OnRetrieved(house))
         .Catch(_ => TriggerFail(new Fail.HouseRetrieve<T>(house.Id)));
@@ -111,7 +111,7 @@ public sealed partial class Community
             .Catch(_ => TriggerFail(new Fail.HouseUpdate<T>(house)));
     }
 
-    /// <param name="context">The value of <see cref="Context"/> while the update's listeners are called.</param>
+    /// <param name="context">The value of <see cref="Context"/> while the listeners for this update are called.</param>
     public void UpdateHouse<T>(T house, Predicate<T> operation, string? context = null) where T : ExtendedHouse, new() => Syncer.UpdateHouse(house, operation)
         .Then(() =>
         {
@@ -159,7 +159,7 @@ public sealed partial class Community
     private void TriggerHousesRetrieved<T>(List<T> houses) =>
         _housesRetrieved.Notify<HousesRetrievedListener<T>, List<T>>(houses, static (listener, read) => listener.OnHousesRetrieved(read));
 
-    /// <summary>Only runs the first rule that is ready. The next one waits for the next event.</summary>
+    /// <summary>Runs the first rule that is ready. Other rules wait for the next event.</summary>
     private void RunRules<T>(T house, House.Rule.Trigger trigger) where T : ExtendedHouse
     {
         if (house.Rules.Find(rule => rule.ShouldRun(house, trigger)) is not { } rule) return;

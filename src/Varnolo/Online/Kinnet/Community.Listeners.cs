@@ -18,7 +18,7 @@ public sealed partial class Community
     private readonly Listeners<ListenerBaseInterface.HouseUserUpdateListener> _houseUserUpdate = new(nameof(Community));
     private readonly Listeners<ListenerBaseInterface.FailListener> _fail = new(nameof(Community));
 
-    /// <summary>The key consists of the exact types of the house and the rule.</summary>
+    /// <summary>The rule listeners, by the exact types of the house and the rule.</summary>
     private readonly MultiDictionary<(Type House, Type Rule), ListenerBaseInterface.RuleListener> _rules = [];
 
     public interface InitializedListener : ListenerBaseInterface.Listener

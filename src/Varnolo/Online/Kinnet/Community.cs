@@ -17,7 +17,7 @@ public sealed partial class Community : Syncer.InitializeListener
     /// <summary>Identifies the purpose of a house's update while its listeners are called.</summary>
     public static string? Context { get; private set; }
 
-    /// <summary>Whether the player's user is known, so that everything else can be requested.</summary>
+    /// <summary>Whether the player's user has been loaded. Other requests are possible from then on.</summary>
     public bool IsLive { get; private set; }
 
     public ExtendedUser? Self { get; private set; }
@@ -57,7 +57,7 @@ public sealed partial class Community : Syncer.InitializeListener
         _initialized.Notify<InitializedListener, int>(0, static (listener, _) => listener.OnInitialized());
     }
 
-    /// <summary>Null if the player's user has another type.</summary>
+    /// <summary>Returns the player's user, or null if it has another type.</summary>
     public T? GetSelf<T>() where T : ExtendedUser, new() => (Self ??= Syncer.GetInternalUser<T>()) as T;
 
     public T PrepareExtendedUser<T>() where T : ExtendedUser, new() => new();

@@ -3,7 +3,7 @@ using Varnolo.Online.Realtime;
 
 namespace Varnolo.Online.Kinnet;
 
-/// <summary>A house with the data that only its members can read: its internal data, its members and its rules.</summary>
+/// <summary>A house including the data that only its members can read: internal data, members and rules.</summary>
 public abstract class ExtendedHouse : House, Extended, BeforeSerializable
 {
     public List<Rule> Rules { get; } = [];
@@ -22,7 +22,7 @@ public abstract class ExtendedHouse : House, Extended, BeforeSerializable
         set { }
     }
 
-    /// <summary>The type of its members' records.</summary>
+    /// <summary>The type of the records about members.</summary>
     internal virtual Type UserDataType => typeof(UserData);
 
     public void SetupRules()
@@ -41,7 +41,7 @@ public abstract class ExtendedHouse : House, Extended, BeforeSerializable
     internal abstract void RenewExternal();
 }
 
-/// <typeparam name="THouse">The public data of the house.</typeparam>
+/// <typeparam name="THouse">The type of the house's public data.</typeparam>
 public class ExtendedHouse<THouse> : ExtendedHouse where THouse : House, new()
 {
     private readonly ListenerList<UpdateListener> _updateListeners = new(nameof(House));
@@ -77,8 +77,8 @@ public class ExtendedHouse<THouse> : ExtendedHouse where THouse : House, new()
     internal sealed override void RenewExternal() => External = new();
 }
 
-/// <typeparam name="THouse">The public data of the house.</typeparam>
-/// <typeparam name="TUserData">The data that the house stores about each member.</typeparam>
+/// <typeparam name="THouse">The type of the house's public data.</typeparam>
+/// <typeparam name="TUserData">The type of the data that the house stores about each member.</typeparam>
 public class ExtendedHouse<THouse, TUserData> : ExtendedHouse<THouse> where THouse : House, new() where TUserData : House.UserData
 {
     private readonly ListenerList<UserDataListener> _userDataListeners = new(nameof(House));
@@ -114,7 +114,7 @@ public class ExtendedHouse<THouse, TUserData> : ExtendedHouse<THouse> where THou
 
 internal static class HouseUtility
 {
-    /// <summary>Deletes the house. Must be called in the operation of <see cref="Community.UpdateHouse{T}(T, Predicate{T}, string?)"/>.</summary>
+    /// <summary>Deletes the house. Only call this from the operation of <see cref="Community.UpdateHouse{T}(T, Predicate{T}, string?)"/>.</summary>
     public static void Delete(ExtendedHouse house) => house.IsDeleted = true;
 }
 

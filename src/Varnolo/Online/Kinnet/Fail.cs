@@ -1,6 +1,6 @@
 namespace Varnolo.Online.Kinnet;
 
-/// <summary>The conditions of failed promises.</summary>
+/// <summary>The conditions with which promises fail.</summary>
 internal static class Error
 {
     public const string
@@ -28,7 +28,7 @@ public abstract record Fail
 
     public sealed record HousesRetrieve<T>(List<string> Ids) : Fail;
 
-    /// <param name="Operation">Set if the house was to be changed by an operation.</param>
+    /// <param name="Operation">The operation that should have changed the house, if there was one.</param>
     public sealed record HouseUpdate<T>(T House, Predicate<T>? Operation = null) : Fail;
 
     public sealed record HouseUserUpdate<T, V>(T UserData, V House) : Fail;

@@ -4,7 +4,7 @@ using Varnolo.Online.Promises;
 namespace Varnolo.Online.Kinnet;
 
 /// <summary>
-/// Stores houses, and for each type a list in which others can find them. Joining, leaving and changing a house are atomic.
+/// Stores houses, and a list for each type in which players can find them. Joining, leaving and changing a house are atomic.
 /// </summary>
 public sealed partial class FirebaseRealtimeDatabaseSyncer
 {
@@ -60,7 +60,7 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
     private async Task Create(ExtendedHouse house)
     {
         house.Id ??= _nodes.Houses.NewChild().Key;
-        // Write the house before its list entry. Without an entry it just can't be found, but every entry needs its house.
+        // Write the house before its list entry. A house without an entry just can't be found, but an entry without a house is invalid.
         await Set(_nodes.Houses.Child(house.Id!), _mapper.SerializeExtendedHouse(house));
         await Set(GetListNode(house.Type, house.Id), _mapper.SerializeExtendedHouse(house, PublicParts));
     }
@@ -74,7 +74,7 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
             var house = _mapper.MakeExtendedHouse<T>(houseId, map);
             var members = house.UsersObject.ToList();
             var index = members.FindIndex(member => member.Id == userData.Id);
-            // Existing members can join a full house again.
+            // Existing members can rejoin even if the house is full.
             isFull = index < 0 && members.Count >= house.userLimit;
             if (isFull) return null;
             userData.joinOrder = index < 0 ? members.Count : members[index].joinOrder;
@@ -100,7 +100,7 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
         return joined;
     }
 
-    /// <summary>Deletes the house if the last member leaves.</summary>
+    /// <summary>Removes a member from the house. Deletes the house if they were the last one.</summary>
     private Task Leave(string houseId, string userId) => Change(_nodes.Houses.Child(houseId), map =>
     {
         var members = RecordMapper.AsMap(map.GetValueOrDefault(_mapper.MembersKey)).Where(member => member.Key != userId).ToDictionary();
@@ -159,7 +159,7 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
         return await list.Tree.Find(list.Path, _mapper.FullKey<T>(), false, MaxHouses) ?? throw new PromiseException(Error.HouseNotFound);
     }
 
-    /// <summary>Chooses the first house with room.</summary>
+    /// <summary>Chooses the first house that isn't full.</summary>
     private sealed class AnyHouseHandler : HouseFinderOptionsHandler<HouseFinder.Options.AnyHouse>
     {
         protected override Promise<T> OnHandle<T>(HouseFinder.Options.AnyHouse options, Syncer syncer) =>
@@ -172,7 +172,7 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
         }
     }
 
-    /// <summary>Chooses the house with room that has the highest value. If several are equal, the last of them.</summary>
+    /// <summary>Chooses the house with the highest value among those that aren't full. In a tie, the last one wins.</summary>
     private sealed class HighestValueHandler : HouseFinderOptionsHandler<HouseFinder.Options.HighestValue>
     {
         protected override Promise<T> OnHandle<T>(HouseFinder.Options.HighestValue options, Syncer syncer) =>

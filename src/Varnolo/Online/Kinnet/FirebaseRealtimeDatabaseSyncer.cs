@@ -5,7 +5,7 @@ using Varnolo.Online.Promises;
 namespace Varnolo.Online.Kinnet;
 
 /// <summary>
-/// Stores the community in the cloud's tree. First loads the player's own user, the configurations and the range of supported versions.
+/// Stores the community in the cloud's tree. At startup, it loads the player's user, the configurations and the supported game versions.
 /// </summary>
 /// <param name="version">The version of the game.</param>
 public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string version) : Syncer
@@ -63,7 +63,8 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string 
     private static Task Update(TreeNode node, IReadOnlyDictionary<string, object?> children) => node.Tree.Update(node.Path, children);
 
     /// <summary>
-    /// Atomically replaces a map with the function's result. An empty node stays empty. An exception is logged and changes nothing.
+    /// Atomically replaces a map with the function's result. An empty node stays empty. If the function throws, the exception is logged and
+    /// nothing changes.
     /// </summary>
     /// <returns>The map after the change, or an empty one if there is none. Null if the function refused the change or threw.</returns>
     private static async Task<IReadOnlyDictionary<string, object?>?> Change(TreeNode node, Func<IReadOnlyDictionary<string, object?>, TreeChange?> change)
@@ -84,7 +85,7 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string 
         return after == null ? null : RecordMapper.AsMap(after.Value);
     }
 
-    /// <summary>Loads what the community needs from the start. Returns whether it supports this version of the game.</summary>
+    /// <summary>Loads the initial data. Returns whether the community supports this version of the game.</summary>
     private async Task<bool> LoadAndCheckVersion()
     {
         if (cloud.Account.CurrentUser == null) await cloud.Account.SignInAnonymously();

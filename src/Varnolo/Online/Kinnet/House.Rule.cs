@@ -33,7 +33,7 @@ public partial class House
 
         public abstract Trigger ShouldTriggerOn { get; }
 
-        /// <summary>A rule that must only run once has to check whether the house's copy of it is <see cref="Complete"/>.</summary>
+        /// <summary>Whether to run the rule now. Rules that must only run once have to check <see cref="Complete"/> on the house's copy of the rule.</summary>
         public bool ShouldRun(ExtendedHouse house, Trigger trigger) => ShouldTriggerOn.HasFlag(trigger) && OnShouldRun(house, trigger);
 
         public void Run(ExtendedHouse house, Trigger trigger) => OnRun(house, trigger);
@@ -43,7 +43,7 @@ public partial class House
         protected abstract void OnRun(ExtendedHouse house, Trigger trigger);
     }
 
-    /// <summary>A rule for one type of house. It never runs for others.</summary>
+    /// <summary>A rule that only applies to one type of house.</summary>
     public abstract class Rule<T> : Rule where T : ExtendedHouse
     {
         protected sealed override bool OnShouldRun(ExtendedHouse house, Trigger trigger) => house is T typedHouse && OnShouldRun(typedHouse, trigger);

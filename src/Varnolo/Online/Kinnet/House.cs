@@ -2,7 +2,7 @@ using Varnolo.Online.Realtime;
 
 namespace Varnolo.Online.Kinnet;
 
-/// <summary>A group of players with a limited size. Fields that a game adds in a derived class are public.</summary>
+/// <summary>A group of players with a limited size. Fields that a game adds in a derived class are public data.</summary>
 public abstract partial class House : Serializable
 {
     /// <summary>The parts of a stored house, for selecting what to write.</summary>
@@ -16,7 +16,7 @@ public abstract partial class House : Serializable
     internal bool isFull;
     internal int updateVersion;
 
-    /// <summary>If a house is created without an id, the cloud generates one.</summary>
+    /// <summary>The id of the house. If null when the house is created, the cloud generates one.</summary>
     public string? Id { get; set; }
 
     public int UserLimit => userLimit;
@@ -24,7 +24,7 @@ public abstract partial class House : Serializable
     /// <summary>The number of members when the house was last written.</summary>
     public int UserCount => userCount;
 
-    /// <summary>Houses of the same type are in the same list, where others can find them.</summary>
+    /// <summary>The type of the house. Players search for houses in one list for each type.</summary>
     public abstract string? Type { get; }
 
     public static T Prepare<T>() where T : House, new()
@@ -78,7 +78,7 @@ public abstract partial class House : Serializable
 
         public string? Id { get; set; }
 
-        /// <summary>Not stored.</summary>
+        /// <summary>The house that the member belongs to. Not stored.</summary>
         public House? House { get; internal set; }
 
         public static T Build<T>(ExtendedHouse house, ExtendedUser user) where T : UserData, new() => new() { House = house, Id = user.Id };

@@ -2,7 +2,7 @@ using Varnolo.Online.Promises;
 
 namespace Varnolo.Online.Kinnet;
 
-/// <summary>Finds a house with room that the player can join, or creates one if there is none.</summary>
+/// <summary>Finds a house with a free place for the player to join, or creates one if there is none.</summary>
 public sealed class HouseFinder(Community community)
 {
     private readonly Listeners<ListenerBaseInterface.HouseFindListener> _findListeners = new(nameof(HouseFinder));
@@ -22,11 +22,11 @@ public sealed class HouseFinder(Community community)
         .Then(house => _findListeners.Notify<HouseFindListener<T>, T>(house, static (listener, found) => listener.OnHouseFind(found)))
         .Catch(_ => Community.TriggerFail(new Fail.HouseFind<T>(options)));
 
-    /// <param name="attempts">How many times to search again if the house that was found has filled up in the meantime.</param>
+    /// <param name="attempts">How many times to search again if the house fills up before the player has joined.</param>
     public void FindAndJoinHouse<T, V>(Options options, House.UserData userData, int attempts) where T : ExtendedHouse, new() where V : House, new() =>
         FindAndJoin<T, V>(options, userData, attempts, () => Community.TriggerFail(new Fail.HouseFindAndJoin<T, V>(options, userData)));
 
-    /// <param name="house">Created if no house can be joined. It must already contain its members.</param>
+    /// <param name="house">The house to create if there is none to join. It must already contain its members.</param>
     /// <inheritdoc cref="FindAndJoinHouse" path="/param[@name='attempts']"/>
     public void FindAndJoinHouseOrCreate<T, V>(Options options, House.UserData userData, int attempts, T house) where T : ExtendedHouse, new()
         where V : House, new() =>
@@ -45,7 +45,7 @@ public sealed class HouseFinder(Community community)
             })
             .Catch(_ => onFailure())).Catch(_ => onFailure());
 
-    /// <summary>Determines which of the houses with room is chosen.</summary>
+    /// <summary>Determines which of the houses with a free place is chosen.</summary>
     public abstract class Options
     {
         public virtual Promise<T> FindHouse<T>(HouseFinder finder, int attempts = 0) where T : House, new() => finder.Community.Syncer.FindHouse<T>(this);
@@ -55,7 +55,7 @@ public sealed class HouseFinder(Community community)
             public static AnyHouse Instance { get; } = new();
         }
 
-        /// <summary>Chooses the house with the highest value according to the caller's function.</summary>
+        /// <summary>Chooses the house with the highest value, which a function of the caller calculates.</summary>
         public abstract class HighestValue : Options
         {
             public abstract object ConditionObject { get; }

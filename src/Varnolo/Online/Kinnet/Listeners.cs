@@ -39,7 +39,7 @@ internal sealed class Listeners<TKind>(string owner) where TKind : class
 {
     private readonly ListenerList<TKind> _listeners = new(owner);
 
-    /// <summary>Ignores objects that aren't listeners of this kind.</summary>
+    /// <summary>Adds the object, unless it was already added or isn't a listener of this kind.</summary>
     public void AddOnce(object listener)
     {
         if (listener is TKind typedListener) _listeners.AddOnce(typedListener);

@@ -4,8 +4,8 @@ using Varnolo.Online.Realtime;
 namespace Varnolo.Online.Kinnet;
 
 /// <summary>
-/// Converts users and houses to the maps that are stored in the tree, and back. The class that declares a field determines where it's
-/// stored: the community's own fields at the top level, data for members in one part, and public data in another.
+/// Converts users and houses to the maps stored in the tree, and back. Fields are stored in different parts of the map, depending on the
+/// class that declares them: the community's own fields at the top level, and the members' data and the public data in separate parts.
 /// </summary>
 internal sealed class RecordMapper
 {
@@ -30,7 +30,7 @@ internal sealed class RecordMapper
         _userKeys = _groups.GetGroup(UserGroup);
     }
 
-    /// <summary>Switches short names on or off. They must be off for configurations, which people write with full names.</summary>
+    /// <summary>Switches short names on or off. Configurations need them off, because people write those with full names.</summary>
     public void SetOptimize(bool isOn)
     {
         foreach (var optimizer in (Optimize[])[_internalFields.Optimize, _publicFields.Optimize, _sourceFields.Optimize, _allFields.Optimize, _groups])
@@ -40,7 +40,7 @@ internal sealed class RecordMapper
     /// <summary>The key under which the members of a house are stored.</summary>
     public string MembersKey => _houseKeys.Optimize(House.Users)!;
 
-    /// <summary>The key for finding houses with room.</summary>
+    /// <summary>The key of the field that says whether a house is full.</summary>
     public string FullKey<T>() where T : House => _sourceFields.Optimize.Field<T>("isFull");
 
     /// <param name="parts">The parts to write, from the constants in <see cref="House"/>. If empty, all of them.</param>
@@ -96,7 +96,7 @@ internal sealed class RecordMapper
 
     public void ApplyMember(House.UserData member, IReadOnlyDictionary<string, object?> map) => _allFields.ParseUnto(member, map, []);
 
-    /// <summary>A house that isn't extended is itself the record with the public data.</summary>
+    /// <summary>Creates a house from its public data only.</summary>
     public T MakeHouse<T>(string id, IReadOnlyDictionary<string, object?> map) where T : House, new()
     {
         var house = new T { Id = id };
@@ -138,9 +138,7 @@ internal sealed class RecordMapper
         return user;
     }
 
-    /// <summary>
-    /// Returns a value from the tree as a map. A missing value becomes an empty map, and a list a map with its indices as keys.
-    /// </summary>
+    /// <summary>Returns a value from the tree as a map. A missing value becomes an empty map, and a list becomes a map with indices as keys.</summary>
     public static IReadOnlyDictionary<string, object?> AsMap(object? value) => value switch
     {
         IReadOnlyDictionary<string, object?> map => map,

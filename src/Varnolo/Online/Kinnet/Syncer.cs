@@ -4,8 +4,8 @@ using Varnolo.Online.Promises;
 namespace Varnolo.Online.Kinnet;
 
 /// <summary>
-/// Stores the community. Results are promises, whose callbacks run on the main thread. An operation that fails always fails its
-/// promise, either with one of the conditions in <see cref="Error"/> or with the cloud's own message.
+/// Stores the community. Results are returned as promises, whose callbacks run on the main thread. When an operation fails, its promise
+/// fails with one of the conditions in <see cref="Error"/> or with the cloud's own message.
 /// </summary>
 public abstract class Syncer
 {
@@ -24,7 +24,7 @@ public abstract class Syncer
 
     public void TriggerInitializeListeners() => _initializeListeners.Notify(0, static (listener, _) => listener.OnInitialize());
 
-    /// <summary>Stays uninitialised if the cloud is unavailable or the community doesn't support this version of the game.</summary>
+    /// <summary>Loads the community. It stays uninitialised if the cloud is unavailable or this version of the game isn't supported.</summary>
     public void Initialize() => OnInitialize().Then(() =>
     {
         IsInitialized = true;
@@ -53,7 +53,7 @@ public abstract class Syncer
 
     public abstract Promise<T> GetInternalHouse<T>(string houseId) where T : ExtendedHouse, new();
 
-    /// <summary>Reads the house again into the same object.</summary>
+    /// <summary>Updates the object with the current data of its house.</summary>
     public abstract Promise RetreiveInternalHouseUnto<T>(T house) where T : ExtendedHouse;
 
     public abstract Promise<T> JoinHouse<T>(string houseId, House.UserData userData) where T : ExtendedHouse, new();
@@ -73,13 +73,13 @@ public abstract class Syncer
     /// <inheritdoc cref="UpdateExtendedUser"/>
     public abstract Promise UpdateHouse<T>(T house, Predicate<T> operation) where T : ExtendedHouse, new();
 
-    /// <summary>Runs a rule on the current state of the house, if it should still run.</summary>
-    /// <returns>Whether it ran.</returns>
+    /// <summary>Runs a rule on the current state of the house, if it still applies.</summary>
+    /// <returns>Whether the rule ran.</returns>
     public abstract Promise<bool> OperateRule<T, V>(T house, V rule, House.Rule.Trigger trigger) where T : ExtendedHouse where V : House.Rule;
 
     public abstract Promise<T> FindHouse<T>(HouseFinder.Options options) where T : House, new();
 
-    /// <summary>Joins a house, and stores a reference to it with the user.</summary>
+    /// <summary>Joins a house, and stores a reference to it in the user's data.</summary>
     public Promise<T> JoinHouseAndUpdateExtendedUser<T>(string houseId, House.UserData userData, ExtendedUser user) where T : ExtendedHouse, new()
     {
         var result = new Promise<T>();

@@ -3,10 +3,10 @@ using Varnolo.Online.Realtime;
 
 namespace Varnolo.Online.Kinnet;
 
-/// <summary>Marks records whose own public fields aren't visible to everyone.</summary>
+/// <summary>Marks record types whose public fields are stored as internal data, not as public data.</summary>
 internal interface Extended;
 
-/// <summary>A player in the community. Fields that a game adds in a derived class are visible to others.</summary>
+/// <summary>A player in the community. Fields that a game adds in a derived class are public data.</summary>
 public class User : Serializable
 {
     /// <summary>The parts of a stored user, for selecting what to write.</summary>
@@ -45,7 +45,7 @@ public abstract class ExtendedUser : User, Extended
     public abstract User ExternalObject { get; internal set; }
 }
 
-/// <typeparam name="TUser">The user's public data.</typeparam>
+/// <typeparam name="TUser">The type of the user's public data.</typeparam>
 public class ExtendedUser<TUser> : ExtendedUser where TUser : User, new()
 {
     private readonly ListenerList<InternalUpdateListener> _internalUpdateListeners = new(nameof(User));

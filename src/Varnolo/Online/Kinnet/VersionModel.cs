@@ -10,7 +10,7 @@ internal sealed record VersionModel
     [JsonProperty("houses")] public MinMaxVersion? Houses { get; init; }
     [JsonProperty("mailbox")] public MinMaxVersion? Mailbox { get; init; }
 
-    /// <summary>A missing or empty bound sets no limit.</summary>
+    /// <summary>A range of versions. A missing or empty bound sets no limit.</summary>
     public sealed record MinMaxVersion
     {
         [JsonProperty("min")] public string? Min { get; init; }

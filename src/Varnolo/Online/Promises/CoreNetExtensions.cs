@@ -26,8 +26,8 @@ internal static class CoreNetExtensions
     public static Handler Then<T>(this Task<T> task, Action<T> callback) => task.ToPromise().Then(callback);
 
     /// <summary>
-    /// Runs the callback on a worker thread if the task succeeds. Otherwise passes the failure to the handler in a later frame, so that the
-    /// caller can attach a callback even if the task failed at once.
+    /// Runs the callback on a worker thread if the task succeeds. Otherwise, passes the failure to the handler in a later frame, so that
+    /// the caller has time to attach a callback.
     /// </summary>
     internal static void After(Task task, Handler handler, Action onSuccess) => task.ContinueWith(
         completed =>

@@ -4,16 +4,16 @@ using Timer = Varnolo.Core.Timing.Timer;
 namespace Varnolo.Online.Promises;
 
 /// <summary>
-/// The part of a promise that handles failures. A failure consists of a condition and a detail. It's passed to the callback for this
-/// condition, otherwise to the handler that failures are forwarded to, otherwise to the callback for all failures. Unhandled ones are
-/// logged. Failures may come from any thread. They are reported on the main thread in a later frame.
+/// The part of a promise that handles failures, which have a condition and a detail. A failure goes to the callback for its condition.
+/// Without one, it goes to the handler that failures are forwarded to, or to the callback for all failures. Unhandled failures are
+/// logged. Failures may come from any thread, and are reported on the main thread in a later frame.
 /// </summary>
 public class Handler
 {
-    /// <summary>The code that waits for a promise.</summary>
+    /// <summary>The place in the code where a callback was attached to a promise.</summary>
     private sealed record AttachPoint(string File, int Line, string Member);
 
-    // The promises whose callbacks are running, the innermost on top.
+    // The promises whose callbacks are running, with the innermost one on top.
     private static readonly Stack<Handler> HandlerStack = [];
 
     private readonly ConcurrentDictionary<string, Action<string>> _conditionalHandlers = [];
@@ -32,17 +32,17 @@ public class Handler
         return failed;
     }
 
-    /// <summary>Handles all failures that nothing else handles.</summary>
+    /// <summary>Sets the callback for all failures that have no callback of their own.</summary>
     public void Catch(Action<string> handler) => _handler = handler;
 
-    /// <summary>Handles the failures with this condition.</summary>
+    /// <summary>Sets the callback for failures with this condition.</summary>
     public Handler Catch(string condition, Action<string> handler)
     {
         _conditionalHandlers[condition] = handler;
         return this;
     }
 
-    /// <summary>Forwards failures to another handler, unless this one has a callback for their condition.</summary>
+    /// <summary>Forwards failures to another handler, except for those with a callback for their condition.</summary>
     public void CatchAndPass(Handler handler)
     {
         _passedHandler = handler;
@@ -61,7 +61,7 @@ public class Handler
     public void CallException(string condition, string? detail = null)
     {
         if (TryReport(condition, detail)) return;
-        // On another thread, a promise may fail before the code that requested it has attached a callback.
+        // Try again in a later frame: another thread may fail the promise before the caller has attached a callback.
         Timer.SavedRun(() =>
         {
             if (TryReport(condition, detail)) return;
@@ -70,7 +70,7 @@ public class Handler
         });
     }
 
-    /// <summary>Reports the failure of a task that failed or was cancelled. Returns false if the task succeeded.</summary>
+    /// <summary>Reports the failure if the task has failed or was cancelled. Returns false if it succeeded.</summary>
     public bool HandleTask(Task task)
     {
         if (task.IsCompletedSuccessfully) return false;
@@ -80,7 +80,7 @@ public class Handler
         return true;
     }
 
-    /// <summary>Reports the failure that the handler was created with, once.</summary>
+    /// <summary>Reports the failure that the handler was created with. Returns false if there is none or it was already reported.</summary>
     public bool HandleInstantException()
     {
         if (Interlocked.Exchange(ref _instantExceptionMessage, null) is not { } message) return false;
@@ -95,7 +95,7 @@ public class Handler
         if (_passedHandler is { } passed) passed._attachPoint = _attachPoint;
     }
 
-    /// <summary>Passes the promise's values to a group. A handler without values never counts as called.</summary>
+    /// <summary>Passes the promise's values to a group. A plain handler has none, so its group never completes.</summary>
     internal virtual void InternalPromiseGroupThen(Action<object?> result) { }
 
     private bool TryReport(string condition, string? detail)
@@ -108,11 +108,11 @@ public class Handler
         return true;
     }
 
-    /// <summary>Finds the handler with a callback for this condition, or otherwise the last one that failures are forwarded to.</summary>
+    /// <summary>Follows the forwarding to the first handler with a callback for this condition, or else to the last handler.</summary>
     private Handler FindReceiver(string condition)
     {
         var handler = this;
-        // The set ends the loop if handlers forward to each other in a circle.
+        // Remember the visited handlers, so that the loop ends even if they forward to each other in a circle.
         var seen = new HashSet<Handler>();
         while (!handler._conditionalHandlers.ContainsKey(condition) && handler._passedHandler is { } next && seen.Add(handler)) handler = next;
         return handler;

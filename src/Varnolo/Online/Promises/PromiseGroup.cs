@@ -1,8 +1,8 @@
 namespace Varnolo.Online.Promises;
 
 /// <summary>
-/// A group of promises. Its callback runs once all of them have been called, and again whenever one of them is
-/// called later. It also receives their failures.
+/// Combines promises. The callback runs once every promise has been called, and again whenever one of them is
+/// called later. The group also receives their failures.
 /// </summary>
 public sealed class PromiseGroup : Handler
 {
@@ -35,7 +35,7 @@ public sealed class PromiseGroup : Handler
     /// <summary>The last value of each promise, in the order in which their first values arrived.</summary>
     public sealed class Output
     {
-        /// <summary>The values of a promise that delivers several.</summary>
+        /// <summary>The values of a promise that has more than one.</summary>
         public abstract class Set;
 
         public sealed class Set<T1, T2>(T1 value1, T2 value2) : Set

@@ -4,8 +4,8 @@ using Timer = Varnolo.Core.Timing.Timer;
 namespace Varnolo.Online.Promises;
 
 /// <summary>
-/// The base of all promises, whatever the number of their values. A promise has one callback, which runs on the main thread in a frame
-/// after each call. Values aren't kept, so a callback that is attached later doesn't receive them.
+/// The base class of promises with any number of values. A promise has one callback, which runs on the main thread in a later frame
+/// after each call. Values aren't stored, so a callback attached later doesn't receive them.
 /// </summary>
 public abstract class PromiseOf<TSelf, TValues> : Handler where TSelf : PromiseOf<TSelf, TValues>, new()
 {
@@ -28,7 +28,7 @@ public abstract class PromiseOf<TSelf, TValues> : Handler where TSelf : PromiseO
         return (TSelf)this;
     }
 
-    /// <summary>Creates a promise that is already fulfilled: every callback runs as soon as it's attached.</summary>
+    /// <summary>Creates a promise that is already fulfilled. Callbacks run as soon as they are attached.</summary>
     private protected static TSelf CreateFulfilled(TValues values) => new() { _isInstant = true, _instantValues = values };
 
     private protected TSelf Attach(Action<TValues> callback, string file, int line, string member)

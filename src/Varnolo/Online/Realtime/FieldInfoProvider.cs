@@ -8,7 +8,7 @@ internal interface IFieldInfoProvider
     IReadOnlyList<FieldInfo> GetFieldInfos(Type type);
 }
 
-/// <param name="isValid">Filters the fields. If null, all of them are included.</param>
+/// <param name="isValid">Selects the fields. If null, all fields are included.</param>
 internal sealed class DefaultFieldInfoProvider(
     BindingFlags bindingFlags = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, Func<Type, FieldInfo, bool>? isValid = null)
     : IFieldInfoProvider

@@ -8,7 +8,7 @@ namespace Varnolo.Online.Realtime;
 /// <summary>Stores the fields of a record in the cloud's tree under short names. Nested records become nested maps.</summary>
 internal sealed class FirebaseSerializer(IFieldInfoProvider fieldInfoProvider, bool optimize) : Serializer
 {
-    /// <summary>The field that the cloud sets to its own time.</summary>
+    /// <summary>The name of the field that the cloud sets to its current time.</summary>
     internal const string TimeCreated = "timeCreated";
 
     public IFieldInfoProvider FieldInfoProvider { get; } = fieldInfoProvider;
@@ -48,7 +48,7 @@ internal sealed class FirebaseSerializer(IFieldInfoProvider fieldInfoProvider, b
         return ParseValue(type, value);
     }
 
-    /// <summary>Parses lists, and values that only need to be converted to another type.</summary>
+    /// <summary>Parses lists and simple values, but not nested records.</summary>
     internal static object? ParseValue(Type type, object? value) =>
         value is IReadOnlyList<object?> list && (type.IsArray || type.IsGenericType) ? ParseList(type, list) : ChangeType(value, type);
 

@@ -2,7 +2,7 @@ namespace Varnolo.Online.Realtime;
 
 /// <summary>Provides short names for the fields of stored records, either by named group or by class.</summary>
 /// <param name="fieldInfoProvider">Lists the fields of a class. Not needed for groups.</param>
-/// <param name="optimize">Whether to shorten names. If not, every name is its own short name.</param>
+/// <param name="optimize">Whether to shorten names. If false, names stay as they are.</param>
 internal sealed class Optimize(IFieldInfoProvider? fieldInfoProvider, bool optimize)
 {
     /// <inheritdoc cref="Optimize(IFieldInfoProvider?, bool)" path="/param[@name='optimize']"/>
@@ -70,7 +70,7 @@ internal static class Optimize_Extensions
     public static T Get<T>(this IDictionary<string, T> map, string key, Optimize.Group? group, T defaultValue) =>
         map.TryGetValue(Shorten(key, group), out var value) ? value : defaultValue;
 
-    /// <summary>Does the same, but casts the value to U.</summary>
+    /// <summary>Returns the value for a key, cast to <typeparamref name="U"/>, or the default value if the key is missing.</summary>
     public static U Get<T, U>(this IDictionary<string, T> map, string key, Optimize.Group? group, U defaultValue) =>
         map.TryGetValue(Shorten(key, group), out var value) ? (U)(object?)value! : defaultValue;
 

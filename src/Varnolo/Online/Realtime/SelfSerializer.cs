@@ -5,8 +5,8 @@ using Varnolo.Online.Cloud;
 namespace Varnolo.Online.Realtime;
 
 /// <summary>
-/// A record that converts itself to a map for the cloud's tree, with short names for its fields, and back. It selects its fields in the
-/// same way as <see cref="FirebaseSerializer"/>.
+/// A record that converts itself to and from a map for the cloud's tree, with short names for its fields. It stores the same kinds of
+/// fields as <see cref="FirebaseSerializer"/>.
 /// </summary>
 public abstract class SelfSerializer
 {
@@ -17,14 +17,14 @@ public abstract class SelfSerializer
 
     public static IReadOnlyList<FieldInfo> GetFieldInfos(Type type) => FieldInfos.GetFieldInfos(type);
 
-    /// <summary>Finds a record type by its full name. Only types that serialise themselves can be found.</summary>
+    /// <summary>Finds a record type by its full name. Returns null for types that don't serialise themselves.</summary>
     public static Type? GetType(string typeName) =>
         typeof(SelfSerializer).Assembly.GetType(typeName) is { } type && type.IsAssignableTo(typeof(SelfSerializer)) ? type : null;
 
     public static object? CreateFrom(IReadOnlyDictionary<string, object?>? map, string typeName) =>
         GetType(typeName) is { } type ? CreateFrom(map, type) : null;
 
-    /// <returns>Null for a type that doesn't serialise itself.</returns>
+    /// <returns>Null if the type doesn't serialise itself.</returns>
     public static object? CreateFrom(IReadOnlyDictionary<string, object?>? map, Type type)
     {
         if (!type.IsAssignableTo(typeof(SelfSerializer)) || type.IsAbstract) return null;
@@ -50,7 +50,7 @@ public abstract class SelfSerializer
             return field.FieldType.IsEnum ? value!.ToString() : value;
         });
 
-    /// <summary>Fields that are missing from the map stay unchanged.</summary>
+    /// <summary>Loads the fields from a map. Fields that are missing from the map stay unchanged.</summary>
     public virtual void Parse(IReadOnlyDictionary<string, object?> map, IReadOnlyList<SerializationHelper> helpers)
     {
         foreach (var field in GetFieldInfos(GetType()).Where(ShouldSerialize))
@@ -73,7 +73,7 @@ public abstract class SelfSerializer
 /// <summary>An entry in a list of players.</summary>
 public abstract class PlayerInfo : SelfSerializer
 {
-    /// <summary>The index and the id aren't stored, because the record's place in the tree determines them.</summary>
+    /// <summary>The position in the list. Like the id, it isn't stored, because the record's path in the tree determines it.</summary>
     public int Index { get; set; }
 
     public string? Id { get; set; }

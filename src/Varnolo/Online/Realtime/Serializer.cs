@@ -2,10 +2,10 @@ using System.Reflection;
 
 namespace Varnolo.Online.Realtime;
 
-/// <summary>A record that a serializer can store.</summary>
+/// <summary>Marks records that a serializer can store.</summary>
 internal interface Serializable;
 
-/// <summary>A record that prepares itself before it's stored.</summary>
+/// <summary>A record that is notified before it is stored.</summary>
 internal interface BeforeSerializable
 {
     void OnBeforeSerialize();

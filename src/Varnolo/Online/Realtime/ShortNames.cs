@@ -3,8 +3,8 @@ using System.Text.RegularExpressions;
 namespace Varnolo.Online.Realtime;
 
 /// <summary>
-/// Shortens the names in a set, because every stored record repeats them. The patterns select the letters to keep. They are tried in
-/// order, each only for names that still collide. The last one keeps the whole name.
+/// Shortens a set of field names, because every stored record repeats them. Each pattern keeps more letters of a name than the
+/// previous one. Names that still collide are tried with the next pattern. The last pattern keeps the whole name.
 /// </summary>
 internal static partial class ShortNames
 {

@@ -3,10 +3,10 @@ using Varnolo.Players.Mercantile;
 
 namespace Varnolo.Players.Loadouts;
 
-/// <summary>An advantage for the player who plays with a certain stone.</summary>
+/// <summary>An advantage that the player gets for using a certain stone.</summary>
 public record PlayerBuff(Sprite Icon, CombinedText Description);
 
-/// <summary>Increases the amount of a currency among the prizes of a game.</summary>
+/// <summary>Increases the amounts of a currency that the player wins in a game.</summary>
 public sealed record CurrencyBonusBuff(Sprite Icon, CombinedText Description, Currency Currency, float BonusPercent) : PlayerBuff(Icon, Description);
 
 /// <summary>A kind of stone to play with.</summary>

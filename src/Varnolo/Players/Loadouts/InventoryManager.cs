@@ -8,7 +8,7 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Players.Loadouts;
 
-/// <summary>Lets menus and prizes change what the player brings to a match.</summary>
+/// <summary>Changes what the player brings to a match, on behalf of menus and prizes.</summary>
 public sealed partial class InventoryManager() : BaseService(autoInitialize: false)
 {
     [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }
@@ -36,7 +36,7 @@ public sealed partial class InventoryManager() : BaseService(autoInitialize: fal
 
     public int GetMultiWareCount<T>(T item) where T : class => _player.MultiWareInventory.GetMultiWareWithContent(item).Amount;
 
-    /// <summary>Returns false if the ware isn't a perk shard, or if there are too few shards.</summary>
+    /// <summary>Turns shards into their perk. Returns false if the ware isn't a perk shard or there are too few shards.</summary>
     public bool CombineShards(Ware shardWare) => shardWare.GetTag() == PerkShard.StaticTag && CombinePerkShards(shardWare);
 
     /// <summary>Turns the shards into their perk and equips it. Excess shards are removed too.</summary>
@@ -53,7 +53,7 @@ public sealed partial class InventoryManager() : BaseService(autoInitialize: fal
         return true;
     }
 
-    /// <summary>Adds the player's tutorial progress to crash reports. Must be called whenever it has changed.</summary>
+    /// <summary>Adds the player's tutorial progress to crash reports. Must be called whenever the progress changes.</summary>
     public void ReportTutorial() => CrashReporter.RegisterTutorial(
         _player.LearnedGameRules, _player.CompletedOnboards, _player.OnboardVersion,
         _player.TutoredPowerUps.OfType<Powerup>().Select(static powerup => powerup.ID), _player.ShardsUnlocked);

@@ -6,8 +6,8 @@ using Varnolo.Players.Powerups;
 namespace Varnolo.Players.Loadouts;
 
 /// <summary>
-/// What a player or opponent brings to a match: stones, boosts in their slots, and
-/// one perk. The <see cref="PowerupSource"/> knows how many there are of each.
+/// What a player or opponent brings to a match: stones, boosts in slots, and
+/// one perk. The <see cref="PowerupSource"/> counts how many boosts there are.
 /// </summary>
 [JsonObject(MemberSerialization.OptIn)]
 public sealed class Loadout : Loadout.ILoadout
@@ -36,7 +36,7 @@ public sealed class Loadout : Loadout.ILoadout
         AfterLoad(assets);
     }
 
-    /// <summary>Counts powerups: those in the player's inventory, or those given to an opponent.</summary>
+    /// <summary>Keeps count of the powerups in the player's inventory, or of those given to an opponent.</summary>
     public interface PowerupSource
     {
         event Action<Powerup, int>? OnPowerupAmountChanged;
@@ -52,7 +52,7 @@ public sealed class Loadout : Loadout.ILoadout
 
     public interface ILoadout
     {
-        /// <summary>The slots, some of which may be empty.</summary>
+        /// <summary>The boosts by slot. Null for an empty slot.</summary>
         List<Powerup?> Boosts { get; }
         List<Ball?> Balls { get; }
         Powerup? Perk { get; }
@@ -101,7 +101,7 @@ public sealed class Loadout : Loadout.ILoadout
 
     public bool HasPowerup(Powerup powerup) => IsEquipped(powerup) || Source?.HasPowerupAvailable(powerup) == true;
 
-    /// <summary>Uses up one powerup, which must be equipped.</summary>
+    /// <summary>Uses up one powerup, if it is equipped and available.</summary>
     public void ConsumePowerup(Powerup? powerup)
     {
         if (powerup != null && IsEquipped(powerup) && Source?.HasPowerupAvailable(powerup) == true) Source.ConsumePowerup(powerup);
@@ -125,7 +125,7 @@ public sealed class Loadout : Loadout.ILoadout
 
     public Ball? GetFirstBall() => Balls.FirstOrDefault();
 
-    /// <summary>Updates the saved IDs. An ID that the game doesn't know stays in its slot until something else is equipped there.</summary>
+    /// <summary>Updates the saved IDs. An unknown ID stays in its slot until the player equips something else there.</summary>
     public void BeforeSave(AssetRepository assets)
     {
         _boosts = GetSavedIds(Boosts, _boosts, static powerup => powerup.ID, assets.GetComponent<Powerup>);

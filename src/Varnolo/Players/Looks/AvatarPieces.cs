@@ -6,7 +6,7 @@ using Varnolo.Players.Mercantile;
 
 namespace Varnolo.Players.Looks;
 
-/// <summary>Makes an avatar piece a ware, and allows only one worn piece for each part of the body.</summary>
+/// <summary>Makes an avatar piece a ware. Equipping it removes any other piece from the same part of the body.</summary>
 public sealed class AvatarComponentPurchasable(string tag) : Stagelet, Ware.Content, Ware.WareFilter
 {
     public string GetTag() => tag;
@@ -32,7 +32,7 @@ public sealed class Backdrop(string id) : Stagelet
 
     public string ID { get; } = id;
 
-    /// <summary>Only set for templates. Creates the node with this backdrop.</summary>
+    /// <summary>Creates a node with this backdrop. Only set for templates.</summary>
     public Stagemold? Mold { get; init; }
 }
 
@@ -42,10 +42,10 @@ public readonly record struct AvatarView(string AvatarControlId, string Backdrop
     /// <summary>The scene that the backdrop shows.</summary>
     public AvatarScene Scene => AvatarScene.Find(BackdropId);
 
-    /// <summary>Returns the view at a level. Avatars without a backdrop of their own get the landscape of the level.</summary>
+    /// <summary>Returns the view for a level. Avatars without a backdrop get the level's landscape.</summary>
     public AvatarView At(int level) => string.IsNullOrEmpty(BackdropId) ? this with { BackdropId = AvatarScene.OfLevel(level).Id } : this;
 
-    /// <summary>Returns null for avatars with the default rig.</summary>
+    /// <summary>Returns the avatar's rig, or null for the default one.</summary>
     public Stagemold? FindAvatarControl(AssetRepository assets) => assets.GetStagemold(AvatarControlId);
 
     public Backdrop? FindBackdrop(AssetRepository assets) => assets.GetComponent<Backdrop>(BackdropId) ?? assets.GetComponent<Backdrop>(Backdrop.DefaultId);

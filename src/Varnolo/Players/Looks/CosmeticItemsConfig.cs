@@ -4,7 +4,7 @@ using Varnolo.Players.Prizes;
 
 namespace Varnolo.Players.Looks;
 
-/// <summary>A cosmetic ware that chests contain or new players receive.</summary>
+/// <summary>A cosmetic ware that players get from chests or at the start.</summary>
 public sealed class CosmeticItem : IDiffableRemoteConfigDataItem
 {
     [JsonProperty("id")] public object? Id { get; set; }
@@ -14,11 +14,11 @@ public sealed class CosmeticItem : IDiffableRemoteConfigDataItem
     [JsonProperty("name")] public string? Name { get; set; }
     [JsonProperty("rarityLabel")] public string? RarityLabel { get; set; }
 
-    /// <summary>How often chests contain it, relative to the other items.</summary>
+    /// <summary>How often chests contain the item, relative to other items.</summary>
     [JsonProperty("chanceWeight")] public int? ChanceWeight { get; set; }
     [JsonProperty("coinValue")] public int? CoinValue { get; set; }
 
-    /// <summary>How many gems players get instead if they already own it.</summary>
+    /// <summary>How many gems players get instead if they already own the item.</summary>
     [JsonProperty("gemConversion")] public int? GemConversion { get; set; }
 
     public Rarity GetRarity() => Rarities.FromString(RarityLabel);
@@ -29,7 +29,7 @@ public sealed class CosmeticItemGroup : IDiffableRemoteConfigDataItem
     [JsonProperty("id")] public object? Id { get; set; }
     [JsonProperty("name")] public string? Name { get; set; }
 
-    /// <summary>The <see cref="CosmeticItem.ItemId"/> of each item.</summary>
+    /// <summary>The items in the group, by <see cref="CosmeticItem.ItemId"/>.</summary>
     [JsonProperty("itemNames")] public List<string>? ItemNames { get; set; }
 
     public CosmeticItem[] Items(IEnumerable<CosmeticItem> items) => [.. items.Where(item => item.ItemId != null && ItemNames?.Contains(item.ItemId) == true)];

@@ -6,12 +6,12 @@ using Varnolo.Players.Mercantile;
 
 namespace Varnolo.Players.Looks;
 
-/// <summary>What an avatar wears, and in which colours.</summary>
+/// <summary>The clothes and colours of an avatar.</summary>
 public class Look : TraitProvider
 {
     public Look() : this(WareInventory.Equipped, []) { }
 
-    /// <summary>Unknown IDs are ignored.</summary>
+    /// <summary>Creates a look from the IDs of its wares. Unknown IDs are ignored.</summary>
     public Look(IEnumerable<string> wareIds, List<TraitValue> traits, AssetRepository assets) : this(new WareInventory(wareIds, assets), traits) { }
 
     public Look(IEnumerable<string> wareIds, IEnumerable<TraitData> traits, AssetRepository assets)
@@ -32,14 +32,14 @@ public class Look : TraitProvider
     /// <summary>Whether avatars can wear the ware.</summary>
     public static bool HasLookContent(Ware ware) => ware.HasContent<AvatarPiece>();
 
-    /// <summary>Returns the look as an outfit, from which pictures are painted.</summary>
+    /// <summary>Returns the look as an outfit, for painting pictures of it.</summary>
     public Outfit ToOutfit() => new(GetAvatarComponents().Select(static component => component.Id), Traits);
 
     public Look Copy() => new(new WareInventory(Inventory), Traits.ConvertAll(static trait => trait.Copy()));
 
     public virtual List<AvatarComponent> GetAvatarComponents() => Inventory.GetItemsFromWares<AvatarComponent>();
 
-    /// <summary>Returns the pieces that the look doesn't have.</summary>
+    /// <summary>Returns those of the given pieces that aren't part of the look.</summary>
     public List<AvatarComponent> GetInvalidComponents(List<AvatarComponent> components) => MercU.Exclude(components, GetAvatarComponents());
 
     public virtual void Equip(Ware ware) => Inventory.AddWare(ware);
@@ -56,7 +56,7 @@ public class Look : TraitProvider
         Traits.Add(value);
     }
 
-    /// <summary>Adds the default wares for all parts of the body on which nothing is worn.</summary>
+    /// <summary>Adds the default wares for all parts of the body without a piece.</summary>
     public void FillInDefaultWares(WareInventory defaults)
     {
         foreach (var ware in defaults.Wares)
@@ -64,7 +64,7 @@ public class Look : TraitProvider
                 Inventory.AddWare(ware);
     }
 
-    /// <summary>If the list is empty, adds the first default of this kind.</summary>
+    /// <summary>Adds the first default ware of this kind if the list is empty.</summary>
     public static void FillInDefaults<T>(List<Ware> wares, IEnumerable<Ware> defaults) where T : class
     {
         if (wares.Count == 0 && defaults.FirstOrDefault(static ware => ware.HasContent<T>()) is { } ware) wares.Add(ware);
@@ -72,7 +72,7 @@ public class Look : TraitProvider
 }
 
 /// <summary>
-/// A stored look that the player is editing. Changes apply directly to the stored look. Where nothing is worn, it shows the default pieces.
+/// A stored look that the player is editing. Changes apply directly to the stored look. Missing pieces are shown as the default ones.
 /// </summary>
 internal sealed class EditableLook(Look look, WareInventory defaultInventory) : Look(look.Inventory, look.Traits)
 {

@@ -7,7 +7,7 @@ public static class AssetRepositoryExtensions
 {
     public static Currency? GetCurrency(this AssetRepository assets, string currencyId) => assets.GetStageasset<Currency>(currencyId);
 
-    /// <summary>Returns one entry for each ID, which is null if the ID is unknown.</summary>
+    /// <summary>Returns the powerup for each ID, or null for unknown IDs.</summary>
     public static List<Powerup?> GetPowerUps(this AssetRepository assets, IEnumerable<string> powerUpIds) =>
         [.. powerUpIds.Select(assets.GetComponent<Powerup>)];
 
@@ -16,8 +16,8 @@ public static class AssetRepositoryExtensions
         [.. from ware in assets.AssetMap.Values.OfType<Ware>() from tag in tags where tag == ware.Tag select ware];
 
     /// <summary>
-    /// Returns the requested powerup if it is available, or else the first available one. The available powerups are
-    /// those that the player has equipped for the match or, if there are none, all boosts that they own.
+    /// Returns the requested powerup if it is available, or else the first available one. Available powerups are
+    /// those equipped for the match or, if none are equipped, all boosts that the player owns.
     /// </summary>
     public static Powerup? SelectAvailablePowerUp(this AssetRepository assets, string powerUpID, IReadOnlyList<Powerup> equipped, MultiWareInventory owned)
     {

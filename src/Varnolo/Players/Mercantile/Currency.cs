@@ -14,11 +14,11 @@ public sealed class Currency(string id, string name) : Stageasset
     public string Name { get; } = name;
     public Discretion Counting { get; init; } = Discretion.Integer;
 
-    /// <summary>The word for exactly one, and the word for any other amount.</summary>
+    /// <summary>The singular and the plural of the currency's name, for texts with an amount.</summary>
     public string SingularDescriptor { get; init; } = name;
     public string PluralDescriptor { get; init; } = name + "s";
 
-    /// <summary>If several have the same name, the first one is used.</summary>
+    /// <summary>Additional facts about the currency. If several have the same name, the first one is used.</summary>
     public List<CurrencyInfo> CurrencyInfos { get; init; } = [];
 
     public string GetTextInfo(string infoName) => (string)Find(infoName, CurrencyInfoType.Text)!;
@@ -31,7 +31,7 @@ public sealed class Currency(string id, string name) : Stageasset
 
     public T? GetObjectInfo<T>(string infoName) where T : class => Find(infoName, CurrencyInfoType.Object) as T;
 
-    /// <summary>Returns the value of an info of any type. Throws if it isn't a <typeparamref name="T"/>.</summary>
+    /// <summary>Returns the value of the info with this name. Throws if the value isn't a <typeparamref name="T"/>.</summary>
     public T GetInfo<T>(string infoName) =>
         (T)(CurrencyInfos.Find(info => info.Name == infoName) ?? throw new ArgumentException($"Currency info '{infoName}' not found.")).Value!;
 

@@ -1,7 +1,7 @@
 namespace Varnolo.Players.Mercantile;
 
 /// <summary>
-/// An amount of a currency. If the currency has no fractions, they are dropped when an amount is created
+/// An amount of a currency. For currencies without fractions, the fraction is dropped when an amount is created
 /// or read, but not during calculations. Amounts of different currencies can't be added or compared.
 /// </summary>
 public record struct CurrencyAmount

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Players.Mercantile;
 
-/// <summary>What a player owns or wears. Displays update on <see cref="InventoryUpdated"/>.</summary>
+/// <summary>The wares that a player owns or wears.</summary>
 public abstract class Inventory
 {
     /// <summary>

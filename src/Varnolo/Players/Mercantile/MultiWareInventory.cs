@@ -8,7 +8,7 @@ namespace Varnolo.Players.Mercantile;
 /// <summary>Wares with a count: boosts, perks and shards. Each ware has a single entry, whatever tags it was added with.</summary>
 public sealed class MultiWareInventory : Inventory
 {
-    /// <summary>An entry in the format in which it is saved.</summary>
+    /// <summary>An entry as it is saved.</summary>
     public sealed record SerializedItem(
         [property: JsonProperty("id")] string ID,
         [property: JsonProperty("amount")] int Amount,
@@ -16,7 +16,7 @@ public sealed class MultiWareInventory : Inventory
 
     public MultiWareInventory() { }
 
-    /// <summary>Unknown IDs are ignored.</summary>
+    /// <summary>Creates the inventory from saved entries. Unknown IDs are ignored.</summary>
     public MultiWareInventory(IEnumerable<SerializedItem> items, AssetRepository assets) => MultiItems.AddRange(
         from item in items
         let ware = assets.GetStageasset<Ware>(item.ID)
@@ -56,8 +56,8 @@ public sealed class MultiWareInventory : Inventory
     }
 
     /// <summary>
-    /// Removes the amount, or as much of it as there is. If
-    /// <paramref name="abortIfPartialRemoval"/> is set and there isn't enough, nothing is removed.
+    /// Removes the amount, or everything if there is less. With
+    /// <paramref name="abortIfPartialRemoval"/>, nothing is removed if there is less.
     /// </summary>
     public bool RemoveMultiWare(MultiWare multiWare, bool abortIfPartialRemoval = false, bool removeIfEmpty = false)
     {
@@ -77,7 +77,7 @@ public sealed class MultiWareInventory : Inventory
     }
 
     /// <summary>
-    /// Removes the entry or, unless <paramref name="removeIfEmpty"/> is set, only sets its amount to 0 without raising
+    /// Removes the entry if <paramref name="removeIfEmpty"/> is set. Otherwise, sets its amount to 0 without raising
     /// <see cref="Inventory.InventoryUpdated"/>.
     /// </summary>
     public void RemoveMultiWareOfAnyAmount(MultiWare multiWare, bool removeIfEmpty = false)
@@ -97,15 +97,15 @@ public sealed class MultiWareInventory : Inventory
     /// <summary>Removes all entries with an amount of 0.</summary>
     public void Trim() => MultiItems.RemoveAll(static item => item.Amount == 0);
 
-    /// <summary>Whether there is an entry, even with an amount of 0.</summary>
+    /// <summary>Whether the inventory has an entry for the ware, even with an amount of 0.</summary>
     public bool HasMultiWare(MultiWare multiWare) => IndexOf(multiWare.Ware) >= 0;
 
-    /// <summary>Returns an empty entry if there is none.</summary>
+    /// <summary>Returns the entry for the ware, or an empty one if there is none.</summary>
     public MultiWare GetMultiWareWithWare(Ware? ware) => MultiItems.Find(item => item.Ware == ware);
 
     public List<T> GetMultiWareContents<T>() where T : class => [.. MultiItems.Select(static item => item.Ware?.GetContent<T>()).OfType<T>()];
 
-    /// <summary>Returns an empty entry if there is none.</summary>
+    /// <summary>Returns the entry for the ware with this content, or an empty one if there is none.</summary>
     public MultiWare GetMultiWareWithContent<T>(T content) where T : class => MultiItems.Find(item => item.Ware?.GetContent<T>() == content);
 
     public int GetMultiWareIndexWithContent<T>(T content) where T : class => MultiItems.FindIndex(item => item.Ware?.GetContent<T>() == content);

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Players.Mercantile;
 
-/// <summary>A catalogue of wares of one kind, or of all kinds if it has no tag.</summary>
+/// <summary>A catalogue of wares with a certain tag, or of any wares if the stock has no tag.</summary>
 public sealed class Stock(string tag, WareInventory inventory) : Stageasset
 {
     public string Tag { get; } = tag;
@@ -12,7 +12,7 @@ public sealed class Stock(string tag, WareInventory inventory) : Stageasset
 
     public bool CanHaveWare(string tag) => string.IsNullOrWhiteSpace(Tag) || string.Equals(Tag, tag, StringComparison.InvariantCultureIgnoreCase);
 
-    /// <summary>Returns the player's wares that fit into the stock but aren't in it.</summary>
+    /// <summary>Returns the player's wares that could be in the stock but aren't.</summary>
     public List<Ware> GetStockableWares(WareInventory inventory) => inventory.GetUnstockedWares(Inventory).FindAll(CanHaveWare);
 
     public void AddStockableWares(WareInventory inventory)

@@ -13,7 +13,7 @@ public sealed partial class Wallet
         CurrencyAmount PostTransactionCurrency,
         MultiTransactionResult MultiTransactionResult)
     {
-        /// <summary>Records the amounts before a transaction. Throws if the wallet doesn't have this currency.</summary>
+        /// <summary>Records the amounts before a transaction. Throws if the wallet doesn't support this currency.</summary>
         public static TransactionResult Start(Wallet wallet, Currency currency) => new()
         {
             PreTransactionCurrency = wallet.GetCurrencyAmount(currency),
@@ -37,7 +37,7 @@ public sealed partial class Wallet
         }
     }
 
-    /// <summary>The amounts of all currencies before and after a transaction, and what has changed.</summary>
+    /// <summary>The amounts of all currencies before and after a transaction, and the differences.</summary>
     public readonly record struct MultiTransactionResult(
         bool Successful,
         CurrencyAmount[]? TransferredCurrencies,
@@ -50,7 +50,7 @@ public sealed partial class Wallet
 
         public MultiTransactionResult Complete(Wallet wallet)
         {
-            // The currencies in a wallet never change, only their amounts.
+            // Both lists contain the same currencies, because a wallet's currencies never change.
             var before = PreTransactionCurrencies ?? [];
             var after = wallet.Currencies;
             return this with

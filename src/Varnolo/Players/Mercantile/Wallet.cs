@@ -6,8 +6,8 @@ using Varnolo.Players.Wallets;
 namespace Varnolo.Players.Mercantile;
 
 /// <summary>
-/// The wallet that older code uses. It forwards gems and coins to the main wallet, and added lives
-/// to <see cref="ILives"/>. It stores all other currencies itself, and the source saves them.
+/// The wallet for older code. Gems and coins are forwarded to the main wallet, and added lives to
+/// <see cref="ILives"/>. The wallet stores all other currencies itself, and its source saves them.
 /// </summary>
 public sealed partial class Wallet
 {
@@ -32,7 +32,7 @@ public sealed partial class Wallet
 
     public interface CurrencyChangedListener
     {
-        /// <param name="amount">The total amount that the wallet now has of the currency.</param>
+        /// <param name="amount">The new total amount of the currency.</param>
         void OnCurrencyChanged(CurrencyAmount amount);
     }
 
@@ -62,7 +62,7 @@ public sealed partial class Wallet
         {
             var currency = _currencies[i].Currency!;
             var index = Array.FindIndex(saved, amount => amount.Currency == currency);
-            // Lives are counted by ILives. An amount stored here would be added again with every new life.
+            // Don't load lives, because ILives counts them. An amount stored here would be added again with every new life.
             if (index >= 0 && currency != LifeCurrency) _currencies[i] = saved[index];
         }
         foreach (var amount in _currencies) TriggerCurrencyChangedListeners(amount.Currency!);
@@ -87,7 +87,7 @@ public sealed partial class Wallet
         _perCurrencyChangedListeners.RemoveFromAll(listener);
     }
 
-    /// <summary>Notifies the listeners for all currencies, and then those for this one.</summary>
+    /// <summary>Notifies the listeners for all currencies, and then the listeners for this currency.</summary>
     public void TriggerCurrencyChangedListeners(Currency currency)
     {
         var amount = GetCurrencyAmount(currency);
@@ -105,7 +105,7 @@ public sealed partial class Wallet
     }
 
     /// <summary>
-    /// Sets the amount, except for lives, which are added. Doesn't notify any listeners, although the main wallet may do so.
+    /// Sets the amount of a currency, or adds lives. Doesn't notify this wallet's listeners, but a change to the main wallet may do so.
     /// </summary>
     public void SetCurrency(CurrencyAmount amount)
     {
@@ -157,8 +157,8 @@ public sealed partial class Wallet
     }
 
     /// <summary>
-    /// Notifies the listeners, unless they already know the amount. The main
-    /// wallet also reports its changes, some of them later than this class.
+    /// Notifies the listeners, unless they already know the amount: the
+    /// main wallet also reports its own changes, before or after this call.
     /// </summary>
     private void NotifyChange(Currency currency)
     {

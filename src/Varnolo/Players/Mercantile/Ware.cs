@@ -19,7 +19,7 @@ public sealed class Ware(string id) : Stageasset, ListTypeAttribute.Taggable, In
         Scriptable = 1,
     }
 
-    /// <summary>Content with a tag for its kind.</summary>
+    /// <summary>The content of a ware, with a tag for its kind.</summary>
     public interface Content : ListTypeAttribute.Taggable;
 
     /// <summary>Content that is notified when its ware is added to an inventory.</summary>
@@ -37,11 +37,11 @@ public sealed class Ware(string id) : Stageasset, ListTypeAttribute.Taggable, In
     public Stagelet? Stagelet { get; init; }
     public Stageasset? Scriptable { get; init; }
 
-    /// <summary>The tag by which stocks select wares, whatever the content.</summary>
+    /// <summary>The tag by which stocks select wares. It doesn't depend on the content.</summary>
     public string Tag { get; init; } = "";
     public string ScriptableTag { get; init; } = "";
 
-    /// <summary>Whether the ware is stored with a count.</summary>
+    /// <summary>Whether players can own several of this ware, so that it is stored with a count.</summary>
     public bool MultiWare { get; init; }
 
     /// <summary>Returns the content if it is a <typeparamref name="T"/>, or else null. This is how to find out what a ware is.</summary>
@@ -61,7 +61,7 @@ public sealed class Ware(string id) : Stageasset, ListTypeAttribute.Taggable, In
 
     public WareFilter? GetFilter() => GetContent<WareFilter>();
 
-    /// <summary>Returns null if the content has no tag.</summary>
+    /// <summary>Returns the tag of the content, or null if it has none.</summary>
     public string? GetTag() => GetContent<Content>()?.GetTag();
 
     string ListTypeAttribute.Taggable.GetTag() => GetTag() ?? "";
@@ -77,7 +77,7 @@ public readonly record struct MultiWare(string? Tag, Ware? Ware, int Amount)
     public override string ToString() => Ware!.ToString();
 }
 
-/// <summary>A ware that is stored with a count, without the count.</summary>
+/// <summary>A ware that is stored with a count, but before the count is known.</summary>
 internal readonly record struct MultiWareBase(string? Tag, Ware? Ware)
 {
     public MultiWare OfAmount(int amount) => new(Tag, Ware, amount);

@@ -2,7 +2,7 @@ using Varnolo.Config;
 
 namespace Varnolo.Players.Mercantile;
 
-/// <summary>Wares that a player either owns or doesn't, without a count.</summary>
+/// <summary>An inventory of wares without a count.</summary>
 public sealed class WareInventory : Inventory
 {
     private Wallet? _wallet;
@@ -16,10 +16,10 @@ public sealed class WareInventory : Inventory
         Tag = inventory.Tag;
     }
 
-    /// <summary>Unknown IDs are ignored.</summary>
+    /// <summary>Creates the inventory from the IDs of its wares. Unknown IDs are ignored.</summary>
     public WareInventory(IEnumerable<string> ids, AssetRepository assets) => Wares.AddRange(ids.Select(assets.GetStageasset<Ware>).OfType<Ware>());
 
-    /// <summary>A new inventory that keeps only one piece of clothing for each part of the body.</summary>
+    /// <summary>Creates an inventory for what an avatar wears, which keeps only one piece for each part of the body.</summary>
     public static WareInventory Equipped => new() { Tag = "equipped" };
 
     public List<Ware> Wares { get; } = [];
@@ -80,7 +80,7 @@ public sealed class WareInventory : Inventory
         return this;
     }
 
-    /// <summary>Returns false if the player can't afford it.</summary>
+    /// <summary>Buys the ware. Returns false if the player can't afford it.</summary>
     public bool Buy(Ware ware)
     {
         if (_wallet == null) throw new InvalidOperationException("Wallet not specified");

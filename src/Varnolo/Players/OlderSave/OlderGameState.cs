@@ -6,8 +6,8 @@ using Varnolo.Core.Files;
 namespace Varnolo.Players.OlderSave;
 
 /// <summary>
-/// The older generation's game state, as stored in "gamestate.json". Each record is a separate
-/// JSON text in a string field. Fields that the file doesn't have are null; empty ones stay empty.
+/// The older generation's game state, as stored in "gamestate.json". Each record is a JSON string
+/// in a field of its own. Fields that the file doesn't have are null; empty fields stay empty.
 /// </summary>
 public sealed class OlderGameState
 {
@@ -21,7 +21,7 @@ public sealed class OlderGameState
     [JsonProperty("currencies")] public string? Currencies { get; set; }
     [JsonProperty("playerProfile")] public string? PlayerProfile { get; set; }
 
-    /// <summary>Not used, but preserved.</summary>
+    /// <summary>Preserved, but not used.</summary>
     [JsonProperty("forceUpdate")] public int ForceUpdate { get; set; }
     [JsonProperty("version")] public int Version { get; set; }
     [JsonProperty("interstitialAdsData")] public string? InterstitialAdsData { get; set; }
@@ -29,12 +29,12 @@ public sealed class OlderGameState
     [JsonProperty("playerSessionData")] public string? PlayerSessionData { get; set; }
     [JsonProperty("playerStats")] public string? PlayerStats { get; set; }
 
-    /// <summary>The older wallet. Empty since the newer one has a record of its own.</summary>
+    /// <summary>The older wallet. Not set while the newer wallet is in use, which has its own record.</summary>
     [JsonProperty("wallet")] public string? Wallet { get; set; }
     [JsonProperty("firstTimeDisplayTrackingData")] public string? FirstTimeDisplayTrackingData { get; set; }
     [JsonProperty("starTournamentData")] public string? StarTournamentData { get; set; }
 
-    /// <summary>The time of the save that this state belongs to.</summary>
+    /// <summary>When this state was saved.</summary>
     [JsonProperty("LastUpdated", NullValueHandling = NullValueHandling.Ignore)] public string? LastUpdated { get; set; }
 
     /// <summary>Preserves fields of other versions of the game.</summary>

@@ -7,9 +7,9 @@ using Varnolo.Tracking;
 namespace Varnolo.Players.OlderSave;
 
 /// <summary>
-/// Represents the older generation of saves among the providers of <see cref="IGameStateService"/>. It reads that
-/// generation's state at start-up and includes it in every save: in the local save file, in "gamestate.json" and
-/// in the cloud document. Until <see cref="HandOver"/> is called, each save contains the state as it was loaded.
+/// The provider for the older generation's game state. It loads the state at startup and includes it in every save: in the
+/// local save file, in "gamestate.json" and in the cloud document. Until <see cref="HandOver"/> is called, it saves the state
+/// as it was loaded.
 /// </summary>
 public sealed partial class OlderGameStateService() : ValueInitializationService<OlderGameState?>, ICloudFields, IOwnFile, IPossessions
 {
@@ -34,18 +34,18 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
     public IEnumerable<Possession> Possessions => FindPossessions(_state);
 
     /// <summary>
-    /// Whether to keep the state out of the cloud. Set when a new state replaces an
-    /// unreadable local one, because the state in the cloud may still be good.
+    /// Whether to keep the state out of the cloud. Set if the local state was unreadable and
+    /// has been replaced by a new one, because the state in the cloud may still be good.
     /// </summary>
     public bool StaysLocal { get; set; }
 
-    /// <summary>Returns the state to load: the one in the file, or a newer one from elsewhere.</summary>
+    /// <summary>Returns the state to load: the one in "gamestate.json", or a newer one from the save file or the cloud.</summary>
     public OlderGameState? GetCurrentGameState() => _state;
 
-    /// <summary>Makes every save get the current state from this callback. If it returns null, the last state is kept.</summary>
+    /// <summary>Sets the callback that provides the current state for every save. If it returns null, the last state is saved again.</summary>
     public void HandOver(Func<OlderGameState?> getCurrentState) => _getCurrentState = getCurrentState;
 
-    /// <summary>Replaces the state with one found elsewhere, before it has been loaded.</summary>
+    /// <summary>Replaces the state with one from the save file or the cloud. Only has an effect before the game has loaded the state.</summary>
     public void UpdateCachedValueAfterCloudRecovery(OlderGameState state)
     {
         Log.Info($"[Legacy GameStateService] Updating cached value after cloud recovery for player: {state.PlayerId}");
@@ -54,7 +54,7 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
         MarkAsDirty();
     }
 
-    /// <summary>Must be called if the state can't be used. Returns the previous state, or null.</summary>
+    /// <summary>Rejects the state in the file because it can't be used. Returns the previous version, or null.</summary>
     public OlderGameState? Refuse() => UseFileState(Parse(SaveFileService.Refuse()));
 
     public string SerializeToString()
@@ -67,7 +67,7 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
 
     public void DeserializeFromString(string serializedData)
     {
-        // The two files are written one after the other, and the game may have crashed in between.
+        // Use the newer of the two files. They are written one after the other, so they differ if the game crashed in between.
         var saved = serializedData == "" ? null : OlderGameState.Parse(serializedData);
         if (saved == null || SaveManager.GetSaveTimestamp(saved) <= FileTime) _state = _fileState;
         else UpdateCachedValueAfterCloudRecovery(saved);
@@ -107,7 +107,7 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
         catch (Exception exception)
         {
             Report(exception, "LegacySaveInit", "Failed to initialize legacy save file service during loader phase");
-            // A new state would overwrite the existing file.
+            // Stop here, because saving a new state would overwrite the existing file.
             throw;
         }
         UseFileState(Parse(text) ?? (text == null ? null : Parse(SaveFileService.Refuse())));
@@ -118,7 +118,7 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
 
     private OlderGameState? UseFileState(OlderGameState? fileState)
     {
-        // Kept separately, because saving changes the time in the state itself.
+        // Remember the time separately, because saving changes the one in the state.
         FileTime = fileState == null ? null : SaveManager.GetSaveTimestamp(fileState);
         return _state = _fileState = fileState;
     }
@@ -150,7 +150,7 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
         else Log.Exception(exception, $"[Legacy GameStateService] {message}");
     }
 
-    /// <summary>Evaluated lazily, because it parses large texts, which would take too long within a frame.</summary>
+    /// <summary>Returns what the player has in this state. Evaluated lazily, because parsing the large records takes too long for one frame.</summary>
     private static IEnumerable<Possession> FindPossessions(OlderGameState? state)
     {
         var saga = SavedRecord.Read<SagaProgression>(state?.SagaProgression);

@@ -71,7 +71,7 @@ internal sealed partial class SaveConverterService(string folder, Disk? disk = n
 
     protected override Task OnInitialize() => LoadingPhaseTracker.TrackLoadingPhaseTask(() => Task.Run(Convert), "save_converter_completed");
 
-    /// <summary>Returns whether any converter has changed the save.</summary>
+    /// <summary>Runs all necessary converters. Returns whether any of them has changed the save.</summary>
     private bool RunConverters(ref OldSave save, string playerId)
     {
         var isChanged = false;

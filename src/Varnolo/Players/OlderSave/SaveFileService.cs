@@ -6,8 +6,8 @@ using Varnolo.Tracking;
 namespace Varnolo.Players.OlderSave;
 
 /// <summary>
-/// Owns "gamestate.json", the file of the older generation of saves. Initialising
-/// it returns the file's text in the latest format, or null if there is no file.
+/// Reads and writes "gamestate.json", the save file of the older generation. Initialising the
+/// service returns the file's text in the latest format, or null if there is no file.
 /// </summary>
 internal sealed partial class SaveFileService(string folder, Disk? disk = null) : ValueInitializationService<string?>
 {
@@ -32,9 +32,7 @@ internal sealed partial class SaveFileService(string folder, Disk? disk = null) 
         }
     }
 
-    /// <summary>
-    /// Must be called if the text can't be used. Returns the previous text, or null. The unusable file is kept under another name.
-    /// </summary>
+    /// <summary>Rejects the file's text because it can't be used. Returns the previous text, or null. The unusable file is kept under another name.</summary>
     public string? Refuse() => _file.RejectNewest().Text is { } text ? SaveConverterService.Convert(text) : null;
 
     protected override async Task<string?> OnInitializationStep()

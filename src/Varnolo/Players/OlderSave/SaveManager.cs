@@ -9,8 +9,8 @@ using F = Varnolo.Online.FirestoreConstants;
 namespace Varnolo.Players.OlderSave;
 
 /// <summary>
-/// Converts the older generation's game state to fields of the player's cloud document and back, and
-/// decides whether a state is usable. The fields are part of every save; they have no write of their own.
+/// Converts the older generation's game state to and from fields of the player's cloud document, and
+/// checks whether a state is usable. It doesn't write anything itself: the fields are part of every save.
 /// </summary>
 internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
 {
@@ -23,13 +23,13 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
     [Injected] private partial ICloudSaveModule CloudSaveModule { get; }
     [Injected] private partial SaveConverterService SaveConverterService { get; }
 
-    /// <summary>When the cloud last accepted a save, or when this run of the game started if that is later.</summary>
+    /// <summary>When the cloud last accepted a save or this run of the game started, whichever is later.</summary>
     public DateTime LastSaveTime => CloudSaveModule.LastSync.Cloud > _startTime ? CloudSaveModule.LastSync.Cloud : _startTime;
 
     private bool UsesOlderWallet => !Features.GetFeatureState("walletSaveRework");
     private bool UsesOlderDisplayRecord => !Features.GetFeatureState("liveEventSaveRework");
 
-    /// <summary>Sets the player whose data is shown on the card that other players see.</summary>
+    /// <summary>Sets the profile for the player's card, which other players see.</summary>
     public void SetCardPlayer(PlayerProfile player) => _player = player;
 
     /// <summary>Returns the state as fields of the document, including the card that other players see.</summary>
@@ -50,9 +50,9 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
             [F.StarTournamentFieldName] = state.StarTournamentData,
         };
         if (UsesOlderDisplayRecord) fields[F.LiveEventsFirstDisplayFieldName] = state.FirstTimeDisplayTrackingData;
-        // Otherwise the field would be out of date if the older wallet were enabled again.
+        // If the older wallet isn't in use, clear the field. An outdated wallet would come back if it were enabled again.
         fields[F.WalletFieldName] = UsesOlderWallet ? state.Wallet : null;
-        // Until the profile is loaded, the card in the cloud stays unchanged.
+        // Leave the card in the cloud unchanged until the profile has been loaded.
         if (_player != null) fields[F.MultiplayerProfileFieldName] = MultiplayerProfile.Of(_player);
         return fields;
     }
@@ -84,7 +84,7 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
             Others = local?.Others ?? [],
         };
         if (!ValidateSave(state, "CLOUD")) return null;
-        // An earlier version of the game may have made the last save.
+        // Convert the profile if an earlier version of the game made the last save.
         if (state.Version < OlderGameState.CurrentVersion)
             state.PlayerProfile = OlderGameState.Parse(SaveConverterService.Convert(state.ToText())).PlayerProfile;
         return state;
@@ -97,12 +97,12 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
             var wallet = Text(F.WalletFieldName);
             if (UsesOlderWallet) return wallet;
             if (document.GetValueOrDefault(Save.Data.Constants.WalletData) != null) return null;
-            // Players who have only used the older wallet have no other record of their gems.
+            // Use the older wallet if there is no newer one. Otherwise players would lose their gems.
             return string.IsNullOrEmpty(wallet) ? local?.Wallet : wallet;
         }
     }
 
-    /// <summary>Whether the state contains a player.</summary>
+    /// <summary>Whether the state contains a valid player.</summary>
     public static bool ValidateSave(OlderGameState? state, string source)
     {
         var reason = state switch
@@ -118,7 +118,7 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
         return reason == null;
     }
 
-    /// <summary>Returns when the state was saved. If it has no time, returns that of its last session.</summary>
+    /// <summary>Returns when the state was saved or, if it doesn't say, the time of its last session.</summary>
     public static DateTime GetSaveTimestamp(OlderGameState state)
     {
         if (SaveDateTimeUtils.ParseStringAsDateTime(state.LastUpdated) is var time && time > DateTime.MinValue) return time;

@@ -14,7 +14,7 @@ namespace Varnolo.Players.Powerups;
 /// <param name="Demo">The moves on the small board that demonstrate it.</param>
 public sealed record BoostKind(string Id, string PowerupId, CombinedText Label, ColorScheme ColorScheme, Sprite Icon, CombinedText Effect, string Demo = "")
 {
-    /// <summary>In the order in which they are shown below the board.</summary>
+    /// <summary>All boosts, in the order in which they are shown below the board.</summary>
     public static readonly BoostKind[] All =
     [
         Of(BoostType.TakeOne, Phrases.BoostTakeOne, ColorScheme.Go, IconArt.TakeOne, Phrases.BoostTakeOneEffect, "slide_take_one"),
@@ -38,7 +38,7 @@ public sealed record BoostKind(string Id, string PowerupId, CombinedText Label, 
     /// <summary>The name in capitals, for buttons and the titles of popups.</summary>
     public CombinedText Title => Label.ToUpper();
 
-    /// <summary>The English name, which tables use.</summary>
+    /// <summary>The English name, as used in tables.</summary>
     public string Name => Label.ToEnglish();
 
     /// <summary>The ID of the ware that counts how many a player has.</summary>

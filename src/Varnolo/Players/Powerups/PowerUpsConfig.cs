@@ -4,23 +4,23 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Players.Powerups;
 
-/// <summary>What a powerup costs and the level from which it is available. An unknown powerup is never affordable or available.</summary>
+/// <summary>The price of a powerup and the level that unlocks it. By default, a powerup is never affordable or available.</summary>
 public sealed class PowerUpData
 {
     [JsonProperty("id")] public string Id { get; set; } = "";
 
-    /// <summary>The powerup is available when the player's next level is this one or a later one.</summary>
+    /// <summary>The powerup becomes available when the player reaches this level.</summary>
     [JsonProperty("minLevel")] public int MinLevel { get; set; } = int.MaxValue;
 
-    /// <summary>In stones from the player's store.</summary>
+    /// <summary>The price, in stones from the player's store.</summary>
     [JsonProperty("cost")] public int Cost { get; set; } = int.MaxValue;
     [JsonProperty("rankPoints")] public float RankPoints { get; set; } = float.MaxValue;
 
-    /// <summary>The shards for the perk, and how many are needed.</summary>
+    /// <summary>The ID of the shards that make up the perk, and how many are needed.</summary>
     [JsonProperty("shardId")] public string ShardId { get; set; } = "";
     [JsonProperty("shardCount")] public int ShardCount { get; set; } = int.MaxValue;
 
-    /// <summary>If this isn't 0, chests never contain the powerup.</summary>
+    /// <summary>Chests only contain the powerup if this is 0.</summary>
     [JsonProperty("usesPerLevel")] public int UsesPerLevel { get; set; }
 
     /// <summary>How many stones the perk moves.</summary>

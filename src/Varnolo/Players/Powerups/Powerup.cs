@@ -11,7 +11,7 @@ namespace Varnolo.Players.Powerups;
 public abstract class PlayerAction : StageletServiceReceiver;
 
 /// <summary>
-/// A boost, which costs stones from the player's store, or a perk, of which a player has at most one. Powerups are compared by ID.
+/// A boost, which costs stones from the player's store, or a perk, which players can own only once. Powerups are compared by ID.
 /// </summary>
 public class Powerup(string id) : PlayerAction, Ware.Content, Prize.MultiWareProviderAvailability, Prize.ContextProvider<Color>
 {
@@ -20,7 +20,7 @@ public class Powerup(string id) : PlayerAction, Ware.Content, Prize.MultiWarePro
 
     public string ID { get; } = id;
 
-    /// <summary>The ware that counts how many a player has.</summary>
+    /// <summary>The inventory item that counts how many of the powerup a player has.</summary>
     public Ware Ware { get; internal set; } = null!;
 
     /// <summary><see cref="BoostTag"/> or <see cref="PerkTag"/>.</summary>
@@ -47,7 +47,7 @@ public class Powerup(string id) : PlayerAction, Ware.Content, Prize.MultiWarePro
 
     public Sprite? GetInGameImage() => PowerupIconAffectSet.Pass(Image);
 
-    /// <summary>In stones, never negative.</summary>
+    /// <summary>Returns the price in stones, which is never negative.</summary>
     public int GetCost() => Math.Max(0, (int)CostAffectSet.Pass(Data.Cost));
 
     /// <param name="storeCount">The number of stones in the player's store.</param>

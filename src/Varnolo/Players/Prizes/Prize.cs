@@ -55,20 +55,20 @@ public sealed class Prize
         void OnClaim(Prize prize);
     }
 
-    /// <summary>Implemented by the content of a counted ware to decide whether more of it may be offered.</summary>
+    /// <summary>Decides whether players may be offered more of a counted ware. Implemented by the ware's content.</summary>
     public interface MultiWareProviderAvailability
     {
         bool IsAvailable(PlayerProfile player, MultiWare multiWare);
     }
 
-    /// <summary>Remembers which of the prizes that can be claimed only once have been claimed.</summary>
+    /// <summary>Remembers which unique prizes the player has claimed.</summary>
     public interface UniquePrizeClaimer
     {
         void Claim(string uniquePrizeId);
         bool IsClaimed(string uniquePrizeId);
     }
 
-    /// <summary>Provides information about how a prize is shown, by key.</summary>
+    /// <summary>Provides additional information for displaying a prize, by key.</summary>
     public interface ContextProvider
     {
         bool HasContext(string key);
@@ -79,7 +79,7 @@ public sealed class Prize
         T GetContext(string key);
     }
 
-    /// <summary>What produced the prize, such as a buff that adds to it.</summary>
+    /// <summary>Where the prize comes from, such as a buff that adds to it.</summary>
     public interface Source
     {
         Descriptor GetSourceDescriptor();
@@ -89,7 +89,7 @@ public sealed class Prize
 
     public Type PrizeType { get; private init; }
 
-    /// <summary>Setting this also replaces <see cref="WalletItem"/> if the prize is a currency.</summary>
+    /// <summary>The amount, if the prize is a currency. Setting this also replaces <see cref="WalletItem"/>.</summary>
     public CurrencyAmount CurrencyAmount
     {
         get;
@@ -109,7 +109,7 @@ public sealed class Prize
     public int Lives { get; private init; }
     public TimeSpan InfiniteLivesDuration { get; private init; } = DefaultInfiniteLives;
 
-    /// <summary>Whether a player can get the prize only once. The profile then remembers the ID.</summary>
+    /// <summary>Whether players can only get the prize once. Their profile then stores the <see cref="UniqueId"/>.</summary>
     public bool Unique { get; set; }
     public string? UniqueId { get; set; }
 
@@ -169,7 +169,7 @@ public sealed class Prize
 
     public void AddPrizeContextProvider<T>(ContextProvider<T> provider) => ContextProviders.Add(provider);
 
-    /// <summary>Returns the value of the first provider that has the key, or else that of the prize's content.</summary>
+    /// <summary>Returns the value from the first provider that has the key, or else from the prize's content.</summary>
     public T? GetPrizeContext<T>(T defaultValue, string key)
     {
         foreach (var provider in ContextProviders.OfType<ContextProvider<T>>())
@@ -195,7 +195,7 @@ public sealed class Prize
         _ => true,
     };
 
-    /// <summary>Whether the player has none of it yet.</summary>
+    /// <summary>Whether the player doesn't have any of this prize yet.</summary>
     public bool IsNewPrize(PlayerProfile player) => PrizeType switch
     {
         Type.Ware => !player.Inventory.HasWare(Ware),
@@ -218,7 +218,7 @@ public sealed class Prize
         _ => null,
     };
 
-    /// <summary>Creates a copy without a source or claim listeners.</summary>
+    /// <summary>Returns a copy without the source and the claim listeners.</summary>
     public Prize Clone() => new(this);
 
     public Prize GetNonUniqueCopy() => new(this) { Unique = false, UniqueId = null };

@@ -8,7 +8,7 @@ namespace Varnolo.Players.Prizes;
 /// <summary>Finds the images for everything that a player can receive.</summary>
 public static class PrizeSprites
 {
-    /// <summary>Returns the image of a reward. Types without their own image get the mystery prize.</summary>
+    /// <summary>Returns the image for a reward. Types without their own image use the one for mystery prizes.</summary>
     public static Sprite? GetSprite(this SpriteRepository sprites, RewardItem reward) => reward.RewardItemType switch
     {
         RewardItemType.Gem or RewardItemType.Coin => sprites.TryGetSprite(reward.Id == WalletConst.GemID ? "jewel" : reward.Id.ToLowerInvariant()),
@@ -20,11 +20,11 @@ public static class PrizeSprites
         _ => sprites.TryGetSprite("mystery_prize"),
     };
 
-    /// <param name="name">The currency or the booster, as named in tables.</param>
+    /// <param name="name">The name of the currency or boost in the tables.</param>
     public static Sprite? GetIconFor(this SpriteRepository sprites, Prize.Type type, string name) =>
         sprites.GetSprite(new(GetRewardType(type), name, 1));
 
-    /// <summary>Not a dictionary, because its code would have to be compiled while the first popup opens.</summary>
+    /// <summary>Returns the reward type for a prize type. A dictionary would be slower, because its code is only compiled when the first popup opens.</summary>
     private static string GetRewardType(Prize.Type type) => type switch
     {
         Prize.Type.Currency => RewardItemType.Gem,

@@ -13,7 +13,7 @@ public static class Rarities
 
     public static string ToString(Rarity rarity) => $"{DefinedOrCommon(rarity)}";
 
-    /// <summary>Ignores case. Unknown labels count as common.</summary>
+    /// <summary>Returns the rarity with this label, ignoring case. Unknown labels count as common.</summary>
     public static Rarity FromString(string? label) =>
         Enum.TryParse<Rarity>(label, ignoreCase: true, out var rarity) && Enum.IsDefined(rarity) && !char.IsAsciiDigit(label![0]) ? rarity : Rarity.Common;
 

@@ -5,7 +5,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Players.Prizes;
 
-/// <summary>Parts of a stone. Players who collect enough of them get the stone.</summary>
+/// <summary>A part of a stone. Players who collect enough parts get the stone.</summary>
 public sealed class StoneShard(string shardName, Ware ballWare) : Stagelet, Ware.Content, Prize.MultiWareProviderAvailability
 {
     public string ShardName { get; } = shardName;
@@ -24,7 +24,7 @@ public sealed class StoneShard(string shardName, Ware ballWare) : Stagelet, Ware
         && player.MultiWareInventory.GetMultiWareWithWare(multiWare.Ware).Amount < TotalShards;
 }
 
-/// <summary>Parts of a perk. The table of powerups says how many are needed.</summary>
+/// <summary>A part of a perk. The table of powerups defines how many are needed.</summary>
 public sealed class PerkShard(string id, Ware perk, string perkId) : Stagelet, Ware.Content, Prize.MultiWareProviderAvailability
 {
     public const string StaticTag = "Perk Shard";

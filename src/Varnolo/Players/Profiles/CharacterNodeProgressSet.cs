@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Players.Profiles;
 
-/// <summary>How often a level was played, and the best result.</summary>
+/// <summary>How often the player has played a level, and their best result.</summary>
 public sealed class CharacterNodeProgress
 {
     [JsonProperty("level")] public int Level { get; set; }
@@ -23,7 +23,7 @@ public sealed class CharacterNodeProgressSet
     [JsonProperty("openedBossChests")] public int OpenedBossChests { get; set; }
     [JsonProperty("isSagaCompleted")] public bool IsSagaCompleted { get; set; }
 
-    /// <summary>Returns the highest unlocked level, which is initially the first one.</summary>
+    /// <summary>Returns the progress on the highest unlocked level, which is level 1 for new players.</summary>
     public CharacterNodeProgress GetCurrentChallenger()
     {
         if (ChallengerRanks.Count == 0) UnlockChallenger(1);
@@ -35,7 +35,7 @@ public sealed class CharacterNodeProgressSet
         if (Find(level) == null) ChallengerRanks.Add(new() { Level = level });
     }
 
-    /// <summary>Returns an empty record for an unknown level, without storing it.</summary>
+    /// <summary>Returns the progress on a level, or an empty record if it was never unlocked.</summary>
     public CharacterNodeProgress GetChallengerProgress(int level) => Find(level) ?? new();
 
     /// <summary>Counts a match on the level, won or lost.</summary>

@@ -19,7 +19,7 @@ public enum CharacterType
     Main = 1,
 }
 
-/// <summary>A computer opponent. It counts its own powerups. A powerup with an initial count of 0 never runs out.</summary>
+/// <summary>A computer opponent, with its own supply of powerups. A powerup with an initial count of 0 never runs out.</summary>
 public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loadout.PowerupSource
 {
     public const string BotId = "Bot";
@@ -30,7 +30,7 @@ public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loado
 
     public event Action<Powerup, int>? OnPowerupAmountChanged;
 
-    /// <summary>The level at which it is the opponent.</summary>
+    /// <summary>The level on which the player faces this opponent.</summary>
     public int Level { get; set; }
     public List<Prize> Prizes { get; init; } = [];
     public Loadout Loadout { get; private set; } = new();
@@ -85,7 +85,7 @@ public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loado
     }
 }
 
-/// <summary>A boss, with a fixed appearance, a name, and something to say.</summary>
+/// <summary>A boss, with a name, a fixed appearance and a line of dialogue.</summary>
 public class MainCharacterProfile(string name, string challengerName) : CharacterProfile
 {
     /// <summary>The name used in level tables.</summary>
@@ -111,7 +111,7 @@ public class MainCharacterProfile(string name, string challengerName) : Characte
     public override AvatarView GetAvatarView() => Avatar.At(Level);
 }
 
-/// <summary>The most important kind of boss.</summary>
+/// <summary>A boss of the most important kind.</summary>
 internal sealed class SuperMainCharacterProfile(string name, string challengerName) : MainCharacterProfile(name, challengerName);
 
 /// <summary>An opponent created for a single level or match.</summary>
@@ -120,7 +120,7 @@ public sealed class NodeCharacterProfile : CharacterProfile
     private Look? _look;
     private AvatarView _avatarView;
 
-    /// <summary>The name of a known character at a level, or empty for other opponents.</summary>
+    /// <summary>The name if the opponent is one of the known characters, otherwise empty.</summary>
     public string CharacterId { get; init; } = "";
 
     public override CharacterType CharacterType => CharacterType.Node;

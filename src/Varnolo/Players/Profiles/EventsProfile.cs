@@ -10,12 +10,12 @@ public sealed class EventsProfile
 
     public List<string> GetEventIds() => Events.ConvertAll(static save => save.EventId);
 
-    /// <summary>Returns the minimum time for an unknown event.</summary>
+    /// <summary>Returns when the event ends. For an unknown event, returns the minimum time.</summary>
     public DateTime GetEndTime(string id) => Events.Find(save => save.EventId == id)?.EndTime ?? DateTime.MinValue;
 
     public bool IsActive(string id) => GetEndTime(id) > GameClock.UtcNow;
 
-    /// <summary>Only one event of a group can be active at a time.</summary>
+    /// <summary>Whether the event can start. Only one event of a group can be active at a time.</summary>
     public bool CanActivate(string id, string? group) =>
         !IsActive(id) && (string.IsNullOrEmpty(group) || !Events.Exists(save => save.GroupId == group && save.EndTime > GameClock.UtcNow));
 
@@ -39,7 +39,7 @@ public sealed class EventsProfile
     public void ClearAll() => Events.Clear();
 }
 
-/// <param name="EndTicks">In UTC.</param>
+/// <param name="EndTicks">When the event ends, in UTC ticks.</param>
 public sealed record EventSave(
     [property: JsonProperty("eventId")] string EventId,
     [property: JsonProperty("endTime")] long EndTicks,

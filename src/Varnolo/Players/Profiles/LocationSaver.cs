@@ -15,11 +15,11 @@ internal sealed class LocationFetcher
 
     public Task<Geolocation> FetchLocationAsync()
     {
-        // Don't use the thread's culture, which is the same on all machines.
+        // Use the player's own region. The thread's culture is the same on all machines.
         var culture = PlayerCulture.Region;
         try
         {
-            // A language without a region would be mistaken for the country with the same code, such as Arabic for Argentina.
+            // Ignore languages without a region. Their code would be mistaken for a country's: "ar" is Arabic, but also Argentina.
             var region = new RegionInfo(culture.IsNeutralCulture ? "" : culture.Name);
             // "IV" stands for the invariant culture.
             return Task.FromResult(region.TwoLetterISORegionName is [>= 'A' and <= 'Z', >= 'A' and <= 'Z'] code && code != "IV"
@@ -34,7 +34,7 @@ internal sealed class LocationFetcher
     }
 }
 
-/// <summary>Adds the player's country to their card, which determines their regional leaderboard.</summary>
+/// <summary>Stores the player's country on their card. It determines their regional leaderboard.</summary>
 internal sealed partial class LocationSaver() : BaseService(autoInitialize: true)
 {
     internal const int SuccessCode = 200;

@@ -3,7 +3,7 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Players.Profiles;
 
-/// <summary>One row of a leaderboard.</summary>
+/// <summary>A row of a leaderboard.</summary>
 public readonly record struct LeaderboardEntry(int Ranking, string Username, string Country, long Trophies, string PlayerId);
 
 /// <summary>Reads the cards of other players. Cloud errors are passed on to the caller.</summary>
@@ -58,24 +58,24 @@ public static class MultiplayerProfileHelpers
     public static async Task<int> GetPlayerLeaderboardRank(IDocumentStore store, int trophyCount, string countryName) =>
         await store.Count(QueryCards(countryName).Where(TrophiesField, Comparison.Greater, trophyCount)) + 1;
 
-    /// <summary>Returns a player's rank in the world, and the players with the nearest numbers of trophies, nearest first.</summary>
+    /// <summary>Returns a player's worldwide rank, and the players directly above and below them, nearest first.</summary>
     public static async Task<(int Rank, List<(string Id, MultiplayerProfile Card)> Above, List<(string Id, MultiplayerProfile Card)> Below)> GetNeighbours(
         IDocumentStore store, string playerId, int trophies, int count)
     {
         var rank = await GetPlayerLeaderboardRank(store, trophies, "");
         for (var attempt = 1; ; attempt++)
         {
-            // Take one more, because the player is among them. Others with the same number of trophies are
-            // neighbours too, and the cloud may have a higher number for the player than this machine.
+            // Request one more, because either list may contain the player: the cloud may have a different number of trophies
+            // for them than this machine. The second list includes players with the same number of trophies.
             var above = store.Find(QueryCards("").Where(TrophiesField, Comparison.Greater, trophies).OrderBy(TrophiesField).Take(count + 1));
             var below = store.Find(QueryCards("").Where(TrophiesField, Comparison.Less, trophies + 1).OrderByDescending(TrophiesField).Take(count + 1));
-            // Await both, because if the connection fails, both requests throw.
+            // Await both requests together. If the connection fails, both of them throw.
             await Task.WhenAll(above, below);
             var found = (Above: Read(await above), Below: Read(await below));
             var previousRank = rank;
             rank = await GetPlayerLeaderboardRank(store, trophies, "");
-            // If the rank has changed in the meantime, a player may be missing from
-            // one of the lists. When ranks change all the time, use the last attempt.
+            // If the rank has changed in the meantime, one of the lists may lack a player, so
+            // try again. If the rank keeps changing, use the result of the last attempt.
             if (rank == previousRank || attempt == MaxAttempts)
                 return (rank, [.. ExceptPlayer(found.Above).Take(Math.Min(count, rank - 1))], [.. ExceptPlayer(found.Below).Take(count)]);
         }
@@ -104,7 +104,7 @@ public static class MultiplayerProfileHelpers
 
 public static class TrophyHelpers
 {
-    /// <summary>Finds the player's own row.</summary>
+    /// <summary>Finds the player's own row. Returns false if the list doesn't contain it.</summary>
     public static bool IsPlayerOnLeaderboard(string playerId, IReadOnlyList<LeaderboardEntry> entries, out LeaderboardEntry entry)
     {
         entry = entries.FirstOrDefault(entry => entry.PlayerId == playerId);

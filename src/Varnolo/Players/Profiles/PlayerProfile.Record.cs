@@ -21,7 +21,7 @@ public sealed partial class PlayerProfile
     [JsonProperty("unlockedPowerUps")] private List<string> SavedUnlockedPowerUps { get; set; } = [];
     [JsonProperty("currencies")] private List<SerializedCurrency> SavedCurrencies { get; set; } = [];
 
-    /// <summary>Both times are in ticks.</summary>
+    /// <summary>When the game was first opened, and when the profile was last updated, in ticks.</summary>
     [JsonProperty("firstOpenedTime")] internal long FirstOpenedTime { get; set; }
     [JsonProperty("lastUpdatedTime")] public long LastUpdatedTime { get; set; }
     [JsonProperty("totalSessionCount")] public int TotalSessionCount { get; set; }
@@ -61,7 +61,7 @@ public sealed partial class PlayerProfile
     [JsonProperty("onboardVersion")] public int OnboardVersion { get; set; }
     [JsonProperty("onboardRegisters")] public List<OnboardRegister> OnboardRegisters { get; private set; } = [];
 
-    /// <summary>The powerups that the player has been taught. A boost is unlocked once it is in this list.</summary>
+    /// <summary>The powerups that the player has been taught. Boosts are unlocked by being added here.</summary>
     [JsonProperty("tutoredPowerups")] private List<string> SavedTutoredPowerups { get; set; } = [];
     [JsonProperty("shardsUnlocked")] public bool ShardsUnlocked { get; private set; }
     [JsonProperty("perksUnlocked")] public bool PerksUnlocked { get; private set; }
@@ -81,20 +81,20 @@ public sealed partial class PlayerProfile
     [JsonProperty("lastSessionPlayFabPlayerId")] public string LastSessionPlayFabPlayerId { get; set; } = "";
     [JsonProperty("multiplayerMatchesPlayed")] public long MultiplayerMatchesPlayed { get; private set; }
 
-    /// <summary>The last online match that was settled. Prevents matches from counting twice.</summary>
+    /// <summary>The ID of the last online match that was settled, so that it isn't settled twice.</summary>
     [JsonProperty("lastDuelId")] public string LastDuelId { get; set; } = "";
 
-    /// <summary>The duel in progress. If the game ends before the duel, the player has left it.</summary>
+    /// <summary>The ID of the duel in progress. If it is still set at startup, the player has left the duel.</summary>
     [JsonProperty("heldDuelId")] public string HeldDuelId { get; set; } = "";
 
-    /// <summary>Whether that duel is against a person. Only the cloud on which the players met knows how it ends.</summary>
+    /// <summary>Whether the duel in progress is against a person. Only the cloud where the players met knows its result.</summary>
     [JsonProperty("heldDuelMeetsPerson")] public bool HeldDuelMeetsPerson { get; set; }
 
-    /// <summary>Whether leaving that duel has cost a life. If the cloud says that the player won, they get it back.</summary>
+    /// <summary>Whether leaving the duel in progress has cost a life. The player gets it back if the cloud reports a win.</summary>
     [JsonProperty("heldDuelHasCostLife")] public bool HeldDuelHasCostLife { get; set; }
     [JsonProperty("unbookedDuels")] public List<UnbookedDuel> UnbookedDuels { get; private set; } = [];
 
-    /// <summary>Earlier versions stored only one.</summary>
+    /// <summary>Loads the single unreported duel that earlier versions of the game saved.</summary>
     [JsonProperty("unbookedDuel")]
     private UnbookedDuel? UnbookedDuel
     {
@@ -107,11 +107,11 @@ public sealed partial class PlayerProfile
     [JsonProperty("unsentMoves")] public UnsentMoves? UnsentMoves { get; set; }
 
     /// <summary>
-    /// The player's open room, or null once a friend has joined. If the game ends before that, the payment is returned at the next start.
+    /// The room in which the player is waiting, or null once a friend has joined. If it is still set at startup, the player is refunded.
     /// </summary>
     [JsonProperty("openRoom")] public OpenRoom? OpenRoom { get; set; }
 
-    /// <summary>Whether the player has watched an advert for a room that nobody joined.</summary>
+    /// <summary>Whether the player has already paid for a room, by watching an advert for one that nobody joined.</summary>
     [JsonProperty("hasPaidRoom")] public bool HasPaidRoom { get; set; }
     [JsonProperty("iosDeviceNotificationToken")] internal string IosDeviceNotificationToken { get; set; } = "";
     [JsonProperty("PlayerReviewRequested")] internal int PlayerReviewRequested { get; set; }

@@ -25,7 +25,7 @@ public sealed partial class PlayerProfile
 
     private readonly Dictionary<string, JToken> _unreadFields = [];
 
-    /// <summary>Returns the text to save. <see cref="BeforeSave"/> must be called first.</summary>
+    /// <summary>Returns the profile as JSON. <see cref="BeforeSave"/> must be called first.</summary>
     public string ToJson()
     {
         if (_unreadFields.Count == 0)
@@ -40,8 +40,8 @@ public sealed partial class PlayerProfile
     }
 
     /// <summary>
-    /// Loads the fields that are in the text and leaves the others unchanged. An invalid field
-    /// is skipped without affecting the rest. <see cref="AfterLoad"/> must be called afterwards.
+    /// Loads the fields that the JSON contains and leaves others unchanged. Invalid
+    /// fields are skipped. <see cref="AfterLoad"/> must be called afterwards.
     /// </summary>
     public void Overwrite(string json) => Overwrite(JObject.Parse(json));
 
@@ -72,7 +72,7 @@ public sealed partial class PlayerProfile
         Loadout.AfterLoad(assets);
         Looks = SavedSerializableLooks.ConvertAll(saved => Restore(saved, assets));
         _editableLooks.Clear();
-        // Older saves contain the default backdrop for every player, so it isn't the player's choice.
+        // Ignore the default backdrop. Older saves contain it for every player, so the player didn't choose it.
         _avatarView = new(SavedAvatarControlId, SavedBackdropId == Backdrop.DefaultId ? "" : SavedBackdropId);
     }
 
@@ -97,7 +97,7 @@ public sealed partial class PlayerProfile
         Loadout.BeforeSave(assets);
         SavedSerializableLooks = [.. Looks.Select((look, index) => new SerializableLook
         {
-            // Unknown wares come first. If there are two hats, loading keeps the later one, which must be the player's choice.
+            // Put unknown wares first. If there are two hats, loading keeps the later one, which must be the player's choice.
             LooksInventoryIds =
             [
                 .. FindUnknown(SavedSerializableLooks.CanHaveIndex(index) ? SavedSerializableLooks[index].LooksInventoryIds : []),
@@ -114,7 +114,7 @@ public sealed partial class PlayerProfile
         bool IsWare(string id) => assets.GetStageasset<Ware>(id) != null;
     }
 
-    /// <summary>Gives a new player the default items, and equips those of the first avatar.</summary>
+    /// <summary>Gives a new player the default items, and equips the default avatar.</summary>
     public void SetDefaultCosmeticsAndEquipAvatar(IAvatarConfigProvider avatars, ICosmeticItemsConfigProvider cosmetics)
     {
         var avatarIds = GetIds(avatars.DefaultAvatarGroupName);
@@ -129,7 +129,7 @@ public sealed partial class PlayerProfile
     public void UpdateUndiscoveredInventoryList() => UndiscoveredInventory.Wares.RemoveAll(ware => !Inventory.HasWare(ware));
 
     /// <summary>
-    /// Gives the player any missing default items, which may be newer than the save, and makes sure that there is a complete look.
+    /// Gives the player any default items that they lack, for example because the save is older, and completes their look.
     /// </summary>
     public void GiveDefaultCosmetics(IAvatarConfigProvider avatars, ICosmeticItemsConfigProvider cosmetics)
     {
@@ -149,7 +149,7 @@ public sealed partial class PlayerProfile
     {
         var look = new Look([], saved.Traits.ConvertAll(static trait => trait.Copy()), assets);
         look.Inventory.Tag = "equipped";
-        // Added one by one, so that the later of two hats is kept.
+        // Add the pieces one by one, so that only the later of two hats is kept.
         look.Inventory.AddInventory(new(saved.LooksInventoryIds, assets));
         return look;
     }

@@ -10,7 +10,7 @@ using Varnolo.Players.Prizes;
 
 namespace Varnolo.Players.Profiles;
 
-/// <summary>The local player: who they are, what they own, wear and bring to a match, and how far they have come.</summary>
+/// <summary>The local player: their identity, possessions, look, loadout and progress.</summary>
 public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.UniquePrizeClaimer, Loadout.LoadoutProvider, Loadout.PowerupSource
 {
     private readonly Dictionary<Look, EditableLook> _editableLooks = [];
@@ -19,7 +19,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
 
     public PlayerProfile() => MultiWareInventory = new();
 
-    /// <summary>Raised with the new amount.</summary>
+    /// <summary>Raised with the powerup and its new amount.</summary>
     public event Action<Powerup, int>? OnPowerupAmountChanged;
 
     public override string PlayerId => SavedPlayerId;
@@ -30,7 +30,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
     /// <summary>The most trophies that the player has ever had.</summary>
     public int MostTrophies => Math.Max(SavedMostTrophies, SavedTrophies);
 
-    /// <summary>The save that the profile belongs to, or null before there is one.</summary>
+    /// <summary>The save that the profile belongs to. Null until the profile has been loaded.</summary>
     internal ISaveGame? SaveGame { get; set; }
 
     /// <summary>The items that all players have.</summary>
@@ -60,22 +60,20 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
         }
     }
 
-    /// <summary>The wares that the player has not looked at yet: those without a count, and those with one.</summary>
+    /// <summary>The wares that the player hasn't looked at yet: first those without a count, then those with one.</summary>
     public WareInventory UndiscoveredInventory { get; set; } = new();
     public WareInventory UndiscoveredMultiWareInventory { get; set; } = new();
 
     public List<Look> Looks { get; set; } = [];
     public Look DefaultLook { get; private set; } = new();
 
-    /// <summary>The migration tag that is set when the player has chosen a face.</summary>
+    /// <summary>The migration tag for players who have chosen a face.</summary>
     public const string HasFaceTag = "avatarSetup";
 
-    /// <summary>
-    /// Whether the player has chosen a face. Players who have changed their clothes count too, even if they were never asked.
-    /// </summary>
+    /// <summary>Whether the player has chosen a face. Also true if they have changed their look without ever being asked for a face.</summary>
     public bool HasFace => HasMigrationTag(HasFaceTag) || !Outfit.Equals(Cast.You.Outfit);
 
-    /// <summary>The migration tag that is set when the player has agreed to the terms and the privacy policy.</summary>
+    /// <summary>The migration tag for players who have agreed to the terms and the privacy policy.</summary>
     public const string HasAgreedTag = "termsAgreement";
 
     /// <summary>Replaces the current look completely.</summary>
@@ -87,7 +85,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
         LookId = Guid.NewGuid().ToString();
     }
 
-    /// <summary>The look that the player is wearing. Changes apply to it directly.</summary>
+    /// <summary>The look that the player is wearing. Changes to this object change the look.</summary>
     public override Look? CurrentLook
     {
         get
@@ -107,7 +105,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
     /// <summary>The powerups that the player has been taught.</summary>
     public List<Powerup?> TutoredPowerUps => SavedTutoredPowerups.ConvertAll(_assets.GetComponent<Powerup>);
 
-    /// <summary>Gives a new player an ID. An existing ID is kept, unless the player has given it up for another one.</summary>
+    /// <summary>Sets the player's ID. An existing ID is only replaced if the player has given it up.</summary>
     public void AdoptPlayerId(string id, bool hasGivenUpCurrentId = false)
     {
         if (PlayerId.Length > 0 && !hasGivenUpCurrentId || string.IsNullOrWhiteSpace(id)) return;
@@ -115,7 +113,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
         SaveGame?.ScheduleSave();
     }
 
-    /// <summary>Counts a start of the game, in total and for the day. Only the day of the month is compared.</summary>
+    /// <summary>Counts a start of the game, both in total and for today. Days are only compared by their day of the month.</summary>
     public void CountSession(DateTime now)
     {
         TotalSessionCount++;
@@ -124,7 +122,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
 
     public void SetUsername(string username) => SavedUsername = username;
 
-    /// <remarks>The number is limited, because a friend's server may send anything.</remarks>
+    /// <remarks>Limits the number, because a friend's server may send any value.</remarks>
     public void SetTrophies(int trophies)
     {
         SavedMostTrophies = MostTrophies;
@@ -180,7 +178,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
 
     public override AvatarView GetAvatarView() => _avatarView.At(ChallengeLevel);
 
-    /// <summary>Returns a copy of the current look, with the default wares where nothing is worn.</summary>
+    /// <summary>Returns a copy of the current look, completed with the default wares.</summary>
     public Look GetMergedLook()
     {
         var look = CurrentLook?.Copy() ?? new();
@@ -223,7 +221,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
 
     public bool IsBoosterUnlocked(string boosterId) => SavedTutoredPowerups.Contains(boosterId);
 
-    /// <summary>Returns a boost that the player owns but has not been told about, or null.</summary>
+    /// <summary>Returns a boost that the player owns but hasn't been taught yet, or null.</summary>
     public Powerup? FindNewBoost() => MultiWareInventory.MultiItems
         .Select(static item => item.Ware?.GetContent<Powerup>())
         .FirstOrDefault(powerup => powerup is { IsPerk: false } && BoostKind.Find(powerup.ID) != null && !IsBoosterUnlocked(powerup.ID));
@@ -278,7 +276,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
 
     public CharacterNodeProgressSet? GetCharacterNodeProgressSet(string id) => CharacterNodeProgressSets.Find(progress => progress.Id == id);
 
-    /// <summary>Returns the progress on a map, and creates it if there is none.</summary>
+    /// <summary>Returns the progress on a map. Creates it if necessary.</summary>
     public CharacterNodeProgressSet MakeCharacterNodeProgressSet(string id)
     {
         if (GetCharacterNodeProgressSet(id) is { } existing) return existing;
@@ -300,7 +298,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
         if (item.Ware?.GetContent<Powerup>() is { } powerup) OnPowerupAmountChanged?.Invoke(powerup, item.Amount);
     }
 
-    /// <summary>Adds a powerup that the player gets for the first time to the loadout, if there is room.</summary>
+    /// <summary>Adds a powerup to the loadout when the player gets it for the first time, if there is a free slot.</summary>
     private void EquipNewPowerup(MultiWare item)
     {
         if (item.Ware?.GetContent<Powerup>() is not { } powerup) return;

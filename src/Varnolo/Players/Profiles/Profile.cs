@@ -18,12 +18,12 @@ public abstract class Profile : Stageasset
     public abstract bool IsLocalPlayer { get; }
     public abstract Look? CurrentLook { get; }
 
-    /// <summary>The outfit in which the avatar is painted. A profile without a look gets the face that belongs to its name.</summary>
+    /// <summary>The outfit in which the avatar is painted. Profiles without a look get a face based on their name.</summary>
     public virtual Outfit Outfit => CurrentLook?.ToOutfit() is { Pieces.Count: > 0 } outfit ? outfit : Faces.OutfitOf(Username);
 
     public abstract Ball[] GetBalls();
 
-    /// <summary>Contains null for powerups that the game no longer has.</summary>
+    /// <summary>Returns the profile's powerups. Powerups that no longer exist are null.</summary>
     public abstract List<Powerup?> GetPowerups();
 
     public abstract AvatarView GetAvatarView();

@@ -11,10 +11,10 @@ namespace Varnolo.Players.Profiles;
 /// <summary>A step within a league, with its rewards and its bots.</summary>
 public sealed record LeagueData : LeagueStep
 {
-    /// <summary>What the player gets for reaching the step for the first time.</summary>
+    /// <summary>How many gems the player gets when they first reach the step.</summary>
     [JsonProperty("rankUpGems")] public int RankUpGems { get; init; }
 
-    /// <summary>The name of a chest, at the first step of a league.</summary>
+    /// <summary>The name of the chest that the player gets. Only set for the first step of a league.</summary>
     [JsonProperty("rankUpChest")] public string? RankUpChest { get; init; }
 
     /// <summary>The skill of bots that stand in for players of this step, in percent.</summary>
@@ -30,11 +30,11 @@ public sealed record LeagueData : LeagueStep
 }
 
 /// <summary>
-/// Creates opponents for when no player can be found online, with a name, a
-/// number of trophies near the player's, a look, and the boosts of the league.
+/// Creates bots for players who can't find an opponent online. A bot has a name, about
+/// as many trophies as the player, a look, and the boosts of its league.
 /// </summary>
 /// <param name="usernames">The names to choose from.</param>
-/// <param name="getLeague">Returns the step with a certain number.</param>
+/// <param name="getLeague">Returns the league step with the given number.</param>
 public sealed class ProfileGenerator(IReadOnlyList<string> usernames, Func<int, LeagueData> getLeague, AssetRepository assets)
 {
     private const int LastFixedLeague = 12;
@@ -60,6 +60,6 @@ public sealed class ProfileGenerator(IReadOnlyList<string> usernames, Func<int, 
         return Random.Range(min, Math.Max(min + 1, max));
     }
 
-    /// <summary>Returns the look for a name, which is the same wherever the name appears.</summary>
+    /// <summary>Returns the look for a name. The same name always gets the same look.</summary>
     public Look MakeLook(string name) => Look.Of(Faces.OutfitOfPerson(name), assets);
 }

@@ -4,7 +4,7 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Players.Profiles;
 
-// The small records in the player's profile.
+// Small records that are part of the player's profile.
 
 internal sealed record SerializedCurrency([property: JsonProperty("id")] string Id, [property: JsonProperty("amount")] double Amount);
 
@@ -14,11 +14,11 @@ internal sealed class SerializableLook
     [JsonProperty("traits")] public List<TraitValue> Traits { get; set; } = [];
 }
 
-/// <summary>A duel against a bot whose result has not been reported to the cloud yet.</summary>
+/// <summary>A duel against a bot that has not been reported to the cloud yet.</summary>
 /// <param name="Cloud">
-/// The cloud to report it to. Other clouds start their record with the player's current trophies, which already include this duel.
+/// The cloud to report the duel to. Other clouds don't need it, because they start with the player's current trophies.
 /// </param>
-/// <param name="Trophies">The player's trophies before the duel, which are those that the cloud still has.</param>
+/// <param name="Trophies">The player's trophies before the duel. The cloud still has this number.</param>
 public sealed record UnbookedDuel(
     [property: JsonProperty("matchId")] string MatchId,
     [property: JsonProperty("isWon")] bool IsWon,
@@ -34,7 +34,7 @@ public sealed record SpentBoosts([property: JsonProperty("matchId")] string Matc
 }
 
 /// <summary>A room in which the player is waiting for a friend.</summary>
-/// <param name="PaidWith">What the player gets back if nobody joins.</param>
+/// <param name="PaidWith">How the player paid. They get this back if nobody joins.</param>
 public sealed record OpenRoom([property: JsonProperty("paidWith")] InGameSpendMethod PaidWith, [property: JsonProperty("gems")] int Gems = 0);
 
 /// <summary>Statistics about the games of one kind.</summary>
@@ -48,7 +48,7 @@ public sealed class InGameStats
     [JsonProperty("losses")] public int Losses { get; set; }
 }
 
-/// <summary>How often the offer to continue after a loss was shown and bought.</summary>
+/// <summary>How often the offer to continue after a loss was shown, and how often the player accepted it.</summary>
 public sealed class GameStats
 {
     [JsonProperty("eGPStats")] public EGPStats EGPStats { get; set; } = new();
@@ -66,7 +66,7 @@ public sealed class LiveOfferTriggerStatSet
 
     public LiveOfferTriggerStat? GetLiveOfferTriggerStat(string id) => LiveOfferTriggerStats.Find(stat => stat.Id == id);
 
-    /// <summary>Returns the counts of an offer, and creates them if there are none.</summary>
+    /// <summary>Returns the counts for an offer. Creates them if necessary.</summary>
     public LiveOfferTriggerStat RetrieveLiveOfferTriggerStat(string id)
     {
         if (GetLiveOfferTriggerStat(id) is { } existing) return existing;
@@ -101,20 +101,20 @@ public sealed class PiggyBankSave
     public void Unlock() => Unlocked = true;
 }
 
-/// <summary>How many adverts the player has watched towards something that costs several.</summary>
+/// <summary>How many adverts the player has watched for something that costs several.</summary>
 public sealed class AdWatchData
 {
     [JsonProperty("id")] public string Id { get; set; } = "";
     [JsonProperty("watchedAmount")] public int WatchedAmount { get; set; }
 }
 
-/// <summary>The player's progress in a group of lessons.</summary>
+/// <summary>A lesson, by its position in a group. The profile stores the last completed lesson of each group.</summary>
 public sealed record OnboardRegister([property: JsonProperty("group")] string Group, [property: JsonProperty("id")] int Id)
 {
-    /// <summary>A later lesson of the group includes all earlier ones.</summary>
+    /// <summary>Whether the player has completed this lesson or a later one of its group.</summary>
     public bool IsRegistered(List<OnboardRegister> registers) => registers.Exists(register => register.Group == Group && register.Id >= Id);
 
-    /// <summary>Replaces the group's earlier entry.</summary>
+    /// <summary>Marks this lesson and all earlier ones of its group as completed.</summary>
     public void SetRegistered(List<OnboardRegister> registers)
     {
         if (IsRegistered(registers)) return;
@@ -132,10 +132,10 @@ public sealed class AdsBlockerSaveData
     [JsonProperty("finishedFtueDate")] public long FinishedFtueDate { get; set; }
     [JsonProperty("watchedFirstInterstitial")] public bool WatchedFirstInterstitial { get; set; }
 
-    /// <summary>The number of days that were bought, or 0 to use the number from the offer's table.</summary>
+    /// <summary>The number of days that the player has bought. If 0, the number in the offer's table applies.</summary>
     [JsonProperty("purchasedDays", DefaultValueHandling = DefaultValueHandling.Ignore)] public int PurchasedDays { get; set; }
 
-    /// <param name="days">How long to block adverts, or 0 to use the number from the offer's table.</param>
+    /// <param name="days">How long to block adverts. If 0, the number in the offer's table applies.</param>
     public void StartBlocking(DateTime now, int days)
     {
         IsAdBlockActive = true;

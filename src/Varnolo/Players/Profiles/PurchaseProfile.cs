@@ -16,7 +16,7 @@ public sealed class PurchaseProfile
     public double TotalUSDSpent => PurchaseHistory.Sum(static purchase => purchase.USDPrice);
     public bool HasPurchasedAnythingWithDate => PurchaseHistory.Exists(static purchase => purchase.DateOfPurchase != null);
 
-    /// <summary>The minimum time if no purchase has a date.</summary>
+    /// <summary>The date of the latest purchase, or the minimum time if no purchase has a date.</summary>
     public DateTime LastPurchaseDate => PurchaseHistory.Max(static purchase => purchase.DateOfPurchase) ?? DateTime.MinValue;
 
     public int DaysSinceLastPurchase => (GameClock.UtcNow - LastPurchaseDate).Days;

@@ -30,7 +30,7 @@ public sealed class PvpOpponentProfile : Profile, Loadout.LoadoutProvider
             card.Traits.Where(static trait => TraitValue.IsColor(trait.HEXColor)).Select(static trait => new TraitData(trait.ID, trait.HEXColor)),
             assets);
         _look.FillInDefaultWares(defaults);
-        // Opponents who have never chosen a face get one based on their name. Otherwise two new players would each see their own face.
+        // Opponents who haven't chosen a face get one based on their name. Otherwise two new players would look the same.
         if (!card.HasFace && _look.ToOutfit().Equals(Cast.You.Outfit)) _look = Look.Of(Faces.OutfitOfPerson(Username), assets);
     }
 

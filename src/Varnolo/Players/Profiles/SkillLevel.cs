@@ -2,17 +2,17 @@ using Varnolo.Match.Older;
 
 namespace Varnolo.Players.Profiles;
 
-/// <summary>Chooses a turn from a ranked list according to a difficulty: 100 plays the best turn, 0 the worst.</summary>
-/// <param name="DifficultyPercentile">In percent.</param>
-/// <param name="BoostScoreDifference">How many stones the opponent may fall behind before it plays better.</param>
+/// <summary>A bot's skill, which determines the turn that it chooses from a ranked list.</summary>
+/// <param name="DifficultyPercentile">From 100, which plays the best turn, to 0, which plays the worst.</param>
+/// <param name="BoostScoreDifference">How many stones the bot may fall behind before it plays better.</param>
 /// <param name="BoostScoreAmount">How much better it then plays, in percent.</param>
-/// <param name="PowerupsStoreCountDifferenceThreshold">How many stones a powerup must gain to be used.</param>
+/// <param name="PowerupsStoreCountDifferenceThreshold">How many stones a powerup must gain for the bot to use it.</param>
 public readonly record struct SkillLevel(
     float DifficultyPercentile, int BoostScoreDifference, float BoostScoreAmount, int PowerupsStoreCountDifferenceThreshold)
 {
-    /// <summary>Returns null only if there are no candidates.</summary>
-    /// <param name="candidates">Sorted from best to worst.</param>
-    /// <param name="storeDifference">The current number of stones in the opponent's store minus those in the player's.</param>
+    /// <summary>Chooses a turn. Returns null only if there are no candidates.</summary>
+    /// <param name="candidates">The possible turns, from best to worst.</param>
+    /// <param name="storeDifference">The number of stones in the bot's store minus those in the player's.</param>
     public T? Choose<T>(IReadOnlyList<T> candidates, int storeDifference) where T : class, ICandidateTurn
     {
         if (candidates.Count == 0) return null;
@@ -21,7 +21,7 @@ public readonly record struct SkillLevel(
             : candidates;
         var threshold = storeDifference + PowerupsStoreCountDifferenceThreshold;
         T[] options = [.. promising.Where(turn => !turn.UsesPowerup || turn.StoreDifference >= threshold)];
-        // If every turn would waste a powerup, one of them has to be played anyway.
+        // If every turn would waste a powerup, allow all of them, because the bot has to play one.
         if (options.Length == 0) options = [.. candidates];
 
         var percentile = DifficultyPercentile + (storeDifference < -BoostScoreDifference ? BoostScoreAmount : 0);

@@ -4,7 +4,7 @@ using Varnolo.Save;
 
 namespace Varnolo.Players.SaveGame;
 
-/// <summary>Represents cloud saves among the online services. It counts as online if the player's document can be read.</summary>
+/// <summary>The online service for cloud saves. It is online if the player's document can be read.</summary>
 internal sealed partial class CloudSaveInitializer() : BaseOnlineService("CloudSave", "cloud_save_initialised", autoInitialize: true)
 {
     [Injected] private partial IFirebaseAuthInitializer FirebaseAuthInitializer { get; }

@@ -10,7 +10,7 @@ public interface INodeSaveDataProvider
 
     int NextBossChest { get; }
 
-    /// <summary>Returns the stars of a level, or 0 if it was never played.</summary>
+    /// <summary>Returns the player's stars on a level, or 0 if it was never played.</summary>
     int GetRank(int level);
 
     ChestNodeState GetChestState(int level);

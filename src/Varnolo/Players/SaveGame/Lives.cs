@@ -4,16 +4,16 @@ using Varnolo.Core.Services;
 namespace Varnolo.Players.SaveGame;
 
 /// <summary>The state of the player's lives at one moment.</summary>
-/// <param name="Count">The lives that can be used, without reserved ones.</param>
-/// <param name="HasLives">Doesn't take infinite lives into account.</param>
-/// <param name="InfiniteEndTime">In UTC ticks.</param>
+/// <param name="Count">The number of available lives, without reserved ones.</param>
+/// <param name="HasLives">Whether any lives are available, ignoring infinite lives.</param>
+/// <param name="InfiniteEndTime">When infinite lives end, in UTC ticks.</param>
 public readonly record struct LivesSnapshot(
     int Count, int MissingCount, bool HasLives, bool IsFull, bool IsInfinite, TimeSpan TimeToNextLife, TimeSpan InfiniteRemainingDuration,
     long InfiniteEndTime);
 
 /// <summary>
-/// The rules for lives in the saga. A level reserves a life, which a win returns and a loss spends. Lives regenerate over time, even
-/// while the game is closed. Lives can be infinite for some time, and a match that starts in that time keeps them infinite until it ends.
+/// The rules for lives. Starting a level reserves a life, which is returned after a win and spent after a loss. Lives regenerate over
+/// time, even while the game is closed. They can be infinite for a limited time, or until the end of a match that started in that time.
 /// </summary>
 public sealed partial class Lives(TimeProvider? clock = null) : BaseService(autoInitialize: false), ILives
 {
@@ -25,10 +25,10 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
 
     private bool _infiniteMatchStarted;
 
-    /// <summary>The timestamp when elapsed time was last deducted from the remaining time of infinite lives.</summary>
+    /// <summary>The timestamp when the remaining time of infinite lives was last updated.</summary>
     private long _infiniteTimeDeductedAt;
 
-    /// <summary>Null before the save is loaded.</summary>
+    /// <summary>The saved record. Null before the save is loaded.</summary>
     public SagaLives? SagaLives
     {
         get;
@@ -100,7 +100,7 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
         lives.ReservedLives = 0;
     });
 
-    /// <summary>Spends a life for a lost level, if it costs one. Returns whether it did.</summary>
+    /// <summary>Spends a life for a lost level. Returns false if the level doesn't cost one.</summary>
     public bool TrySpendAtLevel(int level)
     {
         if (IsLevelSafe(level)) return false;
@@ -153,9 +153,7 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
         lives.InfiniteLivesLength = Math.Min(DateTime.MaxValue.Ticks, length + duration.Ticks);
     });
 
-    /// <summary>
-    /// Called when a match starts. If lives are infinite at that time, they stay so until the match ends, however long it takes.
-    /// </summary>
+    /// <summary>Called when a match starts. If lives are infinite at this point, they stay infinite until the match ends.</summary>
     public void StartMatch() => _infiniteMatchStarted = SagaLives is { } lives && GetInfiniteTicks(lives) > 0;
 
     public void ClearInfiniteStart() => _infiniteMatchStarted = false;
@@ -182,7 +180,7 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
         {
             if (SagaLives is not { } lives)
             {
-                Log.Error("[Lives] The lives are not loaded yet");
+                Log.Error("[Lives] Lives have not been loaded yet");
                 return;
             }
             CatchUp(lives);
@@ -197,10 +195,10 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
     {
         DeductInfiniteTime(lives);
         var now = NowTicks;
-        // After the clock has been set back, players shouldn't have to wait until it has caught up.
+        // If the clock has been set back, shorten the wait for the next life to the normal time.
         lives.NextLifeTicks = Math.Min(lives.NextLifeTicks, now + RegenerationTicks);
         var before = lives.CurrentLives;
-        // Each life counts from the previous one rather than from now, because the computer may have been asleep for a day.
+        // Start each life's time when the previous one regenerated, not now. The computer may have been asleep for a day.
         while (IsRegenerating && lives.NextLifeTicks <= now && lives.CurrentLives < SagaLivesConfig.MaxSagaLives)
         {
             lives.CurrentLives++;
@@ -218,15 +216,15 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
     }
 
     /// <summary>
-    /// Infinite lives end at their end time, or when the granted time has passed in the game, whichever is
-    /// earlier. So setting the clock back doesn't extend them, and correcting the clock doesn't shorten them.
+    /// Returns the remaining time of infinite lives. They end at their end time, or earlier if the player has spent the granted time
+    /// in the game. So setting the clock back doesn't extend them.
     /// </summary>
     private long GetInfiniteTicks(SagaLives lives) =>
         Math.Max(0, Math.Min(lives.InfiniteLivesEnd - NowTicks, lives.InfiniteLivesLength - _clock.GetElapsedTime(_infiniteTimeDeductedAt).Ticks));
 
     private void DeductInfiniteTime(SagaLives lives)
     {
-        // A save may have only the end time.
+        // Some saves only contain the end time, so calculate the remaining time from it.
         if (lives.InfiniteLivesLength == 0) lives.InfiniteLivesLength = Math.Max(0, lives.InfiniteLivesEnd - NowTicks);
         else
         {

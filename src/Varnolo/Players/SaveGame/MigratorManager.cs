@@ -4,7 +4,7 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Players.SaveGame;
 
-/// <summary>Updates a loaded profile that still has data of earlier versions. Running this again has no effect.</summary>
+/// <summary>Updates a loaded profile that contains data of earlier versions. Can be run repeatedly.</summary>
 internal static class MigratorManager
 {
     public static void MigratePersistence(PlayerProfile profile, IWalletDataProvider wallet)
@@ -14,7 +14,7 @@ internal static class MigratorManager
     }
 }
 
-/// <summary>Removes powerups and stones that the game no longer has.</summary>
+/// <summary>Removes powerups and stones that no longer exist.</summary>
 internal static class ProfileMigrator0605
 {
     private static readonly string[]
@@ -40,7 +40,7 @@ internal static class ProfileMigrator0605
     }
 }
 
-/// <summary>A one-time gift of gems for returning players.</summary>
+/// <summary>Gives returning players some gems, once.</summary>
 internal static class RewardGiver1
 {
     public const string Tag = "gemGiver1";
@@ -49,7 +49,7 @@ internal static class RewardGiver1
     private const int MinSessions = 2;
 
     /// <summary>
-    /// Adds the gift to the wallet and records it in the profile. The gems in the profile itself only count until the player has a wallet.
+    /// Adds the gems to the wallet and marks the gift as given. The gems in the profile only matter until the player has a wallet.
     /// </summary>
     public static void Migrate(PlayerProfile profile, IWalletDataProvider wallet)
     {

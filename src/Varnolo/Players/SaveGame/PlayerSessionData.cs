@@ -10,14 +10,14 @@ namespace Varnolo.Players.SaveGame;
 /// <summary>When the player first started the game, and how long they have played since.</summary>
 public sealed class PlayerSessionData
 {
-    /// <summary>All times are UTC.</summary>
+    /// <summary>When the player first started the game. Like all times here, in UTC.</summary>
     public DateTime DatePlayerJoinedGame { get; private set; } = GameClock.UtcNow;
 
-    /// <summary>The minimum time if no session is running.</summary>
+    /// <summary>When the current session started, or the minimum time if none is running.</summary>
     public DateTime CurrentSessionStarted { get; private set; } = GameClock.UtcNow;
     public TimeSpan LongestSession { get; private set; }
 
-    /// <summary>The minutes of each session, without full hours.</summary>
+    /// <summary>The minutes part of each session's duration, without the full hours.</summary>
     public List<int> SessionsDuration { get; private set; } = [];
     public TimeSpan TotalTimePlayerPlayed { get; private set; }
     public int TotalNumberOfSessions { get; private set; }
@@ -30,7 +30,7 @@ public sealed class PlayerSessionData
         LongestSession.ToString("c", CultureInfo.InvariantCulture), TotalTimePlayerPlayed.ToString("c", CultureInfo.InvariantCulture),
         TotalNumberOfSessions, DayOfLastSession, SessionsDuration));
 
-    /// <summary>Keeps the current values if the text is invalid.</summary>
+    /// <summary>Loads the record from JSON. Keeps the current values if it is invalid.</summary>
     public void Deserialize(string? text)
     {
         var stored = SavedRecord.Read<SerializablePlayerSessionData>(text);
@@ -55,11 +55,11 @@ public sealed class PlayerSessionData
 
     public void StartCurrentSession() => CurrentSessionStarted = GameClock.UtcNow;
 
-    /// <summary>Ends the current session.</summary>
+    /// <summary>Ends the current session and adds its duration to the total.</summary>
     public void UpdateTotalTimePlayed(ITrackingManager? tracking = null)
     {
         if (CurrentSessionStarted == DateTime.MinValue) return;
-        // The clock may have been set back meanwhile.
+        // The duration would be negative if the clock has been set back.
         var duration = (GameClock.UtcNow - CurrentSessionStarted).TakeLarger(TimeSpan.Zero);
         TotalTimePlayerPlayed += duration;
         SetSessionCompleted(duration.Minutes, tracking);
@@ -74,8 +74,8 @@ public sealed class PlayerSessionData
         tracking?.LogSessionLength(SessionsDuration.Count, minutes);
     }
 
-    /// <summary>Reports each day on which the player returns, once.</summary>
-    /// <param name="notifications">Reset on a new day, because notifications are counted per day.</param>
+    /// <summary>Reports once per day that the player has returned.</summary>
+    /// <param name="notifications">The counts of today's notifications, which are reset on a new day.</param>
     public void UpdateDayOfLastSession(ITrackingManager? tracking = null, NotificationFrequencyData? notifications = null)
     {
         var day = GetNumberOfDaysSinceFirstJoining();
@@ -85,7 +85,7 @@ public sealed class PlayerSessionData
         notifications?.Reset();
     }
 
-    /// <summary>Returns the number of midnights in UTC since the player joined.</summary>
+    /// <summary>Returns how many days ago, by UTC dates, the player first started the game.</summary>
     public int GetNumberOfDaysSinceFirstJoining() => Math.Max(0, (GameClock.UtcNow.Date - DatePlayerJoinedGame.Date).Days);
 
     private static DateTime? ReadTime(string? text) =>

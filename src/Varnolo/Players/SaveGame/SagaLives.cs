@@ -3,10 +3,10 @@ using Varnolo.Core.Files;
 
 namespace Varnolo.Players.SaveGame;
 
-/// <summary>The lives for saga levels, as they are saved. Times are UTC ticks, or 0 for none.</summary>
+/// <summary>The saved record of the player's lives. Times are UTC ticks, or 0 for none.</summary>
 public sealed class SagaLives
 {
-    /// <summary>Includes reserved lives. Gifts may raise it above the maximum.</summary>
+    /// <summary>The number of lives, including reserved ones. Gifts can raise it above the maximum.</summary>
     [JsonProperty("currentLives")] public int CurrentLives { get; set; } = 3;
 
     /// <summary>The lives reserved for a level in progress.</summary>
@@ -20,7 +20,7 @@ public sealed class SagaLives
 
     public string Serialize() => JsonConvert.SerializeObject(this);
 
-    /// <summary>Loads the lives from text, or resets them to those of a new player if it is invalid.</summary>
+    /// <summary>Loads the record from JSON. If it is invalid, resets the lives to those of a new player.</summary>
     public void Deserialize(string? text)
     {
         var stored = SavedRecord.Read<SagaLives>(text);
@@ -40,7 +40,7 @@ public sealed class SagaLives
 
 internal static class SavedRecord
 {
-    /// <summary>Returns null if the text doesn't contain a valid record.</summary>
+    /// <summary>Parses a record. Returns null if the text isn't valid.</summary>
     public static T? Read<T>(string? text) where T : class
     {
         try

@@ -5,12 +5,12 @@ namespace Varnolo.Players.SaveGame;
 /// <summary>The player's progress on a map.</summary>
 public sealed class SagaProgression(string sagaProgressId)
 {
-    /// <summary>Winning this level completes the map.</summary>
+    /// <summary>The last level of the map.</summary>
     public const int LastLevel = 1000;
 
     private const int FirstBossChest = 10;
 
-    /// <summary>No map has more levels. A higher number comes from a damaged save.</summary>
+    /// <summary>More levels than any map has. A higher number means that the save is damaged.</summary>
     private const int MaxLevels = 100_000;
 
     [JsonProperty("sagaProgressId")] public string SagaProgressId { get; } = sagaProgressId;
@@ -18,15 +18,13 @@ public sealed class SagaProgression(string sagaProgressId)
     /// <summary>The highest unlocked level. The player can play it and all levels before it.</summary>
     [JsonProperty("nextLevel")] public int NextLevel { get; set; } = 1;
 
-    /// <summary>The levels with a result, in the order in which they got their first one.</summary>
+    /// <summary>The best result on each level, in the order in which the levels were first completed.</summary>
     [JsonProperty("levelStates")] public List<LevelState> LevelStates { get; set; } = [];
     [JsonProperty("nextBossChest")] public int NextBossChest { get; set; } = FirstBossChest;
 
     public string Serialize() => JsonConvert.SerializeObject(this);
 
-    /// <summary>
-    /// Loads the progress from text. Invalid entries are repaired, so that the player doesn't lose their progress because of them.
-    /// </summary>
+    /// <summary>Loads the progress from JSON. Invalid entries are repaired instead of discarding the player's progress.</summary>
     public void Deserialize(string? text)
     {
         if (SavedRecord.Read<SagaProgression>(text) is not { } stored) return;
@@ -38,7 +36,7 @@ public sealed class SagaProgression(string sagaProgressId)
         LevelStates = stored.LevelStates;
         NextLevel = stored.NextLevel;
         NextBossChest = stored.NextBossChest;
-        // Without a valid chest, continue with that of the next boss. There is one every ten levels.
+        // If the next chest is invalid, use that of the next boss. There is a boss every ten levels.
         if (NextBossChest < FirstBossChest) NextBossChest = (NextLevel + FirstBossChest - 1) / FirstBossChest * FirstBossChest;
     }
 

@@ -5,7 +5,7 @@ public sealed class SagaProgressionFacade(SagaProgression sagaProgression, ISave
 {
     public int GetNextLevel() => sagaProgression.NextLevel;
 
-    /// <summary>Returns the new level. The caller must save it.</summary>
+    /// <summary>Unlocks the next level and returns its number. The caller must save the progress.</summary>
     public int UnlockNextLevel() => ++sagaProgression.NextLevel;
 
     public int GetStarsForLevel(int level) => Find(level)?.Stars ?? 0;
@@ -14,7 +14,7 @@ public sealed class SagaProgressionFacade(SagaProgression sagaProgression, ISave
 
     public int GetTotalStars() => sagaProgression.LevelStates.Where(state => state.LevelNumber < sagaProgression.NextLevel).Sum(static state => state.Stars);
 
-    /// <summary>Records a result. A worse one doesn't reduce the stars.</summary>
+    /// <summary>Records a result on a level. A worse result doesn't reduce the stars.</summary>
     public void SetLevelResult(int level, int stars)
     {
         if (Find(level) is not { } state) sagaProgression.LevelStates.Add(state = new(level, stars));

@@ -21,15 +21,15 @@ public interface IGameStateRecord
 }
 
 /// <summary>
-/// Owns the content of the older game state while the game runs: lives, saga progress, sessions, streaks,
-/// and the player's profile. Loads it once the start-up load has chosen between the local save and the
-/// cloud save. Other code gets the player's state from <see cref="PlayerState"/>.
+/// Holds the content of the older game state while the game runs: lives, saga progress, sessions, streaks, and the player's
+/// profile. Loads it after the startup load has chosen between the local save and the cloud's. Other code accesses the player's
+/// state through <see cref="PlayerState"/>.
 /// </summary>
 public sealed partial class SaveGameManager() : BaseService(autoInitialize: false)
 {
     public const string CHALLENGER_PROGRESS_ID = "Challenge";
 
-    /// <summary>In characters. A shorter profile was never initialised.</summary>
+    /// <summary>The minimum length of a valid profile, in characters. A shorter one was never initialised.</summary>
     private const int MinProfileLength = 100;
 
     private readonly Dictionary<string, IGameStateRecord> _otherRecords = [];
@@ -114,7 +114,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         Saves.SaveImmediate().LogFailure("[SaveGameManager] CRITICAL: Save failed");
     }
 
-    /// <summary>Adds the profile's counted wares to the wallet, except for those that it already has.</summary>
+    /// <summary>Adds the profile's counted wares to the wallet, except for those that the wallet already has.</summary>
     public void ConvertBoostData()
     {
         foreach (var item in Player.MultiWareInventory.MultiItems)
@@ -122,7 +122,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
                 Wallet.AddCurrencyWalletDeferred(new(id, item.Amount));
     }
 
-    /// <summary>Ends the session in the older record of play time when the player leaves, and starts one when they return.</summary>
+    /// <summary>Ends the older record's session when the player leaves the game, and starts a new one when they return.</summary>
     public void OnApplicationPaused(bool isPaused)
     {
         if (isPaused)
@@ -134,7 +134,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         ScheduleSave();
     }
 
-    /// <summary>Reports a new day on which the player has returned, and resets what is counted per day.</summary>
+    /// <summary>On a new day, reports that the player has returned and resets the daily counts.</summary>
     public void CheckDay() => PlayerSessionData.UpdateDayOfLastSession(TrackingManager, GameSettings.NotificationFrequencyData);
 
     /// <summary>Resets all records to those of a new player.</summary>
@@ -165,7 +165,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         _assetRepository = await Assets.Initialize() ?? new();
         await Task.WhenAll(
             CharacterManager.Initialize(), Features.Initialize(), Avatars.Initialize(), Cosmetics.Initialize(), SagaLivesConfig.Initialize());
-        // This chooses the save from which all records are loaded.
+        // Wait until the startup load has chosen the save that all records are loaded from.
         await StartUpLoad.Initialize();
         _localPlayerId = await PlayerIds.Initialize();
         await LoadingPhaseTracker.TrackLoadingPhaseTask(
@@ -185,7 +185,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
             DeserializeGameState(state);
             if (!TryLoadProfile(state) && !TryLoadProfile(OlderGameStateService.Refuse()))
             {
-                // The profile in the cloud may still be readable, so the new one must not replace it.
+                // Don't replace the profile in the cloud with the new one, because it may still be readable.
                 OlderGameStateService.StaysLocal = true;
                 SetCleanPlayerProfile();
             }
@@ -212,7 +212,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
 
     private void OnApplicationQuit() => OnApplicationPaused(true);
 
-    /// <summary>Loads each record from its own field, so that an invalid one doesn't affect the others.</summary>
+    /// <summary>Loads the records separately, so that an invalid one doesn't affect the others.</summary>
     private void DeserializeGameState(OlderGameState state)
     {
         _loadedState = state;
@@ -231,7 +231,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         var olderWallet = Wallet.GetWallet() as Wallets.Data.Wallet ?? new();
         olderWallet.Deserialize(text);
         if (olderWallet == Wallet.GetWallet()) return;
-        // The newer wallet was disabled when this was saved, and earlier versions of the game didn't keep it up to date.
+        // The state was saved while the older wallet was in use. Copy its amounts, because the newer wallet is out of date.
         foreach (var item in olderWallet.Items)
             if (item is { Id.Length: > 0, Amount: >= 0 }) Wallet.SetAmount(item.Id, item.Amount);
     }
@@ -244,11 +244,11 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
 
     private void Load(string fieldName, IGameStateRecord record)
     {
-        // Without its owner, an unreadable record is saved again unchanged, for a later version that can read it.
+        // Don't save a record that can't be read. Its stored text is then preserved for a version that can read it.
         if (_loadedState.GetRecord(fieldName) is { Length: > 0 } text && !TryRead(fieldName, () => record.Deserialize(text))) _otherRecords.Remove(fieldName);
     }
 
-    /// <summary>Returns false and reports the exception if a record can't be read.</summary>
+    /// <summary>Reads a record. If that fails, reports the exception and returns false.</summary>
     private bool TryRead(string fieldName, Action read)
     {
         try
@@ -305,7 +305,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         return validationError == null ? state : null;
     }
 
-    /// <summary>Returns why a state must not be saved, or null. A state that was never filled would overwrite a good one.</summary>
+    /// <summary>Returns why the state must not be saved, or null if it is valid. An uninitialised state would overwrite a good one.</summary>
     private static string? FindValidationError(OlderGameState state) => state switch
     {
         { PlayerId: "" } => "playerId is null or empty - likely uninitialized",

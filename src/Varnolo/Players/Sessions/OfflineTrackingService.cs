@@ -7,7 +7,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Players.Sessions;
 
-/// <summary>Reports when the game goes offline or back online, and where in the game the player was.</summary>
+/// <summary>Reports when the game goes offline or online, and which part of the game the player was in.</summary>
 internal sealed partial class OfflineTrackingService() : BaseService(autoInitialize: true)
 {
     [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }

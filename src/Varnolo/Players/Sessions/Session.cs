@@ -3,12 +3,12 @@ using Varnolo.Save;
 
 namespace Varnolo.Players.Sessions;
 
-/// <summary>A play session, from the start of the game or the player's return until they leave. Times are in UTC.</summary>
+/// <summary>A play session. It starts when the player starts the game or returns to it, and ends when they leave. Times are in UTC.</summary>
 public sealed class Session
 {
     [JsonProperty(Order = 1)] public DateTime CreatedAt { get; set; } = GameClock.UtcNow;
 
-    /// <summary>The minimum time while the session is running.</summary>
+    /// <summary>When the session ended, or the minimum time if it is still running.</summary>
     [JsonProperty(Order = 2)] public DateTime EndedAt { get; set; }
     [JsonProperty(Order = 3)] public string Id { get; set; } = Guid.NewGuid().ToString();
     [JsonProperty(Order = 4)] public int LevelAtEndOfSession { get; set; }

@@ -9,14 +9,14 @@ namespace Varnolo.Players.Sessions;
 
 internal interface ISessionSaveModule : IService
 {
-    /// <summary>Saves the current sessions: all of them on this machine, and the last one in the cloud.</summary>
+    /// <summary>Saves today's sessions on this machine, and the last one in the cloud.</summary>
     Task<Result<ISaveResult>> TrySave(ISaveDataProvider provider);
 
     /// <summary>Loads today's sessions, from the cloud if it is available.</summary>
     Task<Result<ISaveResult>> TryLoad(ISaveDataProvider provider);
 }
 
-/// <summary>Stores play sessions in "sessions.json", and each one in its own cloud document.</summary>
+/// <summary>Stores today's play sessions in "sessions.json", and each session in its own cloud document.</summary>
 internal sealed partial class SessionSaveModule(string folder, Disk? disk = null) : BaseService(autoInitialize: false), ISessionSaveModule
 {
     private readonly GuardedFile _file = new(Path.Combine(folder, "sessions.json"), disk: disk);

@@ -8,10 +8,10 @@ namespace Varnolo.Players.Sessions;
 /// <summary>Starts a session when the player starts the game or returns to it, and ends and saves it when they leave.</summary>
 internal sealed partial class SessionService() : BaseService(autoInitialize: true)
 {
-    /// <summary>Marks a profile whose earlier sessions are in the log.</summary>
+    /// <summary>The migration tag for profiles whose older session counts have been added to the log.</summary>
     private const string ConvertedTag = "sessions1";
 
-    /// <summary>How long saving to the cloud may delay the end of the game.</summary>
+    /// <summary>How long the game waits for the cloud to save the last session before it exits.</summary>
     private static readonly TimeSpan ExitTimeout = TimeSpan.FromSeconds(2);
 
     [Injected] private partial ISessionSaveModule SessionSaveModule { get; }

@@ -16,12 +16,12 @@ public interface ISessionDataProvider : IService
 
     void AddSession(Session? session);
 
-    /// <summary>Ends the last session with the saga level that the player has reached, and calls <see cref="OnSessionComplete"/>.</summary>
+    /// <summary>Ends the last session, records the saga level that the player has reached, and calls <see cref="OnSessionComplete"/>.</summary>
     void EndSession(int level);
 
     Action<SessionCompleteCallBackData> OnSessionComplete { get; set; }
 
-    /// <summary>When the player first started the game. Set by the session service, because the log has only today's sessions.</summary>
+    /// <summary>When the player first started the game. The session service sets this, because the log only contains today's sessions.</summary>
     DateTime? FirstPlayed { get; set; }
 
     /// <summary>The number of full days from the player's first start to the end of the last session.</summary>

@@ -11,7 +11,7 @@ public interface ICollectible
     bool IsUnlocked { get; set; }
     bool IsViewed { get; set; }
 
-    /// <summary>Returns false if it is locked or already equipped.</summary>
+    /// <summary>Equips the cosmetic. Returns false if it is locked or already equipped.</summary>
     bool TryEquip();
 
     bool TryUnequip();
@@ -24,7 +24,7 @@ public class BaseCollectible(string id, bool isUnlocked, bool isEquipped) : ICol
     public bool IsEquipped { get; set; } = isEquipped;
     public bool IsUnlocked { get; set; } = isUnlocked;
 
-    /// <summary>Whether the player has seen it.</summary>
+    /// <summary>Whether the player has looked at the item.</summary>
     public bool IsViewed { get; set; }
 
     public bool TryEquip()
@@ -65,7 +65,7 @@ public class CosmeticCollectible : BaseCollectible
     protected override void OnUnlocked() => Log.Info($"Boost {Id} unlocked");
 }
 
-/// <summary>Converts a collectible to and from JSON. An equipped one must be owned, so it is also unlocked when it is read.</summary>
+/// <summary>Converts collectibles to and from JSON. Unlocks equipped ones when reading, because the player must own them.</summary>
 internal sealed class CollectibleConverter : JsonConverter
 {
     public override bool CanConvert(Type objectType) => objectType.IsAssignableTo(typeof(ICollectible));

@@ -14,24 +14,24 @@ public interface IWalletDataProvider : IService
 
     IWalletData GetWallet();
 
-    /// <summary>Adds an item with a count, or its amount to the existing item, and saves immediately.</summary>
+    /// <summary>Adds an item with a count and saves immediately. If the item already exists, the amounts are added.</summary>
     Task<bool> TryAddCurrencyWallet(CurrencyWallet item);
 
     /// <summary>Like <see cref="TryAddCurrencyWallet"/>, but only schedules the save.</summary>
     bool AddCurrencyWalletDeferred(CurrencyWallet item);
 
-    /// <summary>Returns false if the ID already exists.</summary>
+    /// <summary>Adds a kind of cosmetics. Returns false if the ID already exists.</summary>
     bool TryAddCosmeticWallet(CosmeticWallet item);
 
     ICollectible? RetrieveCollectibleFromWallet(string walletId, string collectibleId);
 
-    /// <summary>Returns the ID of the equipped cosmetic of a kind, or "default" if there is none.</summary>
+    /// <summary>Returns the ID of the equipped cosmetic of this kind, or "default" if none is equipped.</summary>
     string TryGetEquippedID(string walletId);
 
-    /// <summary>Returns 0 if the wallet doesn't have the item.</summary>
+    /// <summary>Returns the amount of an item, or 0 if the wallet doesn't have it.</summary>
     int GetAmount(string id);
 
-    /// <summary>Changes the amount before returning. The save continues in the background.</summary>
+    /// <summary>Adds to the amount immediately, and saves in the background.</summary>
     void AddAmount(string id, int amount);
 
     void AddAmount(WalletItem item) => AddAmount(item.Id, item.Amount);
@@ -39,13 +39,13 @@ public interface IWalletDataProvider : IService
     /// <summary>Sets the amount of an item that is counted elsewhere, and schedules a save.</summary>
     void SetAmount(string id, int amount);
 
-    /// <summary>Subtracts the amount, if the wallet has that much, before the first await. Completes when the change is saved.</summary>
+    /// <summary>Immediately subtracts the amount if the wallet has that much. The task completes when the change has been saved.</summary>
     Task<bool> TrySubtractAmount(string id, int amount);
 
     /// <summary>Like <see cref="TrySubtractAmount"/>, but only schedules the save, so that other changes can be saved with it.</summary>
     bool TrySubtractDeferred(string id, int amount);
 
-    /// <summary>Equips the collectible, or unequips it if it is equipped. Others of its kind don't change.</summary>
+    /// <summary>Equips the collectible, or unequips it if it is already equipped. Others of its kind stay unchanged.</summary>
     bool UpdateCollectibleEquippedStatus(string walletId, string collectibleId);
 
     /// <summary>Equips the collectible and unequips all others of its kind. Returns false if it doesn't exist or is locked.</summary>
@@ -59,7 +59,7 @@ public interface IWalletDataProvider : IService
 
     bool TryAddCollectibleToWalletItem(string walletId, ICollectible collectible);
 
-    /// <summary>Returns the stored item itself, so changes to it change the wallet.</summary>
+    /// <summary>Returns the stored item, not a copy, so changes to it change the wallet.</summary>
     bool TryGetWalletItem(string id, [NotNullWhen(true)] out WalletItem? item);
 
     bool TryRemoveCollectibleFromWalletItem(string walletId, string collectibleId);
@@ -67,6 +67,6 @@ public interface IWalletDataProvider : IService
     /// <summary>Unlocks the collectible.</summary>
     bool UpdateCollectibleAccessibilityStatus(string walletId, string collectibleId);
 
-    /// <summary>Marks the collectible as viewed. Returns false if it already was, or doesn't exist.</summary>
+    /// <summary>Marks the collectible as viewed. Returns false if it was already viewed or doesn't exist.</summary>
     bool TryUpdateCollectibleViewedStatus(string walletId, string collectibleId);
 }

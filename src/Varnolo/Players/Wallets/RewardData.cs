@@ -16,11 +16,11 @@ public static class RewardItemType
 
 /// <summary>A single reward from a purchase, a chest, an event or an advert.</summary>
 /// <param name="rewardItemType">
-/// One of <see cref="RewardItemType"/>. Gems and coins go into the wallet; other types have their own handlers.
+/// One of <see cref="RewardItemType"/>. Gems and coins are added to the wallet. Other types have their own handlers.
 /// </param>
-/// <param name="id">The wallet ID, the boost or the cosmetic. For other rewards, this is the type again.</param>
-/// <param name="amount">A number of items, minutes of infinite lives, or days without adverts.</param>
-/// <param name="rarity">How rare it looks, or "ad" for a reward from an advert.</param>
+/// <param name="id">The ID of the wallet item, boost or cosmetic. For other rewards, the same as the type.</param>
+/// <param name="amount">The number of items, minutes of infinite lives, or days without adverts.</param>
+/// <param name="rarity">The rarity to display, or "ad" for a reward from an advert.</param>
 public sealed class RewardItem(string rewardItemType, string id, int amount, string rarity = "ad")
 {
     public RewardItem() : this("", "", 0, "") { }

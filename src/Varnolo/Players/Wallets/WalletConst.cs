@@ -15,14 +15,14 @@ public static class WalletConst
     public const string InfiniteLivesID = "infinite_lives";
     public const string NoAdsID = "no_ads";
 
-    /// <summary>Returns the wallet ID of a currency that has another ID in older code.</summary>
+    /// <summary>Returns the wallet ID of a currency, which may have another ID in older code.</summary>
     public static string ConvertToWalletConst(string id) => id == "jewel" ? GemID : id;
 
-    /// <summary>Whether the ID stands for cosmetics rather than an item with a count.</summary>
+    /// <summary>Whether the ID is that of a kind of cosmetics rather than an item with a count.</summary>
     public static bool IsCosmetic(string? id) => id is AvatarCosmeticID or BoardCosmeticID or StoneCosmeticID;
 }
 
-/// <summary>The kinds of wallet items as they are saved.</summary>
+/// <summary>The saved type names of wallet items.</summary>
 public static class WalletItemType
 {
     public const string Currency = "currency";

@@ -2,7 +2,7 @@ using Varnolo.Save;
 
 namespace Varnolo.Players.Wallets;
 
-/// <summary>A wallet in either of its two formats.</summary>
+/// <summary>The wallet in its current or its older format.</summary>
 public interface IWalletData;
 
 /// <summary>The wallet as it is saved.</summary>
@@ -20,7 +20,7 @@ public sealed class WalletData : SaveData, IWalletData
     public List<CosmeticWallet> CosmeticItems { get; }
     public List<WalletItem> GenericItems { get; }
 
-    /// <summary>Returns all items in the order in which they are searched for an ID.</summary>
+    /// <summary>Returns all items. If several have the same ID, the first one is used.</summary>
     public List<WalletItem> GetAllWalletItems() => [.. CurrencyItems, .. CosmeticItems, .. GenericItems];
 
     /// <summary>Adds the item to the list for its kind, even if the ID already exists. Items without an ID are ignored.</summary>

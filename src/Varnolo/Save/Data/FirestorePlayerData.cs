@@ -2,14 +2,14 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Save.Data;
 
-/// <summary>Stored in the cloud: what the player has learnt and unlocked.</summary>
+/// <summary>What the player has learnt and unlocked, as stored in the cloud.</summary>
 public sealed class FirestoreProgressData
 {
     /// <summary>The keys of the board rules that the player has been taught, and of features that have been unlocked.</summary>
     public List<string>? CompletedBoardRuleTutorials { get; set; }
 }
 
-/// <summary>Stored in the cloud: how much the player has played.</summary>
+/// <summary>How much the player has played, as stored in the cloud.</summary>
 public sealed class FirestorePlayerStatsData
 {
     public int PwfGamesPlayed { get; set; }
@@ -17,7 +17,7 @@ public sealed class FirestorePlayerStatsData
     public string? LastGameModePlayed { get; set; }
 }
 
-/// <summary>Stored in the cloud: how many room codes the player has created to play with friends.</summary>
+/// <summary>How many room codes the player has created to play with friends, as stored in the cloud.</summary>
 public sealed class FirestorePwfData
 {
     public int UsedFreeRoomGeneration { get; set; }
@@ -25,13 +25,13 @@ public sealed class FirestorePwfData
     public int RoomGenerationCount { get; set; }
 }
 
-/// <summary>Stored in the cloud: how the player has responded to requests to rate the game.</summary>
+/// <summary>The player's responses to rating requests, as stored in the cloud.</summary>
 public sealed class FirestoreRatingSaveData
 {
     public List<FirestoreRatingInteraction> RatingHistory { get; set; } = [];
 }
 
-/// <summary>Stored in the cloud: one response to a request to rate the game.</summary>
+/// <summary>A response to a rating request, as stored in the cloud.</summary>
 public sealed class FirestoreRatingInteraction
 {
     public int Level { get; set; }
@@ -44,7 +44,7 @@ public sealed class FirestoreRatingInteraction
     public int SessionNumber { get; set; }
 }
 
-/// <summary>Stored in the cloud: the stars and feedback in a response to a rating request.</summary>
+/// <summary>The stars and the feedback in a response to a rating request, as stored in the cloud.</summary>
 public sealed class FirestoreRatingData
 {
     public int Stars { get; set; }

@@ -2,7 +2,7 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Save.Data;
 
-/// <summary>Stored in the cloud: the current win-streak event, its unclaimed reward, and past events.</summary>
+/// <summary>The current win-streak event, its unclaimed reward, and past events, as stored in the cloud.</summary>
 public sealed class FirestoreStreakFusionData
 {
     public FirestoreStreakFusionEntry? ActiveEvent { get; set; }
@@ -10,7 +10,7 @@ public sealed class FirestoreStreakFusionData
     public List<FirestoreStreakFusionHistoricEntry> HistoricEvents { get; set; } = [];
 }
 
-/// <summary>Stored in the cloud: the current win-streak event.</summary>
+/// <summary>The current win-streak event, as stored in the cloud.</summary>
 public sealed class FirestoreStreakFusionEntry
 {
     public FirestoreStreakFusionConfigData Config { get; set; } = new();
@@ -28,7 +28,7 @@ public sealed class FirestoreStreakFusionEntry
     public Timestamp EndDateTime { get; set; }
 }
 
-/// <summary>Stored in the cloud: a copy of the event's variant.</summary>
+/// <summary>A copy of the event's variant, as stored in the cloud.</summary>
 public sealed class FirestoreStreakFusionConfigData
 {
     public string VariantID { get; set; } = "";
@@ -43,7 +43,7 @@ public sealed class FirestoreStreakFusionConfigData
     public string? View { get; set; }
 }
 
-/// <summary>Stored in the cloud: an unclaimed reward of the event.</summary>
+/// <summary>An unclaimed reward of the event, as stored in the cloud.</summary>
 public sealed class FirestoreOutstandingRewardEntry
 {
     public int StreakGoal { get; set; }
@@ -52,7 +52,7 @@ public sealed class FirestoreOutstandingRewardEntry
     public List<FirestoreRewardItem> RewardItems { get; set; } = [];
 }
 
-/// <summary>Stored in the cloud: a past win-streak event.</summary>
+/// <summary>A past win-streak event, as stored in the cloud.</summary>
 public sealed class FirestoreStreakFusionHistoricEntry
 {
     public string VariantID { get; set; } = "";

@@ -2,29 +2,29 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Save.Data;
 
-/// <summary>Stored in the cloud: the log of purchases.</summary>
+/// <summary>The log of purchases, as stored in the cloud.</summary>
 public sealed class FirestoreTransactionsData
 {
     public List<FirestoreTransaction>? Transactions { get; set; }
 
-    /// <summary>The number of completed purchases that are no longer in the list.</summary>
+    /// <summary>How many completed purchases of each product type have been dropped from the list.</summary>
     public List<FirestorePurchaseCount>? Counts { get; set; }
 
-    /// <summary>The keys under which gems and coins were granted.</summary>
+    /// <summary>The keys of gems and coins that were already granted, so that they aren't granted twice.</summary>
     public List<string>? Claims { get; set; }
 }
 
-/// <summary>Stored in the cloud: how often something was bought.</summary>
+/// <summary>How often a product type was bought, as stored in the cloud.</summary>
 public sealed class FirestorePurchaseCount
 {
-    /// <summary>Empty for payments out of the wallet.</summary>
+    /// <summary>The type of the product. Empty for payments from the wallet.</summary>
     public string? ProductType { get; set; }
 
     public string? ProductSubType { get; set; }
     public int Count { get; set; }
 }
 
-/// <summary>Stored in the cloud: one purchase.</summary>
+/// <summary>A purchase, as stored in the cloud.</summary>
 public sealed class FirestoreTransaction
 {
     public string? Uid { get; set; }
@@ -38,7 +38,7 @@ public sealed class FirestoreTransaction
     public Timestamp CreatedAt { get; set; }
 }
 
-/// <summary>Stored in the cloud: how a purchase was paid.</summary>
+/// <summary>How a purchase was paid for, as stored in the cloud.</summary>
 public sealed class FirestorePaymentData
 {
     /// <summary>For a payment out of the wallet, the currency paid with.</summary>
@@ -52,7 +52,7 @@ public sealed class FirestorePaymentData
     public FirestoreIAPData? IAPData { get; set; }
 }
 
-/// <summary>Stored in the cloud: a payment in the store.</summary>
+/// <summary>A payment with real money, as stored in the cloud.</summary>
 public sealed class FirestoreIAPData
 {
     public string? ProductType { get; set; }
@@ -61,14 +61,14 @@ public sealed class FirestoreIAPData
     public string? Source { get; set; }
     public string? Sku { get; set; }
 
-    /// <summary>In the currency of <see cref="CurrencyCode"/>.</summary>
+    /// <summary>The price in the currency of <see cref="CurrencyCode"/>.</summary>
     public double Price { get; set; }
 
     public double UsdPrice { get; set; }
     public string? CurrencyCode { get; set; }
 }
 
-/// <summary>Stored in the cloud: an item that the player received for a purchase.</summary>
+/// <summary>An item that the player received for a purchase, as stored in the cloud.</summary>
 public sealed class FirestoreRewardItem
 {
     /// <summary>"gem", "coin", "boost", "Cosmetic", "EndGameOffer", "Lives", "InfiniteLives", "NoAds" or "None".</summary>

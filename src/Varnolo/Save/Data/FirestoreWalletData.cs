@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Save.Data;
 
-/// <summary>Stored in the cloud: the wallet.</summary>
+/// <summary>The wallet as stored in the cloud.</summary>
 public sealed class FirestoreWalletData
 {
     public List<FirestoreCurrencyWalletItem> CurrencyItems { get; set; } = [];
@@ -10,7 +10,7 @@ public sealed class FirestoreWalletData
     public List<FirestoreWalletItem> WalletItems { get; set; } = [];
 }
 
-/// <summary>Stored in the cloud: an item in the wallet.</summary>
+/// <summary>A wallet item as stored in the cloud.</summary>
 public class FirestoreWalletItem
 {
     public string? Id { get; set; }
@@ -20,17 +20,17 @@ public class FirestoreWalletItem
     public string? Type { get; set; }
 }
 
-/// <summary>Stored in the cloud: an amount of a currency.</summary>
+/// <summary>An amount of a currency, as stored in the cloud.</summary>
 public sealed class FirestoreCurrencyWalletItem : FirestoreWalletItem;
 
-/// <summary>Stored in the cloud: a look that the player owns.</summary>
+/// <summary>The cosmetics of one kind, as stored in the cloud.</summary>
 public sealed class FirestoreCosmeticWalletItem : FirestoreWalletItem
 {
-    // In JSON, this comes after the properties that every item has.
+    // Written after the properties that all items have.
     [JsonProperty(Order = 1)] public List<FirestoreCollectible> CollectiblesInWallet { get; set; } = [];
 }
 
-/// <summary>Stored in the cloud: a collectible.</summary>
+/// <summary>A collectible as stored in the cloud.</summary>
 public sealed class FirestoreCollectible
 {
     public string? Id { get; set; }

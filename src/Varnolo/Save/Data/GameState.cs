@@ -3,8 +3,8 @@ using Varnolo.Online.Cloud;
 namespace Varnolo.Save.Data;
 
 /// <summary>
-/// The part of the player's cloud document that providers fill. The names of these records and of their properties are the
-/// names in the cloud. The document also has fields of the older generation of saves, whose game state is a different class.
+/// The part of the player's cloud document that providers fill. The class and property names are the names used in the cloud.
+/// The document also has fields of the older generation of saves, which aren't part of this class.
 /// </summary>
 public class GameState
 {
@@ -21,7 +21,7 @@ public class GameState
     public FirestoreRatingSaveData? RatingSaveData { get; set; }
 }
 
-/// <summary>The names of the document's fields, which are also the names of the providers, and of its collection.</summary>
+/// <summary>The names of the cloud document's fields. Providers use the same names for their records.</summary>
 public static class Constants
 {
     public const string LastUpdated = "LastUpdated";

@@ -29,7 +29,7 @@ public interface IPlayerStatsDataProvider : IService
     void UpdateLastGameModePlayed(string? gameType);
     int GetGameTypeGamesPlayed(string? gameType);
 
-    /// <summary>Empty before the first match.</summary>
+    /// <summary>Returns the type of the last game, or an empty string before the first one.</summary>
     string GetLastGameModePlayed();
 }
 

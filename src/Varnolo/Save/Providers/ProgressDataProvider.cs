@@ -21,15 +21,15 @@ public interface IProgressDataProvider : IService
     bool IsBoardRuleTutorialCompleted(string? boardRuleKey);
     void PlayerCompletedABoardRuleTutorial(string? boardRuleTutorialKey);
 
-    /// <summary>Returns a copy, in the order of completion.</summary>
+    /// <summary>Returns a copy of the list, in the order of completion.</summary>
     List<string> GetCompletedBoardRuleTutorials();
 
-    /// <summary>Adds the board rules that a player of an older version must already have been taught.</summary>
+    /// <summary>Adds board rules that the player must already have been taught in an older version of the game.</summary>
     void UpdateOldPlayerProgression(IReadOnlyList<string>? boardRules);
 
     int GetCompletedBoardTutorialsCount();
 
-    /// <summary>Whether the player has not been taught anything yet.</summary>
+    /// <summary>Whether the player hasn't been taught anything yet.</summary>
     bool CheckFirstTutorialLaunch();
 
     void RemoveCompletedTutorial(string? boardRuleTutorialKey);

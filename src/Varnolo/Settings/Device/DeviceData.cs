@@ -23,7 +23,7 @@ internal sealed class DeviceConfig
     [JsonProperty("adUnits")] public Dictionary<AdType, string> AdUnits { get; set; } = [];
 }
 
-/// <summary>Sizes are in megabytes; −1 means no requirement. Models and processors are listed by any part of their names.</summary>
+/// <summary>Defines when a machine is weak. Sizes are in megabytes, or −1 for no limit. Models and processors match by part of their name.</summary>
 internal sealed class DeviceRestrictionConfig
 {
     [JsonProperty("minimumSystemMemorySize")] public int MinimumSystemMemorySize { get; set; } = -1;

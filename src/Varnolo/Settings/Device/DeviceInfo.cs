@@ -7,11 +7,11 @@ internal interface IDeviceInfo
 {
     bool IsLowEndDevice { get; }
 
-    /// <summary>Determines how weak the machine is and reduces the quality accordingly. Other machines keep their full quality.</summary>
+    /// <summary>Reduces the graphics quality on weak machines.</summary>
     void ApplyOptimizations();
     DeviceSnapshot CaptureDeviceSnapshot();
 
-    /// <summary>Returns the ad units for weak machines, or null on all others.</summary>
+    /// <summary>Returns the ad units for weak machines, or null if the machine isn't weak.</summary>
     string[]? GetAdUnitIDs();
     string? GetAdUnitID(AdType type);
 }
@@ -19,7 +19,7 @@ internal interface IDeviceInfo
 /// <summary>Determines how weak a machine is, according to the limits in the tables.</summary>
 internal class DeviceInfo(PlatformDeviceData data, Machine machine, Stage stage) : IDeviceInfo
 {
-    /// <summary>The reduced quality at each level. Each level includes the reductions of those before it.</summary>
+    /// <summary>The reduced quality for each level. Higher levels include the reductions of lower ones.</summary>
     private static readonly RenderQuality[] Tiers =
     [
         RenderQuality.Full,
@@ -73,7 +73,7 @@ internal class DeviceInfo(PlatformDeviceData data, Machine machine, Stage stage)
 
     protected void ApplyOptimizationsForLevel(int level) => stage.Quality = Tiers[Math.Min(level, Tiers.Length - 1)];
 
-    /// <summary>Returns one level for each weakness.</summary>
+    /// <summary>Returns how much to reduce the quality: one level for each weakness.</summary>
     private int DetermineOptimizationLevel()
     {
         var device = CaptureDeviceSnapshot();
@@ -90,7 +90,7 @@ internal class DeviceInfo(PlatformDeviceData data, Machine machine, Stage stage)
 
     private static bool ContainsAny(string name, string[]? parts) => parts?.Any(part => name.Contains(part, StringComparison.OrdinalIgnoreCase)) == true;
 
-    /// <summary>Measures how long a small calculation takes right now. 100 means that the machine is very busy, or very slow.</summary>
+    /// <summary>Estimates the current processor load in percent, by timing a small calculation. Slow machines get high values too.</summary>
     private static float EstimateCpuUsage()
     {
         var start = Stopwatch.GetTimestamp();

@@ -5,8 +5,8 @@ using Varnolo.Core.Services;
 namespace Varnolo.Settings.Device;
 
 /// <summary>
-/// Provides facts about the machine: its hardware, whether it is weak, and which ad units it uses. Before the table is
-/// loaded, or without one, no machine counts as weak.
+/// Provides information about the machine: its hardware, whether it is weak, and which ad units it uses. No machine counts as
+/// weak until the table has been loaded.
 /// </summary>
 public sealed partial class DeviceService(Stage stage, Machine? machine = null) : BaseService(autoInitialize: true)
 {

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Varnolo.Settings.Device;
 
-/// <summary>The hardware and the state of a machine at one moment. Memory is in megabytes, frequency in megahertz.</summary>
+/// <summary>A machine's hardware and its current state. Memory is in megabytes, frequency in megahertz.</summary>
 public readonly record struct DeviceSnapshot
 {
     public long RamCapacity { get; init; }
@@ -17,7 +17,7 @@ public readonly record struct DeviceSnapshot
     public string OperatingSystem { get; init; }
     public (int Width, int Height) ScreenResolution { get; init; }
 
-    /// <summary>As it was when the game started.</summary>
+    /// <summary>The screen resolution when the game started.</summary>
     public (int Width, int Height) OriginalScreenResolution { get; init; }
     public float Dpi { get; init; }
     public int RefreshRate { get; init; }

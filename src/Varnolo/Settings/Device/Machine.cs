@@ -3,9 +3,9 @@ using System.Runtime.InteropServices;
 
 namespace Varnolo.Settings.Device;
 
-/// <summary>The facts about a machine that never change. Unknown ones are empty or 0.</summary>
+/// <summary>The hardware and the operating system of a machine. Unknown values are empty or 0.</summary>
 /// <param name="Memory">In megabytes.</param>
-/// <param name="GraphicsMemory">In megabytes, or null if the graphics use the machine's own memory.</param>
+/// <param name="GraphicsMemory">In megabytes, or null if the graphics card shares the machine's memory.</param>
 /// <param name="Frequency">In megahertz.</param>
 public sealed record Machine(int Memory, int? GraphicsMemory, int Cores, int Frequency, string Processor, string Model, string Name, string OperatingSystem)
 {
@@ -36,7 +36,7 @@ public sealed record Machine(int Memory, int? GraphicsMemory, int Cores, int Fre
             RuntimeInformation.OSDescription);
     }
 
-    // Only some systems have these files.
+    // Returns no lines if the file can't be read, because only some systems have it.
     private static string[] ReadLines(string path)
     {
         try

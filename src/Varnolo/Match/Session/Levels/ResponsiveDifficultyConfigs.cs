@@ -5,7 +5,7 @@ namespace Varnolo.Match.Session.Levels;
 
 /// <summary>How previous matches make the next one easier or harder. <see cref="None"/> changes nothing.</summary>
 /// <param name="DifficultyChange">Added to the bot's skill, in percent.</param>
-/// <param name="BoosterChange">How many more boosts the bot gets or, if negative, how many fewer kinds.</param>
+/// <param name="BoosterChange">If positive, the number of extra boosts for the bot. If negative, the number of boost kinds to take away.</param>
 public readonly record struct ResponsiveDifficultyFactors(float DifficultyChange, int LookaheadIncrease, float StartingChanceMultiplier, int BoosterChange)
 {
     public static readonly ResponsiveDifficultyFactors None = new(0, 0, 1, 0);
@@ -13,7 +13,7 @@ public readonly record struct ResponsiveDifficultyFactors(float DifficultyChange
 
 internal interface IResponsiveDifficulty
 {
-    /// <summary>Returns null below the level at which these changes begin.</summary>
+    /// <summary>Returns the changes for a streak, or null for levels that are too low for them.</summary>
     /// <param name="streak">The number of consecutive wins or losses.</param>
     ResponsiveDifficultyFactors? GetFactors(int streak, int level);
 }
@@ -31,8 +31,8 @@ internal sealed class ResponsiveLoseDifficultyConfigData : IDiffableRemoteConfig
 }
 
 /// <summary>
-/// Helps the player after this many consecutive losses. The changes to difficulty and lookahead
-/// are added as they are, so those that help are negative. The number of boosters is positive.
+/// Makes the next match easier after this many consecutive losses. Difficulty and lookahead are added to the bot's values,
+/// so they are negative to help the player. The number of boosters to take away is positive.
 /// </summary>
 internal sealed class ResponsiveLoseDifficultyFactors : IDiffableRemoteConfigDataItem
 {

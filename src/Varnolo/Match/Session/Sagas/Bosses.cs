@@ -3,7 +3,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Match.Session.Sagas;
 
-/// <summary>The opponents at every tenth level, by the names used in the tables.</summary>
+/// <summary>The bosses, who are the opponents at every tenth level. Tables refer to them by name.</summary>
 internal static class Bosses
 {
     public static readonly IReadOnlyList<MainCharacterProfile> All =

@@ -9,7 +9,7 @@ using Varnolo.Players.SaveGame;
 
 namespace Varnolo.Match.Session.Sagas;
 
-/// <summary>Provides the opponent at each level of a map, and the player's progress there.</summary>
+/// <summary>Provides the opponents at the levels of a map, and the player's progress on it.</summary>
 /// <param name="progressStorageId">The ID under which the progress is saved.</param>
 /// <param name="bosses">The bosses that the tables refer to.</param>
 public sealed class CharacterNodeManager(string progressStorageId, IReadOnlyList<MainCharacterProfile> bosses, SagaWorld world) : INodeManager
@@ -29,7 +29,7 @@ public sealed class CharacterNodeManager(string progressStorageId, IReadOnlyList
     /// <summary>The level whose opponent is shown automatically once it is unlocked, or 0.</summary>
     public int ExpandOnUnlock { get; set; }
 
-    /// <summary>Null until <see cref="InitializeNodes"/>.</summary>
+    /// <summary>The attempts, bosses and boss chests on the map. Null until <see cref="InitializeNodes"/> is called.</summary>
     public CharacterNodeProgressSet? CharacterNodeProgressSet => world.Player.GetCharacterNodeProgressSet(ProgressStorageId);
 
     /// <summary>The saved progress. Don't keep the object, because loading replaces it.</summary>

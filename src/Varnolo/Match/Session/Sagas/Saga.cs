@@ -23,31 +23,31 @@ public interface IGameStarter : IService
 }
 
 /// <summary>
-/// Starts a level against its opponent: gives the opponent boosts, reserves a
-/// life, and describes the level for the board that doesn't read the tables.
+/// Starts levels: gives the opponent boosts, reserves a life and, for the
+/// older board, which doesn't read the tables, collects the parameters.
 /// </summary>
 public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGameStarter games, Lives lives, IStreakReserve? streakFusion) : RematchHandler
 {
-    /// <summary>The highest number of consecutive losses that is counted.</summary>
+    /// <summary>The maximum length of a losing streak. Further losses aren't counted.</summary>
     private const int MaxLosses = 5;
 
     private const int LevelsPerBoss = 10, BossRounds = 3;
 
     internal static bool IsBoss(int level) => level % LevelsPerBoss == 0;
 
-    /// <summary>The first level with rewards. Earlier levels are treated as completed before, since they award nothing.</summary>
+    /// <summary>The first level with rewards. Earlier levels always count as already completed, so that they award nothing.</summary>
     private const int FirstLevelWithRewards = 3;
 
     /// <summary>Provides fixed parameters for certain levels, for example in the tutorial.</summary>
     public interface GameParametersProvider
     {
-        /// <summary>Returns null for a level with the usual parameters.</summary>
+        /// <summary>Returns the fixed parameters of a level, or null if it has none.</summary>
         GameParameters? GetGameParameters(int level);
     }
 
     public CharacterNodeManager NodeManager { get; } = nodeManager;
 
-    /// <summary>The initial parameters of games against a boss and against other opponents.</summary>
+    /// <summary>The base parameters for games against bosses and against other opponents.</summary>
     public GameParameters MainCharacterParameters { get; init; } = CreateParameters(nodeManager);
     public GameParameters NodeCharacterParameters { get; init; } = CreateParameters(nodeManager);
 
@@ -64,7 +64,7 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
 
     public GameType GetGameType() => GameType.Saga;
 
-    /// <summary>Reserves what the level costs. Returns false if there is no life left.</summary>
+    /// <summary>Reserves the life that a loss would cost. Returns false if the player has none left.</summary>
     public bool ReserveTickets(CharacterProfile opponent)
     {
         if (!lives.TryReserve(opponent.Level)) return false;
@@ -95,7 +95,7 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
         stats.LoseStreak = isWon ? 0 : Math.Min(MaxLosses, stats.LoseStreak + 1);
     }
 
-    /// <summary>Only players who have lost can try again.</summary>
+    /// <summary>Whether to offer a rematch, which only players who have lost can get.</summary>
     public bool ShouldShowRematch(GameResults results) => results.GetOpponentProfile() is { } opponent && results.IsWinner(opponent);
 
     public void OnRematch(GameResults results)
@@ -111,7 +111,7 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
             world.Assets);
     }
 
-    /// <summary>Returns all parameters with which a level is launched.</summary>
+    /// <summary>Returns the complete parameters for launching the opponent's level on the older board.</summary>
     public GameParameters GetSagaGameParameters(CharacterProfile opponent)
     {
         var level = opponent.Level;
@@ -146,7 +146,7 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
         }, level);
     }
 
-    /// <summary>Adds the values of the level's row, adjusted to the player's last matches.</summary>
+    /// <summary>Adds the values from the level's row in the table, adjusted to the player's recent results.</summary>
     public GameParameters PopulateLevelBasedGameParameters(GameParameters parameters, int level)
     {
         var row = world.LevelParameters.GetLevelParameters(level);

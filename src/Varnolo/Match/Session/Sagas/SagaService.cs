@@ -17,19 +17,19 @@ public interface ISagaDisplay
     void UpdateNodes();
 }
 
-/// <summary>Gives access to the maps and everything that belongs to them.</summary>
+/// <summary>Provides the sagas and the map on screen.</summary>
 public interface ISagaService : IService
 {
-    /// <summary>The main map.</summary>
+    /// <summary>The saga of the main map.</summary>
     Saga MainSaga { get; }
 
-    /// <summary>Null while no map is on screen.</summary>
+    /// <summary>The current map, or null if none is on screen.</summary>
     ISagaDisplay? SagaDisplay { get; set; }
 
     IReadOnlyList<Saga> Sagas { get; }
     void AddSaga(Saga saga);
 
-    /// <summary>Returns the saga whose level is being played.</summary>
+    /// <summary>Returns the saga whose level is being played, or null.</summary>
     Saga? GetActiveSaga();
 
     Saga? GetSaga(string progressId);

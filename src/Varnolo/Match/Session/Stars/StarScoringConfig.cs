@@ -9,7 +9,7 @@ public interface IStarScoringConfigProvider : IRemoteConfigDataProvider<StarScor
     ScoringPoints GetScoringPointsForLevel(int level);
     List<StarThreshold> GetStarThresholdsForLevel(int level);
 
-    /// <summary>Returns the first row whose maximum level includes this one. For levels beyond the table, returns the last row.</summary>
+    /// <summary>Returns the scoring for a level: the first row whose maximum level isn't lower, or else the last row.</summary>
     LevelBasedScoringConfig GetConfigForLevel(int level);
 }
 
@@ -21,14 +21,14 @@ public sealed class StarScoringData : IValidatedConfigData
 }
 
 /// <param name="MaxLevel">The highest level that the row applies to.</param>
-/// <param name="ScoringPoints">If omitted, those of the previous row apply.</param>
+/// <param name="ScoringPoints">If omitted, the points of the previous row apply.</param>
 public sealed record LevelBasedScoringConfig(
     [property: JsonProperty("maxLevel")] int MaxLevel,
     [property: JsonProperty("scoringPoints")] ScoringPoints ScoringPoints,
     [property: JsonProperty("starThresholds")] List<StarThreshold> StarThresholds);
 
 /// <summary>How many points a victory, a stone, a capture and so on are worth.</summary>
-/// <param name="FinalDiffPoints">For each stone of the player's lead at the end.</param>
+/// <param name="FinalDiffPoints">The points for each stone of the player's lead at the end.</param>
 public readonly record struct ScoringPoints(
     [property: JsonProperty("victoryPoints")] int VictoryPoints,
     [property: JsonProperty("stoneCollectedPoints")] int StoneCollectedPoints,

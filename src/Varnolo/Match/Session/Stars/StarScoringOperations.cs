@@ -2,7 +2,7 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Session.Stars;
 
-/// <summary>Calculates the star points for a player's actions in a match, and the stars for the points.</summary>
+/// <summary>Calculates how many points a player has earned in a match, and how many stars they are worth.</summary>
 public static class StarScoringOperations
 {
     private static readonly string[] ScoringMoves = [MoveType.Sow, MoveType.Capture, MoveType.Boost, MoveType.Cheat];
@@ -12,7 +12,7 @@ public static class StarScoringOperations
     public static int GetStarLevel(LevelBasedScoringConfig config, MatchData match, string? playerId) =>
         GetStarLevel(GetStarPoints(config.ScoringPoints, match, playerId), config.StarThresholds);
 
-    /// <summary>Returns 0 if the points don't reach the first threshold, although a won level always gives at least one star.</summary>
+    /// <summary>Returns how many stars the points are worth. This can be 0, even though every win earns at least one star.</summary>
     public static int GetStarLevel(int totalPoints, IReadOnlyList<StarThreshold>? thresholds) =>
         (thresholds ?? []).OrderBy(static threshold => threshold.PointsRequired)
             .TakeWhile(threshold => threshold.PointsRequired <= totalPoints)
@@ -49,7 +49,7 @@ public static class StarScoringOperations
             target, aboveTarget, aboveTarget * points.ScoreAboveTargetPoints);
     }
 
-    /// <summary>Returns whether the player has won a round, and the margins of the first one.</summary>
+    /// <summary>Returns whether the player has won a round, and by how much they won the first of them.</summary>
     public static bool GetVictoryData(MatchData match, string? playerId, out int scoreDifference, out int scoreAboveTarget)
     {
         var victory = GetVictoryScoring(default, match, playerId);
@@ -58,7 +58,7 @@ public static class StarScoringOperations
         return victory.HasVictory;
     }
 
-    /// <summary>Returns both stores at the end of the first round that the player has won, or 0 if there is none.</summary>
+    /// <summary>Gets both players' scores at the end of the first round that the player has won. Returns false if they haven't won any.</summary>
     public static bool GetFinalScores(MatchData match, string? playerId, out int playerScore, out int opponentScore)
     {
         playerScore = 0;
@@ -78,7 +78,7 @@ public static class StarScoringOperations
         return true;
     }
 
-    /// <summary>Returns how many stones the player's own moves brought into the store before the first round was decided.</summary>
+    /// <summary>Returns how many stones the player's own moves brought to their store before the first round was decided.</summary>
     public static int CalculateStonesCollected(MatchData match, string? playerId)
     {
         var store = GetPlayerStoreIndex(match, playerId);

@@ -3,8 +3,8 @@ using Newtonsoft.Json.Linq;
 namespace Varnolo.Players.OlderSave.Converters;
 
 /// <summary>
-/// Converts saves of the older generation from their first format, in which the profile refers to currencies, wares and boosts
-/// by engine-specific numbers rather than IDs. A section whose neighbour isn't in the expected place is left unchanged.
+/// Converts saves of the older generation from their first format. Its profile refers to currencies, wares and boosts by
+/// engine-specific numbers instead of IDs. Sections with an unexpected structure stay unchanged.
 /// </summary>
 internal sealed class Converter1 : IConverter
 {
@@ -95,7 +95,7 @@ internal sealed class Converter1 : IConverter
 
     private static long GetReference(JToken? token) => (long?)(token as JObject)?["m_FileID"] ?? 0;
 
-    /// <summary>The profile's counted wares in the new format, and the old references of the perk and three boosts, or 0 for none.</summary>
+    /// <summary>The profile's counted wares in the new format, and the old references to the perk and the three boosts (0 if not owned).</summary>
     private sealed record Owned(JArray Items, long TakeOne, long[]? Boosts)
     {
         public static Owned Of(JObject profile)
@@ -116,8 +116,8 @@ internal sealed class Converter1 : IConverter
             static JObject Item(string id, JToken item) => new() { ["id"] = id, ["amount"] = (int?)item["amount"] ?? 0, ["tag"] = item["tag"] };
         }
 
-        /// <summary>Returns the names that belong to boosts which the player owns.</summary>
-        /// <param name="names">One for each boost.</param>
+        /// <summary>Returns the names of the boosts that the player owns.</summary>
+        /// <param name="names">One name for each boost.</param>
         public JArray OfBoosts(string[] names) => Boosts == null ? [] : new JArray(names.Where((_, i) => Boosts[i] != 0));
     }
 }

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Varnolo.Players.OlderSave.Converters;
 
-/// <summary>Removes prizes that were won but never claimed from saves of the older generation. Their kinds no longer exist.</summary>
+/// <summary>Removes unclaimed prizes from saves of the older generation, because those kinds of prizes no longer exist.</summary>
 internal sealed class Converter2 : IConverter
 {
     private const string Prizes = "unclaimedGachaPrizes";

@@ -4,7 +4,7 @@ using Newtonsoft.Json.Linq;
 namespace Varnolo.Players.OlderSave.Converters;
 
 /// <summary>
-/// The older generation's game state as a JSON tree, with the player's profile inside it. Everything that isn't changed is preserved.
+/// The older generation's game state as a JSON tree that includes the player's profile. Everything that isn't changed is preserved.
 /// </summary>
 internal sealed class OldSave
 {
@@ -17,12 +17,10 @@ internal sealed class OldSave
         _profile = profile;
     }
 
-    /// <summary>
-    /// Parsed only when a converter needs it, so that a damaged profile in a current save isn't reported as a failed conversion.
-    /// </summary>
+    /// <summary>The player's profile. Only parsed on demand, so that a damaged profile in a current save isn't reported as a failed conversion.</summary>
     public JObject Profile => _profile ??= (string?)_save["playerProfile"] is { Length: > 0 } text ? Read(text) : [];
 
-    /// <summary>Not changed by converters. The next save writes the current version.</summary>
+    /// <summary>The version of the save. Converters don't change it, because the next save writes the current version.</summary>
     public int Version => (int?)_save["version"] ?? 0;
 
     public string? PlayerId => (string?)_save["playerId"];

@@ -7,7 +7,7 @@ public enum ValidationState { PASS = 0, VALIDATING = 1, FAIL = 2 }
 /// <summary>A rule for names that players enter.</summary>
 public abstract class Validator
 {
-    /// <summary>The result for the last text.</summary>
+    /// <summary>The result for the text that was last checked.</summary>
     public ValidationState IsValid { get; protected set; } = ValidationState.VALIDATING;
 
     /// <summary>The message for players whose name breaks the rule.</summary>
@@ -43,7 +43,7 @@ public abstract class ServerValidator : Validator
         foreach (var listener in _listeners.ToArray()) listener.OnOnServerValidated(state);
     }
 
-    /// <summary>Called when the text has changed, which makes the last result invalid.</summary>
+    /// <summary>Discards the last result. Called when the text has changed.</summary>
     public virtual void Reset() => IsValid = ValidationState.VALIDATING;
 }
 

@@ -2,9 +2,7 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Players.Wallets.Data;
 
-/// <summary>
-/// The wallet of the older saves: a single list that stores only IDs, amounts and types. It is meant for items with a count.
-/// </summary>
+/// <summary>The wallet in older saves: a single list of items with a count. Only IDs, amounts and types are stored.</summary>
 public sealed class Wallet : IWalletData
 {
     public List<WalletItem> Items { get; private set; } = [];
@@ -13,7 +11,7 @@ public sealed class Wallet : IWalletData
 
     public string Serialize() => JsonConvert.SerializeObject(new Stored([.. Items.Select(static item => new StoredItem(item.Id, item.Amount, item.Type))]));
 
-    /// <summary>Loads all items as currencies. Some lists also include cosmetics, but no longer say which ones.</summary>
+    /// <summary>Loads all items as currencies, because the text no longer says which ones are cosmetics.</summary>
     public void Deserialize(string text) => Items =
     [
         .. from item in JsonConvert.DeserializeObject<Stored>(text)?.Items ?? []
